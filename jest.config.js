@@ -1,0 +1,28 @@
+process.env.EXPO_PUBLIC_USE_RN_FETCH = '1'; // leaves Node's fetch in place: a phone's own needs native code
+process.env.TZ ??= 'Europe/Madrid'; // a zone with summer time, whatever the machine's own
+
+const babel = {
+  presets: [require.resolve('expo/internal/babel-preset')],
+  plugins: ['@babel/plugin-transform-dynamic-import'],
+};
+const project = (folder, platform) => ({
+  preset: `jest-expo/${platform}`,
+  displayName: `${folder} ${platform}`,
+  testMatch: [`<rootDir>/test/${folder}/**/*.test.ts?(x)`],
+  setupFilesAfterEnv: [`<rootDir>/test/${folder}/setup.ts`],
+  moduleNameMapper: { '^\\./ExpoSQLite$': '<rootDir>/test/sqlite.ts', '^@/(.*)$': '<rootDir>/src/$1' },
+  transform: {
+    '\\.[jt]sx?$': [
+      'babel-jest',
+      {
+        ...babel,
+        caller: { name: 'metro', bundler: 'jest', platform, supportsReactCompiler: true },
+      },
+    ],
+  },
+});
+
+module.exports = {
+  testTimeout: 60_000,
+  projects: [project('lib', 'android'), project('phone', 'android'), project('phone', 'ios')],
+};

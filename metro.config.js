@@ -1,0 +1,24 @@
+const path = require('node:path');
+const { getDefaultConfig } = require('expo/metro-config');
+
+const config = getDefaultConfig(__dirname);
+config.resolver.assetExts.push('wasm'); // SQLite in the page
+
+// The page lays out right-to-left as phones do: four modules of react-native-web get our own in their place.
+const own = path.join(__dirname, 'src/web');
+const swap = {
+  'I18nManager/index.js': 'I18nManager.js',
+  'StyleSheet/preprocess.js': 'preprocess.js',
+  'ScrollView/ScrollViewBase.js': 'ScrollViewBase.js',
+  'TextInput/index.js': 'TextInput.js',
+};
+const next = config.resolver.resolveRequest;
+config.resolver.resolveRequest = (context, name, platform) => {
+  const found = (next ?? context.resolveRequest)(context, name, platform);
+  if (platform !== 'web' || found.type !== 'sourceFile') return found;
+  if (context.originModulePath.startsWith(own)) return found;
+  const file = Object.keys(swap).find((end) => found.filePath.endsWith('react-native-web/dist/exports/' + end));
+  return file ? { ...found, filePath: path.join(own, swap[file]) } : found;
+};
+
+module.exports = config;

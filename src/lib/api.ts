@@ -1,0 +1,120 @@
+import { lang } from '@/i18n';
+import { desktopRequestUrl, isDesktop } from '@/platform/desktop';
+import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
+import { ApiError } from './api-error';
+import { BRAND } from './brand';
+import { PERF_API, PERF_LOCAL, PERF_TOKEN } from './perf-switch';
+
+export { ApiError };
+
+/** Base address of the REST API, media and sockets, without a trailing slash. */
+export const API = PERF_LOCAL ? PERF_API : BRAND.api;
+
+/** Base address of the public site, for share links. */
+export const SHARE = process.env.EXPO_PUBLIC_SITE_URL ?? 'https://kelvor.example';
+
+/** Tells the server that this client understands support chats and private messages. */
+export const APP_CAP = 'support, private';
+
+const TOKEN_NAME = 'pondo_token';
+
+export type SessionEndCode = 'unauthorized' | 'session_revoked' | 'session_expired';
+type UnauthorizedHandler = (code: SessionEndCode) => void;
+
+const endsSession = (code: string): code is SessionEndCode =>
+  code === 'unauthorized' || code === 'session_revoked' || code === 'session_expired';
+
+let token: string | null = null;
+let onUnauthorized: UnauthorizedHandler | undefined;
+/** The last token whose end was reported: many calls may fail together. */
+let endedToken: string | null = null;
+
+export const getToken = (): string | null => token;
+
+/** Reads the stored token, once at start-up. */
+export async function loadToken(): Promise<string | null> {
+  token = PERF_LOCAL ? PERF_TOKEN : await readSecret(TOKEN_NAME);
+  return token;
+}
+
+/** Holds the token and keeps it on the device; null deletes it there. */
+export async function setToken(next: string | null): Promise<void> {
+  const storeFirst = isDesktop && next !== null && !PERF_LOCAL;
+  if (!storeFirst) token = next;
+  if (!PERF_LOCAL) {
+    if (next === null) await deleteSecret(TOKEN_NAME);
+    else await writeSecret(TOKEN_NAME, next);
+  }
+  token = next;
+}
+
+export function setUnauthorizedHandler(handler: UnauthorizedHandler): UnauthorizedHandler {
+  onUnauthorized = handler;
+  return handler;
+}
+
+export const requestUrl = (url: string): string => desktopRequestUrl(url, API);
+
+/** What names this client and its session to the server. */
+export const sessionHeaders = (): Record<string, string> => ({
+  'x-lang': lang,
+  'x-app-cap': APP_CAP,
+  ...(token === null ? {} : { authorization: `Bearer ${token}` }),
+});
+
+/** A request path whose inserted values are encoded: path`/chats/${id}/messages/${seq}`. */
+export const path = (texts: TemplateStringsArray, ...values: (string | number)[]): string =>
+  texts.reduce(
+    (before, text, index) => before + encodeURIComponent(values[index - 1] ?? '') + text,
+  );
+
+const readJson = async (response: Response): Promise<unknown> => {
+  try {
+    return JSON.parse(await response.text());
+  } catch {
+    return null;
+  }
+};
+
+/** Calls the server. Answers with its JSON, null when there is none; fails with an ApiError. */
+export async function api<Answer = unknown>(
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
+  pathAndQuery: string,
+  body?: unknown,
+): Promise<Answer> {
+  const usedToken = token;
+  let response: Response;
+  try {
+    const headers = sessionHeaders();
+    if (body !== undefined) headers['content-type'] = 'application/json';
+    response = await fetch(requestUrl(API + pathAndQuery), {
+      method,
+      headers,
+      body: body === undefined ? undefined : JSON.stringify(body),
+    });
+  } catch {
+    throw new ApiError(0, 'offline');
+  }
+  const answer = await readJson(response);
+  if (response.ok) return answer as Answer;
+
+  const { error, detail } = (answer ?? {}) as { error?: unknown; detail?: unknown };
+  const code = typeof error === 'string' && error !== '' ? error : 'server_error';
+  if (
+    response.status === 401 &&
+    usedToken !== null &&
+    usedToken === token &&
+    usedToken !== endedToken &&
+    onUnauthorized &&
+    endsSession(code)
+  ) {
+    endedToken = usedToken;
+    onUnauthorized(code);
+  }
+  throw new ApiError(response.status, code, detail);
+}
+
+/** The community wants its form filled in before anybody joins. */
+export const needsJoinForm = (error: unknown): boolean =>
+  error instanceof ApiError &&
+  (error.code === 'answers_required' || error.code === 'rules_not_accepted');

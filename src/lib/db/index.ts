@@ -1,0 +1,24 @@
+/** The device's database: settings, the cached chats and messages, and what waits to be sent. */
+export { flushWrites, prepareStorage, type Statement, writeNow } from './database';
+export { INTERFACE_FONT_KEY, kvGet, kvSet, MEDIA_CACHE_LIMIT_KEY } from './settings';
+export { loadChats, saveChat, saveChatChanges } from './chats';
+export {
+  clearMessages,
+  deletionOfHistory,
+  loadAfter,
+  loadAround,
+  loadBefore,
+  loadMessages,
+  purgePrivateHistory,
+  saveMessages,
+  storedForm,
+  updateExisting,
+} from './messages';
+export { outboxAdd, outboxAll, outboxGet, outboxRemove } from './outbox';
+export {
+  addPrivateRequestQueue,
+  loadPrivateRequestQueue,
+  type QueuedRequest,
+  updatePrivateRequestQueue,
+} from './request-queue';
+export { clearAll } from './clear';

@@ -1,0 +1,171 @@
+import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
+import { parseRows, prepareStorage, type Statement, writeNow } from './database';
+
+/**
+ * Requests to a group's team that wait to be sent. A row holds everything but the text; the text lies in the
+ * device's secure store, in parts. `ready` says that row and parts are complete: whatever a crash leaves half
+ * done is erased by the next load.
+ */
+export interface QueuedRequest {
+  id: string;
+  chatId: string;
+  createdAt: number;
+  text: string;
+}
+
+interface Row {
+  id: string;
+  parts: number;
+}
+
+const PART_LENGTH = 400;
+const ACCESS = 'unlocked here';
+
+const partName = (id: string, part: number) => `private_request.${id}.${part}`;
+
+const partNames = ({ id, parts }: Row) =>
+  Array.from({ length: parts }, (_, part) => partName(id, part));
+
+/** Cut between characters, never inside one. */
+function slices(text: string): string[] {
+  const characters = Array.from(text);
+  const cut: string[] = [];
+  for (let at = 0; at < characters.length; at += PART_LENGTH) {
+    cut.push(characters.slice(at, at + PART_LENGTH).join(''));
+  }
+  return cut;
+}
+
+const withoutText = <Request extends QueuedRequest>({ text: _text, ...rest }: Request) =>
+  JSON.stringify(rest);
+
+let last: Promise<unknown> = Promise.resolve();
+
+/** One after another, across accounts; a failure doesn't stop the next. */
+function inTurn<T>(task: () => Promise<T>): Promise<T> {
+  const turn = last.then(task);
+  last = turn.catch(() => undefined);
+  return turn;
+}
+
+async function allSettled(work: Promise<unknown>[]): Promise<PromiseRejectedResult | undefined> {
+  const outcomes = await Promise.allSettled(work);
+  return outcomes.find((outcome) => outcome.status === 'rejected');
+}
+
+async function erase(rows: Row[]): Promise<void> {
+  for (const row of rows) {
+    const failed = await allSettled(partNames(row).map((name) => deleteSecret(name, ACCESS)));
+    if (failed) continue; // stays not ready, and goes with a later pass
+    await writeNow({
+      sql: 'DELETE FROM private_request_outbox WHERE id = ? AND ready = 0',
+      params: [row.id],
+    });
+  }
+}
+
+async function eraseWhere(condition: string, params: string[] = []): Promise<void> {
+  const database = await prepareStorage();
+  await erase(
+    await database.getAllAsync<Row>(
+      `SELECT id, parts FROM private_request_outbox WHERE ${condition}`,
+      params,
+    ),
+  );
+}
+
+const giveUp = (id: string): Statement => ({
+  sql: 'UPDATE private_request_outbox SET ready = 0 WHERE id = ?',
+  params: [id],
+});
+
+/** The account's waiting requests, oldest first. */
+export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
+  accountId: string,
+): Promise<Request[]> =>
+  inTurn(async () => {
+    await eraseWhere('ready = 0');
+    const database = await prepareStorage();
+    const rows = await database.getAllAsync<Row & { data: string }>(
+      'SELECT id, parts, data FROM private_request_outbox WHERE account_id = ? AND ready = 1 ORDER BY created_at, rowid',
+      [accountId],
+    );
+    const requests: Request[] = [];
+    for (const row of rows) {
+      const parts = await Promise.all(partNames(row).map((name) => readSecret(name, ACCESS)));
+      const [request] = parseRows<Request>([row]);
+      if (request && parts.every((part) => part !== null)) {
+        requests.push({ ...request, text: parts.join('') });
+      } else {
+        await writeNow(giveUp(row.id));
+        await erase([row]);
+      }
+    }
+    return requests;
+  });
+
+/** Settles when the request is complete on disk; a failure leaves nothing of it. */
+export const addPrivateRequestQueue = (accountId: string, request: QueuedRequest): Promise<void> =>
+  inTurn(async () => {
+    const parts = slices(request.text);
+    await writeNow({
+      sql: 'INSERT INTO private_request_outbox (id, account_id, chat_id, data, created_at, parts, ready) VALUES (?, ?, ?, ?, ?, ?, 0)',
+      params: [
+        request.id,
+        accountId,
+        request.chatId,
+        withoutText(request),
+        request.createdAt,
+        parts.length,
+      ],
+    });
+    try {
+      const failed = await allSettled(
+        parts.map((part, index) => writeSecret(partName(request.id, index), part, ACCESS)),
+      );
+      if (failed) throw failed.reason;
+      await writeNow({
+        sql: 'UPDATE private_request_outbox SET ready = 1 WHERE id = ?',
+        params: [request.id],
+      });
+    } catch (error) {
+      await erase([{ id: request.id, parts: parts.length }]).catch(() => undefined);
+      throw error;
+    }
+  });
+
+/** Rewrites complete requests, and removes requests by id or all of one chat. */
+export const updatePrivateRequestQueue = (
+  accountId: string,
+  rewritten: readonly QueuedRequest[],
+  removed: readonly string[] = [],
+  removedChat?: string,
+): Promise<void> =>
+  inTurn(async () => {
+    const batch: Statement[] = rewritten.map((request) => ({
+      sql: 'UPDATE private_request_outbox SET data = ? WHERE account_id = ? AND id = ? AND ready = 1',
+      params: [withoutText(request), accountId, request.id],
+    }));
+    if (removedChat !== undefined) {
+      batch.push({
+        sql: 'UPDATE private_request_outbox SET ready = 0 WHERE account_id = ? AND chat_id = ?',
+        params: [accountId, removedChat],
+      });
+    }
+    for (const id of removed) {
+      batch.push({
+        sql: 'UPDATE private_request_outbox SET ready = 0 WHERE account_id = ? AND id = ?',
+        params: [accountId, id],
+      });
+    }
+    if (batch.length > 0) await writeNow(...batch);
+    if (removed.length > 0 || removedChat !== undefined) {
+      await eraseWhere('account_id = ? AND ready = 0', [accountId]);
+    }
+  });
+
+export const clearPrivateRequestQueue = (): Promise<void> =>
+  inTurn(async () => {
+    await writeNow({ sql: 'UPDATE private_request_outbox SET ready = 0', params: [] });
+    await eraseWhere('1 = 1');
+  });

@@ -1,0 +1,47 @@
+import { queueWrite, receiveSettings } from './database';
+
+export const INTERFACE_FONT_KEY = 'interfaceFontPercent';
+export const MEDIA_CACHE_LIMIT_KEY = 'viewedMediaLimitMb';
+
+/** Values read or set in this run. */
+const parsed = new Map<string, unknown>();
+/** Texts as the database holds them, of keys nobody has asked for yet. */
+const raw = new Map<string, string>();
+
+receiveSettings((rows) => {
+  for (const { k, v } of rows) if (!parsed.has(k)) raw.set(k, v);
+});
+
+/** A small setting, from memory; null when it is not set. */
+export function kvGet<T>(key: string): T | null {
+  if (parsed.has(key)) return (parsed.get(key) ?? null) as T | null;
+  const text = raw.get(key);
+  if (text === undefined) return null;
+  let value: T | null = null;
+  try {
+    value = JSON.parse(text) as T;
+  } catch {
+    // counts as not set
+  }
+  raw.delete(key);
+  parsed.set(key, value);
+  return value;
+}
+
+/** Holds the value at once and writes it soon; null forgets the setting. */
+export function kvSet(key: string, value: unknown): void {
+  raw.delete(key);
+  parsed.set(key, value);
+  queueWrite(settingWriteKey(key), {
+    sql: 'INSERT OR REPLACE INTO kv (k, v) VALUES (?, ?)',
+    params: [key, JSON.stringify(value ?? null)],
+  });
+}
+
+export const settingWriteKey = (key: string): string => `kv:${key}`;
+
+export function forgetSettingsBut(kept: readonly string[]): void {
+  for (const held of [parsed, raw]) {
+    for (const key of held.keys()) if (!kept.includes(key)) held.delete(key);
+  }
+}

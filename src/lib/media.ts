@@ -1,0 +1,76 @@
+import { openSocket } from '@/platform/socket';
+import { uploadBytes } from '@/platform/upload';
+import { API, ApiError, getToken, requestUrl, sessionHeaders } from './api';
+
+/**
+ * Files are named by media keys: "c/<chat>/<file>" for a message's file, "e/<id>.<ext>" for a custom emoji.
+ * Protected ones are fetched with the session's headers and never kept.
+ */
+export const mediaUrl = (key: string): string => requestUrl(`${API}/m/${key}`);
+
+/** Channels derived from a group; nothing in their media's names tells that they are protected. */
+const protectedChannels = new Set<string>();
+
+export const rememberProtectedChannel = (chatId: string): void => {
+  protectedChannels.add(chatId);
+};
+
+/** The key behind an address or a bare key; '' for anything that isn't the app's own media. */
+function ownMediaKey(urlOrKey: string): string {
+  for (const prefix of [`${API}/m/`, mediaUrl('')]) {
+    if (urlOrKey.startsWith(prefix)) return urlOrKey.slice(prefix.length).split(/[?#]/, 1)[0] ?? '';
+  }
+  return /^[A-Za-z_]+\//.test(urlOrKey) && !urlOrKey.includes('://') ? urlOrKey : '';
+}
+
+export function isProtectedMedia(urlOrKey: string): boolean {
+  const [, chatId, file] = /^c\/([^/]+)\/([^/]+)$/.exec(ownMediaKey(urlOrKey)) ?? [];
+  if (!chatId || !file) return false;
+  return chatId.startsWith('sup_') || file.startsWith('p_') || protectedChannels.has(chatId);
+}
+
+/** The headers a download needs; none for public media, and never any for somebody else's address. */
+export function mediaHeaders(urlOrKey: string, force = false): Record<string, string> | undefined {
+  if (getToken() === null || !ownMediaKey(urlOrKey)) return undefined;
+  return force || isProtectedMedia(urlOrKey) ? sessionHeaders() : undefined;
+}
+
+export interface UploadProgress {
+  onProgress?: (part: number) => void;
+  signal?: AbortSignal;
+}
+
+const parseAnswer = (body: string): unknown => {
+  try {
+    return JSON.parse(body);
+  } catch {
+    return null;
+  }
+};
+
+/** Sends a local file as it is. A transfer that breaks off fails with the device's own error. */
+export async function uploadFile<Answer = { key: string; size: number }>(
+  file: string,
+  parameters: Record<string, string>,
+  mime: string,
+  progress: UploadProgress = {},
+): Promise<Answer> {
+  const { status, body } = await uploadBytes({
+    file,
+    url: `${API}/media?${new URLSearchParams(parameters).toString()}`,
+    headers: { ...sessionHeaders(), 'content-type': mime },
+    ...progress,
+  });
+  const answer = parseAnswer(body);
+  if (status === 200) return answer as Answer;
+  const { error } = (answer ?? {}) as { error?: unknown };
+  throw new ApiError(status, typeof error === 'string' && error ? error : 'upload_failed');
+}
+
+/** The token travels in the query: a browser can't send headers with a socket. */
+export function openApiSocket(pathAndQuery: string): WebSocket {
+  const { authorization: _token, ...headers } = sessionHeaders();
+  const mark = pathAndQuery.includes('?') ? '&' : '?';
+  const address = API.replace(/^http/, 'ws') + pathAndQuery;
+  return openSocket(`${address}${mark}token=${encodeURIComponent(getToken() ?? '')}`, headers);
+}

@@ -1,0 +1,53 @@
+import { Directory, File, Paths } from 'expo-file-system';
+
+const folder = (directory: Directory) => directory.uri.replace(/\/*$/, '/');
+
+/** Files here may be dropped by the system when space runs short. Ends in "/". */
+export const cacheFolder = (): string => folder(Paths.cache);
+
+/** Files here stay until the app deletes them. Ends in "/". */
+export const documentFolder = (): string => folder(Paths.document);
+
+/** Addresses of files that a view can show as they are. */
+export const shownAddress = async (uri: string): Promise<string> => uri;
+
+export const fileExists = async (uri: string): Promise<boolean> => new File(uri).exists;
+
+/** 0 when the file can't be read. */
+export async function fileSize(uri: string): Promise<number> {
+  try {
+    return new File(uri).size || 0;
+  } catch {
+    return 0;
+  }
+}
+
+/** Copies into a folder, which is made when it is missing, and gives the copy's address. */
+export async function copyFile(from: string, toFolder: string, name: string): Promise<string> {
+  const directory = new Directory(toFolder);
+  directory.create({ intermediates: true, idempotent: true });
+  const copy = new File(directory, name);
+  await new File(from).copy(copy);
+  return copy.uri;
+}
+
+/** A file that doesn't exist counts as deleted. */
+export async function deleteFile(uri: string): Promise<void> {
+  const file = new File(uri);
+  if (file.exists) file.delete();
+}
+
+export async function deleteFolder(uri: string): Promise<void> {
+  const directory = new Directory(uri);
+  if (directory.exists) directory.delete();
+}
+
+/** The addresses of the files in a folder; none when it is missing. */
+export async function filesIn(uri: string): Promise<string[]> {
+  const directory = new Directory(uri);
+  if (!directory.exists) return [];
+  return directory
+    .listAsRecords()
+    .filter((entry) => !entry.isDirectory)
+    .map((entry) => entry.uri);
+}

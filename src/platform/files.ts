@@ -1,0 +1,109 @@
+/**
+ * The page's files. A picked file is a "blob:" address that lives as long as the page; what must survive a
+ * reload is copied into the browser's private file system and named "opfs:/folder/name".
+ */
+const SCHEME = 'opfs:/';
+
+export const cacheFolder = (): string => SCHEME + 'cache/';
+export const documentFolder = (): string => SCHEME + 'documents/';
+
+const isOwn = (uri: string) => uri.startsWith(SCHEME);
+
+const segments = (uri: string) => uri.slice(SCHEME.length).split('/').filter(Boolean);
+
+async function directory(names: string[], create: boolean): Promise<FileSystemDirectoryHandle> {
+  let handle = await navigator.storage.getDirectory();
+  for (const name of ['files', ...names]) {
+    handle = await handle.getDirectoryHandle(name, { create });
+  }
+  return handle;
+}
+
+const isMissing = (error: unknown) =>
+  error instanceof DOMException && error.name === 'NotFoundError';
+
+/** The bytes behind an address of this module, or behind one that the browser can fetch. */
+export async function readFile(uri: string): Promise<Blob> {
+  if (!isOwn(uri)) return (await fetch(uri)).blob();
+  const names = segments(uri);
+  const name = names.pop() ?? '';
+  return (await (await directory(names, false)).getFileHandle(name)).getFile();
+}
+
+const shown = new Map<string, Promise<string>>();
+
+/** An address that a view can show; the same one for the same file, until the file is deleted. */
+export function shownAddress(uri: string): Promise<string> {
+  if (!isOwn(uri)) return Promise.resolve(uri);
+  let address = shown.get(uri);
+  if (!address) {
+    address = readFile(uri).then((file) => URL.createObjectURL(file));
+    address.catch(() => shown.delete(uri));
+    shown.set(uri, address);
+  }
+  return address;
+}
+
+export async function fileExists(uri: string): Promise<boolean> {
+  try {
+    await readFile(uri);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** 0 when the file can't be read. */
+export async function fileSize(uri: string): Promise<number> {
+  try {
+    return (await readFile(uri)).size;
+  } catch {
+    return 0;
+  }
+}
+
+/** Copies into a folder, which is made when it is missing, and gives the copy's address. */
+export async function copyFile(from: string, toFolder: string, name: string): Promise<string> {
+  const source = await readFile(from);
+  const handle = await (
+    await directory(segments(toFolder), true)
+  ).getFileHandle(name, { create: true });
+  await source.stream().pipeTo(await handle.createWritable());
+  return `${toFolder.replace(/\/*$/, '')}/${name}`;
+}
+
+async function remove(uri: string, recursive: boolean): Promise<void> {
+  const names = segments(uri);
+  const name = names.pop() ?? '';
+  try {
+    await (await directory(names, false)).removeEntry(name, { recursive });
+  } catch (error) {
+    if (!isMissing(error)) throw error;
+  }
+}
+
+/** A file that doesn't exist counts as deleted. */
+export async function deleteFile(uri: string): Promise<void> {
+  if (uri.startsWith('blob:')) return URL.revokeObjectURL(uri);
+  if (!isOwn(uri)) return;
+  const address = shown.get(uri);
+  shown.delete(uri);
+  void address?.then(URL.revokeObjectURL, () => undefined);
+  await remove(uri, false);
+}
+
+export const deleteFolder = (uri: string): Promise<void> => remove(uri, true);
+
+/** The addresses of the files in a folder; none when it is missing. */
+export async function filesIn(uri: string): Promise<string[]> {
+  const found: string[] = [];
+  try {
+    const handle = await directory(segments(uri), false);
+    for await (const entry of handle.values()) {
+      if (entry.kind === 'file') found.push(`${uri.replace(/\/*$/, '')}/${entry.name}`);
+    }
+  } catch (error) {
+    if (!isMissing(error)) throw error;
+  }
+  return found;
+}

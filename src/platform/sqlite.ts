@@ -1,0 +1,1 @@
+export { openDatabaseAsync as openDatabase, type SQLiteDatabase as Database } from 'expo-sqlite';

@@ -1,0 +1,31 @@
+import '../lib/setup';
+
+// Native classes that the preset does not know: an empty one stands in for each.
+jest.mock('expo-modules-core', () => {
+  const core = jest.requireActual('expo-modules-core');
+  const get = (module: Record<string | symbol, unknown>, key: string | symbol) =>
+    module[key] ?? (/^[A-Z]/.test(String(key)) ? (module[key] = class {}) : undefined);
+  return {
+    ...core,
+    requireNativeModule: (name: string) =>
+      new Proxy(core.requireOptionalNativeModule(name) ?? {}, { get }),
+  };
+});
+jest.mock('react-native-keyboard-controller', () =>
+  require('react-native-keyboard-controller/jest'),
+);
+jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
+
+// Text outside <Text> crashes a phone, but neither this renderer nor the page.
+// This hook must come before the library's own.
+type Drawn = string | { type?: string; children?: Drawn[] | null } | Drawn[] | null;
+const loose = (node: Drawn, inText = false): string[] => {
+  if (typeof node === 'string') return inText ? [] : [node];
+  if (!node) return [];
+  if (Array.isArray(node)) return node.flatMap((child) => loose(child));
+  return (node.children ?? []).flatMap((child) => loose(child, node.type === 'Text'));
+};
+afterEach(() => {
+  if (!native.screen.isDetached) expect(loose(native.screen.toJSON() as Drawn)).toEqual([]);
+});
+const native: typeof import('@testing-library/react-native') = require('@testing-library/react-native');
