@@ -27,7 +27,6 @@ const config: ExpoConfig = {
     'expo-localization',
     'expo-font',
   ],
-  extra: { supportsRTL: true, forcesRTL: false },
   experiments: { typedRoutes: true, reactCompiler: true },
 };
 

@@ -10,7 +10,10 @@ const project = (folder, platform) => ({
   displayName: `${folder} ${platform}`,
   testMatch: [`<rootDir>/test/${folder}/**/*.test.ts?(x)`],
   setupFilesAfterEnv: [`<rootDir>/test/${folder}/setup.ts`],
-  moduleNameMapper: { '^\\./ExpoSQLite$': '<rootDir>/test/sqlite.ts', '^@/(.*)$': '<rootDir>/src/$1' },
+  moduleNameMapper: {
+    '^\\./(ExpoSQLite|SQLiteDevToolsClient)$': '<rootDir>/test/sqlite.ts',
+    '^@/(.*)$': '<rootDir>/src/$1',
+  },
   transform: {
     '\\.[jt]sx?$': [
       'babel-jest',

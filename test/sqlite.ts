@@ -84,3 +84,7 @@ export default {
   deleteDatabaseAsync: async (file: string) =>
     ['', '-wal', '-shm'].forEach((end) => fs.rmSync(file + end, { force: true })),
 };
+
+// There are no developer tools to tell of a database.
+export const registerDatabaseForDevToolsAsync = async () => undefined;
+export const unregisterDatabaseForDevToolsAsync = async () => undefined;

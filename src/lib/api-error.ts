@@ -11,3 +11,15 @@ export class ApiError extends Error {
     this.name = 'ApiError';
   }
 }
+
+const WITHOUT_SERVER_CODE = ['server_error', 'upload_failed'];
+
+/**
+ * The server itself said no, so asking again won't help. A refusal without a code of its own comes from
+ * something in between (a hotel's login page, a proxy) and passes; only "too large" is believed of anybody.
+ */
+export const isRefusal = (error: unknown): error is ApiError =>
+  error instanceof ApiError &&
+  error.status >= 400 &&
+  error.status < 500 &&
+  (error.status === 413 || !WITHOUT_SERVER_CODE.includes(error.code));

@@ -5,7 +5,7 @@ import { ApiError } from './api-error';
 import { BRAND } from './brand';
 import { PERF_API, PERF_LOCAL, PERF_TOKEN } from './perf-switch';
 
-export { ApiError };
+export { ApiError, isRefusal } from './api-error';
 
 /** Base address of the REST API, media and sockets, without a trailing slash. */
 export const API = PERF_LOCAL ? PERF_API : BRAND.api;

@@ -11,6 +11,10 @@ jest.mock('expo-modules-core', () => {
       new Proxy(core.requireOptionalNativeModule(name) ?? {}, { get }),
   };
 });
+jest.mock('expo-localization', () => ({
+  getLocales: () => [{ languageCode: 'en', languageTag: 'en' }],
+  getCalendars: () => [],
+}));
 jest.mock('react-native-keyboard-controller', () =>
   require('react-native-keyboard-controller/jest'),
 );

@@ -1,0 +1,105 @@
+import type { IncomingMessage } from 'node:http';
+import { type Fields, type Read, record, Wrong } from './checks';
+import type { Account, Session, World } from './world';
+
+/** An answer outside 2xx, as the app reads it. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    readonly detail?: string | number,
+    /** The call itself breaks the contract: a fault of the caller, never of its user. */
+    readonly mistake = false,
+  ) {
+    super(code);
+  }
+}
+
+export const refuse = (status: number, code: string, detail?: string | number): never => {
+  throw new Refusal(status, code, detail);
+};
+
+export const mistake = (why: string): never => {
+  throw new Refusal(400, 'bad_request', why, true);
+};
+
+type Names<Path> = Path extends `${string}:${infer Name}/${infer Rest}`
+  ? Name | Names<Rest>
+  : Path extends `${string}:${infer Name}`
+    ? Name
+    : never;
+
+export interface Call<Path extends string = string, Query = object, Body = object> {
+  world: World;
+  request: IncomingMessage;
+  /** The body as it came, for calls with a raw one. */
+  bytes: Buffer;
+  /** The decoded parts of the path. */
+  at: Record<Names<Path>, string>;
+  query: Query;
+  body: Body;
+  /** The id of the signed-in account; "" only on calls that are open to everybody. */
+  me: string;
+  session: Session | null;
+}
+
+export interface Rules<Query extends Fields, Body extends Fields> {
+  query?: Query;
+  /** Without this, the call has no body. */
+  body?: Body;
+  /** Needs no session. */
+  open?: boolean;
+  /** The body is a file, not JSON. */
+  raw?: boolean;
+  /** Asked without the headers of the other calls. */
+  plain?: boolean;
+}
+
+export interface Route {
+  method: string;
+  path: string;
+  pattern: RegExp;
+  rules: Rules<Fields, Fields>;
+  answer: (call: Call<never, never, never>) => unknown;
+}
+
+/** One call of the API: what it may carry, and what it does. The result is the answer's JSON. */
+export function route<
+  const Path extends string,
+  Query extends Fields = Record<never, never>,
+  Body extends Fields = Record<never, never>,
+>(
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
+  path: Path,
+  rules: Rules<Query, Body>,
+  answer: (call: Call<Path, Read<Query>, Read<Body>>) => unknown,
+): Route {
+  const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`);
+  return { method, path, pattern, rules, answer: answer as Route['answer'] };
+}
+
+export function findRoute(routes: Route[], method: string, path: string) {
+  let known = false;
+  for (const found of routes) {
+    const match = found.pattern.exec(path);
+    if (!match) continue;
+    known = true;
+    if (found.method !== method) continue;
+    const at = Object.entries(match.groups ?? {}).map(([k, v]) => [k, decodeURIComponent(v)]);
+    return { route: found, at: Object.fromEntries(at) as Record<string, string> };
+  }
+  throw new Refusal(known ? 405 : 404, 'not_found', `no call ${method} ${path}`, true);
+}
+
+export function readFields<F extends Fields>(fields: F, given: unknown, where: string): Read<F> {
+  try {
+    return record(fields)(given);
+  } catch (error) {
+    if (error instanceof Wrong) return mistake(`${where}: expected ${error.message}`);
+    throw error;
+  }
+}
+
+/** The signed-in account of a call. */
+export const caller = (call: { world: World; me: string }): Account =>
+  call.world.accounts.get(call.me) ?? refuse(401, 'unauthorized');

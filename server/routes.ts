@@ -1,0 +1,35 @@
+import { accountRoutes } from './account';
+import { authRoutes, type Mailbox } from './auth';
+import { callRoutes } from './calls';
+import { contentRoutes } from './content';
+import { historyRoutes } from './history';
+import { mediaRoutes } from './media';
+import { messageRoutes } from './messages';
+import { peopleRoutes } from './people';
+import { pollRoutes } from './polls';
+import { reactionRoutes } from './reactions';
+import { readingRoutes } from './reading';
+import { requestRoutes } from './requests';
+import type { Route } from './router';
+import { settingsRoutes } from './settings';
+import { signalRoutes } from './signals';
+import { supportRoutes } from './support';
+
+/** Every call that the server answers. The first that fits a path is taken. */
+export const routesFor = (mailbox: Mailbox): Route[] => [
+  ...authRoutes(mailbox),
+  ...accountRoutes,
+  ...historyRoutes,
+  ...messageRoutes,
+  ...reactionRoutes,
+  ...pollRoutes,
+  ...signalRoutes,
+  ...readingRoutes,
+  ...mediaRoutes,
+  ...requestRoutes,
+  ...supportRoutes,
+  ...callRoutes,
+  ...settingsRoutes,
+  ...peopleRoutes,
+  ...contentRoutes,
+];

@@ -1,0 +1,51 @@
+import type { WebSocket } from 'ws';
+import type { ChatSocketEventRecord, HubEventRecord } from '../src/lib/records';
+
+interface Line {
+  socket: WebSocket;
+  token: string;
+  account: string;
+  /** Null on an account socket. */
+  chat: string | null;
+}
+
+/** The open sockets. Frames go out at once, in the order in which things happened. */
+export class Hub {
+  lines = new Set<Line>();
+
+  add(line: Line) {
+    this.lines.add(line);
+    line.socket.on('close', () => this.lines.delete(line));
+    line.socket.on('error', () => this.lines.delete(line));
+  }
+
+  /** To every device of the account. */
+  toAccount(account: string, frame: HubEventRecord) {
+    for (const line of this.lines)
+      if (line.chat === null && line.account === account) line.socket.send(JSON.stringify(frame));
+  }
+
+  /** To everybody who has the chat open; `frameFor` gives null for those who may not know. */
+  inChat(chat: string, frameFor: (account: string) => ChatSocketEventRecord | null) {
+    for (const line of this.lines) {
+      if (line.chat !== chat) continue;
+      const frame = frameFor(line.account);
+      if (frame) line.socket.send(JSON.stringify(frame));
+    }
+  }
+
+  isOpen(account: string, chat: string | null = null): boolean {
+    return [...this.lines].some((line) => line.account === account && line.chat === chat);
+  }
+
+  /** Closes the sockets that match; without a match, all of them. */
+  cut(code: number, match: (line: Line) => boolean = () => true, reason = '') {
+    for (const line of [...this.lines]) if (match(line)) line.socket.close(code, reason);
+  }
+
+  /** The line goes dead without a goodbye, as when a phone loses its network. */
+  drop() {
+    for (const line of [...this.lines]) line.socket.terminate();
+    this.lines.clear();
+  }
+}

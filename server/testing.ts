@@ -1,0 +1,187 @@
+import type { MessageRecord } from '../src/lib/records';
+import { openSession } from './auth';
+import { changed, chatChanged, type Draft, post, recountMentions, remove, store } from './posting';
+import { setReaction } from './reactions';
+import { tick } from './time';
+import { findMessage, identityFor, messageFor } from './views';
+import {
+  type Account,
+  addAccount,
+  addChat,
+  type Chat,
+  type Member,
+  type Message,
+  newMember,
+  type World,
+} from './world';
+
+/** What happens in the world without the app's doing. Names that aren't there yet are made: users, chats, memberships. */
+export class Verbs {
+  constructor(
+    /** Everything the server knows; a test may read and change it. */
+    readonly world: World,
+  ) {}
+
+  /**
+   * The user of that name, made when there is none: 'ann' is "Ann", @ann_user, ann@kelvor.test, id "u_ann".
+   * `change` sets further fields, as in `server.user('ann', { platformAdmin: true })`.
+   */
+  user(name: string, change: Partial<Account> = {}): Account {
+    const found = this.world.accounts.get(name) ?? this.world.accounts.get(`u_${name}`);
+    const account =
+      found ??
+      addAccount(this.world, {
+        id: `u_${name}`,
+        name: name.charAt(0).toUpperCase() + name.slice(1),
+        username: `${name.toLowerCase()}_user`,
+      });
+    return Object.assign(account, change);
+  }
+
+  /** The chat of that id, made when there is none; `change` sets further fields. */
+  chat(id: string, change: Partial<Chat> = {}): Chat {
+    return Object.assign(this.world.chats.get(id) ?? addChat(this.world, { id }), change);
+  }
+
+  /** Makes the user a member, or changes the membership: `server.join('lobby', 'ann', { role: 'admin' })`. */
+  join(chatId: string, name: string, change: Partial<Member> = {}): Member {
+    const chat = this.chat(chatId);
+    const { id } = this.user(name);
+    let member = chat.members.get(id);
+    if (!member) {
+      member = newMember(id, change.role ?? 'member', this.world.now());
+      member.lastRead = chat.messages.length;
+      chat.members.set(id, member);
+      if (change.role === 'owner') chat.createdBy = id;
+      this.world.hub.toAccount(id, { type: 'joined' });
+    }
+    Object.assign(member, change);
+    chatChanged(this.world, chat);
+    return member;
+  }
+
+  /** A user writes; everybody who may see it is told at once. */
+  write(chatId: string, name: string, text: string, more: Partial<Draft> = {}): Message {
+    const chat = this.chat(chatId);
+    const { id } = this.user(name);
+    if (!chat.members.has(id)) this.join(chatId, name);
+    return post(this.world, chat, { sender: id, text, ...more });
+  }
+
+  /**
+   * Lays down a history without telling anybody: `count` texts "1", "2", ... by turns, the last one now and
+   * the others a minute apart, or what `draft` makes of each.
+   */
+  fill(
+    chatId: string,
+    names: string[],
+    count: number,
+    draft: (seq: number) => Partial<Draft> = () => ({}),
+  ) {
+    const chat = this.chat(chatId);
+    const ids = names.map((name) => this.join(chatId, name).account);
+    const start = this.world.now() - count * 60_000;
+    for (let i = 1; i <= count; i += 1)
+      store(this.world, chat, {
+        sender: ids[i % ids.length]!,
+        text: String(i),
+        createdAt: start + i * 60_000,
+        ...draft(i),
+      });
+  }
+
+  edit(chatId: string, seq: number, text: string) {
+    const message = this.message(chatId, seq);
+    message.text = text;
+    message.editedAt = this.world.now();
+    recountMentions(this.world, this.chat(chatId), message);
+    changed(this.world, this.chat(chatId), message);
+  }
+
+  delete(chatId: string, seq: number) {
+    remove(this.world, this.chat(chatId), this.message(chatId, seq));
+  }
+
+  hide(chatId: string, seq: number, hidden = true) {
+    const message = this.message(chatId, seq);
+    message.hidden = hidden;
+    changed(this.world, this.chat(chatId), message);
+  }
+
+  react(chatId: string, seq: number, name: string, emoji: string | null) {
+    const message = this.message(chatId, seq);
+    setReaction(message, this.user(name).id, emoji);
+    changed(this.world, this.chat(chatId), message);
+  }
+
+  typing(chatId: string, name: string) {
+    const chat = this.chat(chatId);
+    const { id } = this.user(name);
+    const shown = chat.members.get(id)?.anonymous
+      ? identityFor(chat, id, '').name
+      : this.user(name).name;
+    this.world.hub.inChat(chatId, (reader) =>
+      reader === id ? null : { type: 'typing', user: { name: shown } },
+    );
+  }
+
+  /** The user is removed from the chat, by the team or by their own wish on another device. */
+  kick(chatId: string, name: string, { banned = false } = {}) {
+    const chat = this.chat(chatId);
+    const { id } = this.user(name);
+    chat.members.delete(id);
+    if (banned) chat.banned.add(id);
+    this.world.hub.inChat(chatId, (reader) => (reader === id ? { type: 'kicked' } : null));
+    this.world.hub.cut(4003, (line) => line.chat === chatId && line.account === id);
+  }
+
+  /** The user clears the history on another device. */
+  clearedBy(chatId: string, name: string) {
+    const chat = this.chat(chatId);
+    const member = this.join(chatId, name);
+    member.cleared = chat.messages.length;
+    member.clearedAt = this.world.now();
+    member.lastRead = member.cleared;
+    member.mentions.clear();
+    chatChanged(this.world, chat);
+  }
+
+  /** The user reads on another device. */
+  readBy(chatId: string, name: string, seq = this.chat(chatId).messages.length) {
+    const member = this.join(chatId, name);
+    member.lastRead = Math.max(member.lastRead, seq);
+    const frame = { type: 'read', chat_id: chatId, last_read_seq: member.lastRead };
+    this.world.hub.toAccount(member.account, frame);
+  }
+
+  /** A session token, as if the user had just signed in on a device: the last phone is signed out. */
+  signIn(name: string, platform = 'android'): string {
+    const on = { device: 'Test', device_id: `test_${name}`, platform };
+    return openSession(this.world, this.user(name), on).token;
+  }
+
+  /** Moves the server's clock on and does what has fallen due. */
+  later(ms: number) {
+    this.world.ahead += ms;
+    tick(this.world);
+  }
+
+  message(chatId: string, seq: number): Message {
+    const message = findMessage(this.chat(chatId), seq);
+    if (!message) throw new Error(`${chatId} has no message ${seq}`);
+    return message;
+  }
+
+  /** The texts of a chat as the server holds them, private ones last. */
+  textsIn(chatId: string): string[] {
+    const { messages, privateMessages } = this.chat(chatId);
+    return [...messages, ...privateMessages]
+      .filter(({ kind }) => kind !== 'deleted')
+      .map(({ text }) => text);
+  }
+
+  /** A message as a user would get it. */
+  asSeenBy(name: string, chatId: string, seq: number): MessageRecord {
+    return messageFor(this.world, this.chat(chatId), this.message(chatId, seq), this.user(name).id);
+  }
+}

@@ -1,0 +1,30 @@
+import { endUnanswered } from './calls';
+import { sendScheduled } from './messages';
+import { changed, remove } from './posting';
+import { closeSupport } from './support';
+import { supportIsOpen } from './views';
+import type { World } from './world';
+
+/** Does what has fallen due: scheduled messages, polls that end, messages that live for a time only. */
+export function tick(world: World) {
+  const now = world.now();
+  for (const chat of world.chats.values()) {
+    for (const { id, sendAt } of chat.scheduled.values())
+      if (sendAt <= now) sendScheduled(world, chat, id);
+    for (const message of chat.endingPolls) {
+      const { poll } = message;
+      if (!poll || poll.closed) chat.endingPolls.delete(message);
+      else if (poll.closesAt! <= now) {
+        chat.endingPolls.delete(message);
+        poll.closed = true;
+        changed(world, chat, message);
+      }
+    }
+    if (chat.autoDelete > 0)
+      for (const message of chat.messages)
+        if (message.createdAt + chat.autoDelete * 1000 > now) break;
+        else if (message.kind !== 'deleted') remove(world, chat, message);
+    if (chat.support && !supportIsOpen(world, chat)) closeSupport(world, chat);
+  }
+  endUnanswered(world);
+}

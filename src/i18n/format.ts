@@ -1,0 +1,108 @@
+/** Dates, counts and sizes as the interface language writes them. Times are epoch milliseconds. */
+import { formatNumber, isRTL, locale, plural, t, type TextKey } from './index';
+import { toLatinDigits } from './text';
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+const KB = 1024;
+const MB = 1024 * KB;
+const GB = 1024 * MB;
+
+const formatters = new Map<string, Intl.DateTimeFormat>();
+
+export function dateTime(time: number, options: Intl.DateTimeFormatOptions): string {
+  // Making a formatter is slow on phones. One made before a journey would keep the old time zone.
+  const key = new Date().getTimezoneOffset() + JSON.stringify(options);
+  let formatter = formatters.get(key);
+  if (!formatter) {
+    formatter = new Intl.DateTimeFormat(locale, options);
+    formatters.set(key, formatter);
+  }
+  const text = formatter.format(time);
+  if (!isRTL) return text;
+  // Platforms disagree about what stands between a time and the letter for morning or evening.
+  return toLatinDigits(text).replace(
+    /(\d)[ \u00a0\u202f\u200e\u200f\u061c]*([\u0635\u0645])(?![\p{L}\p{M}])/gu,
+    '$1\u00a0$2',
+  );
+}
+
+export function clock(time: number): string {
+  if (!isRTL) return dateTime(time, { hour: 'numeric', minute: '2-digit' });
+  const date = new Date(time);
+  const hour = date.getHours();
+  const minutes = String(date.getMinutes()).padStart(2, '0');
+  return `${hour % 12 || 12}:${minutes}\u00a0${t(hour < 12 ? 'date.am' : 'date.pm')}`;
+}
+
+/** The local calendar day, as a number that grows by one each day, summer time or not. */
+function dayNumber(time: number): number {
+  const date = new Date(time);
+  return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY;
+}
+
+const daysAgo = (time: number): number => dayNumber(Date.now()) - dayNumber(time);
+
+export const sameDay = (a: number, b: number): boolean => dayNumber(a) === dayNumber(b);
+
+/** The time beside a chat in a list. */
+export function listTime(time?: number | null): string {
+  if (!time) return '';
+  const days = daysAgo(time);
+  if (days === 0) return clock(time);
+  if (days === 1) return t('date.yesterday');
+  if (days > 1 && days < 6) return dateTime(time, { weekday: 'long' });
+  return dateTime(time, { day: 'numeric', month: 'numeric' });
+}
+
+/** The line between two days of a timeline. */
+export function dayLabel(time: number): string {
+  const days = daysAgo(time);
+  if (days === 0) return t('date.today');
+  if (days === 1) return t('date.yesterday');
+  const thisYear = new Date(time).getFullYear() === new Date().getFullYear();
+  return dateTime(time, {
+    weekday: 'long',
+    day: 'numeric',
+    month: 'long',
+    ...(thisYear ? {} : { year: 'numeric' }),
+  });
+}
+
+/** The things we have words for counting. */
+export type CountBase = TextKey extends infer Key
+  ? Key extends `count.${infer Base}Zero`
+    ? Base
+    : never
+  : never;
+
+export const countLabel = (n: number, base: CountBase): string =>
+  plural(n, {
+    zero: `count.${base}Zero`,
+    one: `count.${base}One`,
+    two: `count.${base}Two`,
+    few: `count.${base}Few`,
+    many: `count.${base}Many`,
+    other: `count.${base}Other`,
+  });
+
+export const members = (n: number): string => countLabel(n, 'members');
+export const groups = (n: number): string => countLabel(n, 'group');
+export const subscribers = (n: number): string => countLabel(n, 'subscribers');
+/** Channels have subscribers, other chats members. */
+export const people = (n: number, format?: string): string =>
+  format === 'channel' ? subscribers(n) : members(n);
+
+export function fileSize(bytes: number): string {
+  const oneDecimal = (n: number) =>
+    formatNumber(n, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
+  if (bytes >= GB) return t('file.gb', { size: oneDecimal(bytes / GB) });
+  if (bytes >= MB) return t('file.mb', { size: oneDecimal(bytes / MB) });
+  return t('file.kb', { size: formatNumber(Math.max(1, Math.round(bytes / KB))) });
+}
+
+/** Minutes and seconds; an unknown length counts as none. */
+export function duration(seconds: number): string {
+  const whole = Math.max(0, Math.round(seconds) || 0);
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+}

@@ -1,0 +1,89 @@
+/** Every text the user sees comes from here, in the language fixed at start-up. */
+import { type Language, lang, locale } from './language';
+import { toLatinDigits } from './text';
+import { textTable } from './texts';
+import type { en } from './texts/en';
+import type { Placeholders, TextKey } from './texts/translation';
+
+export * from './language';
+export { textDirection, toLatinDigits } from './text';
+export type { TextKey };
+
+/** Values as they are to be shown: a number gets no separators here, see `formatNumber`. */
+export type TextParams = Readonly<Record<string, string | number>>;
+
+type Names<Key extends TextKey> = Placeholders<(typeof en)[Key]>;
+
+/** A value for each placeholder; where the key may be any, so may the values. */
+export type ParamsOf<Key extends TextKey> = TextKey extends Key
+  ? [params?: TextParams]
+  : [Names<Key>] extends [never]
+    ? []
+    : [params: Readonly<Record<Names<Key>, string | number>>];
+
+export type PluralCategory = 'zero' | 'one' | 'two' | 'few' | 'many' | 'other';
+export type PluralForms = Partial<Record<PluralCategory, TextKey>> & { other: TextKey };
+
+const textIn = (language: Language, key: string): string | undefined => {
+  const table = textTable(language);
+  return Object.hasOwn(table, key) ? table[key as TextKey] : undefined;
+};
+
+export const isTextKey = (key: string): key is TextKey => textIn(lang, key) !== undefined;
+
+/** A text that no table has is named by the end of its key, which is often a word of the server's. */
+const lastWords = (key: string): string => key.slice(key.lastIndexOf('.') + 1).replace(/_/g, ' ');
+
+function translate(language: Language, key: string, params: TextParams = {}): string {
+  const text = textIn(language, key) ?? textIn('en', key) ?? lastWords(key);
+  return toLatinDigits(
+    text.replace(/\{([A-Za-z][A-Za-z0-9_]*)\}/g, (placeholder, name: string) =>
+      Object.hasOwn(params, name) ? String(params[name]) : placeholder,
+    ),
+  );
+}
+
+export const t = <Key extends TextKey>(key: Key, ...[params]: ParamsOf<Key>): string =>
+  translate(lang, key, params);
+
+/** For keys put together from a value of the server's, which may be news to this version. */
+export const tDynamic = (key: string, params?: TextParams): string => translate(lang, key, params);
+
+export const translateForLanguage = <Key extends TextKey>(
+  language: Language,
+  key: Key,
+  ...[params]: ParamsOf<Key>
+): string => translate(language, key, params);
+
+/** The cardinal plural rules of our languages; phones have no `Intl.PluralRules`. */
+export function pluralCategory(n: number): PluralCategory {
+  const size = Math.abs(n);
+  if (lang === 'ar') {
+    if (size === 0) return 'zero';
+    if (size === 1) return 'one';
+    if (size === 2) return 'two';
+    const lastTwo = size % 100;
+    if (!Number.isInteger(size) || lastTwo < 3) return 'other';
+    return lastTwo <= 10 ? 'few' : 'many';
+  }
+  if (lang === 'fr' ? size < 2 : size === 1) return 'one';
+  return lang !== 'en' && size !== 0 && size % 1_000_000 === 0 ? 'many' : 'other';
+}
+
+/** The text for this many things. Nothing at all takes the zero form in every language that has a text for it. */
+export function plural(n: number, forms: PluralForms): string {
+  const key = (n === 0 && forms.zero) || (forms[pluralCategory(n)] ?? forms.other);
+  return t(key, { count: formatNumber(n) });
+}
+
+const formatters = new Map<string, Intl.NumberFormat>();
+
+export function formatNumber(n: number, options?: Intl.NumberFormatOptions): string {
+  const key = JSON.stringify(options ?? {});
+  let formatter = formatters.get(key);
+  if (!formatter) {
+    formatter = new Intl.NumberFormat(locale, options);
+    formatters.set(key, formatter);
+  }
+  return toLatinDigits(formatter.format(n));
+}

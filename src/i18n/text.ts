@@ -1,0 +1,99 @@
+/** Letters, digits and directions in texts, without regard to the interface language. */
+
+/** Invisible marks that set the direction of what stands around or between them. */
+export const LRM = '\u200e';
+const RLM = '\u200f';
+const LRI = '\u2066';
+const PDI = '\u2069';
+const ISOLATED = /\u2066[^\u2069]*\u2069/g;
+
+export type TextDirection = 'rtl' | 'ltr' | 'auto';
+
+const RTL_SCRIPT =
+  /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}\p{Script=Adlam}]/u;
+const ARABIC_LETTER = /(?=\p{L})\p{Script=Arabic}/u;
+
+/** Writes Arabic-Indic and Extended Arabic-Indic digits as 0 to 9. */
+export const toLatinDigits = (text: string): string =>
+  text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) & 15));
+
+export const hasArabicLetters = (text: string): boolean => ARABIC_LETTER.test(text);
+
+/** Whether a font of Latin and Cyrillic letters can draw the text: it has some, or digits, and no other script. */
+export const isLatinText = (text: string): boolean =>
+  /[\p{Script=Latin}\p{Script=Cyrillic}0-9]/u.test(text) &&
+  !/\p{Script_Extensions=Arabic}|[^\P{L}\p{Script=Latin}\p{Script=Cyrillic}]/u.test(text);
+
+/** The direction of the first letter; signs, digits and emoji have none. */
+export function textDirection(text: string): TextDirection {
+  const letter = /\p{L}/u.exec(text);
+  if (!letter) return 'auto';
+  return RTL_SCRIPT.test(letter[0]) ? 'rtl' : 'ltr';
+}
+
+/** With `preferArabic` one Arabic word anywhere makes the paragraph read from the right. */
+export const paragraphDirection = (text: string, preferArabic: boolean): TextDirection =>
+  preferArabic && hasArabicLetters(text) ? 'rtl' : textDirection(text);
+
+/**
+ * Android lays a paragraph out by its first strong character, isolates left aside. The answer is the mark to put
+ * before the text where that would be the wrong direction.
+ */
+export function androidParagraphPrefix(text: string, direction: TextDirection): string {
+  if (direction === 'auto') return '';
+  const strong = /[\u200e\u200f\u061c\p{L}]/u.exec(text.replace(ISOLATED, ''));
+  const startsRtl =
+    strong !== null && (/[\u200f\u061c]/.test(strong[0]) || RTL_SCRIPT.test(strong[0]));
+  if (startsRtl === (direction === 'rtl')) return '';
+  return direction === 'rtl' ? RLM : LRM;
+}
+
+/** Keeps the text in one piece, read from the left, whatever stands around it. */
+export const isolateLtr = (text: string): string => LRI + text + PDI;
+
+// The longest real names, so that a long run of letters without an end costs no time.
+const LOCAL_PART = "[\\p{L}\\p{N}\\p{M}.!#$%&'*+/=?^_`{|}~-]{1,64}";
+const LABEL = '[\\p{L}\\p{N}\\p{M}-]+';
+/** The source of a pattern for e-mail addresses, without groups that capture; it needs the flag u. */
+export const emailToken = `${LOCAL_PART}@${LABEL}(?:\\.${LABEL})+`;
+
+const LINK_CHARACTER = `[^\\s<>"'\u060c\u061b\u061f\u2066-\u2069]`;
+const IDENTIFIER = new RegExp(
+  [
+    ISOLATED.source,
+    emailToken,
+    '@[a-z0-9_]+',
+    `(?:https?://|kelvor://|mailto:|www\\.)${LINK_CHARACTER}+`,
+    `(?:[a-z0-9-]{1,63}\\.){1,126}[a-z]{2,}(?:[/?#]${LINK_CHARACTER}*)?`,
+  ].join('|'),
+  'giu',
+);
+
+/** Keeps addresses, handles and links readable inside a text that reads from the right. */
+export function isolateIdentifiers(text: string): string {
+  if (!/@|:\/\/|\.[a-z]/i.test(text)) return text;
+  return text.replace(IDENTIFIER, (found) =>
+    // All but the signs at its end, which belong to the sentence.
+    found.startsWith(LRI) ? found : found.replace(/^.*[^.,!?;:…)\]}]/su, isolateLtr),
+  );
+}
+
+/** "Al-" of an Arabic name, however it is vowelled. */
+const ARABIC_ARTICLE = /^[\u0627\u0671]\p{M}*\u0644\p{M}*(?=\p{Script=Arabic})/u;
+
+/** What stands in place of a picture: the first letters of the first two words. */
+export function avatarInitials(name: string): string {
+  const words = (name.trim() || '?').normalize('NFC').split(/\s+/u).slice(0, 2);
+  return words.map((word) => Array.from(word.replace(ARABIC_ARTICLE, ''))[0] ?? '').join('');
+}
+
+/** Both sides of a search go through this, so that spelling habits don't matter. */
+export const normalizeCommunitySearch = (text: string): string =>
+  toLatinDigits(text)
+    .normalize('NFKD')
+    .replace(/[\p{M}\u0640]/gu, '')
+    .replace(/\u0671/g, '\u0627')
+    .replace(/\u0649/g, '\u064a')
+    .toLowerCase()
+    .trim()
+    .replace(/\s+/g, ' ');

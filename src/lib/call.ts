@@ -1,0 +1,174 @@
+import { create } from 'zustand';
+import { t } from '@/i18n';
+import { haptic } from '@/platform/haptics';
+import { api, ApiError, getToken, path } from './api';
+import { pauseAllMedia } from './media-focus';
+import { router } from './navigation';
+import type { HubEventRecord } from './records';
+import { hubListeners, realtimeHold, useStore } from './store';
+import { beforeRealtimeStops } from './store/realtime';
+
+export interface CallRecord {
+  id: string;
+  chatId: string;
+  peerName: string;
+  direction: 'in' | 'out';
+  status: 'ringing' | 'connecting' | 'active' | 'ended';
+  /** Opens the audio session; an incoming call has none until it is accepted. */
+  token: string | null;
+  /** "ended", "missed", "failed", "declined", or the server's word. */
+  endReason?: string;
+}
+
+/** The one direct voice call. An ended one stays until its end was shown. */
+export const useCall = create<{ call: CallRecord | null }>()(() => ({ call: null }));
+
+const RING_MS = 45_000;
+const HAPTIC_MS = 1_500;
+
+const currentCall = () => useCall.getState().call;
+
+const isLive = (call: CallRecord | null): call is CallRecord => !!call && call.status !== 'ended';
+
+const setCall = (call: CallRecord | null) => useCall.setState({ call });
+
+/** Changes the call while it lives: an answer that comes late wakes no ended call and touches no other one. */
+function changeCall(callId: string, change: Partial<CallRecord>): void {
+  const call = currentCall();
+  if (isLive(call) && call.id === callId) setCall({ ...call, ...change });
+}
+
+let ringTimer: ReturnType<typeof setTimeout> | undefined;
+let hapticTimer: ReturnType<typeof setInterval> | undefined;
+
+function stopRinging(): void {
+  clearTimeout(ringTimer);
+  clearInterval(hapticTimer);
+}
+
+useCall.subscribe(({ call }, { call: before }) => {
+  realtimeHold.call = isLive(call);
+  if (isLive(call) && !isLive(before)) pauseAllMedia();
+  if (call?.status !== 'ringing') stopRinging();
+});
+
+function ring(call: CallRecord): void {
+  stopRinging();
+  setCall(call);
+  if (call.direction === 'in') hapticTimer = setInterval(() => haptic('warning'), HAPTIC_MS);
+  ringTimer = setTimeout(() => void endCall('missed'), RING_MS);
+  showCall(call.id);
+}
+
+const showCall = (callId: string) =>
+  router.run(
+    (screens) => screens.push('/call'),
+    () => {
+      const call = currentCall();
+      return isLive(call) && call.id === callId;
+    },
+  );
+
+const tell = (callId: string, what: 'decline' | 'end') =>
+  api('POST', path`/calls/${callId}/${what}`).catch(() => undefined);
+
+/** Calls the other member of a direct chat. With a call in progress, shows that one. */
+export async function startCall(chatId: string): Promise<void> {
+  const running = currentCall();
+  if (isLive(running)) {
+    showCall(running.id);
+    return;
+  }
+  const session = getToken();
+  const answer = await api<{ call_id?: string; token?: string } | null>('POST', '/calls', {
+    chat_id: chatId,
+  });
+  if (getToken() !== session) return;
+  if (!answer?.call_id || !answer.token) throw new ApiError(0, 'server_error');
+  if (isLive(currentCall())) {
+    await tell(answer.call_id, 'end'); // another call came first
+    return;
+  }
+  ring({
+    id: answer.call_id,
+    chatId,
+    peerName: useStore.getState().chats[chatId]?.title || t('calls.user'),
+    direction: 'out',
+    status: 'ringing',
+    token: answer.token,
+  });
+}
+
+function receiveCall({ call_id: id, chat_id: chatId, from }: HubEventRecord): void {
+  if (typeof id !== 'string' || typeof chatId !== 'string') return;
+  if (useStore.getState().features.direct_calls !== true) return;
+  const running = currentCall();
+  if (isLive(running)) {
+    if (running.id === id) showCall(id); // known already: a tapped notice announces it again
+    else void tell(id, 'decline');
+    return;
+  }
+  const caller = from as { name?: string } | null | undefined;
+  ring({
+    id,
+    chatId,
+    peerName: caller?.name || t('calls.user'),
+    direction: 'in',
+    status: 'ringing',
+    token: null,
+  });
+}
+
+hubListeners.add((frame) => {
+  const { type, call_id: id, reason } = frame;
+  if (type === 'call') {
+    receiveCall(frame);
+  } else if (typeof id !== 'string') {
+    return;
+  } else if (type === 'call_accepted' && currentCall()?.status === 'ringing') {
+    changeCall(id, { status: 'connecting' });
+  } else if (type === 'call_end') {
+    changeCall(id, { status: 'ended', endReason: typeof reason === 'string' ? reason : 'ended' });
+  }
+});
+
+/** Answers the ringing call. */
+export async function acceptCall(): Promise<void> {
+  const call = currentCall();
+  if (call?.status !== 'ringing') return;
+  changeCall(call.id, { status: 'connecting' });
+  const answer = await api<{ token?: string } | null>('POST', path`/calls/${call.id}/accept`).catch(
+    () => null,
+  );
+  changeCall(
+    call.id,
+    answer?.token ? { token: answer.token } : { status: 'ended', endReason: 'failed' },
+  );
+}
+
+/** The other side is in the audio session. */
+export function connectedCall(): void {
+  const call = currentCall();
+  if (call) changeCall(call.id, { status: 'active' });
+}
+
+export async function declineCall(): Promise<void> {
+  const call = currentCall();
+  if (!isLive(call)) return;
+  changeCall(call.id, { status: 'ended', endReason: 'declined' });
+  await tell(call.id, 'decline');
+}
+
+export async function endCall(endReason = 'ended'): Promise<void> {
+  const call = currentCall();
+  if (!isLive(call)) return;
+  changeCall(call.id, { status: 'ended', endReason });
+  await tell(call.id, 'end');
+}
+
+export const clearCall = (): void => setCall(null);
+
+beforeRealtimeStops(() => {
+  void endCall();
+  clearCall();
+});

@@ -1,0 +1,128 @@
+import { isTextKey, t, type TextKey } from '@/i18n';
+import { clock, dateTime } from '@/i18n/format';
+import { ApiError } from './api-error';
+import { formatUsd } from './currency';
+
+/** The server's error codes whose text is shared or stands elsewhere. Of all others it is "api." and the code. */
+export const API_ERROR_TEXTS: Readonly<Record<string, TextKey>> = {
+  bad_brand: 'brand.unavailable',
+  brand_not_found: 'brand.unavailable',
+  chat_already_branded: 'brand.alreadyLinked',
+
+  payout_over_balance: 'earnings.theAmountExceedsYourAvailableBalanceEarnings',
+  no_plans: 'chat.paid.turnOnAtLeastOnePlanId',
+  short_query: 'admin.enterAKeywordWithAtLeast2Search',
+
+  members_cannot_text: 'chat.onlyAdminsCanWriteMessagesId',
+  reactions_empty: 'chat.reactions.selectAtLeastOneReactionId',
+  links_not_allowed: 'chat.onlyAdminsCanSendLinksId',
+  muted_by_admin: 'chat.anAdminHasMutedYouInThisId',
+
+  file_not_found: 'chat.fileNotFoundId',
+  bad_part: 'api.bad_part_size',
+  bad_upload_id: 'api.upload_not_found',
+  not_uploading: 'api.upload_not_found',
+
+  invite_not_found: 'i.invalidLinkToken',
+  invite_expired: 'i.thisLinkHasExpired',
+  invite_full: 'i.thisLinkHasReachedItsUsageLimitToken',
+  invite_revoked: 'i.thisLinkWasRevokedToken',
+  banned: 'academy.youreBannedFromThisGroupHandle',
+  not_member: 'chat.youArentAMemberOfThisGroupId',
+
+  profile_first: 'emailAccounts.profile_first',
+  email_is_primary: 'emailAccounts.email_is_primary',
+  email_already_added: 'emailAccounts.email_already_added',
+  email_linked_elsewhere: 'emailAccounts.email_linked_elsewhere',
+  too_many_emails: 'emailAccounts.too_many_emails',
+  email_has_account: 'emailAccounts.email_has_account',
+  email_not_found: 'emailAccounts.email_not_found',
+  groups_changed: 'emailAccounts.groupsChanged',
+  code_expired: 'api.attempt_expired',
+  session_revoked: 'welcome.yourAccountWasOpenedOnAnotherDeviceWelcome',
+  bad_title: 'api.bad_name',
+
+  poll_duplicate: 'poll.twoOptionsAreIdenticalNew',
+  room_not_live: 'room.theVoiceRoomHasEndedId',
+  call_over: 'call.callEndedCall',
+
+  video_not_ready: 'course.videoProcessing',
+  poster_photo_permission: 'course.poster.allowPhotos',
+  title_required: 'course.edit.enterALessonTitle',
+  bad_lesson_url: 'course.links.invalidUrl',
+  course_access_denied: 'course.lesson.academyAccessDenied',
+  course_integration_changed: 'course.lesson.academyChanged',
+  course_integration_not_configured: 'course.links.integrationNotConfigured',
+  bad_academy_group: 'course.links.invalidAcademyGroup',
+  bad_lesson_batch: 'course.links.invalidBatch',
+  course_integration_unavailable: 'course.lesson.academyUnavailable',
+
+  device_fixed: 'deviceLink.fixed',
+  link_bad_request: 'deviceLink.codeInvalid',
+  link_code_invalid: 'deviceLink.codeInvalid',
+  link_code_required: 'deviceLink.codeRequired',
+  link_change_unavailable: 'deviceLink.changeUnavailable',
+  link_expired: 'deviceLink.expired',
+  link_local_required: 'deviceLink.network',
+  link_phone_required: 'deviceLink.required',
+  link_unavailable: 'deviceLink.unavailable',
+  capture_rules_unavailable: 'deviceLink.rulesUnavailable',
+  capture_rules_invalid: 'deviceLink.rulesInvalid',
+  capture_rules_full: 'deviceLink.rulesUnavailable',
+};
+
+function textKeyOf(code: string): TextKey | undefined {
+  if (Object.hasOwn(API_ERROR_TEXTS, code)) return API_ERROR_TEXTS[code];
+  const own = `api.${code}`;
+  return isTextKey(own) ? own : undefined;
+}
+
+/** The time an error's detail names; 0 when it names none. */
+function timeIn(detail: unknown): number {
+  const time = new Date(Number(detail)).getTime();
+  return time > 0 ? time : 0;
+}
+
+function apiErrorText({ code, detail }: ApiError): string | undefined {
+  const time = timeIn(detail);
+  switch (code) {
+    case 'link_code_wait':
+    case 'link_code_wrong_wait': {
+      if (!time) return undefined;
+      const date = dateTime(time, { dateStyle: 'medium', timeStyle: 'medium' });
+      return code === 'link_code_wait'
+        ? t('deviceLink.codeWait', { date })
+        : t('deviceLink.codeWrongWait', { date });
+    }
+    // The server names the device or the day in these.
+    case 'device_active':
+    case 'platform_not_allowed':
+    case 'group_locked':
+    case 'group_device_revoked':
+      return typeof detail === 'string' ? detail : undefined;
+    case 'bad_budget':
+      return t('api.bad_budget', { minimum: formatUsd(5) });
+    case 'device_locked': {
+      const until = time || Date.now();
+      return t('api.yourAccountIsActiveOnAnotherDevice', {
+        arg1: dateTime(until, { day: 'numeric', month: 'long' }),
+        arg2: clock(until),
+      });
+    }
+  }
+  const key = textKeyOf(code);
+  if (key) return t(key);
+  const forbids = /^no_permission|^forbidden$|_only$/.test(code);
+  return forbids ? t('api.youDontHavePermissionToDoThis') : undefined;
+}
+
+/** What to tell the user about a failure, whatever was thrown. */
+export function errText(failure: unknown): string {
+  if (failure instanceof Error && failure.message === 'save_denied') {
+    return t('api.allowSavingToTheGalleryInYour');
+  }
+  return (
+    (failure instanceof ApiError ? apiErrorText(failure) : undefined) ??
+    t('api.somethingWentWrongTryAgain')
+  );
+}

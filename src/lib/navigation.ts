@@ -1,0 +1,140 @@
+import {
+  type Href,
+  type ImperativeRouter as Router,
+  useNavigationContainerRef,
+  useRootNavigationState,
+  useRouter,
+} from 'expo-router';
+import { useLayoutEffect } from 'react';
+
+/**
+ * Everything that changes screens goes through one queue, which runs while the screen router can take it:
+ * what is asked for during start-up, or by a notice that launched the app, is neither lost nor run too early.
+ */
+interface Task {
+  run: (router: Router) => void;
+  /** Asked when the task's turn comes; false drops it. */
+  isCurrent?: () => boolean;
+}
+
+export interface Readiness {
+  isReady: () => boolean;
+  subscribe: (listener: () => void) => () => void;
+}
+
+export interface NavigationQueue {
+  bind(router: Router, readiness: Readiness): () => void;
+  run(task: Task['run'], isCurrent?: Task['isCurrent']): void;
+}
+
+export function createNavigationQueue(): NavigationQueue {
+  const tasks: Task[] = [];
+  let binding: { router: Router; readiness: Readiness } | undefined;
+  let scheduled = false;
+  let draining = false;
+
+  function request(): void {
+    if (scheduled || draining || tasks.length === 0 || !binding) return;
+    scheduled = true;
+    queueMicrotask(drain);
+  }
+
+  function drain(): void {
+    scheduled = false;
+    const taken = binding;
+    if (!taken?.readiness.isReady()) return;
+    draining = true;
+    try {
+      while (tasks.length > 0 && binding === taken && taken.readiness.isReady()) {
+        const task = tasks.shift();
+        if (task && task.isCurrent?.() !== false) task.run(taken.router);
+      }
+    } finally {
+      draining = false;
+      if (binding?.readiness.isReady()) request();
+    }
+  }
+
+  return {
+    bind(router, readiness) {
+      const made = { router, readiness };
+      binding = made;
+      const unsubscribe = readiness.subscribe(request);
+      request();
+      return () => {
+        unsubscribe();
+        if (binding === made) binding = undefined;
+      };
+    },
+    run(run, isCurrent) {
+      tasks.push({ run, isCurrent });
+      request();
+    },
+  };
+}
+
+const queue = createNavigationQueue();
+
+export const router = {
+  run: queue.run,
+  push: (href: Href) => queue.run((bound) => bound.push(href)),
+  replace: (href: Href) => queue.run((bound) => bound.replace(href)),
+  navigate: (href: Href) => queue.run((bound) => bound.navigate(href)),
+  dismissTo: (href: Href) => queue.run((bound) => bound.dismissTo(href)),
+  setParams: (params: Parameters<Router['setParams']>[0]) =>
+    queue.run((bound) => bound.setParams(params)),
+  back: () =>
+    queue.run((bound) => {
+      if (bound.canGoBack()) bound.back();
+    }),
+};
+
+interface RootState {
+  routes: { name: string; params?: object }[];
+}
+
+let readRootState: () => RootState | undefined = () => undefined;
+
+/** A chat's screen, at one of its messages when a usable number is given. */
+export function chatHref(chatId: string, seq?: unknown): Href {
+  const target = Number(seq ?? 0);
+  return Number.isSafeInteger(target) && target > 0
+    ? ({ pathname: '/chat/[id]', params: { id: chatId, seq: String(target) } } as Href)
+    : (`/chat/${encodeURIComponent(chatId)}` as Href);
+}
+
+export const isChatOpen = (chatId: string): boolean =>
+  !!readRootState()?.routes.some(
+    ({ name, params }) =>
+      name === 'chat/[id]' && (params as { id?: string } | undefined)?.id === chatId,
+  );
+
+/** One screen a chat: returns to it when it is there, and opens it otherwise. */
+export function goToChat(bound: Router, chatId: string, seq?: unknown): void {
+  const href = chatHref(chatId, seq);
+  if (isChatOpen(chatId)) bound.dismissTo(href);
+  else bound.push(href);
+}
+
+export const openChatScreen = (chatId: string, seq?: unknown): void =>
+  queue.run((bound) => goToChat(bound, chatId, seq));
+
+/** Called by the root layout: gives the queue its router once the app may show screens. */
+export function useNavigationBridge(enabled: boolean): void {
+  const bound = useRouter();
+  const container = useNavigationContainerRef();
+  const rootKey = useRootNavigationState()?.key;
+
+  useLayoutEffect(() => {
+    readRootState = () =>
+      container.isReady() ? (container.getRootState() as RootState | undefined) : undefined;
+  }, [container]);
+
+  useLayoutEffect(() => {
+    if (!enabled || !rootKey) return undefined;
+    return queue.bind(bound, {
+      isReady: () => container.isReady() && !!container.getRootState()?.key,
+      subscribe: (listener) => container.addListener('state', listener),
+    });
+  }, [bound, enabled, container, rootKey]);
+}

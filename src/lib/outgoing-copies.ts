@@ -1,0 +1,67 @@
+import { copyFile, deleteFile, documentFolder, filesIn } from '@/platform/files';
+
+/**
+ * Copies of files that wait to be sent. What a user picks lies where the system may delete it, or where a page
+ * can reach it only until it is closed; the copies stay until they are deleted here.
+ */
+export type CopyFolder = 'outgoing-video-v1' | 'outgoing-file-v1';
+
+const FOLDERS: readonly CopyFolder[] = ['outgoing-video-v1', 'outgoing-file-v1'];
+
+const COPY = /^.*\/(outgoing-(?:video|file)-v1)\/([a-z0-9]+-[a-z0-9]+\.[a-z0-9]{1,8})$/;
+
+const addressOf = (folder: string, name: string) => `${documentFolder()}${folder}/${name}`;
+
+/** Random digits of a name; more than none. */
+export const randomDigits = (most: number): string =>
+  Math.random()
+    .toString(36)
+    .slice(2, 2 + most) || '0';
+
+/** The extension of an address, in lower case; none when it doesn't end in one. */
+export const extensionOf = (uri: string): string | undefined =>
+  /\.([A-Za-z0-9]{1,8})$/.exec(uri)?.[1]?.toLowerCase();
+
+/** Names begin with the time, so that copies left behind by an earlier run can be told. */
+export async function copyForSending(
+  folder: CopyFolder,
+  from: string,
+  extension: string,
+): Promise<string> {
+  const name = `${Date.now().toString(36)}-${randomDigits(10)}.${extension}`;
+  try {
+    return await copyFile(from, documentFolder() + folder, name);
+  } catch (error) {
+    await deleteFile(addressOf(folder, name)).catch(() => undefined);
+    throw error;
+  }
+}
+
+/**
+ * The address of a copy made here, undefined for any other file. It may differ from the one noted: iOS moves the
+ * app's folders with every update.
+ */
+export function copyAddress(uri: string | undefined): string | undefined {
+  const [, folder, name] = COPY.exec(uri ?? '') ?? [];
+  return folder && name ? addressOf(folder, name) : undefined;
+}
+
+/** Deletes copies; other files are left alone. */
+export function deleteCopies(...uris: (string | undefined)[]): void {
+  for (const uri of uris) {
+    const copy = copyAddress(uri);
+    if (copy) deleteFile(copy).catch(() => undefined);
+  }
+}
+
+const startOfRun = Date.now();
+
+/** Deletes what an earlier run left behind and nobody needs. */
+export async function deleteStrayCopies(isNeeded: (name: string) => boolean): Promise<void> {
+  for (const folder of FOLDERS) {
+    for (const uri of await filesIn(documentFolder() + folder)) {
+      const name = uri.slice(uri.lastIndexOf('/') + 1);
+      if (parseInt(name, 36) < startOfRun && !isNeeded(name)) deleteCopies(uri);
+    }
+  }
+}

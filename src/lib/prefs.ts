@@ -1,0 +1,74 @@
+/** The user's settings for this device alone. */
+import { create } from 'zustand';
+import { kvGet, kvSet } from './db';
+
+export interface ChatFolder {
+  id: string;
+  name: string;
+  /** Ids of the chats in it. */
+  chats: string[];
+}
+
+export interface PrefsRecord {
+  /** Size of message texts, before the interface scale. */
+  textSize: number;
+  /** Radius of a bubble's corners. */
+  corner: number;
+  wallpaper: 'doodle' | 'plain';
+  /** Lines of a row in the chat list. */
+  chatLines: 2 | 3;
+  /** The Return key sends the message. */
+  enterSends: boolean;
+  /** Photos of others go to the gallery when they are opened. */
+  autoSave: boolean;
+  autoplayGif: boolean;
+  autoplayVideo: boolean;
+  dataSaver: boolean;
+  reduceMotion: boolean;
+  /** A notice inside the app for a message in another chat. */
+  inAppToast: boolean;
+  folders: ChatFolder[];
+  /** Rows of the chat list name the chat's folder. */
+  folderTags: boolean;
+  /** Emoji, or ":id:" of a custom one, the latest first. */
+  recentEmoji: string[];
+  /** By chat: the people whose messages the user doesn't want to see there. */
+  hiddenSenders: Record<string, string[]>;
+}
+
+export const PREF_DEFAULTS: PrefsRecord = {
+  textSize: 15.5,
+  corner: 16,
+  wallpaper: 'doodle',
+  chatLines: 2,
+  enterSends: false,
+  autoSave: false,
+  autoplayGif: true,
+  autoplayVideo: false,
+  dataSaver: false,
+  reduceMotion: false,
+  inAppToast: true,
+  folders: [],
+  folderTags: false,
+  recentEmoji: [],
+  hiddenSenders: {},
+};
+
+const PREFS_KEY = 'prefs';
+const RECENT_EMOJI_KEPT = 24;
+
+export const usePrefs = create<PrefsRecord>(() => ({
+  ...PREF_DEFAULTS,
+  ...kvGet<Partial<PrefsRecord>>(PREFS_KEY),
+}));
+
+/** Replaces whole fields: to change one folder, pass all folders. */
+export function setPrefs(patch: Partial<PrefsRecord>): void {
+  usePrefs.setState(patch);
+  kvSet(PREFS_KEY, usePrefs.getState());
+}
+
+export function pushRecentEmoji(emoji: string): void {
+  const others = usePrefs.getState().recentEmoji.filter((one) => one !== emoji);
+  setPrefs({ recentEmoji: [emoji, ...others].slice(0, RECENT_EMOJI_KEPT) });
+}

@@ -1,0 +1,60 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { formatNumber, t } from '@/i18n';
+import { api } from './api';
+import type { PricingRecord } from './records';
+
+/** The platform's prices and limits, until the server has told its own. */
+export const DEFAULT_PRICING: PricingRecord = {
+  storage_free_gb: 10,
+  chat_video_max_gb: 3,
+  storage_gb_month_usd: 0.1,
+  viewers_free: 100,
+  viewer_usd: 0.1,
+  overdraft_usd: 1,
+  file_ttl_days: 90,
+};
+
+const FRESH_MS = 30_000;
+
+let cached: { at: number; pricing: PricingRecord } | undefined;
+
+export async function getPricing(): Promise<PricingRecord> {
+  if (cached && Date.now() - cached.at < FRESH_MS) return cached.pricing;
+  const answer = await api<{ pricing?: Partial<PricingRecord> } | null>('GET', '/pricing');
+  const pricing = { ...DEFAULT_PRICING, ...answer?.pricing };
+  cached = { at: Date.now(), pricing };
+  return pricing;
+}
+
+export const clearPricing = (): void => {
+  cached = undefined;
+};
+
+/** The price list for a screen, asked for anew whenever the screen gains focus. */
+export function usePricing(): PricingRecord & { loaded: boolean } {
+  const [held, setHeld] = useState(() => cached?.pricing);
+  useFocusEffect(
+    useCallback(() => {
+      let focused = true;
+      getPricing().then(
+        (pricing) => {
+          if (focused) setHeld(pricing);
+        },
+        () => undefined, // the screen keeps what it shows
+      );
+      return () => {
+        focused = false;
+      };
+    }, []),
+  );
+  return { ...(held ?? DEFAULT_PRICING), loaded: held !== undefined };
+}
+
+export const gbLabel = (gb: number): string =>
+  gb >= 1
+    ? t('course.gbCourse', { arg1: formatNumber(gb, { maximumFractionDigits: 1 }) })
+    : t('course.mbCourse', { arg1: Math.round(gb * 1024) });
+
+export const courseStorageOffer = (gb: number): string | null =>
+  gb > 1 ? t('media.temporaryOffer', { storage: gbLabel(gb) }) : null;

@@ -1,0 +1,119 @@
+import { updatePrivateRequestQueue } from '../db';
+import type { ChatRecord } from '../records';
+import { run } from './delivery';
+import { closed, replaceRequest, withDecision } from './requests';
+import { canSendPrivateRequest } from './rules';
+import {
+  currentSession,
+  type Decision,
+  dropEntries,
+  type PrivateRequestSession,
+  publishQueue,
+  report,
+  useOwnRequestsState,
+} from './session';
+
+/** How long an ambiguous first message waits before the server's list is asked for again. */
+const LOOK_AGAIN_MS = 120_000;
+
+const sendable = (chats: Readonly<Record<string, ChatRecord>>) =>
+  new Set(
+    Object.values(chats)
+      .filter(canSendPrivateRequest)
+      .map((chat) => chat.id),
+  );
+
+/** The member can no longer write to the group: what waited for it goes, its requests read as closed. */
+function revoke(session: PrivateRequestSession, chatId: string): void {
+  session.revoked.add(chatId);
+  const { requests, chats } = useOwnRequestsState.getState();
+  useOwnRequestsState.setState({
+    requests: requests.map((request) =>
+      request.parent_chat_id === chatId ? closed(request) : request,
+    ),
+    chats: chats.filter(
+      (chat) => chat.support?.parent.id !== chatId || !!session.access[chatId]?.role,
+    ),
+  });
+  session.entries = session.entries.filter((entry) => entry.chatId !== chatId);
+  publishQueue(session);
+  updatePrivateRequestQueue(session.account, [], [], chatId).catch((error: unknown) =>
+    report(session, error),
+  );
+}
+
+/** Takes over the chats that the store holds. `verified`: they come from a completed sync. */
+export function setPrivateRequestAccess(
+  chats: Readonly<Record<string, ChatRecord>>,
+  verified = false,
+): void {
+  const session = currentSession();
+  if (!session) return;
+  const before = sendable(session.access);
+  const now = sendable(chats);
+  const isFirst = verified && !session.verified;
+  session.access = chats;
+  session.verified ||= verified;
+
+  const groups = new Set([
+    ...now,
+    ...before,
+    ...session.entries.map((entry) => entry.chatId),
+    ...useOwnRequestsState.getState().requests.map((request) => request.parent_chat_id),
+  ]);
+  for (const chatId of groups) {
+    if (now.has(chatId)) session.revoked.delete(chatId);
+    else if (!session.revoked.has(chatId) && (before.has(chatId) || verified)) {
+      revoke(session, chatId);
+    }
+  }
+  if (session.entries.length > 0) publishQueue(session);
+
+  if (!verified) return;
+  const changed = [...groups].some((chatId) => now.has(chatId) !== before.has(chatId));
+  const isStale = Date.now() - session.lastSnapshot >= LOOK_AGAIN_MS;
+  const wanted = session.entries.some(
+    (entry) => entry.status === 'queued' || (entry.attemptedAgainst && isStale),
+  );
+  if (changed || wanted || (isFirst && groups.size > 0)) void run(true);
+}
+
+/** Shows a decision at once and drops what waited for the request. */
+export async function decide(
+  session: PrivateRequestSession,
+  chatId: string,
+  requestId: string,
+  decision: Decision,
+): Promise<void> {
+  session.decided.set(requestId, decision);
+  const request = useOwnRequestsState
+    .getState()
+    .requests.find(({ id, parent_chat_id }) => id === requestId && parent_chat_id === chatId);
+  if (request) replaceRequest(withDecision(request, decision));
+  await dropEntries(session, (entry) => entry.chatId === chatId && entry.requestId === requestId);
+}
+
+/** The account socket reports a decision. */
+export function settlePrivateRequestEvent(
+  chatId: string,
+  requestId: string,
+  status: Decision['status'],
+  supportChatId?: string,
+): void {
+  const session = currentSession();
+  if (!session || session.revoked.has(chatId)) return;
+  decide(session, chatId, requestId, { status, at: Date.now(), supportChatId }).catch(
+    (error: unknown) => report(session, error),
+  );
+  void run(true);
+}
+
+export function refreshPrivateRequestsAfterReconnect(): void {
+  const session = currentSession();
+  if (!session) return;
+  const hasReason =
+    session.entries.length > 0 ||
+    useOwnRequestsState.getState().requests.length > 0 ||
+    sendable(session.access).size > 0;
+  if (hasReason) void run();
+}

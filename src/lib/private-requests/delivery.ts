@@ -1,0 +1,239 @@
+import { ApiError, isRefusal } from '../api-error';
+import { loadPrivateRequestQueue, updatePrivateRequestQueue } from '../db';
+import { createPrivateRequest, normalizePrivateRequest, postPrivateRequestMessage } from './calls';
+import { invalidatePrivateRequests } from './invalidation';
+import { hasOpenSupportChat, pendingRequest, replaceRequest } from './requests';
+import {
+  currentSession,
+  dropEntries,
+  isCurrent,
+  maySend,
+  type PrivateRequestQueueRecord,
+  type PrivateRequestSession,
+  publishQueue,
+  report,
+  rewriteEntry,
+  useOwnRequestsState,
+} from './session';
+import { bindInitial, takeSnapshot } from './snapshot';
+
+const UNCONFIRMED = 'private_request_reconcile_pending';
+
+/** After these, nothing more can be written to the group. */
+const GROUP_IS_CLOSED = [
+  'not_member',
+  'banned',
+  'chat_not_found',
+  'private_chat_disabled',
+  'member_only',
+  'support_cap_required',
+  'private_request_unavailable',
+];
+
+/** Reads the stored queue, once a session; after a failure the next run tries again. */
+export function hydrate(session: PrivateRequestSession): Promise<void> {
+  if (session.hydrated) return Promise.resolve();
+  session.hydrating ??= loadQueue(session).finally(() => {
+    session.hydrating = undefined;
+  });
+  return session.hydrating;
+}
+
+async function loadQueue(session: PrivateRequestSession): Promise<void> {
+  const stored = await loadPrivateRequestQueue<PrivateRequestQueueRecord>(session.account);
+  if (!isCurrent(session)) return;
+  const entries = stored.map((entry) =>
+    entry.attemptedAgainst
+      ? { ...entry, status: 'failed' as const, errorCode: UNCONFIRMED }
+      : entry,
+  );
+  const closed = [...new Set(entries.map((entry) => entry.chatId))].filter(
+    (chatId) => session.revoked.has(chatId) || (session.verified && !maySend(session, chatId)),
+  );
+  for (const chatId of closed) await updatePrivateRequestQueue(session.account, [], [], chatId);
+  if (!isCurrent(session)) return;
+  session.entries = entries.filter((entry) => !closed.includes(entry.chatId));
+  session.hydrated = true;
+  publishQueue(session);
+}
+
+/** Delivers what waits, one run at a time. `again` asks for a fresh look even when a run is in progress. */
+export function run(again = false): Promise<void> {
+  const session = currentSession();
+  if (!session) return Promise.resolve();
+  if (session.running) {
+    session.refreshAgain ||= again;
+    return session.running;
+  }
+  session.running = deliverAll(session)
+    .catch((error: unknown) => report(session, error))
+    .finally(() => {
+      session.running = undefined;
+      if (isCurrent(session)) useOwnRequestsState.setState({ loading: false });
+    });
+  return session.running;
+}
+
+async function deliverAll(session: PrivateRequestSession): Promise<void> {
+  await hydrate(session);
+  const tried = new Set<string>();
+  do {
+    session.refreshAgain = false;
+    if (!isCurrent(session)) return;
+    if (!useOwnRequestsState.getState().loaded) useOwnRequestsState.setState({ loading: true });
+    await takeSnapshot(session);
+    for (
+      let next = nextEntry(session, tried);
+      next && isCurrent(session) && session.verified;
+      next = nextEntry(session, tried)
+    ) {
+      tried.add(next.id);
+      await deliver(session, next);
+    }
+  } while (session.refreshAgain);
+}
+
+/** Only the first message of a thread moves; those behind it wait for it. */
+function nextEntry(
+  session: PrivateRequestSession,
+  tried: ReadonlySet<string>,
+): PrivateRequestQueueRecord | undefined {
+  const threads = new Set<string>();
+  return session.entries.find((entry) => {
+    const thread = `${entry.chatId}\n${entry.requestId ?? ''}`;
+    if (threads.has(thread)) return false;
+    threads.add(thread);
+    return (
+      entry.status === 'queued' &&
+      (entry.initial || entry.requestId !== null) &&
+      !entry.attemptedAgainst &&
+      !tried.has(entry.id) &&
+      !session.cancelling.has(entry.chatId) &&
+      maySend(session, entry.chatId)
+    );
+  });
+}
+
+const isHeld = (session: PrivateRequestSession, id: string) =>
+  session.entries.some((entry) => entry.id === id);
+
+const isEligible = (session: PrivateRequestSession, entry: PrivateRequestQueueRecord) =>
+  isCurrent(session) &&
+  !session.revoked.has(entry.chatId) &&
+  !session.cancelling.has(entry.chatId) &&
+  maySend(session, entry.chatId) &&
+  isHeld(session, entry.id);
+
+const isOver = (session: PrivateRequestSession, entry: PrivateRequestQueueRecord) =>
+  !isCurrent(session) || session.revoked.has(entry.chatId);
+
+async function deliver(
+  session: PrivateRequestSession,
+  entry: PrivateRequestQueueRecord,
+): Promise<void> {
+  if (!isEligible(session, entry)) return;
+  session.sending = entry.id;
+  publishQueue(session);
+  const creation: Creation = { sent: false };
+  try {
+    if (entry.initial) await create(session, entry, creation);
+    else if (entry.requestId && !session.decided.has(entry.requestId)) {
+      await follow(session, entry, entry.requestId);
+    }
+  } catch (error) {
+    if (!isOver(session, entry)) await settleFailure(session, entry, creation, error);
+  } finally {
+    session.sending = null;
+    publishQueue(session);
+  }
+}
+
+/** Once a creation was sent, a lost answer may hide a request: what was tried is kept with the message. */
+interface Creation {
+  sent: boolean;
+  attempted?: PrivateRequestQueueRecord;
+}
+
+async function create(
+  session: PrivateRequestSession,
+  entry: PrivateRequestQueueRecord,
+  creation: Creation,
+): Promise<void> {
+  const { chatId } = entry;
+  if (pendingRequest(session, chatId) || hasOpenSupportChat(chatId)) {
+    throw new ApiError(409, 'private_request_active');
+  }
+  const known = useOwnRequestsState
+    .getState()
+    .requests.filter((request) => request.parent_chat_id === chatId);
+  creation.attempted = { ...entry, attemptedAgainst: known.map((request) => request.id) };
+  await rewriteEntry(session, creation.attempted);
+  if (!isEligible(session, entry)) {
+    if (!isOver(session, entry)) await rewriteEntry(session, entry);
+    return;
+  }
+  creation.sent = true;
+  const answer = await createPrivateRequest(chatId, entry.text);
+  if (!answer?.request?.id) throw new ApiError(409, UNCONFIRMED);
+  if (isOver(session, entry) || !isHeld(session, entry.id)) return;
+  const request = normalizePrivateRequest(answer.request);
+  replaceRequest(request);
+  await bindInitial(session, entry, request);
+  invalidatePrivateRequests(chatId);
+}
+
+async function follow(
+  session: PrivateRequestSession,
+  entry: PrivateRequestQueueRecord,
+  requestId: string,
+): Promise<void> {
+  const answer = await postPrivateRequestMessage(entry.chatId, requestId, entry.id, entry.text);
+  const message = answer?.message;
+  if (message?.id !== entry.id) throw new ApiError(0, 'offline');
+  if (isOver(session, entry)) return;
+  const request = pendingRequest(session, entry.chatId, requestId);
+  if (request) {
+    const others = request.messages.filter(({ id }) => id !== message.id);
+    replaceRequest({
+      ...request,
+      messages: [...others, message].sort((a, b) => a.position - b.position),
+    });
+  }
+  await dropEntries(session, ({ id }) => id === entry.id);
+  invalidatePrivateRequests(entry.chatId);
+}
+
+async function settleFailure(
+  session: PrivateRequestSession,
+  entry: PrivateRequestQueueRecord,
+  creation: Creation,
+  error: unknown,
+): Promise<void> {
+  const code = error instanceof ApiError ? error.code : undefined;
+  const passes = !isRefusal(error);
+  if (code && GROUP_IS_CLOSED.includes(code)) {
+    const { failureByChat } = useOwnRequestsState.getState();
+    useOwnRequestsState.setState({
+      failureByChat: { ...failureByChat, [entry.chatId]: code },
+      error,
+    });
+    await dropEntries(session, ({ chatId }) => chatId === entry.chatId);
+  } else if (creation.sent && (passes || code === UNCONFIRMED)) {
+    await rewriteEntry(session, {
+      ...(creation.attempted ?? entry),
+      status: 'failed',
+      errorCode: UNCONFIRMED,
+    });
+    session.refreshAgain = true;
+  } else if (passes) {
+    // A creation that was never sent is no longer ambiguous.
+    if (creation.attempted) await rewriteEntry(session, entry);
+    session.refreshAgain = true;
+    report(session, error);
+  } else {
+    await rewriteEntry(session, { ...entry, status: 'failed', errorCode: code });
+    if (code === 'private_request_inactive' || code === 'private_request_active') {
+      session.refreshAgain = true;
+    }
+  }
+}

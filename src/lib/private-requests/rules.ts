@@ -1,0 +1,25 @@
+import type { ChatRecord } from '../records';
+
+/** Messages that a member may have in one request before it is decided. */
+export const PRIVATE_REQUEST_MESSAGE_LIMIT = 3;
+/** Longest message, in UTF-16 units. */
+export const PRIVATE_REQUEST_TEXT_LIMIT = 4_000;
+/** After a request was declined, a new one waits for 12 hours. */
+export const PRIVATE_RETRY_DELAY = 43_200_000;
+
+type Chat = ChatRecord | null | undefined;
+
+/** A chat of a shape in which private requests exist. */
+export const isPrivateMessagingGroup = (chat: Chat): boolean =>
+  !!chat &&
+  (chat.kind === 'community' || chat.kind === 'group') &&
+  chat.format !== 'channel' &&
+  !chat.parent;
+
+export const canSendPrivateRequest = (chat: Chat): boolean =>
+  isPrivateMessagingGroup(chat) && chat?.role === 'member' && !!chat.private_chat;
+
+export const canReviewPrivateRequests = (chat: Chat): boolean =>
+  isPrivateMessagingGroup(chat) &&
+  !!chat?.private_chat &&
+  (chat.role === 'owner' || (chat.role === 'admin' && chat.private_to !== 'coaches'));

@@ -1,0 +1,112 @@
+import type { ChatRecord, PrivateRequestRecord } from '../records';
+import { firstMessageId, getOwnPrivateRequests } from './calls';
+import { closed, withDecision } from './requests';
+import {
+  changeEntries,
+  dropEntries,
+  isCurrent,
+  maySend,
+  type PrivateRequestQueueRecord,
+  type PrivateRequestSession,
+  useOwnRequestsState,
+} from './session';
+
+/** The request as this device knows it: a decision learnt here holds until the server's list shows one. */
+function adjust(
+  session: PrivateRequestSession,
+  request: PrivateRequestRecord,
+): PrivateRequestRecord {
+  const chatId = request.parent_chat_id;
+  if (session.revoked.has(chatId) || (session.verified && !maySend(session, chatId))) {
+    return closed(request);
+  }
+  const decision = session.decided.get(request.id);
+  if (!decision) return request;
+  if (request.status === 'pending') return withDecision(request, decision);
+  session.decided.delete(request.id);
+  return request;
+}
+
+/** The first message reached its request: those behind it follow there, or go when it is already decided. */
+export const bindInitial = (
+  session: PrivateRequestSession,
+  initial: PrivateRequestQueueRecord,
+  request: PrivateRequestRecord,
+): Promise<void> =>
+  changeEntries(session, (entries) => {
+    const behind = entries.filter(
+      (entry) => entry.chatId === initial.chatId && !entry.requestId && entry.id !== initial.id,
+    );
+    return request.status === 'pending'
+      ? {
+          rewritten: behind.map((entry) => ({ ...entry, requestId: request.id })),
+          dropped: [initial.id],
+        }
+      : { dropped: [initial.id, ...behind.map((entry) => entry.id)] };
+  });
+
+/** The one request that carries an ambiguous first message; none when several could. */
+function requestOf(
+  entry: PrivateRequestQueueRecord,
+  requests: readonly PrivateRequestRecord[],
+): PrivateRequestRecord | undefined {
+  const candidates = requests.filter(
+    (request) =>
+      request.parent_chat_id === entry.chatId &&
+      !entry.attemptedAgainst?.includes(request.id) &&
+      request.messages.some(
+        (message) =>
+          message.position === 1 &&
+          message.id === firstMessageId(request.id) &&
+          message.text === entry.text,
+      ),
+  );
+  return candidates.length === 1 ? candidates[0] : undefined;
+}
+
+async function settle(
+  session: PrivateRequestSession,
+  entry: PrivateRequestQueueRecord,
+  requests: readonly PrivateRequestRecord[],
+): Promise<void> {
+  if (entry.initial && entry.attemptedAgainst) {
+    const request = requestOf(entry, requests);
+    if (request) await bindInitial(session, entry, request);
+  } else if (entry.requestId) {
+    const request = requests.find(
+      ({ id, parent_chat_id }) => id === entry.requestId && parent_chat_id === entry.chatId,
+    );
+    const isThere = request?.messages.some((message) => message.id === entry.id);
+    if (request && (request.status !== 'pending' || isThere)) {
+      await dropEntries(session, ({ id }) => id === entry.id);
+    }
+  }
+}
+
+/** Takes over the server's list of the member's requests, and settles what waited for it. */
+export async function takeSnapshot(session: PrivateRequestSession): Promise<void> {
+  const answer = await getOwnPrivateRequests();
+  if (!isCurrent(session)) return;
+  session.lastSnapshot = Date.now();
+  const requests = answer.requests
+    .filter((request) => request.student_id === session.account)
+    .map((request) => adjust(session, request));
+  const received: ChatRecord[] = answer.chats ?? [];
+  const chats = received.filter(
+    (chat) => !session.verified || !chat.support || !!session.access[chat.support.parent.id]?.role,
+  );
+  useOwnRequestsState.setState({ requests, chats, loaded: true, loading: false, error: null });
+
+  for (const chat of received) {
+    if (chat.kind !== 'support' || !chat.role || !chat.support) continue;
+    if (session.revoked.has(chat.support.parent.id) || session.seenSupport.has(chat.id)) continue;
+    session.seenSupport.add(chat.id);
+    session.onSupportChat(chat);
+  }
+  for (const { id } of [...session.entries]) {
+    // Binding one message changes those behind it, so each is read as it stands now.
+    const entry = session.entries.find((held) => held.id === id);
+    if (!isCurrent(session) || !entry || session.revoked.has(entry.chatId)) continue;
+    await settle(session, entry, requests);
+  }
+}

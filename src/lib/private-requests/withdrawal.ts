@@ -1,0 +1,80 @@
+import { ApiError } from '../api-error';
+import { decide } from './access';
+import { withdrawPrivateRequest } from './calls';
+import { hydrate, run } from './delivery';
+import { invalidatePrivateRequests } from './invalidation';
+import { pendingRequest } from './requests';
+import { currentSession, dropEntries, isCurrent, type PrivateRequestSession } from './session';
+
+const unavailable = () => new ApiError(403, 'private_request_unavailable');
+const unconfirmed = () => new ApiError(409, 'private_request_reconcile_pending');
+const inactive = () => new ApiError(409, 'private_request_inactive');
+
+/** Withdraws a request, or the messages that would have made one. */
+export async function cancel(chatId: string, requestId?: string | null): Promise<void> {
+  const session = currentSession();
+  if (!session || session.revoked.has(chatId) || session.cancelling.has(chatId)) {
+    throw unavailable();
+  }
+  session.cancelling.add(chatId);
+  try {
+    await withdraw(session, chatId, requestId);
+  } catch (error) {
+    if (isCurrent(session)) void run(true); // the screen then shows the server's view
+    throw error;
+  } finally {
+    session.cancelling.delete(chatId);
+  }
+}
+
+async function withdraw(
+  session: PrivateRequestSession,
+  chatId: string,
+  requestId?: string | null,
+): Promise<void> {
+  const isOver = () => !isCurrent(session) || session.revoked.has(chatId);
+  await hydrate(session);
+  if (isOver()) throw unavailable();
+
+  let id = requestId;
+  if (!id) {
+    id = await unsentRequest(session, chatId, isOver);
+    if (!id) return;
+  }
+  const pending = pendingRequest(session, chatId, id);
+  if (!pending) throw inactive();
+  const answer = await withdrawPrivateRequest(chatId, pending.id);
+  if (answer?.status !== 'cancelled') throw unconfirmed();
+  if (isOver()) return;
+  await decide(session, chatId, pending.id, { status: 'cancelled', at: Date.now() });
+  invalidatePrivateRequests(chatId);
+}
+
+/** Drops the messages that made no request yet; gives the request's id when one came of them after all. */
+async function unsentRequest(
+  session: PrivateRequestSession,
+  chatId: string,
+  isOver: () => boolean,
+): Promise<string | null> {
+  const firstMessage = () =>
+    session.entries.find((entry) => entry.chatId === chatId && entry.initial);
+  const dropUnsent = () =>
+    dropEntries(session, (entry) => entry.chatId === chatId && !entry.requestId);
+
+  const first = firstMessage();
+  if (!first || (!first.attemptedAgainst && session.sending !== first.id)) {
+    await dropUnsent();
+    return null;
+  }
+  await run(true); // lets a delivery in flight end, and looks at the server's list
+  if (isOver()) throw unavailable();
+  const still = firstMessage();
+  if (still?.attemptedAgainst) throw unconfirmed();
+  if (still) {
+    await dropUnsent();
+    return null;
+  }
+  const pending = pendingRequest(session, chatId);
+  if (!pending) throw inactive();
+  return pending.id;
+}

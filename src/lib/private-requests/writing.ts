@@ -1,0 +1,130 @@
+import { ApiError } from '../api-error';
+import { addPrivateRequestQueue, updatePrivateRequestQueue } from '../db';
+import { hydrate, run } from './delivery';
+import { hasOpenSupportChat, pendingRequest } from './requests';
+import { PRIVATE_REQUEST_MESSAGE_LIMIT, PRIVATE_REQUEST_TEXT_LIMIT } from './rules';
+import {
+  changeEntries,
+  currentSession,
+  inTurn,
+  isCurrent,
+  maySend,
+  type PrivateRequestQueueRecord,
+  type PrivateRequestSession,
+  publishQueue,
+  rewriteEntry,
+  useOwnRequestsState,
+} from './session';
+
+let counter = 0;
+
+/** The server stores a follow-up message under this id, so that a repeat is recognised. */
+function newId(createdAt: number): string {
+  const id = `rq_${createdAt.toString(36)}_${counter.toString(36)}_${Math.random().toString(36).slice(2, 12)}`;
+  counter += 1;
+  return id;
+}
+
+const unavailable = () => new ApiError(403, 'private_request_unavailable');
+
+/** Settles when the message is on the device; it is sent as soon as it can be. */
+export async function enqueue(
+  chatId: string,
+  text: string,
+  requestId?: string | null,
+): Promise<void> {
+  const trimmed = typeof text === 'string' ? text.trim() : '';
+  if (!trimmed) throw new ApiError(400, 'empty');
+  if (trimmed.length > PRIVATE_REQUEST_TEXT_LIMIT) {
+    throw new ApiError(400, 'request_text_too_long');
+  }
+  const session = currentSession();
+  if (!session || !maySend(session, chatId)) throw unavailable();
+  await hydrate(session);
+  await inTurn(session, () => add(session, chatId, trimmed, requestId));
+  void run();
+}
+
+async function add(
+  session: PrivateRequestSession,
+  chatId: string,
+  text: string,
+  requestId?: string | null,
+): Promise<void> {
+  const isClosed = () => !isCurrent(session) || session.revoked.has(chatId);
+  if (isClosed() || session.cancelling.has(chatId) || !maySend(session, chatId)) {
+    throw unavailable();
+  }
+  const pending = pendingRequest(session, chatId, requestId);
+  if (requestId && !pending) throw new ApiError(409, 'private_request_inactive');
+  const thread = session.entries.filter(
+    (entry) => entry.chatId === chatId && (!entry.requestId || entry.requestId === pending?.id),
+  );
+  const sent = pending?.messages ?? [];
+  const waiting = thread.filter((entry) => !sent.some((message) => message.id === entry.id));
+  if (sent.length + waiting.length >= PRIVATE_REQUEST_MESSAGE_LIMIT) {
+    throw new ApiError(409, 'private_request_message_limit');
+  }
+  if (!pending && hasOpenSupportChat(chatId)) throw new ApiError(409, 'private_request_active');
+
+  const createdAt = Date.now();
+  const entry: PrivateRequestQueueRecord = {
+    id: newId(createdAt),
+    chatId,
+    requestId: pending?.id ?? null,
+    text,
+    createdAt,
+    status: 'queued',
+    initial: !pending && thread.length === 0,
+  };
+  await addPrivateRequestQueue(session.account, entry);
+  if (isClosed()) throw unavailable();
+  if (entry.requestId && session.decided.has(entry.requestId)) {
+    await updatePrivateRequestQueue(session.account, [], [entry.id]);
+    throw new ApiError(409, 'private_request_inactive');
+  }
+  const { [chatId]: _old, ...failureByChat } = useOwnRequestsState.getState().failureByChat;
+  useOwnRequestsState.setState({ failureByChat });
+  session.entries = [...session.entries, entry];
+  publishQueue(session);
+}
+
+/** The session and the entry, unless it is on its way or being withdrawn. */
+function restingEntry(entryId: string) {
+  const session = currentSession();
+  const entry = session?.entries.find(({ id }) => id === entryId);
+  if (!session || !entry) return undefined;
+  if (session.sending === entryId || session.cancelling.has(entry.chatId)) return undefined;
+  return { session, entry };
+}
+
+/** Sends again; a first message that may have arrived is only looked for. */
+export async function retry(entryId: string): Promise<void> {
+  const resting = restingEntry(entryId);
+  if (!resting) return;
+  const { session, entry } = resting;
+  if (!entry.attemptedAgainst) {
+    await rewriteEntry(session, { ...entry, status: 'queued', errorCode: undefined });
+  }
+  await run(true);
+}
+
+/** Lets a message go; a first one takes those behind it along. */
+export async function discard(entryId: string): Promise<void> {
+  const resting = restingEntry(entryId);
+  if (!resting) return;
+  const { session, entry } = resting;
+  session.cancelling.add(entry.chatId);
+  try {
+    await changeEntries(session, (entries) => ({
+      dropped: entries
+        .filter((other) =>
+          entry.initial ? other.chatId === entry.chatId && !other.requestId : other.id === entry.id,
+        )
+        .map((other) => other.id),
+    }));
+  } finally {
+    session.cancelling.delete(entry.chatId);
+  }
+  void run();
+}

@@ -1,0 +1,41 @@
+import { api, ApiError, path } from './api';
+import type { HistoryPageRecord, MessageRecord } from './records';
+
+const SENDERS = 20;
+const PAGE = 100;
+
+/** Whether the user has a profile to open: hidden identities have none. */
+export const canOpenUserProfile = (user: { id: string; anon?: boolean }): boolean =>
+  !user.anon && /^[A-Za-z0-9_]{3,40}$/.test(user.id) && !user.id.startsWith('anon_');
+
+/** What some members wrote in a chat, oldest first. `before` asks for the page before this one; none when there is none. */
+export async function fetchSenderHistory(
+  chatId: string,
+  senderIds: readonly string[],
+  before?: number,
+): Promise<{ messages: MessageRecord[]; before?: number }> {
+  const ids = [...new Set(senderIds)].filter((id) => canOpenUserProfile({ id })).slice(0, SENDERS);
+  if (ids.length === 0) return { messages: [] };
+  const query = new URLSearchParams({
+    sender: ids.join(','),
+    limit: String(PAGE),
+    ...(before !== undefined && { before: String(before) }),
+  });
+  const page = await api<HistoryPageRecord | null>(
+    'GET',
+    `${path`/chats/${chatId}/messages`}?${query.toString()}`,
+  );
+  if (!Array.isArray(page?.messages)) throw new ApiError(0, 'bad_answer');
+  const first = page.messages[0]?.seq;
+  const hasOlder = page.messages.length === PAGE && first != null && first !== before;
+  return {
+    messages: page.messages.filter(
+      ({ sender, kind }) =>
+        canOpenUserProfile(sender) &&
+        ids.includes(sender.id) &&
+        kind !== 'deleted' &&
+        kind !== 'system',
+    ),
+    before: hasOlder ? first : undefined,
+  };
+}

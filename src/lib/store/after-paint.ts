@@ -1,0 +1,12 @@
+const IDLE_DEADLINE_MS = 800;
+
+/** Runs at the next idle moment, or at the deadline; at once where the platform knows no idle moments. */
+function whenIdle(task: () => void): void {
+  if (typeof requestIdleCallback === 'function') {
+    requestIdleCallback(() => task(), { timeout: IDLE_DEADLINE_MS });
+  } else task();
+}
+
+/** Work that must not compete with what is being drawn. The handle cancels only the delay. */
+export const afterPaint = (task: () => void, delay = 0): ReturnType<typeof setTimeout> =>
+  setTimeout(() => whenIdle(task), delay);

@@ -1,0 +1,149 @@
+import { api, getToken, path } from '../api';
+import { isSafeSeq } from '../chat-window-rules';
+import { isProtectedChat } from '../private-messages';
+import { invalidatePrivateRequests, useOwnPrivateRequestsStore } from '../private-requests';
+import type { ChatRecord, ChatSocketEventRecord, VoiceRoomRecord } from '../records';
+import { sameJson } from '../same-json';
+import { forgetChat, forgetDeniedChat, patchChat } from './chats';
+import { fetchMoment, mergeFetchedChat } from './fetched-chat';
+import { liveEvents, queueLiveEvent } from './live-events';
+import { isRealtimeStopped } from './realtime';
+import { type SocketLine, socketLine } from './socket-line';
+import { forChat, publish, state } from './state';
+import { sync } from './sync';
+import { fetchNewer } from './window';
+import { type AcceptedMessage, liveEdge } from './window-arrivals';
+
+/** The close code that ends the user's access to the chat. */
+const NO_ACCESS = 4003;
+
+/** By then, what was on its way on the account socket as the chat's own opened has arrived. */
+const SETTLED_MS = 1_000;
+
+/** The chat on screen has a socket of its own. A lost one stays here until it is back or disconnected. */
+const lines = new Map<string, SocketLine>();
+
+export const hasChatSocket = (chatId: string): boolean => lines.has(chatId);
+
+export const isChatSocketOpen = (chatId: string): boolean => lines.get(chatId)?.isOpen() ?? false;
+
+export function connectChat(chatId: string): void {
+  if (!state().chats[chatId]?.role) return;
+  const line = lines.get(chatId) ?? chatLine(chatId);
+  lines.set(chatId, line);
+  line.connect();
+}
+
+export function disconnectChat(chatId: string): void {
+  lines.get(chatId)?.close();
+  lines.delete(chatId);
+}
+
+export const disconnectAllChats = (): void => [...lines.keys()].forEach(disconnectChat);
+
+export const sendTyping = (chatId: string): void => lines.get(chatId)?.send({ type: 'typing' });
+
+const chatLine = (chatId: string): SocketLine =>
+  socketLine(path`/chats/${chatId}/ws`, {
+    finalCode: NO_ACCESS,
+    isWanted: () => !isRealtimeStopped() && state().openChatId === chatId,
+    onOpen(again) {
+      if (again) void fetchNewer(chatId);
+      else fetchMissing(chatId);
+      setTimeout(() => fetchMissing(chatId), SETTLED_MS);
+    },
+    onFrame(frame) {
+      if (state().chats[chatId]?.role) receiveChatFrame(chatId, frame);
+    },
+    onClose(code) {
+      if (code !== NO_ACCESS || !isProtectedChat(state().chats[chatId], chatId)) return;
+      forgetChat(chatId);
+      void sync(true);
+    },
+  });
+
+/** Messages may have come after the window was read and before the socket listened. */
+function fetchMissing(chatId: string): void {
+  liveEvents.flush();
+  const { chats, msgs, hasNewer } = state();
+  const chat = chats[chatId];
+  const window = msgs[chatId];
+  if (!chat || !window || hasNewer[chatId]) return;
+  if (chat.last_seq > liveEdge(chat, window)) void fetchNewer(chatId);
+}
+
+function isAcceptedMessage(value: unknown): value is AcceptedMessage {
+  const message = value as Partial<AcceptedMessage> | null | undefined;
+  return typeof message?.id === 'string' && isSafeSeq(message.seq);
+}
+
+function receiveChatFrame(chatId: string, frame: ChatSocketEventRecord): void {
+  switch (frame.type) {
+    case 'msg':
+    case 'update':
+      if (isAcceptedMessage(frame.message)) {
+        const type = frame.type === 'msg' ? 'message' : 'update';
+        queueLiveEvent(chatId, { type, message: frame.message });
+      }
+      break;
+    case 'typing': {
+      const user = frame.user as { name?: string } | undefined;
+      if (user) queueLiveEvent(chatId, { type: 'typing', name: user.name ?? '', at: Date.now() });
+      break;
+    }
+    case 'pins':
+      if (Array.isArray(frame.pins) && !sameJson(state().pins[chatId], frame.pins)) {
+        publish(forChat(chatId, { pins: frame.pins as number[] }));
+      }
+      break;
+    case 'room':
+      patchChat(chatId, { room: (frame.room ?? null) as VoiceRoomRecord | null });
+      break;
+    case 'chat_changed':
+      void refetchChat(chatId);
+      break;
+    case 'support_status':
+      changeSupportStatus(chatId, frame);
+      break;
+    case 'kicked':
+      leaveChat(chatId);
+      break;
+    default:
+  }
+}
+
+async function refetchChat(chatId: string): Promise<void> {
+  const token = getToken();
+  const moment = fetchMoment();
+  try {
+    const answer = await api<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
+    if (getToken() !== token || !answer?.chat) return;
+    liveEvents.flush();
+    patchChat(chatId, mergeFetchedChat(answer.chat, state().chats[chatId], moment));
+    invalidatePrivateRequests(chatId);
+  } catch (error) {
+    if (getToken() === token) forgetDeniedChat(chatId, error);
+  }
+}
+
+function changeSupportStatus(chatId: string, { status, closes_at }: ChatSocketEventRecord): void {
+  const support = state().chats[chatId]?.support;
+  if (!support || (status !== 'open' && status !== 'closed') || typeof closes_at !== 'number')
+    return;
+  patchChat(chatId, { support: { ...support, status, closes_at }, can_post: status === 'open' });
+  if (support.parent) invalidatePrivateRequests(support.parent.id);
+  void useOwnPrivateRequestsStore.getState().refresh();
+  void fetchNewer(chatId);
+}
+
+/** Somebody of the team removed the user. */
+function leaveChat(chatId: string): void {
+  const isProtected = isProtectedChat(state().chats[chatId], chatId);
+  disconnectChat(chatId);
+  if (isProtected) {
+    forgetChat(chatId);
+  } else {
+    patchChat(chatId, { role: null });
+    void sync(true);
+  }
+}

@@ -1,0 +1,37 @@
+import { api, ApiError, path } from '../api';
+import type { HistoryPageRecord } from '../records';
+import type { HistoryWindow } from './window-rules';
+
+export const HISTORY_PAGE_SIZE = 40;
+
+/** In the order in which they stand in the request. */
+const QUERY = ['around', 'before', 'after', 'change_cursor', 'changed_since', 'min_seq'] as const;
+
+export type HistoryQuery = { [name in (typeof QUERY)[number]]?: string | number };
+
+export async function historyPage(
+  chatId: string,
+  query: HistoryQuery = {},
+): Promise<HistoryPageRecord> {
+  const parts = QUERY.flatMap((name) => {
+    const value = query[name];
+    return value === undefined ? [] : [`&${name}=${encodeURIComponent(value)}`];
+  });
+  const page = await api<HistoryPageRecord | null>(
+    'GET',
+    `${path`/chats/${chatId}/messages`}?limit=${HISTORY_PAGE_SIZE}${parts.join('')}`,
+  );
+  // Something in between answered, not the server.
+  if (!Array.isArray(page?.messages)) throw new ApiError(0, 'bad_answer');
+  return page;
+}
+
+export const isFullPage = (page: HistoryPageRecord): boolean =>
+  page.messages.length >= HISTORY_PAGE_SIZE;
+
+/** An answer as a window. `aroundAnchor`: it was asked for around a message, and holds it. */
+export const fromServer = (page: HistoryPageRecord, aroundAnchor = false): HistoryWindow => ({
+  messages: page.messages,
+  hasOlder: page.has_older ?? isFullPage(page),
+  hasNewer: page.has_newer ?? aroundAnchor,
+});

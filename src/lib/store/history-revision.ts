@@ -1,0 +1,26 @@
+import type { MessageRecord } from '../records';
+import { sessionMap } from './session-memory';
+import { warmWindows } from './warm-up';
+
+const revisions = sessionMap<string, number>();
+
+/**
+ * Counts how often a chat's known history became invalid (cleared, purged, hidden). Whatever began under one
+ * revision drops its result under another.
+ */
+export const revision = (chatId: string): number => revisions.get(chatId) ?? 0;
+
+export function invalidateHistory(chatId: string): void {
+  revisions.set(chatId, revision(chatId) + 1);
+  warmWindows.delete(chatId);
+  liveBuffer.delete(chatId);
+}
+
+/** Changes that arrive while the open chat has no window yet, by `seq`. */
+export const liveBuffer = sessionMap<string, Map<number, MessageRecord>>();
+
+/** The highest public `seq` known to follow the window's newest end without a gap. */
+export const publicEdge = sessionMap<string, number>();
+
+/** The last private message that arrived live. */
+export const privateArrivals = sessionMap<string, MessageRecord>();

@@ -1,0 +1,55 @@
+/** The signed-in session and everything synchronised with the server, as the screens see it. */
+export { type SignOutReason, type StoreState, useStore } from './state';
+export {
+  bootstrap,
+  finishDeviceLogin,
+  loginWith,
+  logout,
+  refreshMe,
+  requestOtp,
+  selectUnreadChats,
+  verifyOtp,
+} from './session';
+export { sync } from './sync';
+export { forgetChat, patchChat } from './chats';
+export { chatRowData, projectChatList } from './chat-index';
+export { subscribeMessageUpdates } from './message-updates';
+export {
+  closeChat,
+  enterChat,
+  openChat,
+  openChatFromList,
+  pendingJump,
+  prepareChatOpen,
+} from './opening';
+export { openAround, openLatest, reanchorWindow, retryChatWindow } from './window';
+export { loadNewer, loadOlder } from './paging';
+export { markRead } from './read-receipts';
+export { fetchChatMentions, markMentionsRead } from './mentions';
+export {
+  scheduleText,
+  sendFile,
+  sendGif,
+  sendImage,
+  sendLessonRef,
+  sendMedia,
+  sendText,
+  sendUploadedVideo,
+} from './send';
+export { discardPending, retry } from './outgoing';
+export { react } from './reacting';
+export {
+  clearHistory,
+  closePoll,
+  deleteMessage,
+  editMessage,
+  pinMessage,
+  setHidden,
+  signalStatus,
+  votePoll,
+} from './message-actions';
+export { type ChatSettingsPatch, openSaved, saveChatSettings } from './own-chats';
+export { setChatPref } from './chat-prefs';
+export { hubListeners } from './hub-events';
+export { realtimeHold } from './realtime';
+export { sendTyping } from './chat-socket';

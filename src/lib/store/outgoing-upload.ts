@@ -1,0 +1,63 @@
+import { deleteFile } from '@/platform/files';
+import { ApiError } from '../api';
+import { uploadFile } from '../media';
+import { isPrivateMessage } from '../private-messages';
+import type { MessageMediaRecord, MessageRecord } from '../records';
+import { videoThumb } from './outgoing-files';
+
+const MIME: Partial<Record<MessageRecord['kind'], string>> = {
+  image: 'image/jpeg',
+  voice: 'audio/mp4',
+};
+
+interface StoredFile {
+  key: string;
+  size: number;
+}
+
+async function send(file: string, parameters: Record<string, string>, mime: string) {
+  const stored = await uploadFile<StoredFile | null>(file, parameters, mime);
+  // Something in between answered, not the server.
+  if (typeof stored?.key !== 'string') throw new ApiError(0, 'bad_answer');
+  return stored;
+}
+
+/**
+ * Uploads a message's file, then the small picture that stands for it; answers with the message's media. Without
+ * the small picture the message goes all the same. The server knows a repeated upload by its id.
+ */
+export async function uploadMedia(
+  chatId: string,
+  message: MessageRecord,
+  isWanted: () => boolean,
+): Promise<MessageMediaRecord> {
+  const { id, kind, local_uri = '', local_thumb, local_mime } = message;
+  const media = message.media ?? {};
+  const place = { chat: chatId, ...(isPrivateMessage(message) && { private: '1' }) };
+  const { key, size } = await send(
+    local_uri,
+    {
+      kind,
+      ...place,
+      upload_id: `${id}:body`,
+      ...(kind === 'file' && media.name && { name: media.name }),
+    },
+    local_mime || MIME[kind] || 'video/mp4',
+  );
+
+  const sendThumbnail = (file: string) =>
+    send(
+      file,
+      { kind: 'image', ...place, upload_id: `${id}:thumb`, thumb: '1', parent: key },
+      'image/jpeg',
+    );
+  let thumbnail: StoredFile | undefined;
+  if (kind === 'image' && local_thumb && isWanted()) {
+    thumbnail = await sendThumbnail(local_thumb).catch(() => undefined);
+  } else if (kind === 'video' && !media.tkey && isWanted()) {
+    const frame = await videoThumb(local_uri).catch(() => undefined);
+    if (frame && isWanted()) thumbnail = await sendThumbnail(frame).catch(() => undefined);
+    if (frame) deleteFile(frame).catch(() => undefined);
+  }
+  return { ...media, key, size, ...(thumbnail && { tkey: thumbnail.key }) };
+}

@@ -1,0 +1,41 @@
+import { api, path } from '../api';
+import { saveChat } from '../db';
+import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../records';
+import { updateChatIndex } from './chat-index';
+import { patchChat } from './chats';
+import { publish, state } from './state';
+
+/** The id of the user's saved-messages chat, which the server makes on first use. */
+export async function openSaved(): Promise<string> {
+  const { me, chats } = state();
+  const known = me && chats[`sv_${me.id}`];
+  if (known) return known.id;
+  const { chat } = await api<{ chat: ChatRecord }>('POST', '/saved');
+  saveChat(chat);
+  publish(updateChatIndex(state(), [chat]));
+  return chat.id;
+}
+
+/** One setting a call. */
+export type ChatSettingsPatch =
+  | { member_perms: Partial<MemberPermissions> }
+  | { slow_mode: number }
+  | { no_screenshots: boolean }
+  | { no_save: boolean }
+  | { emoji_mode: 'all' | 'pack' | 'none' }
+  | { hide_members: boolean }
+  | { auto_delete: number }
+  | { reactions_mode: ReactionPolicy['mode']; reactions_allowed: string[] };
+
+export async function saveChatSettings(
+  chatId: string,
+  settings: ChatSettingsPatch,
+): Promise<ChatRecord> {
+  const { chat } = await api<{ chat: ChatRecord }>(
+    'PUT',
+    path`/chats/${chatId}/settings`,
+    settings,
+  );
+  patchChat(chatId, chat);
+  return chat;
+}

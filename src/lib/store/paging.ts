@@ -1,0 +1,196 @@
+import { getToken } from '../api';
+import { kvGet, kvSet, loadAfter, loadBefore } from '../db';
+import { isPrivateSequence } from '../private-messages';
+import type { ChatRecord, HistoryPageRecord, MessageRecord } from '../records';
+import {
+  applyChanges,
+  changeCursor,
+  type PagingRun,
+  rereadWindow,
+  restartFeed,
+} from './change-feed';
+import { forgetDeniedChat } from './chats';
+import { commitWindow } from './commit-window';
+import {
+  cachePublicHistory,
+  hasStoredHistory,
+  usesMixedHistory,
+  writeHistoryCache,
+} from './history-cache';
+import { HISTORY_PAGE_SIZE, historyPage, isFullPage } from './history-page';
+import { historyRaceSnapshot, liveEdgeRaced, windowFromPage } from './live-edge';
+import { liveEvents } from './live-events';
+import { notifyMessageUpdates } from './message-updates';
+import { mergeHistoryPage } from './page-merge';
+import { forChat, publish, state } from './state';
+import { logStorageFailure } from './storage-failure';
+import { heldMessage } from './timeline-merge';
+import { currentWindowRequest, followWindowRequest } from './window-request';
+import type { LiveEdge } from './window-rules';
+
+type End = 'older' | 'newer';
+
+/** The next page before the open chat's window. */
+export const loadOlder = (chatId: string): Promise<void> => pageHistory(chatId, 'older');
+
+/** The next page after it. */
+export const loadNewer = (chatId: string): Promise<void> => pageHistory(chatId, 'newer');
+
+interface InFlight {
+  window: object | undefined;
+  /** The window was to be brought up to date meanwhile: what this call asked for may be too old an answer. */
+  syncAgain: boolean;
+}
+
+/** By chat and end of the window. */
+const inFlight = new Map<string, InFlight>();
+
+/**
+ * Extends the open chat's window at one end, or with "sync" brings it up to date: changes made elsewhere, and
+ * messages after it. Never fails; what didn't arrive can be asked for again.
+ */
+export async function pageHistory(chatId: string, direction: End | 'sync'): Promise<void> {
+  const { chats, hasNewer, hasOlder, msgs, openChatId, openingWindow } = state();
+  const held = msgs[chatId];
+  const chat = chats[chatId];
+  if (!chat?.role || getToken() === null || openingWindow || openChatId !== chatId || !held) return;
+  const first = firstSeq(held);
+  const edge = direction === 'older' ? first : (held.findLast(isAccepted)?.seq ?? 0);
+  if (direction === 'older' && !(edge && hasOlder[chatId])) return;
+  if (direction === 'newer' && !hasNewer[chatId]) return;
+
+  const end: End = direction === 'older' ? 'older' : 'newer';
+  const key = `${chatId}:${end}`;
+  const window = currentWindowRequest(chatId);
+  const earlier = inFlight.get(key);
+  if (earlier && earlier.window === window) {
+    earlier.syncAgain ||= direction === 'sync';
+    return;
+  }
+  const call: InFlight = { window, syncAgain: false };
+  inFlight.set(key, call);
+
+  const isCurrent = followWindowRequest(chatId);
+  const isActive = () => {
+    if (!isCurrent()) return false;
+    const now = state().msgs[chatId] ?? [];
+    return direction === 'older' ? firstSeq(now) === edge : !edge || !!heldMessage(now, edge);
+  };
+  const run: PagingRun = { chatId, isCurrent, isActive, missesNewer: false };
+  try {
+    if (direction === 'sync') await syncWindow(run, chat, first, edge);
+    else await extendWindow(run, chat, direction, edge);
+  } catch (error) {
+    if (isActive()) forgetDeniedChat(chatId, error);
+  }
+
+  if (inFlight.get(key) === call) {
+    inFlight.delete(key);
+    if (state().pagingEdge[chatId] === end) publish(forChat(chatId, { pagingEdge: undefined }));
+  }
+  if (run.missesNewer && isCurrent()) void loadNewer(chatId);
+  const wasOvertaken = direction === 'sync' && currentWindowRequest(chatId) !== window;
+  if (call.syncAgain || wasOvertaken) void pageHistory(chatId, 'sync');
+}
+
+const isAccepted = (message: MessageRecord) => message.seq != null;
+
+const firstSeq = (messages: readonly MessageRecord[]) => messages.find(isAccepted)?.seq ?? 0;
+
+async function extendWindow(run: PagingRun, chat: ChatRecord, end: End, edge: number) {
+  const { chatId, isActive } = run;
+  if (edge && !isPrivateSequence(edge) && hasStoredHistory(chat)) {
+    const stored = await storedPage(chat, end, edge);
+    if (!isActive()) return;
+    if (stored) return mergeHistoryPage(chatId, stored, end);
+  }
+  publish(forChat(chatId, { pagingEdge: end }));
+  const before = historyRaceSnapshot(chatId);
+  const place = end === 'older' ? { before: edge } : { after: edge || undefined };
+  const page = await historyPage(chatId, place);
+  liveEvents.flush();
+  if (!isActive()) return;
+  cachePublicHistory(chat, page.messages, page.has_private);
+  if (!edge) showFirstPage(run, before, page);
+  else if (end === 'older') mergeHistoryPage(chatId, page, end);
+  else mergeHistoryPage(chatId, atLiveEdge(run, before, page), end);
+}
+
+/** The next page as the device stores it; null when it holds less than a page and more exists. */
+async function storedPage(
+  chat: ChatRecord,
+  end: End,
+  edge: number,
+): Promise<HistoryPageRecord | null> {
+  const load = end === 'older' ? loadBefore : loadAfter;
+  const rows = await load(chat.id, edge, HISTORY_PAGE_SIZE).catch(() => []);
+  const { cleared_seq = 0, last_seq } = state().chats[chat.id] ?? chat;
+  const messages = rows.filter((row) => row.seq! > cleared_seq);
+  if (messages.length === 0) return null;
+  const has_older = messages[0]!.seq! > cleared_seq + 1;
+  const has_newer = messages.at(-1)!.seq! < last_seq;
+  const hasMore = end === 'older' ? has_older : has_newer;
+  const page = { messages, has_older, has_newer };
+  return isFullPage(page) || !hasMore ? page : null;
+}
+
+/** For a window without any accepted message: the page becomes the window. */
+function showFirstPage(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): void {
+  const { window, raced } = windowFromPage(run.chatId, before, page, false);
+  run.missesNewer ||= raced;
+  commitWindow(run.chatId, window, null, { pins: page.pins, preservePosition: true });
+}
+
+/** A page after the window; when it was the last one but newer messages arrived meanwhile, it says so. */
+function atLiveEdge(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): HistoryPageRecord {
+  if (page.has_newer ?? isFullPage(page)) return page;
+  if (!liveEdgeRaced(run.chatId, before, page.messages, state().msgs[run.chatId])) return page;
+  run.missesNewer = true;
+  return { ...page, has_newer: true };
+}
+
+const changedKey = (chatId: string) => `changed:${chatId}`;
+
+async function syncWindow(run: PagingRun, chat: ChatRecord, first: number, edge: number) {
+  const { chatId, isActive } = run;
+  const wasMixed = usesMixedHistory(chat);
+  const wasAtEnd = !state().hasNewer[chatId];
+  const before = historyRaceSnapshot(chatId);
+  const cursor = changeCursor(chatId);
+  const place = { after: edge || undefined };
+  const sentAt = Date.now();
+  const page = await historyPage(chatId, {
+    ...place,
+    change_cursor: cursor,
+    ...(first && { changed_since: kvGet<number>(changedKey(chatId)) ?? 1, min_seq: first }),
+  });
+  liveEvents.flush();
+  if (!isActive()) return;
+  const hasFeed = typeof page.change_cursor === 'string' || page.change_reset === true;
+  if (hasFeed && (cursor === '' || page.change_reset)) return restartFeed(run);
+
+  cachePublicHistory(chat, page.messages, page.has_private);
+  // Without a feed, the server tells what changed since the last time it was asked.
+  const changed = hasFeed ? [] : (page.changed ?? []);
+  if (!hasFeed) {
+    writeHistoryCache(chatId, changed, 'update').catch(logStorageFailure);
+    notifyMessageUpdates(chatId, changed);
+    if (first) kvSet(changedKey(chatId), sentAt);
+  }
+
+  const held = state().msgs[chatId] ?? [];
+  const changedHere = changed.filter(({ seq }) => seq != null && heldMessage(held, seq));
+  if (!edge) {
+    showFirstPage(run, before, page);
+  } else if (!wasMixed && page.has_private) {
+    // The window was read from the device, which stores no private messages.
+    const reread = await rereadWindow(run, isActive);
+    if (reread) cachePublicHistory(chat, reread.messages, reread.has_private);
+  } else if (state().hasNewer[chatId]) {
+    run.missesNewer ||= wasAtEnd;
+    mergeHistoryPage(chatId, { messages: [], pins: page.pins }, 'reconcile', changedHere);
+  } else {
+    mergeHistoryPage(chatId, atLiveEdge(run, before, page), 'newer', changedHere);
+  }
+  if (hasFeed) await applyChanges(run, page, place);
+}

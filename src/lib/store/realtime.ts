@@ -1,0 +1,119 @@
+import { AppState, type AppStateStatus, type NativeEventSubscription } from 'react-native';
+import { isDesktop } from '@/platform/desktop';
+import { getToken } from '../api';
+import { flushWrites, outboxAll } from '../db';
+import { isPrivateMessage } from '../private-messages';
+import { refreshPrivateRequestsAfterReconnect } from '../private-requests';
+import { closeHub, connectHub, isHubOpen } from './account-socket';
+import { connectChat, disconnectAllChats } from './chat-socket';
+import { liveEvents } from './live-events';
+import { refreshMuteExpirations } from './mute-expiry';
+import { endOpening } from './opening';
+import { flushPendingReads, stopReadTimers } from './read-receipts';
+import { state, type StoreState } from './state';
+import { sync } from './sync';
+import { fetchNewer } from './window';
+
+/** Long enough for a glance at another app without losing the connection. */
+const BACKGROUND_PAUSE_MS = 5_000;
+const SAFETY_SYNC_MS = 60_000;
+/** Chats with more members are also synced by the clock. */
+const LARGE_CHAT = 500;
+
+/** Who needs the connection while the app is in the background: a direct call, an open voice room. */
+export const realtimeHold = { call: false, room: false };
+
+export const isRealtimeHeld = (): boolean => realtimeHold.call || realtimeHold.room;
+
+let stopped = true;
+let appStateChanges: NativeEventSubscription | undefined;
+let pauseTimer: ReturnType<typeof setTimeout> | undefined;
+let safetyTimer: ReturnType<typeof setInterval> | undefined;
+const farewells = new Set<() => void>();
+
+export const isRealtimeStopped = (): boolean => stopped;
+
+/** For what must end with the session while the server still listens to it. */
+export const beforeRealtimeStops = (farewell: () => void): void => {
+  farewells.add(farewell);
+};
+
+export function startRealtime(): void {
+  stopped = false;
+  connectHub();
+  appStateChanges?.remove();
+  appStateChanges = AppState.addEventListener('change', onAppState);
+  clearInterval(safetyTimer);
+  safetyTimer = setInterval(safetySync, SAFETY_SYNC_MS);
+}
+
+export function stopRealtime(): void {
+  farewells.forEach((farewell) => farewell());
+  clearTimeout(pauseTimer);
+  stopped = true;
+  endOpening();
+  liveEvents.clear();
+  appStateChanges?.remove();
+  clearInterval(safetyTimer);
+  closeHub();
+  stopReadTimers();
+  disconnectAllChats();
+}
+
+function onAppState(next: AppStateStatus): void {
+  if (next === 'active') {
+    resumeRealtime();
+    return;
+  }
+  if (next !== 'inactive' && next !== 'background') return;
+  liveEvents.flush();
+  flushWrites().catch(() => undefined);
+  if (next === 'background' && !isDesktop) {
+    clearTimeout(pauseTimer);
+    pauseTimer = setTimeout(pauseRealtime, BACKGROUND_PAUSE_MS);
+  }
+}
+
+function resumeRealtime(): void {
+  refreshMuteExpirations();
+  clearTimeout(pauseTimer);
+  connectHub();
+  const { openChatId } = state();
+  if (openChatId !== null) {
+    connectChat(openChatId);
+    void fetchNewer(openChatId);
+  }
+  syncAfterReconnect();
+}
+
+/** Closes the sockets until the app is back: a phone would let them starve. */
+export function pauseRealtime(): void {
+  if (stopped || isRealtimeHeld() || AppState.currentState === 'active') return;
+  closeHub(1000, 'background');
+  disconnectAllChats();
+}
+
+/** Catches up on what happened while nobody listened. */
+export function syncAfterReconnect(): void {
+  if (getToken() !== null) flushPendingReads();
+  // A sync also sends what waits in the outbox, which must not wait for the next one to be due.
+  void sync(outboxAll().length > 0).then(refreshPrivateRequestsAfterReconnect);
+}
+
+/** Whether something may change without a live event telling of it. */
+export const needsSafetySync = (
+  { chats, msgs }: Pick<StoreState, 'chats' | 'msgs'>,
+  isListening: boolean,
+): boolean =>
+  !isListening ||
+  Object.values(chats).some(
+    (chat) =>
+      chat.member_count > LARGE_CHAT ||
+      !!(chat.private_chat || chat.private_msg || chat.support || chat.parent),
+  ) ||
+  Object.values(msgs).some((window) => window.some(isPrivateMessage));
+
+function safetySync(): void {
+  const isSeen = isDesktop || AppState.currentState === 'active';
+  if (isSeen && needsSafetySync(state(), isHubOpen())) void sync();
+}

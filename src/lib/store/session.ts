@@ -1,0 +1,171 @@
+import { desktop } from '@/platform/desktop';
+import { api, getToken, loadToken, setToken, setUnauthorizedHandler } from '../api';
+import { clearAll, kvGet, kvSet, loadChats } from '../db';
+import { clearViewedMediaCache } from '../media-cache';
+import { expireChatMute } from '../mute';
+import { closeMuteOptions } from '../mute-target';
+import { PREF_DEFAULTS, usePrefs } from '../prefs';
+import {
+  setPrivateRequestAccess,
+  startPrivateRequestSession,
+  stopPrivateRequestSession,
+} from '../private-requests';
+import { forgetPush } from '../push';
+import type { AcademyMembership, MeAnswer, MeRecord, SignInAnswer } from '../records';
+import { afterPaint } from './after-paint';
+import { rememberProtected } from './chat-access';
+import { EMPTY_CHAT_INDEX, indexChats } from './chat-index';
+import { deviceRecord } from './device-record';
+import { orderHistoryStorage } from './history-cache';
+import { scheduleMuteExpiry, stopMuteTimer } from './mute-expiry';
+import { purgeQueue } from './outgoing';
+import { forgetAllReads, restorePendingReads } from './read-receipts';
+import { startRealtime, stopRealtime } from './realtime';
+import { forgetSession } from './session-memory';
+import { NO_SESSION, publish, type SignOutReason, state, type StoreState } from './state';
+import { hasSynced, restartSyncClock, sync } from './sync';
+import { warmChats } from './warm-up';
+
+/** Links opened before signing in: they are followed afterwards. */
+const PENDING_LINKS = ['pending_join', 'pending_invite'];
+
+/** Long enough for a slow line, short enough for somebody who wants to be gone. */
+const FAREWELL_MS = 3_000;
+
+const lacksProfile = (me: MeRecord) => !me.name || !me.username;
+
+/** The number of unread chats that are not muted. */
+export const selectUnreadChats = (store: StoreState): number => store.unreadChatIds.length;
+
+/** Shows the session that the device remembers, at once; the network is asked after the first paint. */
+export async function bootstrap(): Promise<void> {
+  setUnauthorizedHandler((code) => {
+    void logout(code === 'session_revoked' ? 'new_device' : 'ended');
+  });
+  const token = await loadToken().catch(() => null);
+  if (token === null) {
+    publish({ ready: true, authed: false });
+    return;
+  }
+  const { chats, academies } = await loadChats().catch(() => ({ chats: [], academies: {} }));
+  const isCurrent = () => getToken() === token;
+  if (!isCurrent()) return;
+  restorePendingReads();
+  chats.forEach(rememberProtected);
+  const me = kvGet<MeRecord>('me');
+  const now = Date.now();
+  publish({
+    ready: true,
+    authed: true,
+    me,
+    myAcademies: kvGet<AcademyMembership[]>('myAcademies') ?? [],
+    ...indexChats(chats.map((chat) => expireChatMute(chat, now))),
+    academies,
+    needsProfile: me !== null && lacksProfile(me),
+  });
+  if (me) startRequestSession(me.id);
+  scheduleMuteExpiry();
+  afterPaint(() => {
+    if (!isCurrent()) return;
+    startRealtime();
+    refreshMe().catch(() => undefined);
+    void sync();
+    warmChats();
+  });
+}
+
+/** Mails a sign-in code. */
+export const requestOtp = (email: string): Promise<unknown> => api('POST', '/auth/otp', { email });
+
+export const verifyOtp = (email: string, code: string): Promise<void> =>
+  loginWith('/auth/verify', { email, code });
+
+export async function loginWith(authPath: string, body: Record<string, unknown>): Promise<void> {
+  const device = await deviceRecord();
+  await finishDeviceLogin(await api<SignInAnswer>('POST', authPath, { ...body, ...device }));
+}
+
+/** Makes a sign-in answer the session. What the device held of another account is gone before. */
+export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
+  stopPrivateRequestSession();
+  restartSyncClock();
+  forgetAllReads();
+  await orderHistoryStorage(() => clearAll(PENDING_LINKS));
+  await setToken(answer.token);
+  publish({
+    authed: true,
+    needsProfile: answer.needs_profile,
+    revokedReason: null,
+    ...EMPTY_CHAT_INDEX,
+    msgs: {},
+    pins: {},
+  });
+  try {
+    await refreshMe();
+  } finally {
+    // A failed first look at the account must not leave the session without its sockets.
+    if (getToken() === answer.token) {
+      startRealtime();
+      void sync(true);
+    }
+  }
+}
+
+/** Reloads the account. An answer that belongs to an earlier session changes nothing. */
+export async function refreshMe(): Promise<MeAnswer> {
+  const token = getToken();
+  const answer = await api<MeAnswer>('GET', '/me');
+  if (getToken() !== token || !answer?.user) return answer;
+  const { user, academies, features, device_controls, has_earnings } = answer;
+  kvSet('me', user);
+  kvSet('myAcademies', academies);
+  publish({
+    me: user,
+    myAcademies: academies ?? [],
+    needsProfile: lacksProfile(user),
+    features: features ?? {},
+    device_controls: device_controls ?? undefined,
+    has_earnings,
+  });
+  startRequestSession(user.id);
+  return answer;
+}
+
+export function startRequestSession(userId: string): void {
+  startPrivateRequestSession(userId, (chat) => {
+    if (!state().chats[chat.id]?.role) void sync(true);
+  });
+  setPrivateRequestAccess(state().chats, hasSynced());
+}
+
+const atMost = (wait: number, work: Promise<unknown>) =>
+  Promise.race([work, new Promise((resolve) => setTimeout(resolve, wait))]).catch(() => undefined);
+
+let leaving: Promise<void> | undefined;
+
+/** Signs out. `reason` names what ended the session from outside; null is the user's own wish. */
+export function logout(reason: SignOutReason = null): Promise<void> {
+  leaving ??= leave(reason).finally(() => {
+    leaving = undefined;
+  });
+  return leaving;
+}
+
+async function leave(reason: SignOutReason): Promise<void> {
+  void Promise.resolve(desktop?.clearNotices?.()).catch(() => undefined);
+  void Promise.resolve(desktop?.clearStreams?.()).catch(() => undefined);
+  stopRealtime();
+  stopPrivateRequestSession();
+  stopMuteTimer();
+  closeMuteOptions();
+  forgetPush();
+  if (reason === null) await atMost(FAREWELL_MS, api('POST', '/auth/logout'));
+  await setToken(null).catch(() => undefined); // whatever the device's store says, the rest must go
+  purgeQueue(undefined, () => true);
+  void clearViewedMediaCache();
+  const cleared = orderHistoryStorage(() => clearAll());
+  forgetSession();
+  publish({ ...NO_SESSION, revokedReason: reason });
+  usePrefs.setState(PREF_DEFAULTS, true);
+  await cleared;
+}

@@ -1,0 +1,116 @@
+import { storedMediaPreview } from '@/i18n/server';
+import { trimChatWindow } from '../chat-window-rules';
+import { outboxRemove } from '../db';
+import { isPrivateMessage } from '../private-messages';
+import type { ChatRecord, MessageRecord } from '../records';
+import { patchChat } from './chats';
+import { writeHistoryCache } from './history-cache';
+import { shownMessage } from './local-message';
+import { leavesNoFiles, releaseOutgoing } from './outgoing-files';
+import { loadNewer } from './paging';
+import { stampPreview } from './preview-stamps';
+import { markRead } from './read-receipts';
+import { forChat, publish, state } from './state';
+import { logStorageFailure } from './storage-failure';
+import { heldMessage } from './timeline-merge';
+import { liveEdge } from './window-arrivals';
+import { mergeIntoTimeline } from './window-merge';
+
+/**
+ * Takes an unsent message out of its chat's window and puts the accepted one in its place. One that belongs beyond
+ * the loaded history comes with the page that holds it.
+ */
+export function settleOutgoing(chatId: string, id: string, accepted?: MessageRecord): void {
+  const { chats, msgs, hasNewer, me, openChatId } = state();
+  const chat = chats[chatId];
+  const held = msgs[chatId];
+  if (!chat?.role || !held) return;
+  const rest = held.filter((message) => message.id !== id || message.seq !== null);
+  const before = rest.length < held.length ? rest : held;
+
+  const seq = accepted?.seq ?? null;
+  const isHeld = seq !== null && !!heldMessage(before, seq);
+  const isBeyond = !isHeld && !!hasNewer[chatId];
+  const leavesGap =
+    !!accepted &&
+    seq !== null &&
+    !isHeld &&
+    !isBeyond &&
+    !isPrivateMessage(accepted) &&
+    seq > liveEdge(chat, before) + 1;
+  const joining = accepted && !isBeyond && !leavesGap ? [accepted] : [];
+  const merged = mergeIntoTimeline(before, joining, chat, me?.id);
+  const { messages, trimmed } = trimChatWindow(merged, false);
+  if (messages === held && !leavesGap) return;
+  publish(
+    forChat(chatId, {
+      msgs: messages,
+      ...(leavesGap && { hasNewer: true }),
+      ...(trimmed && { hasOlder: true }),
+    }),
+  );
+  if (leavesGap && chatId === openChatId) void loadNewer(chatId);
+}
+
+/** What the chat list shows of a message, in the server's own words. */
+function previewText({ kind, text, media }: MessageRecord): string {
+  switch (kind) {
+    case 'image':
+    case 'voice':
+    case 'video':
+      return storedMediaPreview(kind) ?? text;
+    case 'file':
+      return media?.name ? `📎 ${media.name}` : (storedMediaPreview(kind) ?? text);
+    case 'lesson':
+      return `🎓 ${text || media?.title || ''}`;
+    default:
+      return text;
+  }
+}
+
+/** The chat's newest message is the user's own now, unless a newer one, or a newer copy of it, is known. */
+function showInChatList(chat: ChatRecord, message: MessageRecord & { seq: number }): void {
+  const { seq, rev, sender } = message;
+  if (seq < chat.last_seq) return;
+  if (seq === chat.last_seq && chat.preview_rev != null && (rev ?? -1) < chat.preview_rev) return;
+  stampPreview(chat.id);
+  patchChat(chat.id, {
+    last_seq: seq,
+    preview_rev: rev,
+    last_text: previewText(message),
+    last_sender: sender.title || sender.name,
+    last_at: message.created_at,
+  });
+}
+
+/** A processed video may reach the chat before the answer that calls it "processing". */
+const isReadyVideo = ({ seq, media }: MessageRecord) =>
+  seq !== null && (media?.video_state === 'ready' || media?.video_state === 'original');
+
+/** The server has a message of the user: it leaves the outbox and becomes an ordinary one. */
+export function acceptOutgoing(
+  chatId: string,
+  sent: MessageRecord,
+  answered: MessageRecord,
+): void {
+  const shown = shownMessage(chatId, sent.id);
+  const keepsFile = sent.kind !== 'video' && !leavesNoFiles(sent, chatId);
+  const local_uri = keepsFile ? shown?.local_uri : undefined;
+  outboxRemove(sent.id).catch(logStorageFailure);
+  releaseOutgoing(sent, chatId, local_uri);
+
+  const chat = state().chats[chatId];
+  if (!chat?.role) return;
+  const isOutdated = answered.media?.video_state === 'processing' && shown && isReadyVideo(shown);
+  const accepted = isOutdated ? shown : answered;
+  const { seq } = accepted;
+  if (seq !== null && !isPrivateMessage(accepted) && seq <= (chat.cleared_seq || 0)) {
+    settleOutgoing(chatId, sent.id); // cleared on another device meanwhile
+    return;
+  }
+  writeHistoryCache(chatId, [accepted]).catch(logStorageFailure);
+  settleOutgoing(chatId, sent.id, local_uri ? { ...accepted, local_uri } : accepted);
+  if (seq === null || isPrivateMessage(sent) || isPrivateMessage(accepted)) return;
+  if (seq === chat.last_read_seq + 1) markRead(chatId, seq);
+  showInChatList(state().chats[chatId] ?? chat, { ...accepted, seq });
+}

@@ -1,0 +1,114 @@
+import { create } from 'zustand';
+import type { ChatEntryRecord } from '../chat-window-rules';
+import type {
+  AcademyMembership,
+  AcademyRecord,
+  DeviceControls,
+  Features,
+  MeRecord,
+  MessageRecord,
+} from '../records';
+import { type ChatIndex, EMPTY_CHAT_INDEX } from './chat-index';
+
+export type SignOutReason = null | 'new_device' | 'deleted' | 'ended';
+
+/** By chat id. Replaced as a whole with every change, never changed in place. */
+export type PerChat<Value> = Readonly<Record<string, Value>>;
+
+export interface StoreState extends ChatIndex {
+  /** Start-up has decided whether there is a session; nothing is routed before. */
+  ready: boolean;
+  authed: boolean;
+  needsProfile: boolean;
+  me: MeRecord | null;
+  features: Features;
+  device_controls: DeviceControls | undefined;
+  has_earnings: boolean | null | undefined;
+  myAcademies: AcademyMembership[];
+  /** Why the last session ended from outside. */
+  revokedReason: SignOutReason;
+  online: boolean;
+  /** Time of the last invitation event: lists of invitations reload when it changes. */
+  inviteTick: number;
+  academies: Record<string, AcademyRecord>;
+  /** Each chat's window: accepted messages in timeline order, then the unsent ones. */
+  msgs: PerChat<MessageRecord[]>;
+  hasOlder: PerChat<boolean>;
+  hasNewer: PerChat<boolean>;
+  entry: PerChat<ChatEntryRecord>;
+  /** Raised whenever a window gets a new position, so that the list repositions. */
+  windowRevision: PerChat<number>;
+  /** The message that the position centres on; null is the bottom. */
+  windowAnchor: PerChat<number | null>;
+  windowError: PerChat<boolean>;
+  pagingEdge: PerChat<'older' | 'newer' | undefined>;
+  unreadMentionSeqs: PerChat<number[]>;
+  pins: PerChat<number[]>;
+  typing: PerChat<{ name: string; at: number } | undefined>;
+  openChatId: string | null;
+  /** The open chat's first window is still being read. */
+  openingWindow: boolean;
+}
+
+/** What belongs to one account. */
+export const NO_SESSION = {
+  authed: false,
+  me: null,
+  features: {},
+  device_controls: undefined,
+  has_earnings: undefined,
+  myAcademies: [],
+  ...EMPTY_CHAT_INDEX,
+  academies: {},
+  msgs: {},
+  hasOlder: {},
+  hasNewer: {},
+  entry: {},
+  windowRevision: {},
+  windowAnchor: {},
+  windowError: {},
+  pagingEdge: {},
+  unreadMentionSeqs: {},
+  pins: {},
+  typing: {},
+  openChatId: null,
+  openingWindow: false,
+} satisfies Partial<StoreState>;
+
+export const useStore = create<StoreState>()(() => ({
+  ready: false,
+  needsProfile: false,
+  revokedReason: null,
+  online: true,
+  inviteTick: 0,
+  ...NO_SESSION,
+}));
+
+export const state = useStore.getState;
+
+/** Merges into the state and tells the screens once. Only the store's own operations publish. */
+export const publish = (change: Partial<StoreState>): void => useStore.setState(change);
+
+type PerChatField = Exclude<
+  {
+    [Field in keyof StoreState]: StoreState[Field] extends PerChat<infer _Value>
+      ? string extends keyof StoreState[Field]
+        ? Field
+        : never
+      : never;
+  }[keyof StoreState],
+  keyof ChatIndex | 'academies' | 'features'
+>;
+
+/** One chat's new values in several per-chat maps, as a change to publish. */
+export function forChat(
+  chatId: string,
+  values: { [Field in PerChatField]?: StoreState[Field][string] },
+  before: StoreState = state(),
+): Partial<StoreState> {
+  const change: Record<string, unknown> = {};
+  for (const [field, value] of Object.entries(values)) {
+    change[field] = { ...(before[field as PerChatField] as object), [chatId]: value };
+  }
+  return change as Partial<StoreState>;
+}

@@ -1,0 +1,141 @@
+import { api, ApiError, getToken } from '../api';
+import { kvSet, saveChatChanges } from '../db';
+import { expireChatMute } from '../mute';
+import { invalidatePrivateRequests, setPrivateRequestAccess } from '../private-requests';
+import type { ChatRecord, SyncAnswer } from '../records';
+import { sameJson } from '../same-json';
+import { reconcileAccess } from './chat-access';
+import { updateChatIndex } from './chat-index';
+import { forgetPref } from './chat-prefs';
+import { requestRightsDiffer } from './chats';
+import { type FetchMoment, fetchMoment, mergeFetchedChat } from './fetched-chat';
+import { liveEvents } from './live-events';
+import { scheduleMuteExpiry } from './mute-expiry';
+import { flushOutbox } from './outgoing';
+import { forgetPreviewStamp } from './preview-stamps';
+import { acknowledgeRead } from './read-receipts';
+import { reconcileRead } from './reconcile-read';
+import { atSignOut } from './session-memory';
+import { publish, state, type StoreState } from './state';
+import { warmChats } from './warm-up';
+import { fetchNewer } from './window';
+
+const REST_MS = 5_000;
+
+let running: Promise<void> | undefined;
+let lastSyncAt = 0;
+
+/** The next sync of the session runs at once. */
+export const restartSyncClock = (): void => {
+  lastSyncAt = 0;
+};
+atSignOut(restartSyncClock);
+
+export const hasSynced = (): boolean => lastSyncAt > 0;
+
+/**
+ * Brings the whole chat list in step with the server; never fails. Without `force` it joins a run in progress
+ * and rests after a success. With it, one complete run that began after the call has ended when it settles.
+ */
+export function sync(force = false): Promise<void> {
+  if (running) {
+    return force ? running.then(() => (running ? sync(true) : start())) : running;
+  }
+  if (!force && Date.now() - lastSyncAt < REST_MS) return Promise.resolve();
+  return start();
+}
+
+function start(): Promise<void> {
+  const run = reconcile()
+    .catch((error: unknown) => {
+      if (error instanceof ApiError && error.code === 'offline' && state().online) {
+        publish({ online: false });
+      }
+    })
+    .finally(() => {
+      running = undefined;
+    });
+  running = run;
+  return run;
+}
+
+/** The chat to hold; the held object itself when nothing changed, so that nothing is written or drawn. */
+function merge(
+  incoming: ChatRecord,
+  held: ChatRecord | undefined,
+  moment: FetchMoment,
+  now: number,
+): ChatRecord {
+  acknowledgeRead(incoming.id, incoming.last_read_seq);
+  const merged = expireChatMute(reconcileRead(mergeFetchedChat(incoming, held, moment), held), now);
+  return held && sameJson(held, merged) ? held : merged;
+}
+
+/** The account's switches and academies, as far as the answer brings something new. */
+function changedSettings(answer: SyncAnswer): Partial<StoreState> {
+  const held = state();
+  const change: Partial<StoreState> = {};
+  if (answer.features && !sameJson(answer.features, held.features)) {
+    change.features = answer.features;
+  }
+  if (answer.device_controls && !sameJson(answer.device_controls, held.device_controls)) {
+    change.device_controls = answer.device_controls;
+  }
+  if ('has_earnings' in answer && answer.has_earnings !== held.has_earnings) {
+    change.has_earnings = answer.has_earnings;
+  }
+  const { academies } = answer;
+  if (academies && !sameJson(academies, held.academies)) {
+    change.academies = academies;
+    kvSet('academies', academies);
+  }
+  if (!held.online) change.online = true;
+  return change;
+}
+
+async function reconcile(): Promise<void> {
+  const token = getToken();
+  const moment = fetchMoment();
+  const answer = await api<SyncAnswer | null>('GET', '/sync');
+  if (token === null || getToken() !== token) return;
+  // Something in between answered, not the server: an empty list would cost the user every chat.
+  if (!Array.isArray(answer?.chats)) throw new ApiError(0, 'bad_answer');
+  lastSyncAt = Date.now();
+  liveEvents.flush();
+
+  const { openChatId, chats: held } = state();
+  const merged: Record<string, ChatRecord> = {};
+  for (const chat of answer.chats) {
+    if (typeof chat?.id !== 'string') continue;
+    merged[chat.id] = merge(chat, held[chat.id], moment, lastSyncAt);
+  }
+  const changed = Object.values(merged).filter((chat) => chat !== held[chat.id]);
+  const removed = Object.keys(held).filter((id) => !merged[id]);
+  const invalidated = changed.filter((chat) => reconcileAccess(held[chat.id], chat, chat.id));
+  for (const id of removed) {
+    forgetPref(id);
+    forgetPreviewStamp(id);
+    reconcileAccess(held[id], undefined, id);
+  }
+
+  const change = changedSettings(answer);
+  const listChanged = changed.length > 0 || removed.length > 0;
+  if (listChanged) {
+    saveChatChanges(changed, removed);
+    Object.assign(change, updateChatIndex(state(), changed, removed));
+  }
+  if (Object.keys(change).length > 0) publish(change);
+
+  setPrivateRequestAccess(merged, true);
+  for (const chat of changed) {
+    const before = held[chat.id];
+    if (before && requestRightsDiffer(before, chat)) invalidatePrivateRequests(chat.id);
+  }
+  removed.forEach(invalidatePrivateRequests);
+  if (listChanged) scheduleMuteExpiry();
+  warmChats();
+  void flushOutbox();
+  if (openChatId && invalidated.some((chat) => chat.id === openChatId && chat.role)) {
+    void fetchNewer(openChatId, true);
+  }
+}

@@ -1,0 +1,70 @@
+import { getToken } from '../api';
+import { captureChatEntry } from '../chat-window-rules';
+import { kvGet } from '../db';
+import { isPrivateMessage } from '../private-messages';
+import type { MessageRecord } from '../records';
+import { afterPaint } from './after-paint';
+import { hasStoredHistory, storedRows } from './history-cache';
+import { revision } from './history-revision';
+import { sessionMap } from './session-memory';
+import { state } from './state';
+import { cachedVisit } from './window';
+
+/** Setting: chat id -> how often it was opened on this device. */
+export const OPEN_COUNTS = 'chatOpenCounts';
+
+const DELAY_MS = 350;
+const CHATS = 8;
+
+interface WarmWindow {
+  /** Where the chat would have been opened; absent at the bottom. */
+  seq: number | undefined;
+  lastSeq: number;
+  messages: MessageRecord[];
+}
+
+/** Stored messages of the chats opened most, read before anybody asks. */
+export const warmWindows = sessionMap<string, WarmWindow>();
+
+let isScheduled = false;
+
+/** Reads ahead what the likeliest openings will show, at an idle moment. */
+export function warmChats(): void {
+  if (isScheduled) return;
+  isScheduled = true;
+  const token = getToken();
+  afterPaint(() => {
+    isScheduled = false;
+    if (token !== null && getToken() === token) void readAhead(token);
+  }, DELAY_MS);
+}
+
+function likeliestChats(): string[] {
+  const counts = kvGet<Record<string, number>>(OPEN_COUNTS) ?? {};
+  const { chatOrder, chats } = state();
+  return chatOrder
+    .filter((id) => chats[id] && hasStoredHistory(chats[id]))
+    .sort((a, b) => (counts[b] ?? 0) - (counts[a] ?? 0))
+    .slice(0, CHATS);
+}
+
+async function readAhead(token: string): Promise<void> {
+  const likeliest = likeliestChats();
+  for (const id of warmWindows.keys()) if (!likeliest.includes(id)) warmWindows.delete(id);
+  for (const id of likeliest) {
+    if (getToken() !== token) return;
+    const chat = state().chats[id];
+    if (!chat?.role) continue;
+    const { seq, ...entry } = captureChatEntry(chat);
+    if (cachedVisit(state(), chat, { ...entry, seq })) continue;
+    const epoch = revision(id);
+    const rows = await storedRows(id, seq, 12, 17);
+    const isValid =
+      getToken() === token &&
+      revision(id) === epoch &&
+      captureChatEntry(state().chats[id]).seq === seq;
+    if (!isValid || rows.length === 0) continue;
+    const messages = rows.filter((row) => !isPrivateMessage(row));
+    warmWindows.set(id, { seq, lastSeq: chat.last_seq || 0, messages });
+  }
+}

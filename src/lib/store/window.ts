@@ -1,0 +1,192 @@
+import { type ChatEntryRecord, isSafeSeq } from '../chat-window-rules';
+import { isPrivateSequence } from '../private-messages';
+import type { ChatRecord } from '../records';
+import { forgetDeniedChat } from './chats';
+import { commitWindow } from './commit-window';
+import { cachePublicHistory, hasStoredHistory, storedRows } from './history-cache';
+import { historyPage } from './history-page';
+import { historyRaceSnapshot, windowFromPage } from './live-edge';
+import { liveEvents } from './live-events';
+import { loadNewer, pageHistory } from './paging';
+import { forChat, publish, state, type StoreState } from './state';
+import { warmWindows } from './warm-up';
+import { type Check, makeWindowRequest } from './window-request';
+import { anchorIn, heldWindow, type LocatedWindow, storedWindow } from './window-rules';
+
+type Source = 'sqlite' | 'network';
+
+/** A window that can be shown without waiting: the held one, or the one read ahead. */
+export function cachedVisit(
+  held: StoreState,
+  chat: ChatRecord,
+  entry: ChatEntryRecord,
+): LocatedWindow | undefined {
+  const { id } = chat;
+  const visit = heldWindow(
+    {
+      messages: held.msgs[id] ?? [],
+      hasOlder: held.hasOlder[id] ?? false,
+      hasNewer: held.hasNewer[id] ?? false,
+    },
+    entry,
+  );
+  if (visit) return visit;
+  const warm = warmWindows.get(id);
+  if (!warm || warm.seq !== entry.seq || !hasStoredHistory(chat)) return undefined;
+  if (entry.seq === undefined && warm.lastSeq !== chat.last_seq) return undefined;
+  return storedWindow(chat, warm.messages, entry);
+}
+
+/**
+ * Reads a window around `seq`, or at the bottom, and puts it in place. With `entry`, the one the chat was opened
+ * with, something is always shown; without it a missing message gives null, as does a result that is no longer
+ * wanted. Fails as the server call does.
+ */
+export async function readWindow(
+  chat: ChatRecord,
+  isWanted: Check,
+  seq?: number,
+  entry?: ChatEntryRecord,
+  skipStored = false,
+): Promise<Source | null> {
+  const { id } = chat;
+  const visit = entry !== undefined;
+  const unread = entry?.anchor === 'unread';
+
+  if (!skipStored && hasStoredHistory(chat) && !isPrivateSequence(seq)) {
+    const rows = await storedRows(id, seq);
+    if (!isWanted()) return null;
+    liveEvents.flush();
+    if (!isWanted()) return null;
+    const target = { seq, anchor: unread ? 'unread' : 'seq' } as const;
+    const stored = storedWindow(state().chats[id] ?? chat, rows, target);
+    if (stored) {
+      commitWindow(id, stored.window, stored.anchor, { visit });
+      return 'sqlite';
+    }
+  }
+
+  const before = historyRaceSnapshot(id);
+  let page = await historyPage(id, { around: seq });
+  if (!isWanted()) return null;
+  let anchor = anchorIn(page.messages, seq, unread);
+  if (seq !== undefined && anchor === null) {
+    if (!visit) return null;
+    if (unread) {
+      const first = page.messages.find(({ seq, kind }) => seq != null && kind !== 'deleted');
+      anchor = first?.seq ?? null;
+    }
+    if (anchor === null) page = await historyPage(id);
+  }
+  if (!isWanted()) return null;
+  liveEvents.flush();
+  if (!isWanted()) return null;
+  cachePublicHistory(state().chats[id] ?? chat, page.messages, page.has_private);
+  const { window, raced } = windowFromPage(id, before, page, anchor !== null);
+  commitWindow(id, window, anchor, { pins: page.pins, visit });
+  if (raced) void loadNewer(id);
+  return 'network';
+}
+
+/**
+ * Shows the open chat around `seq`, or at its bottom, whatever it takes. A failure leaves a mark, so that the
+ * screen can offer another try.
+ */
+export async function restoreWindow(
+  chat: ChatRecord,
+  entry: ChatEntryRecord,
+  seq: number | undefined,
+  skipStored = false,
+): Promise<Source | null> {
+  const { id } = chat;
+  const isWanted = makeWindowRequest(id);
+  if (state().windowError[id]) publish(forChat(id, { windowError: false }));
+  try {
+    return await readWindow(chat, isWanted, seq, entry, skipStored);
+  } catch (error) {
+    if (isWanted()) forgetDeniedChat(id, error);
+    if (isWanted()) publish(forChat(id, { windowError: true }));
+    return null;
+  }
+}
+
+/** Loads the open chat's window again, where the chat was opened. */
+export async function retryChatWindow(chatId: string): Promise<void> {
+  const { chats, entry: entries, openChatId } = state();
+  const chat = chats[chatId];
+  const entry = entries[chatId];
+  if (openChatId !== chatId || !chat?.role || !entry) return;
+  if ((await restoreWindow(chat, entry, entry.seq)) === 'sqlite') void fetchNewer(chatId);
+}
+
+/** A jump takes the place of an opening still under way. When it leads nowhere, the opening starts again. */
+function resumeOpening(chatId: string, isWanted: Check): void {
+  if (isWanted() && state().openingWindow) void retryChatWindow(chatId);
+}
+
+/**
+ * Loads a window around a message to jump to. "loaded": the window holds it already. Null: it can't be had. Fails
+ * as the server call does.
+ */
+export async function openAround(chatId: string, seq: number): Promise<'loaded' | Source | null> {
+  const { chats, msgs, openingWindow } = state();
+  const chat = chats[chatId];
+  if (!chat?.role || !isSafeSeq(seq) || seq <= (chat.cleared_seq || 0)) return null;
+  const isWanted = makeWindowRequest(chatId);
+  if (!openingWindow && anchorIn(msgs[chatId] ?? [], seq) !== null) return 'loaded';
+  try {
+    const source = await readWindow(chat, isWanted, seq);
+    if (source === 'sqlite') void fetchNewer(chatId);
+    if (source === null) resumeOpening(chatId, isWanted);
+    return source;
+  } catch (error) {
+    if (isWanted()) forgetDeniedChat(chatId, error);
+    if (!isWanted()) return null;
+    resumeOpening(chatId, isWanted);
+    throw error;
+  }
+}
+
+/** Loads the newest messages, unless the window reaches them. False when that failed. */
+export async function openLatest(chatId: string): Promise<boolean> {
+  const { chats, hasNewer, openingWindow } = state();
+  const chat = chats[chatId];
+  if (!chat?.role) return false;
+  const isWanted = makeWindowRequest(chatId);
+  if (!openingWindow && !hasNewer[chatId]) return true;
+  try {
+    return (await readWindow(chat, isWanted)) !== null;
+  } catch (error) {
+    if (isWanted()) forgetDeniedChat(chatId, error);
+    resumeOpening(chatId, isWanted);
+    return false;
+  }
+}
+
+/** Gives the held window a new position; null is the bottom. False when the window doesn't reach there. */
+export function reanchorWindow(chatId: string, seq: number | null): boolean {
+  const { hasNewer, msgs, openChatId, openingWindow, windowRevision } = state();
+  const held = msgs[chatId];
+  if (openChatId !== chatId || openingWindow || !held) return false;
+  if (seq === null ? hasNewer[chatId] : anchorIn(held, seq) === null) return false;
+  publish(
+    forChat(chatId, {
+      windowRevision: (windowRevision[chatId] ?? 0) + 1,
+      windowAnchor: seq,
+    }),
+  );
+  return true;
+}
+
+/**
+ * Brings the open chat's window up to date with the server. `reopen` reads it anew at its position, after what
+ * the user may see has changed.
+ */
+export async function fetchNewer(chatId: string, reopen = false): Promise<void> {
+  if (!reopen) return pageHistory(chatId, 'sync');
+  const { chats, entry: entries, openChatId, openingWindow, windowAnchor } = state();
+  const chat = chats[chatId];
+  const entry = entries[chatId];
+  if (openChatId !== chatId || !chat?.role || !entry) return;
+  await restoreWindow(chat, entry, openingWindow ? entry.seq : (windowAnchor[chatId] ?? undefined));
+}

@@ -1,0 +1,22 @@
+import { create } from 'zustand';
+import { haptic } from '@/platform/haptics';
+
+export interface Notice {
+  text: string;
+  kind: 'ok' | 'err';
+}
+
+const SHOWN_MS = 2_800;
+
+/** The notice on the screen, a new object each time one is raised. The interface draws it once, above everything. */
+export const useToast = create<{ notice: Notice | null }>()(() => ({ notice: null }));
+
+let hiding: ReturnType<typeof setTimeout> | undefined;
+
+/** Shows a short notice in place of the one that is showing. */
+export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
+  useToast.setState({ notice: { text, kind } });
+  if (kind === 'err') haptic('error');
+  clearTimeout(hiding);
+  hiding = setTimeout(() => useToast.setState({ notice: null }), SHOWN_MS);
+}

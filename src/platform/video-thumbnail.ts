@@ -1,0 +1,32 @@
+import { shownAddress } from './files';
+import { jpegOf, type Picture } from './pictures';
+
+/** A browser may never say that it can't play a video. */
+const PATIENCE_MS = 10_000;
+
+const next = (video: HTMLVideoElement, event: string) =>
+  new Promise<void>((resolve, reject) => {
+    const fail = () => reject(new Error('video_not_readable'));
+    video.addEventListener(event, () => resolve(), { once: true });
+    video.addEventListener('error', fail, { once: true });
+    setTimeout(fail, PATIENCE_MS);
+  });
+
+/** One picture of a video, as a temporary file. */
+export async function videoFrame(uri: string, atMs: number, quality: number): Promise<Picture> {
+  const address = await shownAddress(uri);
+  const video = document.createElement('video');
+  Object.assign(video, { muted: true, playsInline: true, preload: 'auto' });
+  try {
+    const loaded = next(video, 'loadeddata');
+    video.src = address;
+    await loaded;
+    const sought = next(video, 'seeked');
+    video.currentTime = atMs / 1000;
+    await sought;
+    return await jpegOf(video, quality, { width: video.videoWidth, height: video.videoHeight });
+  } finally {
+    video.removeAttribute('src');
+    video.load(); // lets go of the file
+  }
+}

@@ -1,0 +1,96 @@
+import { ActivityIndicator, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { radius, type Theme, useTheme } from '../theme';
+import { Icon, type IconName } from './Icon';
+import { Press, type PressProps } from './Press';
+import { Txt } from './Txt';
+
+export type ButtonKind = 'primary' | 'secondary' | 'danger' | 'ghost';
+
+export interface ButtonProps {
+  title: string;
+  onPress?: PressProps['onPress'];
+  kind?: ButtonKind;
+  /** Shows that its action runs, and takes no further press meanwhile. */
+  loading?: boolean;
+  disabled?: boolean;
+  icon?: IconName;
+  style?: StyleProp<ViewStyle>;
+  small?: boolean;
+  singleLine?: boolean;
+  accessibilityLabel?: string;
+  accessibilityHint?: string;
+  testID?: string;
+}
+
+const colours = (theme: Theme, kind: ButtonKind): [fill: string, ink: string] => {
+  switch (kind) {
+    case 'primary':
+      return [theme.accent, theme.accentInk];
+    case 'secondary':
+      return [theme.surface2, theme.ink];
+    case 'danger':
+      return [theme.danger, '#fff'];
+    case 'ghost':
+      return ['transparent', theme.accent];
+  }
+};
+
+export function Button({
+  title,
+  kind = 'primary',
+  loading,
+  disabled,
+  icon,
+  style,
+  small,
+  singleLine,
+  accessibilityLabel,
+  ...rest
+}: ButtonProps) {
+  const [fill, ink] = colours(useTheme(), kind);
+  const isBusy = !!loading;
+  return (
+    <Press
+      {...rest}
+      accessibilityLabel={accessibilityLabel ?? title}
+      accessibilityState={{ busy: isBusy }}
+      disabled={isBusy || !!disabled}
+      hitSlop={small ? 3 : undefined}
+      style={[styles.button, small && styles.small, { backgroundColor: fill }, style]}
+    >
+      {isBusy ? (
+        <ActivityIndicator color={ink} size="small" />
+      ) : (
+        <>
+          {icon && <Icon name={icon} size={small ? 18 : 20} color={ink} />}
+          <Txt
+            w="bold"
+            size={small ? 14 : 16}
+            color={ink}
+            center
+            numberOfLines={singleLine ? 1 : undefined}
+            style={styles.title}
+          >
+            {title}
+          </Txt>
+        </>
+      )}
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minHeight: 52,
+    maxWidth: '100%',
+    borderRadius: radius.m,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    paddingHorizontal: 18,
+    paddingVertical: 8,
+  },
+  small: { minHeight: 38, paddingHorizontal: 14, paddingVertical: 6 },
+  title: { flexShrink: 1 },
+});

@@ -1,0 +1,62 @@
+import type { Ref } from 'react';
+import { type DimensionValue, StyleSheet, TextInput, type TextInputProps } from 'react-native';
+import { direction, inputAlignment } from '@/i18n';
+import { toLatinDigits } from '@/i18n/text';
+import { fonts } from '../fonts';
+import { useInterfaceScale } from '../theme';
+
+export interface DigitInputProps extends TextInputProps {
+  ref?: Ref<TextInput>;
+}
+
+const firstNumber = (...values: unknown[]): number =>
+  values.find((value) => typeof value === 'number') ?? 0;
+
+/** A text field that shows and gives back the digits 0 to 9, whatever keyboard they come from. */
+export function DigitInput({
+  value,
+  defaultValue,
+  placeholder,
+  onChangeText,
+  style,
+  ...rest
+}: DigitInputProps) {
+  const scale = useInterfaceScale();
+  const isDecimal = rest.keyboardType === 'decimal-pad' || rest.inputMode === 'decimal';
+  const fold = (text: string) =>
+    isDecimal ? toLatinDigits(text).replace(/[\u066b,]/g, '.') : toLatinDigits(text);
+
+  const own = StyleSheet.flatten(style) ?? {};
+  const fontSize = (own.fontSize ?? 14) * scale;
+  const lineHeight =
+    own.lineHeight === undefined ? undefined : Math.ceil(own.lineHeight * scale);
+  const minHeight = Math.max(
+    firstNumber(own.height),
+    firstNumber(own.minHeight),
+    Math.max(lineHeight ?? 0, Math.ceil(fontSize * 1.45)) +
+      firstNumber(own.paddingTop, own.paddingVertical, own.padding) +
+      firstNumber(own.paddingBottom, own.paddingVertical, own.padding) +
+      2 * (own.borderWidth ?? 0),
+  );
+  const isHidden = own.opacity === 0 && own.height === 1;
+  const grows = !isHidden && (own.height === undefined || typeof own.height === 'number');
+  const grown: { height?: DimensionValue; minHeight?: number } = { height: undefined, minHeight };
+
+  return (
+    <TextInput
+      {...rest}
+      value={value === undefined ? undefined : fold(value)}
+      defaultValue={defaultValue === undefined ? undefined : fold(defaultValue)}
+      placeholder={placeholder === undefined ? undefined : toLatinDigits(placeholder)}
+      onChangeText={onChangeText && ((text) => onChangeText(fold(text)))}
+      allowFontScaling={false}
+      style={[
+        { textAlign: inputAlignment, writingDirection: direction, fontFamily: fonts.regular },
+        style,
+        grows && grown,
+        { fontSize },
+        lineHeight !== undefined && { lineHeight },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,39 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTheme } from '../theme';
+import { Icon, type IconName } from './Icon';
+import { Txt } from './Txt';
+
+export interface EmptyProps {
+  icon: IconName;
+  title: string;
+  sub?: string;
+  /** What can be done about it, as a rule a button. */
+  action?: ReactNode;
+}
+
+/** Stands where there is nothing to show. */
+export function Empty({ icon, title, sub, action }: EmptyProps) {
+  const theme = useTheme();
+  return (
+    <View style={styles.empty}>
+      <View style={[styles.tile, { backgroundColor: theme.accentSoft }]}>
+        <Icon name={icon} size={30} color={theme.accent} />
+      </View>
+      <Txt w="bold" size={18} center>
+        {title}
+      </Txt>
+      {sub ? (
+        <Txt dim={2} center>
+          {sub}
+        </Txt>
+      ) : null}
+      {action}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  empty: { alignItems: 'center', gap: 10, padding: 28 },
+  tile: { width: 64, height: 64, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
+});

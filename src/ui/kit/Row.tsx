@@ -1,0 +1,155 @@
+import { Children, isValidElement, type ReactElement, type ReactNode } from 'react';
+import { type AccessibilityState, StyleSheet, View } from 'react-native';
+import { useTheme } from '../theme';
+import { Icon, type IconName } from './Icon';
+import { Press, type PressProps } from './Press';
+import { Txt } from './Txt';
+
+export interface RowProps {
+  icon?: IconName;
+  title: string;
+  sub?: string;
+  onPress?: PressProps['onPress'];
+  danger?: boolean;
+  /** At the end of the row. A switch here is turned by a tap anywhere on the row. */
+  right?: ReactNode;
+  chevron?: boolean;
+  /** Puts the icon, in white, on a tile of this colour. */
+  tint?: string;
+  /** A short text at the end: what is chosen now. */
+  value?: string;
+  accessibilityState?: AccessibilityState;
+  testID?: string;
+}
+
+interface SwitchLike {
+  value: boolean;
+  onValueChange: (value: boolean) => unknown;
+  disabled?: boolean;
+}
+
+function asSwitch(node: ReactNode): SwitchLike | undefined {
+  if (!isValidElement<Partial<SwitchLike>>(node)) return undefined;
+  const { value, onValueChange, disabled } = node.props;
+  return typeof value === 'boolean' && onValueChange
+    ? { value, onValueChange, disabled }
+    : undefined;
+}
+
+export function Row({
+  icon,
+  title,
+  sub,
+  onPress,
+  danger,
+  right,
+  chevron = true,
+  tint,
+  value,
+  accessibilityState,
+  testID,
+}: RowProps) {
+  const theme = useTheme();
+  const toggle = onPress ? undefined : asSwitch(right);
+  const ink = danger ? theme.danger : theme.ink;
+  const hasRight = right !== undefined && right !== null && right !== false;
+
+  const act = toggle
+    ? () => {
+        if (!toggle.disabled) toggle.onValueChange(!toggle.value);
+      }
+    : onPress;
+
+  return (
+    <Press
+      testID={testID}
+      onPress={act}
+      disabled={!act && !hasRight}
+      dim={false}
+      accessible={!!act}
+      accessibilityRole={toggle ? 'switch' : act ? 'button' : 'none'}
+      accessibilityLabel={[title, value, sub].filter(Boolean).join(', ')}
+      accessibilityState={toggle ? { checked: toggle.value } : accessibilityState}
+      style={[styles.row, { backgroundColor: theme.surface }]}
+    >
+      {icon && tint ? (
+        <View style={[styles.tile, { backgroundColor: tint }]}>
+          <Icon name={icon} size={19} color="#fff" width={2} />
+        </View>
+      ) : icon ? (
+        <Icon name={icon} color={danger ? theme.danger : theme.ink2} />
+      ) : null}
+      <View style={styles.texts}>
+        <Txt size={16} color={ink}>
+          {title}
+        </Txt>
+        {sub ? (
+          <Txt size={13} dim={3}>
+            {sub}
+          </Txt>
+        ) : null}
+      </View>
+      {value ? (
+        <Txt size={14.5} color={theme.accent} style={styles.value}>
+          {value}
+        </Txt>
+      ) : null}
+      {toggle ? <View style={styles.still}>{right}</View> : right}
+      {onPress && chevron && !hasRight && !value ? (
+        <Icon name="next" size={18} color={theme.ink3} />
+      ) : null}
+    </Press>
+  );
+}
+
+/** Rows that belong together, with lines between them. */
+export function Section({ title, children }: { title?: string; children?: ReactNode }) {
+  const theme = useTheme();
+  const line = { borderColor: theme.line };
+  return (
+    <View style={styles.section}>
+      {title ? (
+        <Txt w="bold" size={13} dim={3} style={styles.heading} accessibilityRole="header">
+          {title}
+        </Txt>
+      ) : null}
+      <View style={[styles.block, line, { backgroundColor: theme.surface }]}>
+        {Children.toArray(children).map((child, index) => (
+          <View key={(child as ReactElement).key ?? index}>
+            {index > 0 && <View style={[styles.separator, { backgroundColor: theme.line }]} />}
+            {child}
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+/** Explains the section above it. */
+export function Hint({ children }: { children?: ReactNode }) {
+  return (
+    <Txt size={12.5} dim={3} style={styles.hint}>
+      {children}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    paddingHorizontal: 18,
+    paddingVertical: 8,
+  },
+  tile: { width: 32, height: 32, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, minWidth: 0 },
+  value: { maxWidth: '38%', flexShrink: 1 },
+  still: { pointerEvents: 'none' },
+  section: { marginTop: 18 },
+  heading: { marginHorizontal: 18, marginBottom: 6 },
+  block: { borderTopWidth: StyleSheet.hairlineWidth, borderBottomWidth: StyleSheet.hairlineWidth },
+  separator: { height: StyleSheet.hairlineWidth, marginStart: 52 },
+  hint: { marginHorizontal: 18, marginTop: 6 },
+});

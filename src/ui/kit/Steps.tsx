@@ -1,0 +1,62 @@
+import { StyleSheet, View } from 'react-native';
+import { useTheme } from '../theme';
+import { Press } from './Press';
+import { Txt } from './Txt';
+
+export interface StepsProps<Value> {
+  values: readonly Value[];
+  value: Value;
+  onChange: (value: Value) => void;
+  label: (value: Value) => string;
+}
+
+/** One of a few values. */
+export function Steps<Value extends string | number | boolean | null>({
+  values,
+  value,
+  onChange,
+  label,
+}: StepsProps<Value>) {
+  const theme = useTheme();
+  return (
+    <View
+      accessibilityRole="radiogroup"
+      style={[styles.steps, { backgroundColor: theme.surface }]}
+    >
+      {values.map((one) => {
+        const isChosen = one === value;
+        return (
+          <Press
+            key={String(one)}
+            haptic={false}
+            accessibilityRole="radio"
+            accessibilityLabel={label(one)}
+            accessibilityState={{ checked: isChosen }}
+            onPress={() => onChange(one)}
+            hitSlop={{ top: 4, bottom: 4 }}
+            style={[
+              styles.step,
+              { backgroundColor: isChosen ? theme.accent : theme.surface2 },
+            ]}
+          >
+            <Txt w="bold" size={13.5} center color={isChosen ? theme.accentInk : theme.ink2}>
+              {label(one)}
+            </Txt>
+          </Press>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  steps: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, padding: 14 },
+  step: {
+    minWidth: 46,
+    minHeight: 36,
+    borderRadius: 10,
+    paddingHorizontal: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

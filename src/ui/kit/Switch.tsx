@@ -1,0 +1,16 @@
+import { Platform, Switch as PlatformSwitch, type SwitchProps } from 'react-native';
+import { useTheme } from '../theme';
+
+/** On or off. As the `right` of a `Row` it is turned by a tap anywhere on the row. */
+export function Switch(props: SwitchProps) {
+  const theme = useTheme();
+  return (
+    <PlatformSwitch
+      trackColor={{ false: theme.line, true: theme.accent }}
+      thumbColor={Platform.OS === 'ios' ? undefined : '#fff'}
+      ios_backgroundColor={theme.line}
+      {...(Platform.OS === 'web' ? { activeThumbColor: '#fff' } : {})}
+      {...props}
+    />
+  );
+}

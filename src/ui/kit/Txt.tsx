@@ -1,0 +1,140 @@
+import { Fragment, isValidElement, type ReactNode, type Ref } from 'react';
+import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
+import { isRTL } from '@/i18n';
+import { isolateIdentifiers } from '@/i18n/text';
+import { type FontWeight, fonts, latinFonts } from '../fonts';
+import { LRM, TEXT_START, useInterfaceScale, useTheme } from '../theme';
+import { describeText, normalizeText } from './text-analysis';
+
+const RLM = '\u200f';
+const LINE = 1.55;
+const SMALLEST_FIT = 0.85;
+
+export interface TxtProps extends TextProps {
+  ref?: Ref<Text>;
+  w?: FontWeight;
+  /** In points, before the interface scale. */
+  size?: number;
+  color?: string;
+  center?: boolean;
+  /** The second or the third ink of the theme. */
+  dim?: 2 | 3;
+  /** The plain text, where the children are richer than that. */
+  content?: string;
+  /** "content" is what people wrote: it starts on the side where its own language starts. */
+  textFlow?: 'content';
+  /** Say false for texts that must not stay in memory. */
+  cacheText?: boolean;
+}
+
+const isWord = (node: ReactNode): node is string | number =>
+  typeof node === 'string' || typeof node === 'number';
+
+/** The children one by one, those of fragments among them. */
+function flatten(node: ReactNode): ReactNode[] {
+  if (Array.isArray(node)) return (node as ReactNode[]).flatMap(flatten);
+  if (isValidElement<{ children?: ReactNode }>(node) && node.type === Fragment) {
+    return flatten(node.props.children);
+  }
+  return [node];
+}
+
+function wordsOf(node: ReactNode): string {
+  if (isWord(node)) return String(node);
+  if (Array.isArray(node)) return (node as ReactNode[]).map(wordsOf).join('');
+  return isValidElement<{ children?: ReactNode }>(node) ? wordsOf(node.props.children) : '';
+}
+
+const hasElements = (node: ReactNode): boolean =>
+  Array.isArray(node) ? (node as ReactNode[]).some(hasElements) : isValidElement(node);
+
+function hasSidePadding(style: TextStyle): boolean {
+  return style.padding !== undefined || style.paddingHorizontal !== undefined;
+}
+
+/** Every text of the app: in the user's size, in a fitting font, and in the right direction. */
+export function Txt({
+  w = 'regular',
+  size = 15,
+  color,
+  center,
+  dim,
+  style,
+  children,
+  content,
+  textFlow,
+  cacheText,
+  ...rest
+}: TxtProps) {
+  const theme = useTheme();
+  const scale = useInterfaceScale();
+  const own: TextStyle = StyleSheet.flatten(style) ?? {};
+  const isContent = textFlow === 'content';
+  const plain = wordsOf(children);
+  const analysed = content ?? plain;
+  const analysis = describeText(
+    analysed,
+    w,
+    isRTL,
+    true,
+    isContent,
+    own.writingDirection,
+    cacheText ?? !isContent,
+  );
+  const { writingDirection } = analysis;
+  const isTextRtl = writingDirection === 'rtl';
+
+  // A line that is cut off loses its order at the cut, unless marks hold both ends.
+  const held =
+    rest.numberOfLines === 1 &&
+    (rest.ellipsizeMode ?? 'tail') === 'tail' &&
+    writingDirection !== 'auto' &&
+    (analysis.mixed || isTextRtl !== isRTL);
+  const mark = isTextRtl ? RLM : LRM;
+  const before = held ? mark : analysis.prefix;
+  const after = held ? mark : '';
+
+  const written = (text: string) => {
+    const normal = normalizeText(text);
+    return analysis.arabic ? isolateIdentifiers(normal) : normal;
+  };
+  const shown = hasElements(children)
+    ? [before, ...flatten(children).map((one) => (isWord(one) ? written(String(one)) : one)), after]
+    : before + (plain === analysed ? analysis.text : written(plain)) + after;
+
+  const start = isContent && writingDirection !== 'auto' && isTextRtl !== isRTL;
+  const base = own.fontSize ?? size;
+  const lineHeight = Math.ceil(Math.max(own.lineHeight ?? 0, base * LINE) * scale);
+
+  return (
+    <Text
+      ellipsizeMode="tail"
+      {...rest}
+      allowFontScaling={false}
+      minimumFontScale={
+        rest.adjustsFontSizeToFit
+          ? Math.max(SMALLEST_FIT, rest.minimumFontScale ?? 0)
+          : rest.minimumFontScale
+      }
+      style={[
+        {
+          fontFamily: (analysis.latin ? latinFonts : fonts)[w],
+          color: color ?? (dim === 3 ? theme.ink3 : dim === 2 ? theme.ink2 : theme.ink),
+          textAlign: center ? 'center' : start ? 'right' : TEXT_START,
+          writingDirection,
+        },
+        held && !hasSidePadding(own) && styles.held,
+        style,
+        typeof own.height === 'number' && {
+          height: undefined,
+          minHeight: Math.max(own.height, lineHeight),
+        },
+        { fontSize: base * scale, lineHeight },
+      ]}
+    >
+      {shown}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({ held: { paddingHorizontal: 4 } });

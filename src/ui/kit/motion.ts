@@ -1,0 +1,55 @@
+/** The timings of everything that moves. */
+import { useEffect, useState } from 'react';
+import { AccessibilityInfo } from 'react-native';
+import { Easing, type WithTimingConfig } from 'react-native-reanimated';
+import { usePrefs } from '@/lib/prefs';
+
+export interface MotionTiming {
+  duration: number;
+  easing: NonNullable<WithTimingConfig['easing']>;
+}
+
+const quadOut = Easing.out(Easing.quad);
+const quadIn = Easing.in(Easing.quad);
+const cubicOut = Easing.out(Easing.cubic);
+
+/** A pressed control or a swiped bubble going back, a notice coming in. */
+export const CALM: MotionTiming = { duration: 170, easing: quadOut };
+export const CALM_DUR = CALM.duration;
+export const TAB_INDICATOR: MotionTiming = { duration: 200, easing: cubicOut };
+/** The content of a chat's or a person's page rising into place. */
+export const INFO_ENTER: MotionTiming = { duration: 260, easing: cubicOut };
+/** One tab or filter giving way to another. */
+export const SEGMENT: MotionTiming = { duration: 270, easing: cubicOut };
+/** The menu of a message. */
+export const CONTEXT_ENTER: MotionTiming = { duration: 350, easing: cubicOut };
+export const CONTEXT_EXIT: MotionTiming = { duration: 240, easing: quadIn };
+export const SHEET_ENTER: MotionTiming = { duration: 300, easing: cubicOut };
+export const SHEET_EXIT: MotionTiming = { duration: 220, easing: quadIn };
+export const POPOVER_ENTER: MotionTiming = { duration: 185, easing: cubicOut };
+
+/** The device's own wish for less motion, as it stands and as it changes. */
+function useSystemReduceMotion(listens: boolean): boolean {
+  const [reduced, setReduced] = useState(false);
+  useEffect(() => {
+    if (!listens) return undefined;
+    let isWanted = true;
+    const follow = (next: boolean) => {
+      if (isWanted) setReduced(next);
+    };
+    AccessibilityInfo.isReduceMotionEnabled().then(follow, () => undefined);
+    const listener = AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
+    return () => {
+      isWanted = false;
+      listener.remove();
+    };
+  }, [listens]);
+  return reduced;
+}
+
+/** Whether the user asked for less motion, in the app's settings or in the device's. */
+export function useReducedMotion(listens = true): boolean {
+  const own = usePrefs((prefs) => prefs.reduceMotion);
+  const system = useSystemReduceMotion(listens);
+  return own || system;
+}

@@ -1,0 +1,80 @@
+/** What has to be known about a text before it can be drawn; the same short texts are drawn over and over. */
+import {
+  androidParagraphPrefix,
+  hasArabicLetters,
+  isLatinText,
+  isolateIdentifiers,
+  paragraphDirection,
+  type TextDirection,
+  textDirection,
+  toLatinDigits,
+} from '@/i18n/text';
+import type { FontWeight } from '../fonts';
+
+export interface TextAnalysis {
+  /** With digits 0 to 9, and in Arabic text with its addresses, handles and links held together. */
+  text: string;
+  arabic: boolean;
+  /** Arabic and Latin letters in one text. */
+  mixed: boolean;
+  writingDirection: TextDirection;
+  /** A font of Latin and Cyrillic letters can draw it. */
+  latin: boolean;
+  /** The mark that some platforms need before the text to lay it out in its direction. */
+  prefix: string;
+}
+
+export const normalizeText = (text: string): string => toLatinDigits(text).normalize('NFC');
+
+function analyse(
+  raw: string,
+  rtl: boolean,
+  wantsPrefix: boolean,
+  isContent: boolean,
+  explicit?: TextDirection,
+): TextAnalysis {
+  const plain = normalizeText(raw);
+  const own = isContent ? textDirection(plain) : paragraphDirection(plain, rtl);
+  const writingDirection = explicit ?? own;
+  const arabic = hasArabicLetters(plain);
+  const text = arabic ? isolateIdentifiers(plain) : plain;
+  return {
+    text,
+    arabic,
+    mixed: arabic && /\p{Script=Latin}/u.test(plain),
+    writingDirection,
+    latin: isLatinText(plain),
+    prefix: wantsPrefix ? androidParagraphPrefix(text, writingDirection) : '',
+  };
+}
+
+const KEPT = 512;
+const LONGEST_KEPT = 512;
+/** In the order of their last use. */
+const analyses = new Map<string, TextAnalysis>();
+
+export function describeText(
+  text: string,
+  weight: FontWeight,
+  rtl: boolean,
+  wantsPrefix: boolean,
+  isContent: boolean,
+  explicit?: TextDirection,
+  mayKeep = true,
+): TextAnalysis {
+  if (!mayKeep || text.length > LONGEST_KEPT) {
+    return analyse(text, rtl, wantsPrefix, isContent, explicit);
+  }
+  const flags = `${Number(rtl)}${Number(wantsPrefix)}${Number(isContent)}`;
+  const key = `${weight}:${flags}:${explicit ?? ''}:${text}`;
+  let analysis = analyses.get(key);
+  if (analysis) {
+    analyses.delete(key);
+  } else {
+    analysis = analyse(text, rtl, wantsPrefix, isContent, explicit);
+    const [oldest] = analyses.keys();
+    if (analyses.size >= KEPT && oldest !== undefined) analyses.delete(oldest);
+  }
+  analyses.set(key, analysis);
+  return analysis;
+}

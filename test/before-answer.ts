@@ -1,0 +1,11 @@
+/** Lets something happen after the server has answered the next call to a path, and before the app hears it. */
+export function beforeAnswer(path: string, happen: () => unknown): void {
+  const ask = globalThis.fetch;
+  const spy = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const isNext = String(url).includes(path);
+    if (isNext) spy.mockRestore();
+    const answer = await ask(url, init);
+    if (isNext) await happen();
+    return answer;
+  });
+}

@@ -1,0 +1,240 @@
+/**
+ * What the device's database must do, as cases that run on SQLite in Node and in the page alike. Each step of
+ * a case runs in an app that was just started; between two steps the app is killed.
+ */
+import type * as Database from '@/lib/db';
+import type { ChatRecord, MessageRecord, OutboxEntryRecord } from '@/lib/records';
+import { sameJson } from '@/lib/same-json';
+
+type Step = (db: typeof Database) => Promise<void>;
+
+export interface DatabaseCase {
+  name: string;
+  steps: Step[];
+}
+
+function same(actual: unknown, expected: unknown): void {
+  if (!sameJson(actual, expected)) {
+    throw new Error(`Expected ${JSON.stringify(expected)}, got ${JSON.stringify(actual)}`);
+  }
+}
+
+const message = (seq: number | null, fields: Partial<MessageRecord> = {}) =>
+  ({
+    id: `m${seq}`,
+    seq,
+    kind: 'text',
+    text: `${seq}`,
+    created_at: seq ?? 0,
+    ...fields,
+  }) as MessageRecord;
+
+const chat = (id: string, fields: Partial<ChatRecord> = {}) =>
+  ({ id, last_text: 'hello', last_sender: 'Ann', ...fields }) as ChatRecord;
+
+const waiting = (id: string, chat_id: string, created_at = 1) =>
+  ({ ...message(null), id, chat_id, created_at, local_uri: 'file:///a.jpg' }) as OutboxEntryRecord;
+
+const seqs = (messages: MessageRecord[]) => messages.map((row) => row.seq);
+const ids = (rows: { id: string }[]) => rows.map((row) => row.id);
+
+export const databaseCases: DatabaseCase[] = [
+  {
+    name: 'a confirmed setting survives; one set while the storage opens wins over the stored one',
+    steps: [
+      async (db) => {
+        db.kvSet('theme', 'dark');
+        db.kvSet('prefs', { textSize: 17 });
+        db.kvSet('gone', 1);
+        db.kvSet('gone', null);
+        await db.flushWrites();
+      },
+      async (db) => {
+        same(db.kvGet('theme'), null); // not open yet
+        const opening = db.prepareStorage();
+        db.kvSet('theme', 'light');
+        await opening;
+        same(
+          [db.kvGet('theme'), db.kvGet('prefs'), db.kvGet('gone')],
+          ['light', { textSize: 17 }, null],
+        );
+      },
+    ],
+  },
+  {
+    name: 'a history read never shows a hole',
+    steps: [
+      async (db) => {
+        db.saveMessages(
+          'c_1',
+          [10, 11, 12, 20, 21].map((seq) => message(seq)),
+        );
+        await db.flushWrites();
+      },
+      async (db) => {
+        same(seqs(await db.loadMessages('c_1')), [20, 21]);
+        same(seqs(await db.loadMessages('c_1', 1)), [21]);
+        same(seqs(await db.loadBefore('c_1', 13)), [10, 11, 12]);
+        same(seqs(await db.loadBefore('c_1', 20)), []);
+        same(seqs(await db.loadAfter('c_1', 10, 1)), [11]);
+        same(seqs(await db.loadAround('c_1', 11, 5, 20)), [10, 11, 12]);
+        same(seqs(await db.loadAround('c_1', 13, 5, 20)), []);
+      },
+    ],
+  },
+  {
+    name: 'private and unsent messages are never stored, and a change creates no message',
+    steps: [
+      async (db) => {
+        db.saveMessages('c_1', [
+          message(1, { status: 'failed', local_uri: 'file:///a' }),
+          message(2, { private: true }),
+          message(3, { reply_to: 2 ** 52 + 4 }),
+          message(2 ** 52),
+          message(null),
+        ]);
+        db.updateExisting('c_1', [message(1, { text: 'edited' }), message(7)]);
+        await db.flushWrites();
+      },
+      async (db) => {
+        same(await db.loadMessages('c_1'), [message(1, { text: 'edited' })]);
+      },
+    ],
+  },
+  {
+    name: 'clearing a chat leaves another whose id begins alike',
+    steps: [
+      async (db) => {
+        db.saveMessages('c_1', [message(1)]);
+        db.saveMessages('c_10', [message(1, { id: 'other' })]);
+        await db.outboxAdd(waiting('w1', 'c_1'));
+        await db.outboxAdd(waiting('w10', 'c_10'));
+        await db.clearMessages('c_1');
+        same(ids(db.outboxAll()), ['w10']);
+        await db.flushWrites();
+      },
+      async (db) => {
+        await db.loadChats();
+        same(ids(await db.loadMessages('c_1')), []);
+        same(ids(await db.loadMessages('c_10')), ['other', 'w10']);
+      },
+    ],
+  },
+  {
+    name: 'an outbox entry is on disk when it was confirmed, and comes back whole and in order',
+    steps: [
+      async (db) => {
+        await db.outboxAdd(waiting('late', 'c_1', 2));
+        await db.outboxAdd(waiting('early', 'c_2', 1));
+        await db.outboxAdd(waiting('sent', 'c_1', 3));
+        await db.outboxRemove('sent', true);
+      },
+      async (db) => {
+        const added = db.outboxAdd(waiting('new', 'c_1', 5));
+        await Promise.all([db.loadChats(), added]);
+        same(db.outboxAll(), [
+          waiting('early', 'c_2', 1),
+          waiting('late', 'c_1', 2),
+          waiting('new', 'c_1', 5),
+        ]);
+        same(
+          (await db.loadMessages('c_1')).map(({ id, status }) => [id, status]),
+          [
+            ['late', 'failed'],
+            ['new', 'failed'],
+          ],
+        );
+      },
+    ],
+  },
+  {
+    name: 'the last word about a chat wins; previews of protected chats are not stored',
+    steps: [
+      async (db) => {
+        db.saveChat(chat('c_1'));
+        db.saveChat(chat('c_2'));
+        db.saveChat(chat('sup_1'));
+        db.saveChat(chat('c_3', { parent: { id: 'c_1', title: 'A' } }));
+        db.saveChatChanges([chat('c_1', { last_text: 'newer' })], ['c_2']);
+        await db.flushWrites();
+      },
+      async (db) => {
+        const { chats } = await db.loadChats();
+        same(
+          chats.map(({ id, last_text }) => [id, last_text]),
+          [
+            ['sup_1', ''],
+            ['c_3', ''],
+            ['c_1', 'newer'],
+          ],
+        );
+      },
+    ],
+  },
+  {
+    name: 'clearing everything keeps the settings of the device, and what was asked to be kept',
+    steps: [
+      async (db) => {
+        db.kvSet(db.INTERFACE_FONT_KEY, 125);
+        db.kvSet('me', { id: 'u1' });
+        db.kvSet('pending_invite', 'abc');
+        db.saveChat(chat('c_1'));
+        db.saveMessages('c_1', [message(1)]);
+        await db.outboxAdd(waiting('w1', 'c_1'));
+        const reading = db.loadChats();
+        await db.clearAll(['pending_invite']);
+        await reading;
+        same([db.kvGet('me'), db.outboxAll()], [null, []]);
+        await db.flushWrites();
+      },
+      async (db) => {
+        const { chats } = await db.loadChats();
+        same([chats, db.outboxAll(), await db.loadMessages('c_1')], [[], [], []]);
+        same(
+          [db.kvGet('me'), db.kvGet('pending_invite'), db.kvGet(db.INTERFACE_FONT_KEY)],
+          [null, 'abc', 125],
+        );
+      },
+    ],
+  },
+  {
+    name: 'a request that waits keeps its text in the secure store, and goes whole',
+    steps: [
+      async (db) => {
+        const request = (id: string, chatId: string, text: string, createdAt: number) => ({
+          id,
+          chatId,
+          text,
+          createdAt,
+        });
+        await db.addPrivateRequestQueue('u1', request('rq_2', 'c_1', '\u{1F600}'.repeat(801), 2));
+        await db.addPrivateRequestQueue('u1', request('rq_1', 'c_2', 'short', 1));
+        await db.addPrivateRequestQueue('u2', request('rq_3', 'c_1', 'of another account', 3));
+        const database = await db.prepareStorage();
+        const rows = await database.getAllAsync<{ data: string; parts: number }>(
+          'SELECT data, parts FROM private_request_outbox ORDER BY created_at',
+        );
+        same(
+          rows.map((row) => row.parts),
+          [1, 3, 1],
+        );
+        same(
+          rows.some((row) => row.data.includes('short')),
+          false,
+        );
+        await db.writeNow({
+          sql: "UPDATE private_request_outbox SET ready = 0 WHERE id = 'rq_1'",
+          params: [],
+        });
+      },
+      async (db) => {
+        const waiting = await db.loadPrivateRequestQueue('u1');
+        same(ids(waiting), ['rq_2']); // rq_1 was half written when the app was killed
+        same(waiting[0]?.text, '\u{1F600}'.repeat(801));
+        await db.updatePrivateRequestQueue('u1', [], [], 'c_1');
+        same(await db.loadPrivateRequestQueue('u1'), []);
+        same(ids(await db.loadPrivateRequestQueue('u2')), ['rq_3']);
+      },
+    ],
+  },
+];

@@ -1,0 +1,151 @@
+import { type LocalServer, startServer } from '../../server';
+import { ring } from '../../server/calls';
+import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+
+const mockHaptic = jest.fn();
+jest.mock('@/platform/haptics', () => ({ haptic: (feeling: string) => mockHaptic(feeling) }));
+
+let server: LocalServer;
+let store: Awaited<ReturnType<typeof signIn>>;
+let calls: typeof import('@/lib/call');
+let shown: jest.SpyInstance;
+
+const call = () => calls.useCall.getState().call;
+const later = (ms: number) => jest.advanceTimersByTime(ms);
+const annCalls = () => ring(server.world, server.chat('dm'), 'u_ann');
+const tellBob = (type: string, call_id: string, more = {}) =>
+  server.world.hub.toAccount('u_bob', { type, call_id, chat_id: 'dm', ...more });
+const callBob = async () => {
+  const { id } = annCalls();
+  await eventually(() => expect(call()?.id).toBe(id));
+  return id;
+};
+
+beforeAll(async () => {
+  server = await startServer();
+  server.chat('dm', { kind: 'dm' });
+  server.join('dm', 'ann');
+  server.join('dm', 'bob');
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  stopClock();
+  appGoes('active');
+  store = await signIn(server, 'bob');
+  calls = require('@/lib/call');
+  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  shown = jest.spyOn(router, 'run').mockReturnValue();
+  await eventually(() => expect(store.useStore.getState().chats['dm']).toBeDefined());
+});
+afterEach(async () => {
+  await store.logout();
+  mockHaptic.mockClear();
+  expect(server.mistakes).toEqual([]);
+});
+
+/** The screens asked for, as far as they are still wanted. */
+const screens = () => {
+  const push = jest.fn();
+  for (const [task, isCurrent] of shown.mock.calls) if (isCurrent()) task({ push });
+  return push.mock.calls.flat();
+};
+
+test('an incoming call rings, pauses what plays, and is answered', async () => {
+  const { takeMediaFocus } = require('@/lib/media-focus') as typeof import('@/lib/media-focus');
+  const song = { pause: jest.fn() };
+  takeMediaFocus(song);
+  const id = await callBob();
+  expect(call()).toMatchObject({ peerName: 'Ann', direction: 'in', status: 'ringing', token: null });
+  expect(song.pause).toHaveBeenCalled();
+  expect(store.realtimeHold.call).toBe(true);
+  expect(screens()).toEqual(['/call']);
+  later(3_000);
+  expect(mockHaptic.mock.calls).toEqual([['warning'], ['warning']]);
+
+  await Promise.all([calls.acceptCall(), calls.acceptCall()]);
+  expect(call()).toMatchObject({ status: 'connecting', token: expect.any(String) });
+  calls.connectedCall();
+  tellBob('call_accepted', id);
+  await quiet();
+  later(60_000);
+  expect(call()?.status).toBe('active');
+  expect(mockHaptic).toHaveBeenCalledTimes(2);
+
+  tellBob('call_end', 'another', { reason: 'ended' });
+  tellBob('call_end', id, { reason: 'ended' });
+  await eventually(() => expect(call()).toMatchObject({ status: 'ended', endReason: 'ended' }));
+  expect(store.realtimeHold.call).toBe(false);
+});
+
+test('a call nobody answers is missed after 45 seconds, here and at the server', async () => {
+  const id = await callBob();
+  later(45_000);
+  expect(call()).toMatchObject({ status: 'ended', endReason: 'missed' });
+  await eventually(() => expect(server.world.calls.get(id)?.state).toBe('over'));
+  expect(screens()).toEqual([]); // it ended before the screen could be shown
+});
+
+test('an outgoing call waits for the answer; one that can’t be placed is no call', async () => {
+  await calls.startCall('dm');
+  expect(call()).toMatchObject({ direction: 'out', status: 'ringing', peerName: 'Ann' });
+  later(3_000);
+  expect(mockHaptic).not.toHaveBeenCalled();
+  tellBob('call_accepted', call()!.id);
+  await eventually(() => expect(call()?.status).toBe('connecting'));
+  await calls.endCall();
+  await calls.endCall('failed');
+  expect(call()?.endReason).toBe('ended');
+  calls.clearCall();
+
+  server.refuse('POST /calls', 403, 'dm_only');
+  await expect(calls.startCall('dm')).rejects.toMatchObject({ code: 'dm_only' });
+  expect(call()).toBeNull();
+});
+
+test('a second call is declined; the same one told twice is not', async () => {
+  const id = await callBob();
+  tellBob('call', id);
+  tellBob('call', 'call_other');
+  const declined = () => server.seen('POST /calls/:id/decline').map((seen) => seen.path);
+  await eventually(() => expect(declined()).toEqual(['/calls/call_other/decline']));
+  expect(call()).toMatchObject({ id, status: 'ringing' });
+});
+
+test('without the switch no call comes in', async () => {
+  server.world.features.direct_calls = 'maybe';
+  await store.refreshMe();
+  tellBob('call', 'call_x');
+  await quiet();
+  expect(call()).toBeNull();
+  server.world.features.direct_calls = true;
+});
+
+test('signing out hangs up', async () => {
+  const id = await callBob();
+  await store.logout();
+  expect(call()).toBeNull();
+  expect(store.realtimeHold.call).toBe(false);
+  await eventually(() => expect(server.world.calls.get(id)?.state).toBe('over'));
+});
+
+test('a failed answer ends the call; a late one changes no other call', async () => {
+  await callBob();
+  server.refuse('POST /calls/:id/accept', 409, 'call_over');
+  await calls.acceptCall();
+  expect(call()).toMatchObject({ status: 'ended', endReason: 'failed' });
+  await store.useStore.getState();
+  server.world.calls.clear();
+
+  const first = await callBob();
+  const held = server.hold('POST /calls/:id/accept');
+  const accepted = calls.acceptCall();
+  await held.arrived;
+  tellBob('call_end', first, { reason: 'ended' });
+  await eventually(() => expect(call()?.status).toBe('ended'));
+  server.world.calls.clear();
+  const second = await callBob();
+  held.release();
+  await accepted;
+  expect(call()).toMatchObject({ id: second, status: 'ringing', token: null });
+});

@@ -1,0 +1,62 @@
+import { ar } from '@/i18n/texts/ar';
+import { en } from '@/i18n/texts/en';
+import { es } from '@/i18n/texts/es';
+import { fr } from '@/i18n/texts/fr';
+
+const tables: Record<string, Record<string, string>> = { ar, en, es, fr };
+const keys = Object.keys(en) as (keyof typeof en)[];
+
+const placeholders = (text: string) => [...new Set(text.match(/\{[^}]*\}/g))].sort();
+
+describe.each(Object.keys(tables))('the texts in %s', (language) => {
+  const table = tables[language]!;
+  /** The keys whose text breaks a rule, so that a failure names them. */
+  const breaking = (rule: (text: string, english: string) => boolean) =>
+    keys.filter((key) => !rule(table[key] ?? '', en[key]));
+
+  test('are complete', () => {
+    expect(Object.keys(table).sort()).toEqual([...keys].sort());
+    expect(breaking((text) => text.trim() !== '')).toEqual([]);
+  });
+
+  test('take the same values', () => {
+    expect(
+      breaking((text, english) => String(placeholders(text)) === String(placeholders(english))),
+    ).toEqual([]);
+    expect(
+      breaking((text) =>
+        placeholders(text).every((name) => /^\{[A-Za-z][A-Za-z0-9_]*\}$/.test(name)),
+      ),
+    ).toEqual([]);
+  });
+
+  test('join what they are appended to, line by line', () => {
+    expect(breaking((text, english) => text.startsWith(' ') === english.startsWith(' '))).toEqual(
+      [],
+    );
+    expect(
+      breaking((text, english) => text.split('\n').length === english.split('\n').length),
+    ).toEqual([]);
+  });
+
+  test('write digits that everybody reads', () => {
+    expect(breaking((text) => !/[\u0660-\u0669\u06f0-\u06f9]/.test(text))).toEqual([]);
+  });
+
+  test('name every language in its own words', () => {
+    expect(['ar', 'en', 'fr', 'es'].map((one) => table[`language.${one}`])).toEqual([
+      'العربية',
+      'English',
+      'Français',
+      'Español',
+    ]);
+  });
+});
+
+test('French signs keep their narrow distance', () => {
+  const wrong = Object.entries(fr).filter(([, text]) => {
+    const prose = text.replace(/\S+:\/\/\S+|\d:\S/g, '');
+    return /[^\u202f]:( |$)|[^\u202f]%|«[^\u202f]|[^\u202f]»|[^\u00a0]\?( |$|\u202f)/.test(prose);
+  });
+  expect(wrong).toEqual([]);
+});

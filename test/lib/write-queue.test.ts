@@ -1,0 +1,84 @@
+import { createWriteQueue } from '@/lib/db/write-queue';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+});
+afterEach(() => {
+  jest.useRealTimers();
+});
+
+/** A queue whose batches end only when the test says so. */
+function queueUnderTest() {
+  const batches: string[][] = [];
+  const endings: { ok: () => void; fail: (error: Error) => void }[] = [];
+  const errors: unknown[] = [];
+  const queue = createWriteQueue<string>(
+    (items) => {
+      batches.push(items);
+      return new Promise((ok, fail) => endings.push({ ok, fail }));
+    },
+    (error) => errors.push(error),
+  );
+  return { queue, batches, endings, errors };
+}
+const settle = () => jest.advanceTimersByTimeAsync(0);
+
+test('the newest write of each thing goes out, in the order of the last words, 150 ms after the first', async () => {
+  const { queue, batches } = queueUnderTest();
+  queue.enqueue('a', 'a1');
+  await jest.advanceTimersByTimeAsync(140);
+  queue.enqueue('b', 'b1');
+  queue.enqueue('a', 'a2');
+  expect(batches).toEqual([]);
+  await jest.advanceTimersByTimeAsync(10);
+  expect(batches).toEqual([['b1', 'a2']]);
+});
+
+test('batches never overlap, and an immediate one neither takes nor waits for what is pending', async () => {
+  const { queue, batches, endings } = queueUnderTest();
+  queue.enqueue('a', 'a1');
+  const first = queue.immediate('now');
+  const second = queue.immediate('then');
+  await settle();
+  expect(batches).toEqual([['now']]);
+  endings[0]!.ok();
+  await first;
+  await settle();
+  expect(batches).toEqual([['now'], ['then']]);
+  endings[1]!.fail(new Error('full'));
+  await expect(second).rejects.toThrow('full');
+  await jest.advanceTimersByTimeAsync(150);
+  expect(batches[2]).toEqual(['a1']);
+});
+
+test('a flush during a running batch writes what came meanwhile, and tells of the failure', async () => {
+  const { queue, batches, endings } = queueUnderTest();
+  queue.enqueue('a', 'a1');
+  const first = queue.flush();
+  await settle();
+  const flushed = queue.flush();
+  queue.enqueue('b', 'b1');
+  const failures = Promise.allSettled([first, flushed]);
+  endings[0]!.fail(new Error('full'));
+  await settle();
+  expect(batches).toEqual([['a1'], ['b1']]);
+  endings[1]!.ok();
+  expect((await failures).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  await expect(queue.flush()).resolves.toBeUndefined();
+});
+
+test('a dropped write stays away, one queued after it does not', async () => {
+  const { queue, batches, errors, endings } = queueUnderTest();
+  queue.enqueue('a', 'a1');
+  queue.enqueue('b', 'b1');
+  queue.drop((key) => key === 'a');
+  queue.enqueue('c', 'c1');
+  await jest.advanceTimersByTimeAsync(150);
+  expect(batches).toEqual([['b1', 'c1']]);
+  endings[0]!.fail(new Error('full'));
+  await settle();
+  expect(errors).toHaveLength(1);
+  queue.enqueue('a', 'a2');
+  await jest.advanceTimersByTimeAsync(150);
+  expect(batches[1]).toEqual(['a2']);
+});

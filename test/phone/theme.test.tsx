@@ -1,0 +1,46 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { Dimensions } from 'react-native';
+import { INTERFACE_FONT_KEY, kvGet, kvSet } from '@/lib/db';
+
+jest.mock('@/platform/locales', () => ({ deviceLanguages: () => ['en'] }));
+
+let mockDevice: 'light' | 'dark' | null = null;
+jest.mock('react-native/Libraries/Utilities/useColorScheme', () => ({
+  __esModule: true,
+  default: () => mockDevice,
+}));
+
+// The theme reads the stored text size as it loads.
+kvSet(INTERFACE_FONT_KEY, 125);
+const theme = require('@/ui/theme') as typeof import('@/ui/theme');
+
+test.each([
+  ['system', null, false],
+  ['system', 'dark', true],
+  ['light', 'dark', false],
+  ['dark', 'light', true],
+] as const)('the mode "%s" on a device set to %s is dark: %s', (mode, device, dark) => {
+  mockDevice = device;
+  theme.useThemeMode.getState().set(mode);
+  expect(renderHook(theme.useTheme).result.current.dark).toBe(dark);
+});
+
+test('texts and pictures follow the size chosen here and the one set on the device', () => {
+  expect(renderHook(theme.useInterfaceFontPercent).result.current).toBe(125);
+  const { result } = renderHook(() => {
+    theme.useSystemFontScaleSync();
+    return [theme.useInterfaceScale(), theme.useAvatarSize(40)];
+  });
+  const shown = (percent: number, fontScale: number) => {
+    act(() => {
+      theme.setInterfaceFontPercent(percent);
+      Dimensions.set({ window: { ...Dimensions.get('window'), fontScale } });
+    });
+    return result.current;
+  };
+  expect(shown(125, 1)).toEqual([1.25, 45]);
+  expect(shown(85, 1)).toEqual([0.85, 37]);
+  expect(shown(100, 0)).toEqual([1, 40]);
+  expect(shown(135, 1.3)).toEqual([1.5, 49]);
+  expect(kvGet(INTERFACE_FONT_KEY)).toBe(135);
+});
