@@ -1,6 +1,35 @@
 import type { ExpoConfig } from 'expo/config';
 import brand from './brand.json';
 
+const {
+  EXPO_PUBLIC_SITE_URL: site = 'https://kelvor.example',
+  EXPO_PUBLIC_BUILD_NUMBER: buildNumber = '1',
+  EXPO_PUBLIC_UPDATES_URL: updatesUrl,
+  /** "android-play" for the store, "android-direct" for the download on the public site. */
+  EXPO_PUBLIC_UPDATE_CHANNEL: updateChannel = 'android-play',
+  /** Updates are signed: an app runs none that doesn't match this certificate. */
+  EXPO_PUBLIC_UPDATES_CERTIFICATE: updatesCertificate,
+  EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID: googleClient,
+} = process.env;
+
+if (updatesUrl && !updatesCertificate) {
+  throw new Error('EXPO_PUBLIC_UPDATES_URL needs EXPO_PUBLIC_UPDATES_CERTIFICATE');
+}
+
+/** Links of the public site that open in the app. */
+const linkPaths = ['/@', '/c/', '/u/', '/join/', '/i/'];
+
+const uses = (photos: string, camera: string, microphone: string) => ({
+  NSPhotoLibraryUsageDescription: photos,
+  NSCameraUsageDescription: camera,
+  NSMicrophoneUsageDescription: microphone,
+});
+const inEnglish = uses(
+  'Choose photos and videos to send.',
+  'Take photos to send.',
+  'Record voice messages and talk in calls.',
+);
+
 const config: ExpoConfig = {
   name: brand.name,
   slug: brand.slug,
@@ -10,23 +39,104 @@ const config: ExpoConfig = {
   userInterfaceStyle: 'automatic',
   icon: brand.logo,
   backgroundColor: brand.colors.bg,
+  runtimeVersion: { policy: 'fingerprint' },
+  updates: updatesUrl
+    ? {
+        url: updatesUrl,
+        requestHeaders: { 'expo-channel-name': updateChannel },
+        codeSigningCertificate: updatesCertificate,
+        codeSigningMetadata: { keyid: 'main', alg: 'rsa-v1_5-sha256' },
+        checkAutomatically: 'ON_ERROR_RECOVERY', // the app itself asks, when it is at rest
+      }
+    : { enabled: false },
   ios: {
     bundleIdentifier: brand.package,
+    buildNumber,
     supportsTablet: true,
+    usesAppleSignIn: true,
+    associatedDomains: [`applinks:${new URL(site).host}`],
     infoPlist: { ITSAppUsesNonExemptEncryption: false },
   },
   android: {
     package: brand.package,
+    versionCode: Number(buildNumber),
     adaptiveIcon: { foregroundImage: './assets/icon.png', backgroundColor: brand.colors.accent },
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    allowBackup: false, // a restored copy would hold another phone's session
+    intentFilters: [
+      {
+        action: 'VIEW',
+        autoVerify: true,
+        category: ['BROWSABLE', 'DEFAULT'],
+        data: linkPaths.map((pathPrefix) => ({
+          scheme: 'https',
+          host: new URL(site).host,
+          pathPrefix,
+        })),
+      },
+    ],
   },
   web: { bundler: 'metro', output: 'single', favicon: brand.logo, name: brand.name },
+  locales: {
+    ar: {
+      ios: uses(
+        'اختيار الصور والفيديوهات لإرسالها.',
+        'التقاط الصور لإرسالها.',
+        'تسجيل الرسائل الصوتية والتحدث في المكالمات.',
+      ),
+    },
+    fr: {
+      ios: uses(
+        'Choisir des photos et des vidéos à envoyer.',
+        'Prendre des photos à envoyer.',
+        'Enregistrer des messages vocaux et parler pendant les appels.',
+      ),
+    },
+    es: {
+      ios: uses(
+        'Elegir fotos y vídeos para enviar.',
+        'Hacer fotos para enviar.',
+        'Grabar mensajes de voz y hablar en las llamadas.',
+      ),
+    },
+  },
   plugins: [
-    'expo-router',
+    ['expo-router', { sitemap: false }],
+    [
+      'expo-splash-screen',
+      {
+        image: brand.logo,
+        imageWidth: 120,
+        backgroundColor: brand.colors.bg,
+        dark: { image: brand.logo, backgroundColor: brand.colors.bgDark },
+      },
+    ],
     'expo-sqlite',
-    'expo-secure-store',
-    'expo-localization',
+    ['expo-secure-store', { faceIDPermission: false }],
+    ['expo-localization', { supportedLocales: ['en', 'ar', 'fr', 'es'] }],
     'expo-font',
+    'expo-image',
+    'expo-system-ui',
+    ['expo-notifications', { color: brand.colors.accent, mode: 'production' }],
+    [
+      'expo-image-picker',
+      {
+        photosPermission: inEnglish.NSPhotoLibraryUsageDescription,
+        cameraPermission: inEnglish.NSCameraUsageDescription,
+        microphonePermission: inEnglish.NSMicrophoneUsageDescription,
+      },
+    ],
+    'expo-apple-authentication',
+    ...(googleClient
+      ? [
+          [
+            '@react-native-google-signin/google-signin',
+            { iosUrlScheme: googleClient.split('.').reverse().join('.') },
+          ] as [string, object],
+        ]
+      : []),
   ],
+  extra: { supportsRTL: true, forcesRTL: false },
   experiments: { typedRoutes: true, reactCompiler: true },
 };
 

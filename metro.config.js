@@ -21,4 +21,11 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return file ? { ...found, filePath: path.join(own, swap[file]) } : found;
 };
 
+// Build settings are written into the files that Metro keeps: other settings need other files.
+config.cacheVersion = JSON.stringify(
+  Object.entries(process.env)
+    .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
+    .sort(),
+);
+
 module.exports = config;

@@ -1,11 +1,10 @@
 import type { FeatureMapRecord, MeAnswer, SyncAnswer } from '../src/lib/records';
 import { entered } from './access';
 import { endSession } from './auth';
-import { flag, list, maybe, one, orNull, text, whole } from './checks';
-import { post } from './posting';
+import { flag, list, maybe, one, orNull, record, text, whole } from './checks';
 import { caller, mistake, refuse, route } from './router';
 import { brandReference, chatFor, isStaff, meRecord } from './views';
-import { addChat, newMember, type World } from './world';
+import { type Account, addChat, newMember, type World } from './world';
 
 const switches = (world: World): FeatureMapRecord => ({
   features: world.features,
@@ -16,6 +15,14 @@ const switches = (world: World): FeatureMapRecord => ({
 const USERNAME = /^[a-z][a-z0-9_]{4,31}$/;
 const isTaken = (world: World, username: string, by: string) =>
   [...world.accounts.values()].some((other) => other.username === username && other.id !== by);
+
+const CLOCK = /^([01]\d|2[0-3]):[0-5]\d$/;
+
+function mentionPrefs(world: World, { mentions }: Account) {
+  const named = (ids: string[]) =>
+    ids.map((id) => ({ username: world.accounts.get(id)?.username ?? '' }));
+  return { ...mentions, allow: named(mentions.allow), blocked: named(mentions.blocked) };
+}
 
 /** A kind of notice that only the team of a chat gets. */
 const TEAM_KINDS = ['support', 'requests', 'reports'];
@@ -117,17 +124,12 @@ export const accountRoutes = [
     return isTaken(world, query.u, me) ? { ok: false, reason: 'username_taken' } : { ok: true };
   }),
 
-  route(
-    'POST',
-    '/me/push',
-    { body: { token: text(1, 500), platform: one('android', 'ios') } },
-    (call) => {
-      const { headers } = call.request;
-      const lang = String(headers['x-lang']);
-      caller(call).push = { ...call.body, lang, cap: String(headers['x-app-cap']) };
-      return {};
-    },
-  ),
+  route('POST', '/me/push', { body: { token: text(1, 500), platform: one('android') } }, (call) => {
+    const { headers } = call.request;
+    const lang = String(headers['x-lang']);
+    caller(call).push = { ...call.body, lang, cap: String(headers['x-app-cap']) };
+    return {};
+  }),
 
   route('GET', '/sync', {}, (call): SyncAnswer => {
     const { world, me } = call;
@@ -206,6 +208,34 @@ export const accountRoutes = [
     },
   ),
 
+  route('GET', '/me/mentions', {}, (call) => ({ prefs: mentionPrefs(call.world, caller(call)) })),
+
+  route(
+    'PUT',
+    '/me/mentions',
+    {
+      body: {
+        mode: one('all', 'except', 'none'),
+        allow: list(text(0, 64)),
+        blocked: list(text(0, 64)),
+        quiet: list(
+          record({ days: list(whole(0, 6), 1, 7), from: text(5, 5, CLOCK), to: text(5, 5, CLOCK) }),
+        ),
+        tz: whole(-840, 840),
+      },
+    },
+    (call) => {
+      const account = caller(call);
+      const { mode, quiet, allow, blocked } = call.body;
+      const known = (names: string[]) =>
+        [...call.world.accounts.values()]
+          .filter(({ username }) => names.some((name) => name.toLowerCase() === username))
+          .map(({ id }) => id);
+      account.mentions = { mode, quiet, allow: known(allow), blocked: known(blocked) };
+      return { prefs: mentionPrefs(call.world, account) };
+    },
+  ),
+
   route('GET', '/blocks', {}, (call) => ({
     users: [...caller(call).blocked].map((id) => {
       const { name, username, avatar } = call.world.accounts.get(id)!;
@@ -250,6 +280,3 @@ export const accountRoutes = [
       .map((brand) => brandReference(world, brand.id)),
   })),
 ];
-
-export const systemMessage = (world: World, chatId: string, sender: string, written: string) =>
-  post(world, world.chats.get(chatId)!, { kind: 'system', sender, text: written });

@@ -1,6 +1,6 @@
 import { clearInterval, setInterval } from 'node:timers';
+import { languageOf } from './cast';
 import { ANSWERS, DIALOGUES, type Language } from './dialogues';
-import { languageOf } from './lively';
 import { changed, post } from './posting';
 import { setReaction } from './reactions';
 import { canPost, lastMessage, supportIsOpen } from './views';

@@ -1,6 +1,6 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { SignInAnswer } from '../src/lib/records';
-import { text } from './checks';
+import { maybe, type Read, text } from './checks';
 import { refuse, route } from './router';
 import { type Account, addAccount, type Session, type World } from './world';
 
@@ -48,19 +48,21 @@ export class Mailbox {
   }
 }
 
-const device = { device: text(0, 200), device_id: text(1, 64), platform: text(0, 40) };
+/** A desktop shell adds its own record, whatever that holds. */
+const device = {
+  device: maybe(text(0, 200)),
+  device_id: maybe(text(1, 64)),
+  platform: maybe(text(0, 40)),
+};
+type DeviceRecord = Read<typeof device>;
 export const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/;
 
 /** An account is used on one phone and one computer at a time. */
-const place = (platform: string) =>
+const place = (platform = 'desktop') =>
   /win|mac|linux|desktop/i.test(platform) ? 'computer' : 'phone';
 
 /** Signs an account in; the session that it had on a device of the same sort ends. */
-export function openSession(
-  world: World,
-  account: Account,
-  on: { device: string; device_id: string; platform: string },
-): Session {
+export function openSession(world: World, account: Account, on: DeviceRecord): Session {
   for (const old of world.sessions.values())
     if (old.account === account.id && place(old.platform) === place(on.platform))
       endSession(world, old, 'session_revoked', 'new_device');
@@ -68,9 +70,9 @@ export function openSession(
     id: world.newId('ss_'),
     token: randomBytes(24).toString('base64url'),
     account: account.id,
-    device: on.device,
-    deviceId: on.device_id,
-    platform: on.platform,
+    device: on.device ?? '',
+    deviceId: on.device_id ?? '',
+    platform: on.platform ?? 'desktop',
     lastSeen: world.now(),
   };
   world.sessions.set(session.token, session);
@@ -95,7 +97,7 @@ export function endSession(
 }
 
 const signedIn = (
-  { world, body }: { world: World; body: { device: string; device_id: string; platform: string } },
+  { world, body }: { world: World; body: DeviceRecord },
   account: Account,
 ): SignInAnswer => ({
   token: openSession(world, account, body).token,
@@ -125,7 +127,7 @@ export const authRoutes = (mailbox: Mailbox) => [
   route(
     'POST',
     '/auth/verify',
-    { open: true, body: { email: text(), code: text(0, 20), ...device } },
+    { open: true, loose: true, body: { email: text(), code: text(0, 20), ...device } },
     (call) => {
       const email = call.body.email.toLowerCase();
       mailbox.check(email, call.body.code, call.world.now());
@@ -133,14 +135,17 @@ export const authRoutes = (mailbox: Mailbox) => [
     },
   ),
 
-  route('POST', '/auth/google', { open: true, body: { id_token: text(1), ...device } }, (call) =>
-    signedIn(call, accountOf(call.world, addressIn(call.body.id_token))),
+  route(
+    'POST',
+    '/auth/google',
+    { open: true, loose: true, body: { id_token: text(1), ...device } },
+    (call) => signedIn(call, accountOf(call.world, addressIn(call.body.id_token))),
   ),
 
   route(
     'POST',
     '/auth/apple',
-    { open: true, body: { identity_token: text(1), name: text(0, 200), ...device } },
+    { open: true, loose: true, body: { identity_token: text(1), name: text(0, 200), ...device } },
     (call) => {
       const account = accountOf(call.world, addressIn(call.body.identity_token));
       account.name ||= call.body.name.slice(0, 40);

@@ -61,7 +61,7 @@ function archive(world: World, message: Message | undefined, archived: boolean) 
 const emojiRecord = ({ id, name, alt, url }: Emoji) => ({ id, name, alt, url });
 
 /** Twelve faces that hop and twelve that keep still. */
-function gifs(world: World, type: 'gifs' | 'stickers') {
+export function gifs(world: World, type: 'gifs' | 'stickers') {
   const key = (n: number) => `${type}/${n}.${type === 'gifs' ? 'gif' : 'png'}`;
   return Array.from({ length: 12 }, (_, n) => {
     if (!world.files.has(key(n)))

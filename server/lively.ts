@@ -1,19 +1,18 @@
 import { savedChat } from './account';
-import { DIALOGUES, type Language } from './dialogues';
-import { badge, landscape, pdf, sticker, voiceNote, waveform } from './drawing';
-import { storeFile } from './media';
-import { type Draft, store } from './posting';
+import { GUESTS, PEOPLE, speakers } from './cast';
+import { gifs } from './content';
+import type { Language } from './dialogues';
+import { remove } from './posting';
+import { avatar, filesOf, leaveUnread, people, talk, tell } from './scenery';
 import { makeUpdatesChannel } from './settings';
 import { buildSignal } from './signals';
 import { openSupport } from './support';
-import { TEXTS } from './texts';
+import { callText, TEXTS } from './texts';
 import {
-  type Account,
   addAccount,
   addChat,
   type Chat,
   type Member,
-  newMember,
   type Poll,
   type PrivateRequest,
   type World,
@@ -22,141 +21,6 @@ import {
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
-
-/** Who can sign in for a look around; every address has the same fixed code. */
-export const GUESTS = [
-  { role: 'owner', email: 'owner@kelvor.test', name: 'ليلى حداد' },
-  { role: 'admin', email: 'admin@kelvor.test', name: 'Omar Farouk' },
-  { role: 'member', email: 'member@kelvor.test', name: 'Sam Rivera' },
-  { role: 'platform staff', email: 'staff@kelvor.test', name: 'Ingrid Solheim' },
-  { role: 'a new account', email: 'new@kelvor.test', name: '' },
-];
-
-const PEOPLE: [id: string, name: string, username: string, language: Language][] = [
-  ['u_layla', 'ليلى حداد', 'layla_haddad', 'ar'],
-  ['u_omar', 'Omar Farouk', 'omar_farouk', 'ar'],
-  ['u_sam', 'Sam Rivera', 'sam_rivera', 'en'],
-  ['u_ingrid', 'Ingrid Solheim', 'ingrid_s', 'en'],
-  ['u_khalid', 'خالد بن عبد الرحمن آل منصور الشهراني', 'khalid_sh', 'ar'],
-  ['u_noor', 'نور الدين', 'nooreddin', 'ar'],
-  ['u_huda', 'هدى العلي', 'huda_alali', 'ar'],
-  ['u_yousef', 'يوسف', 'yousef_k', 'ar'],
-  ['u_mariam', 'مريم الكعبي', 'mariam_kaabi', 'ar'],
-  ['u_tariq', 'طارق زيدان', 'tariq_zidan', 'ar'],
-  ['u_salma', 'سلمى', 'salma_93', 'ar'],
-  ['u_faisal', 'فيصل القحطاني', 'faisal_q', 'ar'],
-  ['u_grace', 'Grace Okonkwo', 'grace_ok', 'en'],
-  ['u_peter', 'Peter Featherstonehaugh-Montgomery', 'peter_fm', 'en'],
-  ['u_mei', 'Mei Tanaka', 'mei_tanaka', 'en'],
-  ['u_jonas', 'Jonas Lindqvist', 'jonas_l', 'en'],
-  ['u_ada', 'Ada Brightwater', 'ada_bright', 'en'],
-  ['u_ravi', 'Ravi', 'ravi_photo', 'en'],
-  ['u_chloe', 'Chloé Beaumont', 'chloe_b', 'fr'],
-  ['u_mathieu', 'Mathieu de La Rochefontaine', 'mathieu_lr', 'fr'],
-  ['u_elodie', 'Élodie', 'elodie_rando', 'fr'],
-  ['u_lucia', 'Lucía Fernández', 'lucia_fdez', 'es'],
-  ['u_andres', 'Andrés María Etxeberria Goikoetxea', 'andres_etx', 'es'],
-  ['u_pilar', 'Pilar', 'pilar_cocina', 'es'],
-];
-
-export const languageOf = (account: string): Language =>
-  PEOPLE.find(([id]) => id === account)?.[3] ?? 'ar';
-
-const speakers = (language: Language) =>
-  PEOPLE.filter(([, , , spoken]) => spoken === language).map(([id]) => id);
-
-/** The same world at every start. */
-function dice(seed: number) {
-  let state = seed;
-  return () => {
-    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
-    return state / 2_147_483_648;
-  };
-}
-
-function avatar(world: World, seed: number): string {
-  const bytes = () => badge(seed);
-  return storeFile(world, { type: 'image/png', bytes, chat: null, owner: '', folder: 'avatars' })
-    .key;
-}
-
-/** The files that the histories show, drawn once for each chat. */
-function filesOf(world: World, chat: Chat) {
-  const secret = false;
-  const keep = (type: string, bytes: Buffer, name?: string) => {
-    const file = { type, bytes, chat: chat.id, name, owner: '', secret };
-    return { key: storeFile(world, file).key, size: bytes.length };
-  };
-  const seed = chat.id.length + chat.title.length;
-  return {
-    picture(n: number) {
-      const tall = n % 3 === 2;
-      const [w, h] = tall ? [600, 800] : [900, 600];
-      const thumb = keep('image/png', landscape(seed + n, w / 3, h / 3));
-      return { ...keep('image/png', landscape(seed + n, w, h)), tkey: thumb.key, w, h };
-    },
-    voice(n: number) {
-      const duration = 3 + ((seed + n) % 9);
-      return {
-        ...keep('audio/wav', voiceNote(seed + n, duration)),
-        duration,
-        waveform: waveform(seed + n, duration),
-      };
-    },
-    document: (name: string, lines: string[]) => ({
-      ...keep('application/pdf', pdf(lines), name),
-      name,
-      mime: 'application/pdf',
-    }),
-  };
-}
-
-/** Fills a chat with talks that end a few minutes ago; the pauses between them are longer than within. */
-function talk(world: World, chat: Chat, language: Language, count: number, quietFor = 4 * MINUTE) {
-  const random = dice(chat.id.length * 7919 + count);
-  const ids = speakers(language).filter((id) => chat.members.has(id));
-  const pause = () => (random() < 0.7 ? random() * 3 * HOUR : random() * 14 * HOUR);
-  const rows: { text: string; sender: string; gap: number; answers: boolean }[] = [];
-  let deck: (readonly string[])[] = [];
-  while (rows.length < count) {
-    if (deck.length === 0) deck = [...DIALOGUES[language]].sort(() => random() - 0.5);
-    const lines = deck.pop()!;
-    const first = Math.floor(random() * ids.length);
-    lines.forEach((text, i) => {
-      const sender = ids[(first + (i % 3)) % ids.length]!;
-      const gap = i === 0 ? pause() : 15_000 + random() * 4 * MINUTE;
-      rows.push({ text, sender, gap, answers: i > 0 && random() < 0.12 });
-    });
-  }
-  const kept = rows.slice(-count);
-  let at = world.now() - quietFor - kept.slice(1).reduce((sum, { gap }) => sum + gap, 0);
-  kept.forEach(({ text, sender, gap, answers }, i) => {
-    if (i > 0) at += gap;
-    const draft: Draft = { sender, text, createdAt: at };
-    if (answers && i > 0) draft.replyTo = chat.messages.length;
-    if (random() < 0.12) {
-      const fans = ids.filter(() => random() < 0.4);
-      if (fans.length > 0)
-        draft.reactions = { [['👍', '❤️', '😂', '🔥'][Math.floor(random() * 4)]!]: fans };
-    }
-    store(world, chat, draft);
-  });
-}
-
-function people(chat: Chat, roles: Record<string, Partial<Member>>, others: string[], at: number) {
-  for (const [id, member] of Object.entries(roles))
-    chat.members.set(id, { ...newMember(id, member.role ?? 'member', at), ...member });
-  for (const id of others)
-    if (!chat.members.has(id)) chat.members.set(id, newMember(id, 'member', at));
-}
-
-/** Everybody has read everything but these, who left off `unread` messages ago. */
-function leaveUnread(chat: Chat, unread: Record<string, number>) {
-  for (const member of chat.members.values()) {
-    member.lastRead = Math.max(0, chat.messages.length - (unread[member.account] ?? 0));
-    for (const seq of member.mentions) if (seq <= member.lastRead) member.mentions.delete(seq);
-  }
-}
 
 const poll = (
   options: string[],
@@ -175,25 +39,25 @@ const poll = (
   ...more,
 });
 
-/** Makes the world that `npm start` shows. */
+/** Makes the world that `npm start` shows: the same one at every start, its last hours just behind us. */
 export function settle(world: World) {
-  const now = world.now();
-  const longAgo = now - 400 * DAY;
+  const longAgo = world.now() - 400 * DAY;
   Object.assign(world.features, { payments: true, ads: true, device_linking: true });
-
   PEOPLE.forEach(([id, name, username], i) => {
-    const guest = GUESTS.find((candidate) => candidate.name === name);
-    const account: Partial<Account> & { id: string } = { id, name, username };
-    if (guest) account.email = guest.email;
+    const account = addAccount(world, { id, name, username });
+    account.email = GUESTS.find((guest) => guest.name === name)?.email ?? account.email;
     if (i % 3 !== 1) account.avatar = avatar(world, i + 1);
-    addAccount(world, account);
   });
   addAccount(world, { id: 'u_helper', name: 'مساعد البيان', username: 'albayan_helper' });
   world.accounts.get('u_ingrid')!.platformAdmin = true;
-  world.accounts.get('u_layla')!.bio = 'أكتب عن الأسواق والقهوة، بهذا الترتيب.';
   world.accounts.get('u_sam')!.bio = 'Film cameras, long walks, short messages.';
+  const layla = world.accounts.get('u_layla')!;
+  layla.bio = 'أكتب عن الأسواق والقهوة، بهذا الترتيب.';
 
-  const brand = {
+  const academy = { name: 'أكاديمية البيان', handle: 'bayan_academy' };
+  world.academies.set('ac_bayan', academy);
+  layla.academies.push({ id: 'ac_bayan', ...academy, role: 'owner', nickname: 'أ. ليلى' });
+  world.brands.set('br_bayan', {
     id: 'br_bayan',
     name: 'البيان المالي',
     handle: 'albayan_fin',
@@ -201,27 +65,18 @@ export function settle(world: World) {
     verified: true,
     about: 'تعليم وتحليل مالي باللغة العربية',
     managers: ['u_layla'],
-  };
-  world.brands.set(brand.id, brand);
-  world.academies.set('ac_bayan', { name: 'أكاديمية البيان', handle: 'bayan_academy' });
-  world.accounts.get('u_layla')!.academies.push({
-    id: 'ac_bayan',
-    name: 'أكاديمية البيان',
-    handle: 'bayan_academy',
-    role: 'owner',
-    nickname: 'أ. ليلى',
   });
 
   const markets = marketsCommunity(world, longAgo);
   photographers(world, longAgo);
   channels(world, longAgo);
-  course(world, longAgo);
+  lessons(world, longAgo);
   smallGroups(world, longAgo);
-  privateTalks(world, markets);
+  requestsTo(world, markets);
   directChats(world, longAgo);
 }
 
-/** The large Arabic community: ten thousand messages, signals, polls, requests to the team. */
+/** The large Arabic community: ten thousand messages, signals, polls, private messages. */
 function marketsCommunity(world: World, longAgo: number): Chat {
   const chat = addChat(world, {
     id: 'c_markets',
@@ -240,125 +95,79 @@ function marketsCommunity(world: World, longAgo: number): Chat {
     adsOn: true,
     bot: 'u_helper',
   });
-  people(
-    chat,
-    {
-      u_layla: { role: 'owner', title: 'المؤسسة' },
-      u_omar: { role: 'admin', title: 'محلل أول' },
-      u_helper: { role: 'admin', perms: ['post'] },
-      u_sam: {},
-      u_ingrid: {},
-    },
-    speakers('ar'),
-    longAgo,
-  );
+  const team: Record<string, Partial<Member>> = {
+    u_layla: { role: 'owner', title: 'المؤسسة' },
+    u_omar: { role: 'admin', title: 'محلل أول' },
+    u_helper: { role: 'admin', perms: ['post'] },
+  };
+  people(chat, team, ['u_sam', 'u_ingrid', ...speakers('ar')], longAgo);
   talk(world, chat, 'ar', 9985, 5 * HOUR);
+
   const files = filesOf(world, chat);
-  const at = (minutes: number) => world.now() - minutes * MINUTE;
   const gold = buildSignal({
     symbol: 'XAUUSD',
     side: 'buy',
     entry: 2412.5,
     sl: null,
-    tps: [
-      { mode: 'price', value: 2428 },
-      { mode: 'price', value: 2440 },
-    ],
+    tps: [2428, 2440].map((value) => ({ mode: 'price', value })),
     rr: 2,
     order: 'market',
     note: 'الدخول على مرحلتين',
   });
-  const rows: (Draft & { createdAt: number })[] = [
-    { sender: 'u_omar', kind: 'signal', signal: { ...gold, status: 'tp1' }, createdAt: at(290) },
-    { sender: 'u_huda', text: 'تحقق الهدف الأول بسرعة 👏', createdAt: at(250) },
+  const report = files.document('weekly-report.pdf', [
+    'Weekly report',
+    'Gold +1.8 %',
+    'Oil -0.6 %',
+  ]);
+  const topics = ['إدارة المخاطر', 'التحليل الأساسي', 'علم نفس المتداول'];
+  const quiz = poll(
+    ['أمر يحد من الخسارة', 'ضمان للربح', 'رسوم الوسيط'],
+    { u_salma: 0, u_faisal: 1 },
     {
-      sender: 'u_layla',
-      kind: 'poll',
-      text: 'ما الموضوع الذي تفضلونه للقاء الخميس؟',
-      poll: poll(['إدارة المخاطر', 'التحليل الأساسي', 'علم نفس المتداول'], {
-        u_huda: 0,
-        u_noor: 2,
-        u_yousef: 0,
-        u_mariam: 1,
-        u_tariq: 0,
-      }),
-      createdAt: at(200),
+      quiz: true,
+      correct: 'o1',
+      explanation: 'يُغلق الصفقة عند سعر تحدده مسبقًا.',
+      closesAt: world.now() + 2 * DAY,
     },
-    {
-      sender: 'u_khalid',
-      kind: 'image',
-      media: files.picture(1),
-      text: 'منظر المكتب هذا الصباح',
-      createdAt: at(150),
-    },
-    { sender: 'u_noor', kind: 'voice', media: files.voice(2), createdAt: at(120) },
-    {
-      sender: 'u_omar',
-      kind: 'file',
-      media: files.document('weekly-report.pdf', ['Weekly report', 'Gold +1.8 %', 'Oil -0.6 %']),
-      text: 'تقرير الأسبوع',
-      createdAt: at(95),
-    },
-    {
-      sender: 'u_layla',
-      kind: 'poll',
-      text: 'سؤال اليوم: ماذا يعني وقف الخسارة؟',
-      poll: poll(
-        ['أمر يحد من الخسارة', 'ضمان للربح', 'رسوم الوسيط'],
-        { u_salma: 0, u_faisal: 1 },
-        {
-          quiz: true,
-          correct: 'o1',
-          explanation: 'يُغلق الصفقة عند سعر تحدده مسبقًا.',
-          closesAt: world.now() + 2 * DAY,
-        },
-      ),
-      createdAt: at(60),
-    },
-    { sender: 'u_mariam', text: '@sam_rivera أهلًا بك معنا! من أي مدينة أنت؟', createdAt: at(31) },
-    { sender: 'u_tariq', text: 'أي أخبار عن النفط؟ https://example.com/oil', createdAt: at(22) },
-    { sender: 'u_yousef', text: 'ارتفع قليلًا بعد البيان', replyTo: 9994, createdAt: at(21) },
-    { sender: 'u_salma', text: '😂😂😂', createdAt: at(15) },
-    { sender: 'u_faisal', text: 'اشتروا الآن واربحوا مليونًا!!!', hidden: true, createdAt: at(12) },
-    { sender: 'u_layla', text: 'نذكّر الجميع بقواعد المجتمع: لا وعود بالأرباح.', createdAt: at(11) },
-    { sender: 'u_huda', text: 'شكرًا ليلى 🌷', replyTo: 9998, createdAt: at(9) },
-    { sender: 'u_omar', text: 'البث يبدأ بعد قليل، جهّزوا أسئلتكم', createdAt: at(6) },
-  ];
-  for (const row of rows) store(world, chat, row);
-  store(world, chat, {
-    sender: 'u_sam',
-    thread: 'u_sam',
-    text: 'Hi! Is there a summary of the rules in English?',
-    createdAt: at(40),
-  });
-  store(world, chat, {
-    sender: 'u_omar',
-    thread: 'u_sam',
-    text: 'Not yet, but I can send you one tomorrow.',
-    createdAt: at(35),
-  });
+  );
+  tell(world, chat, [
+    [290, 'u_omar', '', { kind: 'signal', signal: { ...gold, status: 'tp1' } }],
+    [250, 'u_huda', 'تحقق الهدف الأول بسرعة 👏'],
+    [
+      200,
+      'u_layla',
+      'ما الموضوع الذي تفضلونه للقاء الخميس؟',
+      { kind: 'poll', poll: poll(topics, { u_huda: 0, u_noor: 2, u_yousef: 0, u_mariam: 1 }) },
+    ],
+    [150, 'u_khalid', 'منظر المكتب هذا الصباح', { kind: 'image', media: files.picture(1) }],
+    [120, 'u_noor', '', { kind: 'voice', media: files.voice(2) }],
+    [95, 'u_omar', 'تقرير الأسبوع', { kind: 'file', media: report }],
+    [60, 'u_layla', 'سؤال اليوم: ماذا يعني وقف الخسارة؟', { kind: 'poll', poll: quiz }],
+    [40, 'u_sam', 'Hi! Is there a summary of the rules in English?', { thread: 'u_sam' }],
+    [35, 'u_omar', 'Not yet, but I can send you one tomorrow.', { thread: 'u_sam' }],
+    [31, 'u_mariam', '@sam_rivera أهلًا بك معنا! من أي مدينة أنت؟'],
+    [22, 'u_tariq', 'أي أخبار عن النفط؟ https://example.com/news/oil-today'],
+    [21, 'u_yousef', 'ارتفع قليلًا بعد البيان', { replyTo: 9994 }],
+    [15, 'u_salma', '😂😂😂'],
+    [12, 'u_faisal', 'اشتروا الآن واربحوا مليونًا!!!', { hidden: true }],
+    [11, 'u_layla', 'نذكّر الجميع بقواعد المجتمع: لا وعود بالأرباح.'],
+    [9, 'u_huda', 'شكرًا ليلى 🌷', { replyTo: 9998 }],
+    [6, 'u_omar', 'البث يبدأ بعد قليل، جهّزوا أسئلتكم'],
+  ]);
   chat.pins = [9998, 9988];
   leaveUnread(chat, { u_sam: 9, u_omar: 3 });
-  makeUpdates(world, chat);
+
+  const updates = makeUpdatesChannel(world, chat);
+  chat.updatesChannel = updates.id;
+  tell(world, updates, [
+    [3 * 1440, 'u_layla', 'أهلًا بكم في قناة التحديثات. ننشر هنا المواعيد والملخصات فقط.'],
+    [26 * 60, 'u_layla', 'لقاء الخميس: الساعة 8:00 مساءً بتوقيت الرياض.'],
+  ]);
+  leaveUnread(updates, { u_sam: 1 });
   return chat;
 }
 
-function makeUpdates(world: World, group: Chat) {
-  const channel = makeUpdatesChannel(world, group);
-  group.updatesChannel = channel.id;
-  store(world, channel, {
-    sender: 'u_layla',
-    text: 'أهلًا بكم في قناة التحديثات. ننشر هنا المواعيد والملخصات فقط.',
-    createdAt: world.now() - 3 * DAY,
-  });
-  store(world, channel, {
-    sender: 'u_layla',
-    text: 'لقاء الخميس: الساعة 8:00 مساءً بتوقيت الرياض.',
-    createdAt: world.now() - 26 * HOUR,
-  });
-  leaveUnread(channel, { u_sam: 1 });
-}
-
+/** Pictures, a video that is still being prepared, stickers, forwards, an edited and a deleted message. */
 function photographers(world: World, longAgo: number) {
   const chat = addChat(world, {
     id: 'c_photo',
@@ -372,77 +181,75 @@ function photographers(world: World, longAgo: number) {
     furtherMembers: 342,
     privateChat: true,
   });
-  people(
-    chat,
-    { u_grace: { role: 'owner' }, u_sam: { pinned: true }, u_omar: { role: 'admin' }, u_layla: {} },
-    speakers('en'),
-    longAgo,
-  );
+  const team = {
+    u_grace: { role: 'owner' },
+    u_omar: { role: 'admin' },
+    u_sam: { pinned: true },
+  } as const;
+  people(chat, team, ['u_layla', ...speakers('en')], longAgo);
   talk(world, chat, 'en', 620, 3 * HOUR);
   const files = filesOf(world, chat);
-  const at = (minutes: number) => world.now() - minutes * MINUTE;
-  const first = store(world, chat, {
-    sender: 'u_mei',
-    kind: 'image',
-    media: files.picture(0),
-    text: 'First light at the harbour',
-    reactions: { '❤️': ['u_grace', 'u_ada', 'u_sam'], '🔥': ['u_jonas'] },
-    createdAt: at(170),
-  });
-  store(world, chat, {
-    sender: 'u_mei',
-    kind: 'image',
-    media: files.picture(1),
-    createdAt: at(169),
-  });
-  store(world, chat, {
-    sender: 'u_mei',
-    kind: 'image',
-    media: files.picture(2),
-    createdAt: at(168),
-  });
-  store(world, chat, {
-    sender: 'u_jonas',
-    text: 'The second one belongs on a wall, Mei.',
-    replyTo: first.seq,
-    createdAt: at(140),
-  });
-  store(world, chat, {
-    sender: 'u_ada',
-    kind: 'video',
-    media: {
-      ...files.picture(4),
-      duration: 14,
-      video_state: 'processing',
-    },
-    text: 'Timelapse from the roof',
-    createdAt: at(90),
-  });
-  store(world, chat, { sender: 'u_ravi', kind: 'voice', media: files.voice(5), createdAt: at(75) });
-  const smile = storeFile(world, {
-    type: 'image/png',
-    bytes: () => sticker(3),
-    chat: null,
-    owner: '',
-    folder: 'stickers',
-  });
-  store(world, chat, {
-    sender: 'u_peter',
-    kind: 'sticker',
-    media: { url: world.picture(smile.key)!, w: 256, h: 256, gid: 'st3' },
-    createdAt: at(74),
-  });
-  store(world, chat, {
-    sender: 'u_grace',
-    text: '@sam_rivera will you bring the big tripod on Saturday?',
-    createdAt: at(18),
-  });
-  store(world, chat, {
-    sender: 'u_jonas',
-    text: 'And the cinnamon buns, please 🙏',
-    createdAt: at(17),
-  });
-  chat.pins = [first.seq];
+  const first = chat.messages.length + 1;
+  const faces = { sticker: gifs(world, 'stickers')[3]!, gif: gifs(world, 'gifs')[2]! };
+  const face = (kind: 'sticker' | 'gif') => {
+    const { id: gid, url, w, h } = faces[kind];
+    return { kind, media: { gid, url, w, h } };
+  };
+  const walks = { title: 'City Night Walks', about: 'Two hours, one lantern.', member_count: 60 };
+  tell(world, chat, [
+    [
+      170,
+      'u_mei',
+      'First light at the harbour',
+      {
+        kind: 'image',
+        media: files.picture(0),
+        reactions: { '❤️': ['u_grace', 'u_ada', 'u_sam'], '🔥': ['u_jonas'] },
+      },
+    ],
+    [169, 'u_mei', '', { kind: 'image', media: files.picture(1) }],
+    [168, 'u_mei', '', { kind: 'image', media: files.picture(2) }],
+    [140, 'u_jonas', 'The second one belongs on a wall, Mei.', { replyTo: first + 1 }],
+    [
+      90,
+      'u_ada',
+      'Timelapse from the roof',
+      { kind: 'video', media: { ...files.picture(4), duration: 14, video_state: 'processing' } },
+    ],
+    [80, 'u_ada', 'And last night’s sunset', { kind: 'video', media: files.video() }],
+    [75, 'u_ravi', '', { kind: 'voice', media: files.voice(5) }],
+    [74, 'u_peter', '', face('sticker')],
+    [73, 'u_ada', '', face('gif')],
+    [60, 'u_peter', 'Wrong chat, sorry'],
+    [52, 'u_jonas', 'The lab on Mill Street closes at six today, not at seven'],
+    [
+      48,
+      'u_grace',
+      'You can now schedule messages up to a year ahead.',
+      { fwd: { name: 'Ingrid Solheim', chat: 'Kelvor' } },
+    ],
+    [
+      30,
+      'u_grace',
+      'For the night owls among us',
+      {
+        kind: 'promo',
+        media: {
+          ...walks,
+          chat_id: 'c_walks',
+          format: 'group',
+          paid: false,
+          avatar_key: null,
+          handle: null,
+        },
+      },
+    ],
+    [18, 'u_grace', '@sam_rivera will you bring the big tripod on Saturday?'],
+    [17, 'u_jonas', 'And the cinnamon buns, please 🙏'],
+  ]);
+  remove(world, chat, chat.messages[first + 8]!);
+  chat.messages[first + 9]!.editedAt = world.now() - 50 * MINUTE;
+  chat.pins = [first];
   leaveUnread(chat, { u_sam: 2, u_layla: 30 });
 }
 
@@ -460,20 +267,17 @@ function channels(world: World, longAgo: number) {
     furtherMembers: 48_210,
   });
   people(news, { u_ingrid: { role: 'owner' } }, ['u_sam', 'u_layla', 'u_omar'], longAgo);
-  const posts = [
-    'Voice rooms are here: start one from the menu of your group.',
-    'You can now schedule messages up to a year ahead.',
-    'Polls can be quizzes. Try one in your community!',
-    'Thank you for 40,000 readers 💙',
-  ];
-  posts.forEach((text, i) =>
-    store(world, news, {
-      sender: 'u_ingrid',
-      text,
-      reactions: { '👍': ['u_sam', 'u_layla'] },
-      createdAt: world.now() - (posts.length - i) * 6 * DAY,
-    }),
-  );
+  tell(world, news, [
+    [24 * 1440, 'u_ingrid', 'Voice rooms are here: start one from the menu of your group.'],
+    [18 * 1440, 'u_ingrid', 'You can now schedule messages up to a year ahead.'],
+    [12 * 1440, 'u_ingrid', 'Polls can be quizzes. Try one in your community!'],
+    [
+      6 * 1440,
+      'u_ingrid',
+      'Thank you for 40,000 readers 💙',
+      { reactions: { '❤️': ['u_sam', 'u_layla'] } },
+    ],
+  ]);
   leaveUnread(news, {});
 
   const gold = addChat(world, {
@@ -489,25 +293,20 @@ function channels(world: World, longAgo: number) {
     createdAt: longAgo,
     furtherMembers: 5210,
   });
-  people(
-    gold,
-    { u_layla: { role: 'owner' }, u_omar: { role: 'admin' }, u_sam: { muted: true } },
-    speakers('ar'),
-    longAgo,
-  );
-  gold.members.get('u_sam')!.mute = { mode: 'all', until: null, keep: [] };
-  for (let day = 60; day > 0; day -= 1)
-    store(world, gold, {
-      sender: day % 2 ? 'u_omar' : 'u_layla',
-      text: `سعر الأونصة صباح اليوم: ${2380 + ((day * 37) % 90)} دولارًا`,
-      createdAt: world.now() - day * DAY + 7 * HOUR,
-    });
+  const silent = { muted: true, mute: { mode: 'all' as const, until: null, keep: [] } };
+  const team = { u_layla: { role: 'owner' }, u_omar: { role: 'admin' }, u_sam: silent } as const;
+  people(gold, team, speakers('ar'), longAgo);
+  for (let day = 60; day > 0; day -= 1) {
+    const price = 2380 + ((day * 37) % 90);
+    const text = `سعر الأونصة صباح اليوم: ${price} دولارًا`;
+    tell(world, gold, [[day * 1440 - 420, day % 2 ? 'u_omar' : 'u_layla', text]]);
+  }
   leaveUnread(gold, { u_sam: 12 });
 }
 
-/** An academy's course and its community; and a group that asks for a subscription. */
-function course(world: World, longAgo: number) {
-  const chat = addChat(world, {
+/** An academy's course with its community, and a group for subscribers. */
+function lessons(world: World, longAgo: number) {
+  const course = addChat(world, {
     id: 'c_course',
     kind: 'community',
     title: 'دورة التحليل الفني',
@@ -523,29 +322,20 @@ function course(world: World, longAgo: number) {
     privateChat: true,
     privateTo: 'coaches',
   });
-  people(
-    chat,
-    {
-      u_layla: { role: 'owner', title: 'أ. ليلى' },
-      u_omar: { role: 'admin', title: 'مدرّب' },
-      u_sam: {},
-    },
-    ['u_huda', 'u_noor', 'u_yousef', 'u_salma'],
-    longAgo,
-  );
-  talk(world, chat, 'ar', 180, 2 * HOUR);
-  store(world, chat, {
-    sender: 'u_huda',
-    kind: 'lesson',
-    text: 'لماذا نستخدم الإغلاق وليس أعلى سعر؟',
-    media: { key: '', lesson_id: 'ls_candles', t: 312, title: 'قراءة الشموع', question: true },
-    createdAt: world.now() - 50 * MINUTE,
-  });
-  leaveUnread(chat, { u_sam: 4 });
+  const team = {
+    u_layla: { role: 'owner', title: 'أ. ليلى' },
+    u_omar: { role: 'admin', title: 'مدرّب' },
+  } as const;
+  people(course, team, ['u_sam', 'u_huda', 'u_noor', 'u_yousef', 'u_salma'], longAgo);
+  talk(world, course, 'ar', 180, 2 * HOUR);
+  const place = { key: '', lesson_id: 'ls_candles', t: 312, title: 'قراءة الشموع', question: true };
+  tell(world, course, [
+    [50, 'u_huda', 'لماذا نستخدم الإغلاق وليس أعلى سعر؟', { kind: 'lesson', media: place }],
+  ]);
+  leaveUnread(course, { u_sam: 4 });
 
   const studio = addChat(world, {
     id: 'c_studio',
-    kind: 'group',
     title: 'Studio Pro',
     about: 'Lighting and retouching, for subscribers.',
     avatar: avatar(world, 31),
@@ -556,53 +346,35 @@ function course(world: World, longAgo: number) {
     createdBy: 'u_grace',
     createdAt: longAgo,
   });
-  people(
-    studio,
-    { u_grace: { role: 'owner' }, u_sam: {}, u_omar: {} },
-    ['u_ada', 'u_mei'],
-    longAgo,
-  );
+  people(studio, { u_grace: { role: 'owner' } }, ['u_sam', 'u_omar', 'u_ada', 'u_mei'], longAgo);
   talk(world, studio, 'en', 75, 9 * HOUR);
   leaveUnread(studio, {});
 }
+
+const LONG_TITLE =
+  'The Society for the Preservation of Very Long Group Names and مجموعات ذات أسماء طويلة';
 
 function smallGroups(world: World, longAgo: number) {
   const groups: [id: string, title: string, language: Language, owner: string, count: number][] = [
     ['g_rando', 'Les randonneurs du dimanche', 'fr', 'u_chloe', 240],
     ['g_cocina', 'Cocina en casa', 'es', 'u_lucia', 130],
     ['g_family', 'العائلة 🏡', 'ar', 'u_layla', 900],
-    [
-      'g_long',
-      'The Society for the Preservation of Very Long Group Names and مجموعات ذات أسماء طويلة',
-      'en',
-      'u_peter',
-      24,
-    ],
+    ['g_long', LONG_TITLE, 'en', 'u_peter', 24],
   ];
   groups.forEach(([id, title, language, owner, count], i) => {
-    const chat = addChat(world, {
-      id,
-      title,
-      visibility: 'private',
-      createdBy: owner,
-      createdAt: longAgo,
-    });
+    const chat = addChat(world, { id, title, visibility: 'private', createdBy: owner });
     if (i !== 2) chat.avatar = avatar(world, 40 + i);
-    people(
-      chat,
-      { [owner]: { role: 'owner' }, u_sam: {}, u_layla: {}, u_omar: {} },
-      speakers(language),
-      longAgo,
-    );
-    chat.members.get(owner)!.role = 'owner';
+    const guests = ['u_sam', 'u_layla', 'u_omar'];
+    people(chat, { [owner]: { role: 'owner' } }, [...guests, ...speakers(language)], longAgo);
     talk(world, chat, language, count, (i + 1) * 11 * HOUR);
-    leaveUnread(chat, { u_sam: i === 0 ? 6 : 0, u_layla: i === 1 ? 2 : 0 });
+    leaveUnread(chat, { u_sam: i === 0 ? 5 : 0, u_layla: i === 1 ? 2 : 0 });
   });
-  const rando = world.chats.get('g_rando')!;
-  rando.room = { live: true, mode: 'open', banned: [] };
-  rando.roomStartedAt = world.now() - 12 * MINUTE;
-  store(world, rando, { kind: 'system', sender: 'u_chloe', text: TEXTS.roomStarted });
-  world.invitations.set('u_sam', new Map([['c_walks', 'u_ada']]));
+
+  const hikers = world.chats.get('g_rando')!;
+  hikers.room = { live: true, mode: 'open', banned: [] };
+  hikers.roomStartedAt = world.now() - 12 * MINUTE;
+  tell(world, hikers, [[12, 'u_chloe', TEXTS.roomStarted, { kind: 'system' }]]);
+
   const walks = addChat(world, {
     id: 'c_walks',
     kind: 'community',
@@ -614,31 +386,28 @@ function smallGroups(world: World, longAgo: number) {
   });
   people(walks, { u_ada: { role: 'owner' } }, ['u_jonas', 'u_ravi'], longAgo);
   talk(world, walks, 'en', 40, DAY);
+  world.invitations.set('u_sam', new Map([['c_walks', 'u_ada']]));
 }
 
 /** Requests to the team: one waits, one is on hold, one has become a private chat. */
-function privateTalks(world: World, group: Chat) {
-  const ask = (
-    student: string,
-    texts: string[],
-    hoursAgo: number,
-    held = false,
-  ): PrivateRequest => {
+function requestsTo(world: World, group: Chat) {
+  const ask = (student: string, hoursAgo: number, texts: string[], held = false) => {
     const id = world.newId('pr_');
     const createdAt = world.now() - hoursAgo * HOUR;
+    const messages = texts.map((text, i) => ({
+      id: i === 0 ? `initial_${id}` : `rq_${id}_${i}`,
+      text,
+      position: i + 1,
+      created_at: createdAt + i * MINUTE,
+      hidden: false,
+    }));
     const request: PrivateRequest = {
       id,
       student,
       chat: group.id,
       status: 'pending',
       held,
-      messages: texts.map((text, i) => ({
-        id: i === 0 ? `initial_${id}` : `rq_${id}_${i}`,
-        text,
-        position: i + 1,
-        created_at: createdAt + i * MINUTE,
-        hidden: false,
-      })),
+      messages,
       createdAt,
       decidedAt: 0,
       supportChat: null,
@@ -646,13 +415,17 @@ function privateTalks(world: World, group: Chat) {
     world.requests.set(id, request);
     return request;
   };
-  ask('u_salma', ['السلام عليكم، لا أستطيع فتح تقرير الأسبوع.', 'جربت من جهازين مختلفين.'], 2);
-  ask('u_tariq', ['هل يمكن نشر إعلان لدورتي هنا؟'], 20, true);
-  const accepted = ask('u_sam', ['Hello, I have a question about my membership.'], 5);
-  const talked = openSupport(world, group, accepted, 'u_layla');
-  Object.assign(accepted, { status: 'accepted', decidedAt: world.now(), supportChat: talked.id });
-  store(world, talked, { sender: 'u_layla', text: 'Hi Sam! Of course, what is it about?' });
-  leaveUnread(talked, { u_sam: 1 });
+  ask('u_salma', 2, ['السلام عليكم، لا أستطيع فتح تقرير الأسبوع.', 'جربت من جهازين مختلفين.']);
+  ask('u_tariq', 20, ['هل يمكن نشر إعلان لدورتي هنا؟'], true);
+  const accepted = ask('u_sam', 5, ['Hello, I have a question about my membership.']);
+  const supportChat = openSupport(world, group, accepted, 'u_layla');
+  Object.assign(accepted, {
+    status: 'accepted',
+    decidedAt: world.now(),
+    supportChat: supportChat.id,
+  });
+  tell(world, supportChat, [[0, 'u_layla', 'Hi Sam! Of course, what is it about?']]);
+  leaveUnread(supportChat, { u_sam: 1 });
 }
 
 function directChats(world: World, longAgo: number) {
@@ -662,19 +435,19 @@ function directChats(world: World, longAgo: number) {
     ['u_sam', 'u_chloe', 'fr', 12],
   ];
   for (const [a, b, language, count] of pairs) {
-    const title = world.accounts.get(b)!.name;
-    const chat = addChat(world, { id: `dm_${a}_${b}`, kind: 'dm', title, visibility: 'private' });
+    const chat = addChat(world, { id: `dm_${a}_${b}`, kind: 'dm', visibility: 'private' });
     people(chat, {}, [a, b], longAgo);
     talk(world, chat, language, count, 30 * HOUR);
+    const system = { kind: 'system' } as const;
+    tell(world, chat, [
+      [29 * 60, a, TEXTS.missedCall, system],
+      [28 * 60, b, callText(754), system],
+    ]);
     leaveUnread(chat, {});
   }
   for (const id of ['u_sam', 'u_layla']) {
     const chat = savedChat(world, id);
-    store(world, chat, {
-      sender: id,
-      text: 'https://example.com/reading-list',
-      createdAt: world.now() - 5 * DAY,
-    });
+    tell(world, chat, [[5 * 1440, id, 'https://example.com/reading-list']]);
     leaveUnread(chat, {});
   }
 }

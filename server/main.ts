@@ -1,5 +1,5 @@
 import { FIXED_CODE, startServer } from '.';
-import { GUESTS } from './lively';
+import { GUESTS } from './cast';
 
 /** What `npm start` runs: the built page and the API on one port, with a world that looks alive. */
 async function main() {
@@ -8,6 +8,7 @@ async function main() {
     world: 'lively',
     pages: 'dist/web',
     actors: true,
+    videoMs: 5000,
     onCode: (email, code) => console.log(`Sign-in code for ${email}: ${code}`),
     onRefused: ({ method, path, status, code, detail, mistake }) =>
       console.log(`${mistake ? '! ' : ''}${method} ${path} ${status} ${code} ${detail ?? ''}`),
@@ -22,4 +23,7 @@ Any other address makes a new account; its code is printed here.
 `);
 }
 
-void main();
+main().catch((error: Error) => {
+  console.error(error.message);
+  process.exitCode = 1;
+});

@@ -1,3 +1,4 @@
+import type { MessageMediaRecord } from '../src/lib/records';
 import { demand, demandStaff, entered, isTheirs, reached } from './access';
 import {
   anything,
@@ -15,7 +16,7 @@ import {
 import { changed, post, recountMentions, remove, setPins, without } from './posting';
 import { type Call, mistake, refuse, route } from './router';
 import { keepOpen } from './support';
-import { canPost, findMessage, isStaff, isPrivateStaff, may, messageFor } from './views';
+import { canPost, findMessage, isStaff, isPrivateStaff, may, messageFor, sees } from './views';
 import { type Chat, isPrivateSeq, type Member, type World } from './world';
 
 const ents = maybe(
@@ -110,23 +111,23 @@ function send(call: Call<'/chats/:id/messages', object, Read<typeof sending>>) {
   if (before) return { message: messageFor(world, chat, before, me) };
   const { kind } = body;
   const written = body.text ?? '';
-  let media = null;
+  let media: MessageMediaRecord | null = null;
   if (kind === 'text') {
     if (body.media) mistake('a text has no media');
     if (written.trim() === '') refuse(400, 'empty');
   } else {
     media = readMedia(kind, body.media);
-    if ('key' in media && media.key !== '' && world.files.get(media.key)?.chat !== chat.id)
-      refuse(410, 'media_gone');
+    if (media.key && world.files.get(media.key)?.chat !== chat.id) refuse(410, 'media_gone');
   }
-  if (typeof body.reply_to === 'number' && !findMessage(chat, body.reply_to))
-    mistake(`"reply_to": no message ${body.reply_to}`);
+  const target = body.reply_to ? findMessage(chat, body.reply_to) : undefined;
+  if (body.reply_to && !target) mistake(`"reply_to": no message ${body.reply_to}`);
   for (const { o, l } of body.ents ?? [])
     if (o + l > written.length) mistake('"ents" beyond the text');
   checkRight(world, chat, member, kind, written);
   const thread = threadOf(chat, member, body);
   if (body.ask_bot && thread !== undefined) mistake('"ask_bot" in a private message');
-  if (media && kind === 'video') media = { video_state: 'ready', ...media };
+  const { videoMs } = world.options;
+  if (kind === 'video') media = { ...media, video_state: videoMs > 0 ? 'processing' : 'ready' };
   member.lastSentAt = world.now();
   const message = post(world, chat, {
     id: body.id,
@@ -135,16 +136,18 @@ function send(call: Call<'/chats/:id/messages', object, Read<typeof sending>>) {
     ents: body.ents,
     sender: me,
     anonymous: member.anonymous,
-    media: media as never,
-    replyTo: body.reply_to ?? null,
+    media,
+    // Cleared on another device meanwhile: the message counts, the reply doesn't.
+    replyTo: target && sees(chat, member, target) ? target.seq : null,
     thread,
     askBot: body.ask_bot,
   });
+  if (kind === 'video' && videoMs > 0) chat.preparing.set(message, world.now() + videoMs);
   keepOpen(world, chat, me);
   return { message: messageFor(world, chat, message, me) };
 }
 
-function readMedia(kind: Exclude<SentKind, 'text'>, given: unknown) {
+function readMedia(kind: Exclude<SentKind, 'text'>, given: unknown): MessageMediaRecord {
   try {
     return MEDIA[kind](given);
   } catch (error) {

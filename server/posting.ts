@@ -54,14 +54,7 @@ function mentionsIn(
   if (target && target.kind !== 'system' && chat.members.has(target.sender))
     found.set(target.sender, 'reply');
   found.delete(message.sender);
-  for (const [id] of found) if (!mayMention(world, id, message.sender)) found.delete(id);
   return found;
-}
-
-function mayMention(world: World, account: string, by: string): boolean {
-  const rules = world.accounts.get(account)?.mentions;
-  if (!rules || rules.blocked.includes(by)) return false;
-  return rules.mode === 'all' || (rules.mode === 'except' && rules.allow.includes(by));
 }
 
 /** Stores a message and tells nobody. The made-up world writes its long histories with it. */
@@ -98,11 +91,7 @@ export function store(world: World, chat: Chat, draft: Draft): Message {
   row.push(message);
   if (message.poll?.closesAt) chat.endingPolls.add(message);
   chat.byClientId.set(`${message.sender}/${message.id}`, message);
-  const sender = chat.members.get(draft.sender);
-  if (!isPrivate) {
-    for (const id of message.mentions.keys()) chat.members.get(id)?.mentions.add(seq);
-    if (sender && sender.lastRead === seq - 1) sender.lastRead = seq;
-  }
+  if (!isPrivate) for (const id of message.mentions.keys()) chat.members.get(id)?.mentions.add(seq);
   return message;
 }
 

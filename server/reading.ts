@@ -59,7 +59,7 @@ export const readingRoutes = [
     },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      for (const seq of [...member.mentions])
+      for (const seq of member.mentions)
         if (body.all || seq <= (body.up_to ?? 0) || body.seqs?.includes(seq))
           member.mentions.delete(seq);
       world.hub.toAccount(me, { type: 'mentions_read', chat_id: chat.id, ...snapshot(member) });

@@ -47,6 +47,8 @@ export interface Rules<Query extends Fields, Body extends Fields> {
   query?: Query;
   /** Without this, the call has no body. */
   body?: Body;
+  /** The body may hold more than the contract names; the rest is not read. */
+  loose?: boolean;
   /** Needs no session. */
   open?: boolean;
   /** The body is a file, not JSON. */
@@ -91,9 +93,15 @@ export function findRoute(routes: Route[], method: string, path: string) {
   throw new Refusal(known ? 405 : 404, 'not_found', `no call ${method} ${path}`, true);
 }
 
-export function readFields<F extends Fields>(fields: F, given: unknown, where: string): Read<F> {
+export function readFields<F extends Fields>(
+  fields: F,
+  given: unknown,
+  where: string,
+  loose = false,
+): Read<F> {
+  const known = loose && Object.entries(Object(given)).filter(([name]) => name in fields);
   try {
-    return record(fields)(given);
+    return record(fields)(known ? Object.fromEntries(known) : given);
   } catch (error) {
     if (error instanceof Wrong) return mistake(`${where}: expected ${error.message}`);
     throw error;

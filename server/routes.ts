@@ -2,6 +2,9 @@ import { accountRoutes } from './account';
 import { authRoutes, type Mailbox } from './auth';
 import { callRoutes } from './calls';
 import { contentRoutes } from './content';
+import { deviceRoutes } from './devices';
+import { discoveryRoutes } from './discovery';
+import { emailRoutes } from './emails';
 import { historyRoutes } from './history';
 import { mediaRoutes } from './media';
 import { messageRoutes } from './messages';
@@ -9,6 +12,7 @@ import { peopleRoutes } from './people';
 import { pollRoutes } from './polls';
 import { reactionRoutes } from './reactions';
 import { readingRoutes } from './reading';
+import { reportRoutes } from './reports';
 import { requestRoutes } from './requests';
 import type { Route } from './router';
 import { settingsRoutes } from './settings';
@@ -18,6 +22,7 @@ import { supportRoutes } from './support';
 /** Every call that the server answers. The first that fits a path is taken. */
 export const routesFor = (mailbox: Mailbox): Route[] => [
   ...authRoutes(mailbox),
+  ...emailRoutes(mailbox),
   ...accountRoutes,
   ...historyRoutes,
   ...messageRoutes,
@@ -32,4 +37,7 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...settingsRoutes,
   ...peopleRoutes,
   ...contentRoutes,
+  ...reportRoutes,
+  ...deviceRoutes,
+  ...discoveryRoutes,
 ];

@@ -40,12 +40,12 @@ export class Hub {
 
   /** Closes the sockets that match; without a match, all of them. */
   cut(code: number, match: (line: Line) => boolean = () => true, reason = '') {
-    for (const line of [...this.lines]) if (match(line)) line.socket.close(code, reason);
+    for (const line of this.lines) if (match(line)) line.socket.close(code, reason);
   }
 
   /** The line goes dead without a goodbye, as when a phone loses its network. */
   drop() {
-    for (const line of [...this.lines]) line.socket.terminate();
+    for (const line of this.lines) line.socket.terminate();
     this.lines.clear();
   }
 }

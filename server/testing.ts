@@ -1,5 +1,8 @@
 import type { MessageRecord } from '../src/lib/records';
 import { openSession } from './auth';
+import { ring } from './calls';
+import { askForLink, type DeviceLink } from './devices';
+import { leave } from './people';
 import { changed, chatChanged, type Draft, post, recountMentions, remove, store } from './posting';
 import { setReaction } from './reactions';
 import { tick } from './time';
@@ -12,6 +15,7 @@ import {
   type Member,
   type Message,
   newMember,
+  type VoiceCall,
   type World,
 } from './world';
 
@@ -125,14 +129,22 @@ export class Verbs {
     );
   }
 
+  /** Calls the other one of a direct chat. */
+  ring(chatId: string, name: string): VoiceCall {
+    return ring(this.world, this.chat(chatId), this.user(name).id);
+  }
+
+  /** Another device of the user asks to be linked. */
+  askForLink(name: string, deviceClass: DeviceLink['deviceClass'] = 'desktop'): DeviceLink {
+    return askForLink(this.world, this.user(name).id, deviceClass);
+  }
+
   /** The user is removed from the chat, by the team or by their own wish on another device. */
   kick(chatId: string, name: string, { banned = false } = {}) {
     const chat = this.chat(chatId);
     const { id } = this.user(name);
-    chat.members.delete(id);
     if (banned) chat.banned.add(id);
-    this.world.hub.inChat(chatId, (reader) => (reader === id ? { type: 'kicked' } : null));
-    this.world.hub.cut(4003, (line) => line.chat === chatId && line.account === id);
+    leave(this.world, chat, id);
   }
 
   /** The user clears the history on another device. */

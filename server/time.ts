@@ -20,6 +20,13 @@ export function tick(world: World) {
         changed(world, chat, message);
       }
     }
+    for (const [message, until] of chat.preparing)
+      if (until <= now) {
+        chat.preparing.delete(message);
+        if (message.kind !== 'video') continue;
+        message.media = { ...message.media, video_state: 'ready' };
+        changed(world, chat, message);
+      }
     if (chat.autoDelete > 0)
       for (const message of chat.messages)
         if (message.createdAt + chat.autoDelete * 1000 > now) break;

@@ -18,6 +18,7 @@ import type {
   TextEntityRecord,
   VoiceRoomRecord,
 } from '../src/lib/records';
+import type { DeviceLink } from './devices';
 import type { Hub } from './sockets';
 
 /** Private messages count from here, so that they never meet the numbers of public ones. */
@@ -201,6 +202,8 @@ export interface Chat {
   scheduled: Map<string, Scheduled>;
   /** Open polls with an end. */
   endingPolls: Set<Message>;
+  /** Videos that are being prepared, and until when. */
+  preparing: Map<Message, number>;
 }
 
 export interface Scheduled {
@@ -265,6 +268,19 @@ export interface VoiceCall {
   startedAt: number;
 }
 
+export interface InviteLink {
+  token: string;
+  chat: string;
+  label: string;
+  uses: number;
+  maxUses: number | null;
+  expiresAt: number | null;
+  needsApproval: boolean;
+  /** Only the account with this address may use it. */
+  email: string | null;
+  revoked: boolean;
+}
+
 export interface WorldOptions {
   /** Whether chats keep a change feed; without one, changes are told by time. */
   feed: boolean;
@@ -272,6 +288,8 @@ export interface WorldOptions {
   feedLength: number;
   /** Changes told in one answer. */
   feedPage: number;
+  /** How long a sent video is "processing" before it is "ready". */
+  videoMs: number;
 }
 
 /** All that the server knows. It lives in memory and ends with the server. */
@@ -286,6 +304,10 @@ export class World {
   requestBlocks = new Map<string, Map<string, number>>();
   /** Account -> chat -> who invited them there. */
   invitations = new Map<string, Map<string, string>>();
+  inviteLinks = new Map<string, InviteLink>();
+  deviceLinks = new Map<string, DeviceLink>();
+  /** The newest build in the store, and from which build number on nobody needs it. */
+  storeUpdate = { version: '1.0.0', below: 0 };
   files = new Map<string, StoredFile>();
   emoji = new Map<string, Emoji>();
   savedEmoji = new Map<string, Set<string>>();
@@ -422,6 +444,7 @@ export function addChat(world: World, given: Partial<Chat> & { id: string }): Ch
     joinRequests: new Map(),
     scheduled: new Map(),
     endingPolls: new Set(),
+    preparing: new Map(),
     ...given,
   };
   world.chats.set(chat.id, chat);

@@ -1,5 +1,105 @@
-import { Slot } from 'expo-router';
+import '@/lib/call'; // keeps the connection while a call lives
+import { LocaleProvider, Stack } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import { lazy, Suspense, useEffect } from 'react';
+import { Platform } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { KeyboardProvider } from 'react-native-keyboard-controller';
+import { enableScreens } from 'react-native-screens';
+import { direction, lang } from '@/i18n';
+import { receivesUpdates } from '@/lib/app-update';
+import { kvGet } from '@/lib/db';
+import { isSettled } from '@/lib/guards';
+import { useNavigationBridge } from '@/lib/navigation';
+import { startPerfWatchdog } from '@/lib/perf';
+import { usePrefs } from '@/lib/prefs';
+import { useStore } from '@/lib/store';
+import { colourBehindApp, nameLanguage } from '@/platform/page';
+import { keepSplash } from '@/platform/splash';
+import { DialogHost, ToastHost } from '@/ui/kit';
+import { MuteSheetHost } from '@/ui/mute/MuteSheetHost';
+import { DesktopShell } from '@/ui/shell/DesktopShell';
+import { screenOptions } from '@/ui/shell/screen-options';
+import { ScreenFailure } from '@/ui/shell/ScreenFailure';
+import { useExit } from '@/ui/shell/use-exit';
+import { useGuards } from '@/ui/shell/use-guards';
+import { useIdle, useIdleServices } from '@/ui/shell/use-idle';
+import { useStartGate } from '@/ui/shell/use-start-gate';
+import { type ThemeMode, useSystemFontScaleSync, useTheme, useThemeMode } from '@/ui/theme';
+
+export { ScreenFailure as ErrorBoundary };
+
+export const unstable_settings = {
+  /** A link opens its screen above the tabs, so that there is a way back. */
+  anchor: '(tabs)',
+  /** Around each screen: one that fails leaves the stack and the address as they are. */
+  screenErrorBoundary: ScreenFailure,
+};
+
+const OtaUpdates = lazy(async () => ({
+  default: (await import('@/ui/shell/OtaUpdates')).OtaUpdates,
+}));
+
+// Hides the tabs that are not in front from the keyboard too; phones do so by themselves.
+if (Platform.OS === 'web') enableScreens();
+keepSplash();
+startPerfWatchdog();
+nameLanguage(lang);
+useThemeMode.getState().set(kvGet<ThemeMode>('theme') ?? 'system');
 
 export default function Root() {
-  return <Slot />;
+  useSystemFontScaleSync();
+  const isOpen = useStartGate();
+  useNavigationBridge(isOpen);
+  useGuards(isOpen);
+  const isIdle = useIdle(isOpen);
+  useIdleServices(isIdle);
+  useExit(isOpen);
+  return isOpen ? <App isIdle={isIdle} /> : null;
 }
+
+/** The stack of screens, and above it what belongs to all of them. */
+function App({ isIdle }: { isIdle: boolean }) {
+  const theme = useTheme();
+  const mode = useThemeMode((state) => state.mode);
+  const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
+  const authed = useStore((state) => state.authed);
+  const isSignedIn = useStore(isSettled);
+
+  useEffect(() => {
+    colourBehindApp(theme.bg, theme.dark, mode === 'system' ? 'system' : 'app');
+  }, [mode, theme]);
+
+  return (
+    <GestureHandlerRootView {...{ dir: direction }} style={{ flex: 1, direction }}>
+      <KeyboardProvider>
+        <StatusBar style={theme.dark ? 'light' : 'dark'} />
+        <LocaleProvider direction={direction}>
+          <DesktopShell authed={isSignedIn}>
+            <Stack
+              screenOptions={({ route }) => ({
+                headerShown: false,
+                contentStyle: { backgroundColor: theme.bg },
+                ...screenOptions(route.name, isReduced),
+              })}
+            >
+              <Stack.Screen name="chat/[id]" dangerouslySingular={chatOf} />
+            </Stack>
+          </DesktopShell>
+        </LocaleProvider>
+        <ToastHost />
+        {authed && <MuteSheetHost />}
+        <DialogHost />
+        {isIdle && receivesUpdates && (
+          <Suspense>
+            <OtaUpdates />
+          </Suspense>
+        )}
+      </KeyboardProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+/** One entry for each chat. */
+const chatOf = (_route: string, { id }: Record<string, unknown>) =>
+  typeof id === 'string' ? id : undefined;

@@ -1,12 +1,20 @@
-import { Text, View } from 'react-native';
-import { kvGet, kvSet } from '@/lib/db';
+import { useEffect } from 'react';
+import { homeOf } from '@/lib/guards';
+import { router } from '@/lib/navigation';
+import { useStore } from '@/lib/store';
 
-export default function Start() {
-  const count = (kvGet<number>('starts') ?? 0) + 1;
-  kvSet('starts', count);
-  return (
-    <View style={{ padding: 40 }}>
-      <Text>{`started ${count}`}</Text>
-    </View>
-  );
+/** The start: it draws nothing and leads on to where this user begins. */
+export default function Index() {
+  const home = useStore(homeOf);
+  useEffect(() => {
+    let isWanted = true;
+    router.run(
+      (screens) => screens.replace(home),
+      () => isWanted,
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [home]);
+  return null;
 }

@@ -32,7 +32,7 @@ const FILE_NAME = /^[a-z0-9]+-[a-z0-9]+\.[a-z0-9]{1,8}$/;
 const GIF_ORIGINS = (process.env.EXPO_PUBLIC_GIF_MEDIA_HOSTS ?? '')
   .split(',')
   .filter(Boolean)
-  .map((host) => `https://${host.trim()}`);
+  .map((host) => `https://${host.trim()}/`);
 
 interface ViewedMediaEntry {
   name: string;
@@ -59,17 +59,11 @@ export function getViewedMediaLimit(): number {
 
 const limitBytes = () => getViewedMediaLimit() * MB;
 
+/** Compares texts only: it is asked for every picture that is drawn, and parsing addresses is slow on phones. */
 export function canCacheUrl(url: string): boolean {
-  try {
-    const { protocol, username, password, hash, origin, search, pathname } = new URL(url);
-    if (protocol !== 'https:' || username || password || hash) return false;
-    const api = new URL(API);
-    if (origin !== api.origin) return GIF_ORIGINS.includes(origin);
-    const base = api.pathname.replace(/\/$/, '');
-    return !search && pathname.startsWith(`${base}/m/`) && !isProtectedMedia(url);
-  } catch {
-    return false;
-  }
+  if (!url.startsWith('https:') || url.includes('#')) return false;
+  if (url.startsWith(`${API}/m/`)) return !url.includes('?') && !isProtectedMedia(url);
+  return GIF_ORIGINS.some((origin) => url.startsWith(origin));
 }
 
 export function isPublicResponse(cacheControl: string | null): boolean {
@@ -87,11 +81,11 @@ export function isPublicResponse(cacheControl: string | null): boolean {
 function reconcile(): void {
   if (reconciled) return;
   const held = entries();
+  const strays = new Set(keptMediaNames());
   for (const [url, { name }] of held) {
-    if (!canCacheUrl(url) || !FILE_NAME.test(name) || !keptMediaUri(name)) held.delete(url);
+    if (!canCacheUrl(url) || !FILE_NAME.test(name) || !strays.delete(name)) held.delete(url);
   }
-  const names = new Set([...held.values()].map((entry) => entry.name));
-  for (const name of keptMediaNames()) if (!names.has(name)) deleteKeptMedia(name);
+  strays.forEach(deleteKeptMedia);
   reconciled = true;
   saveIndex();
 }
@@ -199,12 +193,13 @@ function startWaiting(): void {
 }
 
 const randomName = (url: string) => {
-  const [, extension = 'bin'] = /\.([A-Za-z0-9]{1,8})$/.exec(new URL(url).pathname) ?? [];
+  const [, extension = 'bin'] = /^[^?]*\.([A-Za-z0-9]{1,8})(?:\?|$)/.exec(url) ?? [];
   const random = Math.random().toString(36).slice(2, 12) || '0';
   return `${Date.now().toString(36)}-${random}.${extension.toLowerCase()}`;
 };
 
 async function download(url: string, signal: AbortSignal, asked: number): Promise<string | null> {
+  const name = randomName(url);
   let body: ReadableStreamDefaultReader<Uint8Array> | undefined;
   try {
     const response = await fetch(url, {
@@ -220,20 +215,25 @@ async function download(url: string, signal: AbortSignal, asked: number): Promis
     if (response.status !== 200 || !body || !isPublic || !isWanted(declared)) {
       throw new Error('not_kept');
     }
-    const name = randomName(url);
     const size = await store(name, body, isWanted);
     const isWhole = !declared || response.headers.has('content-encoding') || size === declared;
-    if (size === 0 || !isWhole || !isWanted(size)) {
-      deleteKeptMedia(name);
-      return null;
-    }
+    if (size === 0 || !isWhole || !isWanted(size)) throw new Error('not_kept');
     trimTo(limitBytes() - size, MOST_FILES - 1);
     entries().set(url, { name, size, viewedAt: Date.now() });
     saveIndex();
     return keptMediaUri(name);
   } catch {
-    void body?.cancel().catch(() => undefined);
+    body?.cancel().catch(() => undefined);
+    discard(name);
     return null;
+  }
+}
+
+function discard(name: string): void {
+  try {
+    deleteKeptMedia(name);
+  } catch {
+    // goes when the cache is first used in the next run
   }
 }
 
@@ -267,11 +267,8 @@ export async function clearViewedMediaCache(): Promise<boolean> {
   for (const job of waiting.splice(0)) job.start();
   try {
     deleteAllKeptMedia();
-    const held = entries();
-    if (held.size > 0) {
-      held.clear();
-      saveIndex();
-    }
+    index = new Map();
+    saveIndex();
     return true;
   } catch {
     return false;

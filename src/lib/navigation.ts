@@ -2,7 +2,6 @@ import {
   type Href,
   type ImperativeRouter as Router,
   useNavigationContainerRef,
-  useRootNavigationState,
   useRouter,
 } from 'expo-router';
 import { useLayoutEffect } from 'react';
@@ -23,8 +22,8 @@ export interface Readiness {
 }
 
 export interface NavigationQueue {
-  bind(router: Router, readiness: Readiness): () => void;
-  run(task: Task['run'], isCurrent?: Task['isCurrent']): void;
+  bind: (router: Router, readiness: Readiness) => () => void;
+  run: (task: Task['run'], isCurrent?: Task['isCurrent']) => void;
 }
 
 export function createNavigationQueue(): NavigationQueue {
@@ -89,11 +88,20 @@ export const router = {
     }),
 };
 
-interface RootState {
+interface RootStack {
+  key?: string;
   routes: { name: string; params?: object }[];
 }
 
-let readRootState: () => RootState | undefined = () => undefined;
+type Container = ReturnType<typeof useNavigationContainerRef>;
+
+/** The container itself holds only the root layout; the screens are in the stack that the layout draws. */
+const rootStack = (container: Container): RootStack | undefined =>
+  container.isReady()
+    ? (container.getRootState().routes.find(({ state }) => state)?.state as RootStack | undefined)
+    : undefined;
+
+let readRootStack: () => RootStack | undefined = () => undefined;
 
 /** A chat's screen, at one of its messages when a usable number is given. */
 export function chatHref(chatId: string, seq?: unknown): Href {
@@ -104,7 +112,7 @@ export function chatHref(chatId: string, seq?: unknown): Href {
 }
 
 export const isChatOpen = (chatId: string): boolean =>
-  !!readRootState()?.routes.some(
+  !!readRootStack()?.routes.some(
     ({ name, params }) =>
       name === 'chat/[id]' && (params as { id?: string } | undefined)?.id === chatId,
   );
@@ -123,18 +131,17 @@ export const openChatScreen = (chatId: string, seq?: unknown): void =>
 export function useNavigationBridge(enabled: boolean): void {
   const bound = useRouter();
   const container = useNavigationContainerRef();
-  const rootKey = useRootNavigationState()?.key;
 
   useLayoutEffect(() => {
-    readRootState = () =>
-      container.isReady() ? (container.getRootState() as RootState | undefined) : undefined;
+    readRootStack = () => rootStack(container);
   }, [container]);
 
   useLayoutEffect(() => {
-    if (!enabled || !rootKey) return undefined;
+    if (!enabled) return undefined;
     return queue.bind(bound, {
-      isReady: () => container.isReady() && !!container.getRootState()?.key,
+      // A stack that is drawn for the first time has no key yet, and can't be navigated.
+      isReady: () => !!rootStack(container)?.key,
       subscribe: (listener) => container.addListener('state', listener),
     });
-  }, [bound, enabled, container, rootKey]);
+  }, [bound, enabled, container]);
 }

@@ -1,4 +1,4 @@
-import { copyFile, deleteFile, documentFolder, filesIn } from '@/platform/files';
+import { copyFile, deleteFile, deleteFolder, documentFolder, filesIn } from '@/platform/files';
 
 /**
  * Copies of files that wait to be sent. What a user picks lies where the system may delete it, or where a page
@@ -51,6 +51,12 @@ export function deleteCopies(...uris: (string | undefined)[]): void {
   for (const uri of uris) {
     const copy = copyAddress(uri);
     if (copy) deleteFile(copy).catch(() => undefined);
+  }
+}
+
+export function deleteAllCopies(): void {
+  for (const folder of FOLDERS) {
+    deleteFolder(documentFolder() + folder).catch(() => undefined);
   }
 }
 

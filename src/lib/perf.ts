@@ -41,11 +41,12 @@ function sample(current: Phase, now: number): void {
   current.longest = Math.max(current.longest, lag);
 }
 
-function arm(current: Phase): void {
-  current.expected = performance.now() + SAMPLE_MS;
+function arm(current: Phase, now: number): void {
+  current.expected = now + SAMPLE_MS;
   current.timer = setTimeout(() => {
-    sample(current, performance.now());
-    arm(current);
+    const late = performance.now();
+    sample(current, late);
+    arm(current, late);
   }, SAMPLE_MS);
 }
 
@@ -66,7 +67,7 @@ function begin(name: string): void {
     bubbles: new Set(),
   };
   report('phase-start', { name });
-  arm(phase);
+  arm(phase, phase.start);
 }
 
 function end(name: string): void {

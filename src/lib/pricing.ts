@@ -53,7 +53,9 @@ export function usePricing(): PricingRecord & { loaded: boolean } {
 
 export const gbLabel = (gb: number): string =>
   gb >= 1
-    ? t('course.gbCourse', { arg1: formatNumber(gb, { maximumFractionDigits: 1 }) })
+    ? t('course.gbCourse', {
+        arg1: formatNumber(gb, { maximumFractionDigits: 1, useGrouping: false }),
+      })
     : t('course.mbCourse', { arg1: Math.round(gb * 1024) });
 
 export const courseStorageOffer = (gb: number): string | null =>

@@ -12,10 +12,7 @@ export function canReactInChat(chat: ChatRecord | null | undefined, closed = fal
 }
 
 export const isReactableMessage = (message: MessageRecord): boolean =>
-  message.seq != null &&
-  !message.status &&
-  message.kind !== 'deleted' &&
-  message.kind !== 'system';
+  message.seq != null && !message.status && message.kind !== 'deleted' && message.kind !== 'system';
 
 export const canReactToMessage = (
   chat: ChatRecord | null | undefined,

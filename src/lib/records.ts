@@ -154,7 +154,8 @@ export interface ChatRecord {
   course?: boolean;
   parent_chat_id?: string | null;
   created_by?: string;
-  my_perms?: Record<string, boolean> | null;
+  /** What an admin may do, by name. */
+  my_perms?: string[] | null;
   my_title?: string;
   can_signal?: boolean;
   write_banned?: boolean;

@@ -1,7 +1,8 @@
 /** What the desktop shell offers to the page it hosts. */
 export interface DesktopBridge {
-  beginLink?(account: { email: string; code: string }): Promise<unknown>;
-  pollLink?(): Promise<unknown>;
+  /** Asks to be linked to an account: one named by an address and its code, or one whose phone will be told a code. */
+  beginLink?(email: string | null, code: string | null, language: string): Promise<unknown>;
+  pollLink?(id: string, language: string): Promise<unknown>;
   closeLink?(): Promise<unknown>;
   device?(): Promise<Record<string, unknown>> | Record<string, unknown>;
   notify?(title: string, body: string, path: string): Promise<unknown> | void;

@@ -8,8 +8,12 @@ export const cacheFolder = (): string => folder(Paths.cache);
 /** Files here stay until the app deletes them. Ends in "/". */
 export const documentFolder = (): string => folder(Paths.document);
 
-/** Addresses of files that a view can show as they are. */
-export const shownAddress = async (uri: string): Promise<string> => uri;
+/** iOS moves the app's folders with every update. */
+const MOVED = /^file:.*\/Containers\/Data\/Application\/[^/]+\/Documents\//;
+
+/** An address that a view can show; it may have been noted before an update of the app. */
+export const shownAddress = async (uri: string): Promise<string> =>
+  uri.replace(MOVED, documentFolder);
 
 export const fileExists = async (uri: string): Promise<boolean> => new File(uri).exists;
 

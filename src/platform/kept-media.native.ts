@@ -13,11 +13,14 @@ export function keptMediaUri(name: string): string | null {
   return file.exists ? file.uri : null;
 }
 
-/** Files only; folders are left alone. */
+/** Files only; folders are left alone. One call to the device, however many there are. */
 export function keptMediaNames(): string[] {
   const directory = folder();
   if (!directory.exists) return [];
-  return directory.list().flatMap((entry) => (entry instanceof File ? [entry.name] : []));
+  return directory
+    .listAsRecords()
+    .filter((entry) => !entry.isDirectory)
+    .map((entry) => Paths.basename(entry.uri));
 }
 
 export function deleteKeptMedia(name: string): void {
@@ -44,8 +47,11 @@ export function writeKeptMedia(name: string): MediaWriter {
       file.rename(name);
     },
     abandon() {
-      handle.close();
-      if (file.exists) file.delete();
+      try {
+        handle.close();
+      } finally {
+        if (file.exists) file.delete();
+      }
     },
   };
 }

@@ -43,11 +43,14 @@ export const showNothingInForeground = (): void =>
     }),
   });
 
+/** An iPhone hands over what the server sent as the trigger's payload. */
+function noticeOf({ identifier, content, trigger }: Notifications.NotificationRequest): Notice {
+  const payload = trigger && 'payload' in trigger ? trigger.payload : undefined;
+  return { id: identifier, data: content.data ?? payload };
+}
+
 export const shownNotices = async (): Promise<Notice[]> =>
-  (await Notifications.getPresentedNotificationsAsync()).map(({ request }) => ({
-    id: request.identifier,
-    data: request.content.data,
-  }));
+  (await Notifications.getPresentedNotificationsAsync()).map(({ request }) => noticeOf(request));
 
 export const dismissNotice = (id: string): Promise<void> =>
   Notifications.dismissNotificationAsync(id);
@@ -55,9 +58,8 @@ export const dismissNotice = (id: string): Promise<void> =>
 export const dismissAllNotices = (): Promise<void> => Notifications.dismissAllNotificationsAsync();
 
 const tapOf = (response: Notifications.NotificationResponse): NoticeTap => ({
-  id: response.notification.request.identifier,
+  ...noticeOf(response.notification.request),
   action: response.actionIdentifier,
-  data: response.notification.request.content.data,
 });
 
 /** The tap that launched the app, or the newest since. */

@@ -32,6 +32,7 @@ afterAll(() => server.close());
 beforeEach(async () => {
   stopClock();
   appGoes('active');
+  server.world.calls.clear();
   store = await signIn(server, 'bob');
   calls = require('@/lib/call');
   const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
@@ -56,7 +57,12 @@ test('an incoming call rings, pauses what plays, and is answered', async () => {
   const song = { pause: jest.fn() };
   takeMediaFocus(song);
   const id = await callBob();
-  expect(call()).toMatchObject({ peerName: 'Ann', direction: 'in', status: 'ringing', token: null });
+  expect(call()).toMatchObject({
+    peerName: 'Ann',
+    direction: 'in',
+    status: 'ringing',
+    token: null,
+  });
   expect(song.pause).toHaveBeenCalled();
   expect(store.realtimeHold.call).toBe(true);
   expect(screens()).toEqual(['/call']);
@@ -134,7 +140,6 @@ test('a failed answer ends the call; a late one changes no other call', async ()
   server.refuse('POST /calls/:id/accept', 409, 'call_over');
   await calls.acceptCall();
   expect(call()).toMatchObject({ status: 'ended', endReason: 'failed' });
-  await store.useStore.getState();
   server.world.calls.clear();
 
   const first = await callBob();

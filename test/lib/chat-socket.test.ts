@@ -60,6 +60,9 @@ test('a lost socket comes back to the open chat and brings what it missed', asyn
 });
 
 test('a message written just before the socket listens is not missing', async () => {
+  await open('lobby');
+  store.closeChat('lobby');
+  await eventually(() => expect(isConnected('lobby')).toBe(false));
   const { hub } = server.world;
   const add = hub.add.bind(hub);
   const spy = jest.spyOn(hub, 'add').mockImplementation((line) => {
@@ -67,8 +70,7 @@ test('a message written just before the socket listens is not missing', async ()
     add(line);
   });
   server.loseRequest('GET /chats/lobby/messages');
-  await store.openChat('lobby');
-  await eventually(() => expect(isConnected('lobby')).toBe(true));
+  await open('lobby');
   spy.mockRestore();
   jest.advanceTimersByTime(1_000);
   await eventually(() => expect(texts()).toEqual(['1', '2', '3', 'just before']));
@@ -77,8 +79,10 @@ test('a message written just before the socket listens is not missing', async ()
 test('typing is told and shown until the message comes', async () => {
   await open('lobby');
   const heard = jest.spyOn(server, 'typing');
-  store.sendTyping('lobby');
-  await eventually(() => expect(heard).toHaveBeenCalledWith('lobby', 'u_bob'));
+  await eventually(() => {
+    store.sendTyping('lobby');
+    expect(heard).toHaveBeenCalledWith('lobby', 'u_bob');
+  });
   store.sendTyping('nowhere');
   server.typing('lobby', 'ann');
   await eventually(() => expect(state().typing['lobby']?.name).toBe('Ann'));
@@ -107,4 +111,30 @@ test('who is removed keeps the chat in the list, without its history', async () 
   jest.advanceTimersByTime(60_000);
   await quiet();
   expect(isConnected('lobby')).toBe(false);
+});
+
+test('a private chat closes and reopens with the team, and is forgotten with the access to it', async () => {
+  const closesAt = Date.now() + 3_600_000;
+  const support = { closed: false, closesAt, student: 'u_bob', coach: 'u_ann' };
+  server.chat('sup_1', { kind: 'support', parent: 'lobby', support });
+  server.join('sup_1', 'ann');
+  server.join('sup_1', 'bob');
+  await eventually(() => expect(state().chats['sup_1']).toBeDefined());
+  await open('sup_1');
+  for (const status of ['closed', 'open'] as const) {
+    say('sup_1', { type: 'support_status', status, closes_at: closesAt });
+    await eventually(() =>
+      expect(state().chats['sup_1']).toMatchObject({
+        support: { status },
+        can_post: status === 'open',
+      }),
+    );
+  }
+  say('sup_1', { type: 'support_status', status: 'sleeping', closes_at: closesAt });
+  await quiet();
+  expect(state().chats['sup_1']?.support?.status).toBe('open');
+
+  server.world.chats.get('sup_1')!.members.delete('u_bob');
+  server.world.hub.cut(4003, (line) => line.chat === 'sup_1');
+  await eventually(() => expect(state().chats['sup_1']).toBeUndefined());
 });

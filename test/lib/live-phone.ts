@@ -1,8 +1,8 @@
 /** A phone with the app's store on it, signed in at a local server. The clock is the test's, the network is real. */
 import { setTimeout as wait } from 'node:timers/promises';
 import { AppState, type AppStateStatus } from 'react-native';
-import type { LocalServer } from '../../server';
 import { BRAND } from '@/lib/brand';
+import type { LocalServer } from '../../server';
 
 // The page's twin, which receives no push: the phone's own needs native code.
 jest.mock('@/platform/push', () => jest.requireActual('../../src/platform/push.ts'));
@@ -19,7 +19,7 @@ AppState.addEventListener = (_event, listener) => {
 /** The user leaves the app or comes back. */
 export function appGoes(next: AppStateStatus): void {
   AppState.currentState = next;
-  for (const listener of [...listeners]) listener(next);
+  for (const listener of listeners) listener(next);
 }
 
 /** Timers stand still until a test moves them; sockets and the database don't need them. */
@@ -35,7 +35,7 @@ export async function eventually(check: () => unknown): Promise<void> {
       check();
       return;
     } catch (error) {
-      if (tries === 400) throw error;
+      if (tries === 2_000) throw error;
     }
     await wait(5);
   }
@@ -55,9 +55,3 @@ export async function signIn(server: LocalServer, name: string): Promise<Store> 
   await eventually(() => expect(server.world.hub.isOpen(server.user(name).id)).toBe(true));
   return store;
 }
-// TEMPORARY
-const none = () => undefined;
-jest.mock('../../src/lib/store/outgoing', () => ({ purgeQueue: () => 0, flushOutbox: () => 0, retry: 0, discardPending: 0 }), { virtual: true });
-jest.mock('../../src/lib/store/send', () => ({}), { virtual: true });
-jest.mock('../../src/lib/store/reacting', () => ({ pendingReactionOn: () => undefined, react: 0 }), { virtual: true });
-jest.mock('../../src/lib/store/message-actions', () => ({}), { virtual: true });

@@ -53,6 +53,17 @@ test('a connection that comes back brings what was missed, however short the los
   );
 });
 
+test('what was written offline leaves as soon as the connection is back', async () => {
+  await store.openChat('lobby');
+  server.disconnect();
+  await eventually(() => expect(state().online).toBe(false));
+  store.sendText('lobby', 'from the tunnel');
+  await eventually(() => expect(state().msgs['lobby']?.at(-1)?.status).toBe('failed'));
+  server.reconnect();
+  later(600);
+  await eventually(() => expect(server.textsIn('lobby').at(-1)).toBe('from the tunnel'));
+});
+
 test('sent away by the server, the app stays away until the user comes back to it', async () => {
   server.cutSockets(4001);
   await eventually(() => expect(isConnected()).toBe(false));

@@ -38,25 +38,36 @@ describe('where a window stands', () => {
 
   const bottom: Target = { anchor: 'bottom' };
   const unread = (seq: number): Target => ({ anchor: 'unread', seq });
-  test.each<[string, ReturnType<typeof rows>, Target, object | undefined]>([
-    ['the newest messages', rows(61, 100), bottom, { first: 61, hasOlder: true, anchor: null }],
-    ['not without the very newest', rows(60, 99), bottom, undefined],
-    ['not without any', [aMessage({ seq: null })], bottom, undefined],
-    ['nothing from before the clearing', rows(5, 100), bottom, { first: 11, hasOlder: false }],
+  const nothing = { shown: [] };
+  test.each<[string, ReturnType<typeof rows>, Target, object]>([
+    [
+      'the newest messages',
+      rows(61, 100),
+      bottom,
+      { shown: [61, 100], hasOlder: true, anchor: null },
+    ],
+    ['not without the very newest', rows(60, 99), bottom, nothing],
+    ['not without any', [aMessage({ seq: null })], bottom, nothing],
+    [
+      'nothing from before the clearing',
+      rows(5, 100),
+      bottom,
+      { shown: [11, 100], hasOlder: false },
+    ],
     ['around a message', rows(30, 70), { anchor: 'seq', seq: 50 }, { anchor: 50, hasNewer: true }],
     ['at the first unread message', rows(30, 70), unread(50), { anchor: 50 }],
-    ['not when that one may lie before', rows(60, 100), unread(50), undefined],
-    ['past it, when nothing lies before', rows(12, 100), unread(11), { anchor: 12 }],
-  ])('stored rows show %s', (name, stored, target, expected) => {
-    const cleared = name.includes('nothing lies before') ? 11 : 10;
-    const found = storedWindow(aChat({ last_seq: 100, cleared_seq: cleared }), stored, target);
-    const seen = found && {
-      ...found.window,
-      anchor: found.anchor,
-      first: found.window.messages[0]?.seq,
-    };
-    if (expected) expect(seen).toMatchObject(expected);
-    else expect(seen).toBeUndefined();
+    ['not when that one may lie before', rows(60, 100), unread(50), nothing],
+    [
+      'past it, when it was deleted',
+      [aMessage({ seq: 11, kind: 'deleted' }), ...rows(12, 100)],
+      unread(11),
+      { anchor: 12 },
+    ],
+  ])('stored rows show %s', (_name, stored, target, expected) => {
+    const found = storedWindow(aChat({ last_seq: 100, cleared_seq: 10 }), stored, target);
+    const seqs = found?.window.messages.map(({ seq }) => seq) ?? [];
+    const shown = [seqs[0], seqs.at(-1)].filter((seq) => seq !== undefined);
+    expect({ shown, ...found?.window, anchor: found?.anchor }).toMatchObject(expected);
   });
 
   test.each<[string, object, boolean, boolean]>([
@@ -100,10 +111,14 @@ describe('at a server', () => {
     server = await startServer();
   });
   afterAll(() => server.close());
+  const fill = (chat: string, count: number) => {
+    server.fill(chat, ['ann', 'bob'], count);
+    server.readBy(chat, 'bob');
+  };
   beforeEach(async () => {
     stopClock();
     server.world.chats.clear();
-    server.fill('lobby', ['ann', 'bob'], 300);
+    fill('lobby', 300);
     store = await signIn(server, 'bob');
     await eventually(() => expect(state().chats['lobby']).toBeDefined());
     await store.openChat('lobby');
@@ -137,9 +152,10 @@ describe('at a server', () => {
   test('a jump that leads nowhere leaves the window alone', async () => {
     server.delete('lobby', 100);
     for (const seq of [0, 1.5, 100, 301]) expect(await store.openAround('lobby', seq)).toBeNull();
-    server.loseRequest('GET /chats/:id/messages');
+    const reconnect = server.loseRequest('GET /chats/:id/messages', Infinity);
     await expect(store.openAround('lobby', 50)).rejects.toMatchObject({ code: 'offline' });
-    server.answerPage('GET /chats/:id/messages');
+    reconnect();
+    server.answerPage('GET /chats/:id/messages', { times: Infinity });
     await expect(store.openAround('lobby', 50)).rejects.toBeDefined();
     expect(span()).toBe('261-300');
     expect(state().windowError['lobby']).toBeFalsy();
@@ -156,7 +172,7 @@ describe('at a server', () => {
   });
 
   test('a message that arrives while the newest are read is shown too', async () => {
-    server.fill('hall', ['ann', 'bob'], 3);
+    fill('hall', 3);
     await store.sync(true);
     beforeAnswer('/chats/hall/messages', async () => {
       server.write('hall', 'ann', 'new');
@@ -178,7 +194,7 @@ describe('at a server', () => {
   });
 
   test('a jump during an opening takes its place, and gives it back when it leads nowhere', async () => {
-    server.fill('hall', ['ann', 'bob'], 300);
+    fill('hall', 300);
     await store.sync(true);
     const slow = server.hold('GET /chats/hall/messages');
     const opening = store.openChat('hall');

@@ -1,3 +1,5 @@
+import fs from 'node:fs';
+import path from 'node:path';
 import '../lib/setup';
 
 // Native classes that the preset does not know: an empty one stands in for each.
@@ -18,7 +20,18 @@ jest.mock('expo-localization', () => ({
 jest.mock('react-native-keyboard-controller', () =>
   require('react-native-keyboard-controller/jest'),
 );
+jest.mock(
+  'react-native-safe-area-context',
+  () => require('react-native-safe-area-context/jest/mock').default,
+);
 jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
+
+// The icons come as ES modules, which don't run here; each has a twin that does.
+const twins = path.resolve('node_modules/lucide-react-native/dist/cjs/icons');
+const kitIcons = fs.readFileSync('src/ui/kit/icons.tsx', 'utf8');
+for (const [icon, name] of kitIcons.matchAll(/lucide-react-native\/icons\/([\w-]+)/g)) {
+  jest.doMock(icon, () => require(path.join(twins, `${name}.js`)));
+}
 
 // Text outside <Text> crashes a phone, but neither this renderer nor the page.
 // This hook must come before the library's own.
@@ -33,3 +46,8 @@ afterEach(() => {
   if (!native.screen.isDetached) expect(loose(native.screen.toJSON() as Drawn)).toEqual([]);
 });
 const native: typeof import('@testing-library/react-native') = require('@testing-library/react-native');
+
+// A phone as most are, with its text at the usual size.
+const { Dimensions } = require('react-native') as typeof import('react-native');
+const phone = { width: 390, height: 844, scale: 3, fontScale: 1 };
+Dimensions.set({ window: phone, screen: phone });

@@ -5,13 +5,13 @@
  */
 export interface WriteQueue<Item> {
   /** Replaces an item waiting under the same key, and moves it to the end. */
-  enqueue(key: string, item: Item): void;
+  enqueue: (key: string, item: Item) => void;
   /** Runs the items as one batch after every batch started so far; waiting keyed items are left alone. */
-  immediate(...items: Item[]): Promise<void>;
+  immediate: (...items: Item[]) => Promise<void>;
   /** Forgets the waiting items whose keys the test accepts. */
-  drop(test: (key: string) => boolean): void;
+  drop: (test: (key: string) => boolean) => void;
   /** Writes what waits; settles when everything queued so far is written, fails when that batch did. */
-  flush(): Promise<void>;
+  flush: () => Promise<void>;
 }
 
 export function createWriteQueue<Item>(

@@ -4,9 +4,10 @@ import { run } from './delivery';
 import { closed, replaceRequest, withDecision } from './requests';
 import { canSendPrivateRequest } from './rules';
 import {
+  changeEntries,
   currentSession,
   type Decision,
-  dropEntries,
+  type PrivateRequestQueueRecord,
   type PrivateRequestSession,
   publishQueue,
   report,
@@ -90,7 +91,12 @@ export async function decide(
     .getState()
     .requests.find(({ id, parent_chat_id }) => id === requestId && parent_chat_id === chatId);
   if (request) replaceRequest(withDecision(request, decision));
-  await dropEntries(session, (entry) => entry.chatId === chatId && entry.requestId === requestId);
+  const isOfRequest = (entry: PrivateRequestQueueRecord) =>
+    entry.chatId === chatId && entry.requestId === requestId;
+  const dropped = session.entries.filter(isOfRequest).map((entry) => entry.id);
+  session.entries = session.entries.filter((entry) => !isOfRequest(entry));
+  publishQueue(session);
+  await changeEntries(session, () => ({ dropped }));
 }
 
 /** The account socket reports a decision. */

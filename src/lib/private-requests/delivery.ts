@@ -8,14 +8,14 @@ import {
   dropEntries,
   isCurrent,
   maySend,
+  patchEntry,
   type PrivateRequestQueueRecord,
   type PrivateRequestSession,
   publishQueue,
   report,
-  rewriteEntry,
   useOwnRequestsState,
 } from './session';
-import { bindInitial, takeSnapshot } from './snapshot';
+import { adjust, bindInitial, takeSnapshot } from './snapshot';
 
 const UNCONFIRMED = 'private_request_reconcile_pending';
 
@@ -65,32 +65,35 @@ export function run(again = false): Promise<void> {
     session.refreshAgain ||= again;
     return session.running;
   }
-  session.running = deliverAll(session)
-    .catch((error: unknown) => report(session, error))
-    .finally(() => {
-      session.running = undefined;
-      if (isCurrent(session)) useOwnRequestsState.setState({ loading: false });
-    });
+  session.running = deliverAll(session);
   return session.running;
 }
 
 async function deliverAll(session: PrivateRequestSession): Promise<void> {
-  await hydrate(session);
   const tried = new Set<string>();
-  do {
-    session.refreshAgain = false;
-    if (!isCurrent(session)) return;
-    if (!useOwnRequestsState.getState().loaded) useOwnRequestsState.setState({ loading: true });
-    await takeSnapshot(session);
-    for (
-      let next = nextEntry(session, tried);
-      next && isCurrent(session) && session.verified;
-      next = nextEntry(session, tried)
-    ) {
-      tried.add(next.id);
-      await deliver(session, next);
-    }
-  } while (session.refreshAgain);
+  try {
+    await hydrate(session);
+    do {
+      session.refreshAgain = false;
+      if (!isCurrent(session)) return;
+      if (!useOwnRequestsState.getState().loaded) useOwnRequestsState.setState({ loading: true });
+      await takeSnapshot(session);
+      for (
+        let next = nextEntry(session, tried);
+        next && isCurrent(session) && session.verified;
+        next = nextEntry(session, tried)
+      ) {
+        tried.add(next.id);
+        await deliver(session, next);
+      }
+    } while (session.refreshAgain);
+  } catch (error) {
+    report(session, error);
+  } finally {
+    // In one step with the last look at the queue: a message added later starts a run of its own.
+    session.running = undefined;
+    if (isCurrent(session)) useOwnRequestsState.setState({ loading: false });
+  }
 }
 
 /** Only the first message of a thread moves; those behind it wait for it. */
@@ -134,49 +137,39 @@ async function deliver(
   if (!isEligible(session, entry)) return;
   session.sending = entry.id;
   publishQueue(session);
-  const creation: Creation = { sent: false };
   try {
-    if (entry.initial) await create(session, entry, creation);
+    if (entry.initial) await create(session, entry);
     else if (entry.requestId && !session.decided.has(entry.requestId)) {
       await follow(session, entry, entry.requestId);
     }
   } catch (error) {
-    if (!isOver(session, entry)) await settleFailure(session, entry, creation, error);
+    if (!isOver(session, entry)) await settleFailure(session, entry, error);
   } finally {
     session.sending = null;
     publishQueue(session);
   }
 }
 
-/** Once a creation was sent, a lost answer may hide a request: what was tried is kept with the message. */
-interface Creation {
-  sent: boolean;
-  attempted?: PrivateRequestQueueRecord;
-}
-
 async function create(
   session: PrivateRequestSession,
   entry: PrivateRequestQueueRecord,
-  creation: Creation,
 ): Promise<void> {
-  const { chatId } = entry;
+  const { id, chatId, text } = entry;
   if (pendingRequest(session, chatId) || hasOpenSupportChat(chatId)) {
     throw new ApiError(409, 'private_request_active');
   }
   const known = useOwnRequestsState
     .getState()
     .requests.filter((request) => request.parent_chat_id === chatId);
-  creation.attempted = { ...entry, attemptedAgainst: known.map((request) => request.id) };
-  await rewriteEntry(session, creation.attempted);
+  await patchEntry(session, id, { attemptedAgainst: known.map((request) => request.id) });
   if (!isEligible(session, entry)) {
-    if (!isOver(session, entry)) await rewriteEntry(session, entry);
+    await patchEntry(session, id, { attemptedAgainst: undefined });
     return;
   }
-  creation.sent = true;
-  const answer = await createPrivateRequest(chatId, entry.text);
+  const answer = await createPrivateRequest(chatId, text);
   if (!answer?.request?.id) throw new ApiError(409, UNCONFIRMED);
-  if (isOver(session, entry) || !isHeld(session, entry.id)) return;
-  const request = normalizePrivateRequest(answer.request);
+  if (isOver(session, entry) || !isHeld(session, id)) return;
+  const request = adjust(session, normalizePrivateRequest(answer.request));
   replaceRequest(request);
   await bindInitial(session, entry, request);
   invalidatePrivateRequests(chatId);
@@ -205,35 +198,29 @@ async function follow(
 
 async function settleFailure(
   session: PrivateRequestSession,
-  entry: PrivateRequestQueueRecord,
-  creation: Creation,
+  { id, chatId }: PrivateRequestQueueRecord,
   error: unknown,
 ): Promise<void> {
   const code = error instanceof ApiError ? error.code : undefined;
   const passes = !isRefusal(error);
+  const mayExist = session.entries.some((entry) => entry.id === id && entry.attemptedAgainst);
   if (code && GROUP_IS_CLOSED.includes(code)) {
     const { failureByChat } = useOwnRequestsState.getState();
-    useOwnRequestsState.setState({
-      failureByChat: { ...failureByChat, [entry.chatId]: code },
-      error,
-    });
-    await dropEntries(session, ({ chatId }) => chatId === entry.chatId);
-  } else if (creation.sent && (passes || code === UNCONFIRMED)) {
-    await rewriteEntry(session, {
-      ...(creation.attempted ?? entry),
-      status: 'failed',
-      errorCode: UNCONFIRMED,
-    });
+    useOwnRequestsState.setState({ failureByChat: { ...failureByChat, [chatId]: code }, error });
+    await dropEntries(session, (entry) => entry.chatId === chatId);
+  } else if (mayExist && (passes || code === UNCONFIRMED)) {
     session.refreshAgain = true;
+    await patchEntry(session, id, { status: 'failed', errorCode: UNCONFIRMED });
   } else if (passes) {
-    // A creation that was never sent is no longer ambiguous.
-    if (creation.attempted) await rewriteEntry(session, entry);
     session.refreshAgain = true;
     report(session, error);
   } else {
-    await rewriteEntry(session, { ...entry, status: 'failed', errorCode: code });
-    if (code === 'private_request_inactive' || code === 'private_request_active') {
-      session.refreshAgain = true;
-    }
+    session.refreshAgain ||=
+      code === 'private_request_inactive' || code === 'private_request_active';
+    await patchEntry(session, id, {
+      status: 'failed',
+      errorCode: code,
+      attemptedAgainst: undefined,
+    });
   }
 }

@@ -1,36 +1,36 @@
+import type { Href } from 'expo-router';
 import { router } from '../navigation';
 import type { PrivateRequestRecord } from '../records';
+import { atSignOut } from '../store/session-memory';
 import { useStore } from '../store/state';
 
 /** The request that a reviewer tapped, shown at once while its screen looks it up. */
 let kept: { account: string; request: PrivateRequestRecord } | null = null;
+atSignOut(() => {
+  kept = null;
+});
 
-const PATH = '/message-request/[id]';
+const PATH: string = '/message-request/[id]';
+
+const open = (params: Record<string, string>) => router.push({ pathname: PATH, params } as Href);
 
 /** The member's side of a request; `closedChat` is the support chat that a new request follows. */
-export function openStudentRequest(
+export const openStudentRequest = (
   chatId: string,
   requestId?: string | null,
   closedChat?: string | null,
-): void {
-  router.push({
-    pathname: PATH,
-    params: {
-      id: chatId,
-      ...(requestId && { request: requestId }),
-      ...(closedChat && { closed: closedChat }),
-    },
+): void =>
+  open({
+    id: chatId,
+    ...(requestId && { request: requestId }),
+    ...(closedChat && { closed: closedChat }),
   });
-}
 
 export function openReviewerRequest(request: PrivateRequestRecord, tab: 'pending' | 'held'): void {
   const account = useStore.getState().me?.id;
   if (!account) return;
   kept = { account, request };
-  router.push({
-    pathname: PATH,
-    params: { id: request.parent_chat_id, request: request.id, reviewer: tab },
-  });
+  open({ id: request.parent_chat_id, request: request.id, reviewer: tab });
 }
 
 export const requestPreview = (

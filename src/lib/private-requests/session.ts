@@ -136,10 +136,17 @@ export const changeEntries = (
     publishQueue(asked);
   });
 
-export const rewriteEntry = (
+/** Changes fields of one entry; one that has left the queue stays away. */
+export const patchEntry = (
   asked: PrivateRequestSession,
-  entry: PrivateRequestQueueRecord,
-): Promise<void> => changeEntries(asked, () => ({ rewritten: [entry] }));
+  entryId: string,
+  change: Partial<PrivateRequestQueueRecord>,
+): Promise<void> =>
+  changeEntries(asked, (entries) => ({
+    rewritten: entries
+      .filter((entry) => entry.id === entryId)
+      .map((entry) => ({ ...entry, ...change })),
+  }));
 
 export const dropEntries = (
   asked: PrivateRequestSession,

@@ -12,7 +12,7 @@ import {
 } from './session';
 
 /** The request as this device knows it: a decision learnt here holds until the server's list shows one. */
-function adjust(
+export function adjust(
   session: PrivateRequestSession,
   request: PrivateRequestRecord,
 ): PrivateRequestRecord {
@@ -103,7 +103,7 @@ export async function takeSnapshot(session: PrivateRequestSession): Promise<void
     session.seenSupport.add(chat.id);
     session.onSupportChat(chat);
   }
-  for (const { id } of [...session.entries]) {
+  for (const { id } of session.entries) {
     // Binding one message changes those behind it, so each is read as it stands now.
     const entry = session.entries.find((held) => held.id === id);
     if (!isCurrent(session) || !entry || session.revoked.has(entry.chatId)) continue;

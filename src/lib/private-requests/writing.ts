@@ -9,10 +9,10 @@ import {
   inTurn,
   isCurrent,
   maySend,
+  patchEntry,
   type PrivateRequestQueueRecord,
   type PrivateRequestSession,
   publishQueue,
-  rewriteEntry,
   useOwnRequestsState,
 } from './session';
 
@@ -104,7 +104,7 @@ export async function retry(entryId: string): Promise<void> {
   if (!resting) return;
   const { session, entry } = resting;
   if (!entry.attemptedAgainst) {
-    await rewriteEntry(session, { ...entry, status: 'queued', errorCode: undefined });
+    await patchEntry(session, entryId, { status: 'queued', errorCode: undefined });
   }
   await run(true);
 }

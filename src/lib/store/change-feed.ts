@@ -1,14 +1,16 @@
+import { trimChatWindow } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
 import type { HistoryPageRecord } from '../records';
 import { commitWindow } from './commit-window';
 import { cachePublicHistory, writeHistoryCache } from './history-cache';
-import { historyPage, type HistoryQuery } from './history-page';
-import { historyRaceSnapshot, windowFromPage } from './live-edge';
+import { fromServer, historyPage, type HistoryQuery, isFullPage } from './history-page';
+import { atLiveEdge, historyRaceSnapshot } from './live-edge';
 import { liveEvents } from './live-events';
 import { notifyHistoryReset, notifyMessageUpdates } from './message-updates';
 import { state } from './state';
 import { mergeMessages } from './window-merge';
 import type { Check } from './window-request';
+import type { HistoryWindow } from './window-rules';
 
 /** One call that works on the open chat's window. */
 export interface PagingRun {
@@ -26,6 +28,37 @@ const cursorKey = (chatId: string) => `history-cursor:${chatId}`;
 /** The place in the chat's change feed up to which everything is applied; empty when there is none yet. */
 export const changeCursor = (chatId: string): string => kvGet<string>(cursorKey(chatId)) ?? '';
 
+/** A window with the next page at an end where the held one shows more; null when it shows no more. */
+async function grownToHeld(chatId: string, window: HistoryWindow): Promise<HistoryWindow | null> {
+  const { messages, hasOlder, hasNewer } = window;
+  const held = (state().msgs[chatId] ?? []).filter((message) => message.seq != null);
+  const [first, last] = [messages[0], messages.at(-1)];
+  if (!first || !last) return null;
+  if (hasOlder && held.some((message) => message.created_at < first.created_at)) {
+    const page = await historyPage(chatId, { before: first.seq! });
+    if (page.messages.length === 0) return null;
+    const { hasOlder: more } = fromServer(page);
+    return { messages: [...page.messages, ...messages], hasOlder: more, hasNewer };
+  }
+  if (hasNewer && held.some((message) => message.created_at > last.created_at)) {
+    const page = await historyPage(chatId, { after: last.seq! });
+    if (page.messages.length === 0) return null;
+    const more = page.has_newer ?? isFullPage(page);
+    return { messages: [...messages, ...page.messages], hasOlder, hasNewer: more };
+  }
+  return null;
+}
+
+/** Reads on until a window covers the held one, within its limit: no row may go while somebody reads it. */
+async function coveringHeld(chatId: string, start: HistoryWindow): Promise<HistoryWindow> {
+  let window = start;
+  for (;;) {
+    const grown = await grownToHeld(chatId, window);
+    if (!grown || trimChatWindow(grown.messages, true).trimmed) return window;
+    window = grown;
+  }
+}
+
 /** Reads the window again where it stands, without moving the list. Null when the answer is of no use. */
 export async function rereadWindow(
   run: PagingRun,
@@ -36,9 +69,11 @@ export async function rereadWindow(
   const before = historyRaceSnapshot(chatId);
   const anchor = state().windowAnchor[chatId] ?? undefined;
   const page = await historyPage(chatId, { around: anchor, ...query });
+  if (!isUsable(page)) return null;
+  const covering = await coveringHeld(chatId, fromServer(page, anchor !== undefined));
   liveEvents.flush();
   if (!isUsable(page)) return null;
-  const { window, raced } = windowFromPage(chatId, before, page, anchor !== undefined);
+  const { window, raced } = atLiveEdge(chatId, before, covering);
   run.missesNewer ||= raced;
   commitWindow(chatId, window, null, { pins: page.pins, preservePosition: true });
   return page;

@@ -1,19 +1,22 @@
 import { api, getToken, path } from '../api';
 import { type ChatPrefPatch, currentMutePatch } from '../mute';
+import type { ChatRecord } from '../records';
 import { connectChat, disconnectChat, hasChatSocket } from './chat-socket';
 import { forgetDeniedChat, patchChat } from './chats';
 import { sessionMap } from './session-memory';
 import { state } from './state';
 
+type Pref = 'muted' | 'mute' | 'notify_only' | 'pinned' | 'anonymous';
+
 /**
- * Local changes of mutes get a number as they start and another as their request ends, so that an answer
- * requested before that can't bring the old mute back.
+ * Local changes of settings get a number as they start and another as their request ends, so that an answer
+ * requested before that can't bring the old setting back.
  */
 interface PendingPref {
   version: number;
   pending: boolean;
 }
-const prefs = sessionMap<string, PendingPref>();
+const prefs = sessionMap<string, Map<Pref, PendingPref>>();
 let counter = 0;
 
 const nextVersion = () => {
@@ -24,9 +27,12 @@ const nextVersion = () => {
 /** To be noted before a chat record is requested. */
 export const prefVersionNow = (): number => counter;
 
-export function prefChangedSince(chatId: string, version: number): boolean {
-  const pref = prefs.get(chatId);
-  return !!pref && (pref.pending || pref.version > version);
+/** The held settings that are newer than a chat record requested at that version. */
+export function prefsChangedSince(chat: ChatRecord, version: number): Partial<ChatRecord> {
+  const changed = [...(prefs.get(chat.id) ?? [])].filter(
+    ([, pref]) => pref.pending || pref.version > version,
+  );
+  return Object.fromEntries(changed.map(([name]) => [name, chat[name]]));
 }
 
 export const forgetPref = (chatId: string): void => {
@@ -38,10 +44,12 @@ export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise
   const token = getToken();
   const before = state().chats[chatId];
   const local = currentMutePatch(patch);
-  const pref: PendingPref | undefined =
-    'muted' in local ? { version: nextVersion(), pending: true } : undefined;
-  if (pref) prefs.set(chatId, pref);
-  const isLatest = () => !!pref && prefs.get(chatId) === pref;
+  const changed = Object.keys(local) as Pref[];
+  const pref: PendingPref = { version: nextVersion(), pending: true };
+  const ofChat = prefs.get(chatId) ?? new Map<Pref, PendingPref>();
+  prefs.set(chatId, ofChat);
+  for (const name of changed) ofChat.set(name, pref);
+  const latest = () => changed.filter((name) => prefs.get(chatId)?.get(name) === pref);
 
   patchChat(chatId, local);
   try {
@@ -49,21 +57,14 @@ export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise
   } catch (error) {
     if (getToken() === token) {
       if (before) {
-        const { muted, mute, notify_only, pinned, anonymous } = before;
-        patchChat(chatId, {
-          ...(isLatest() && { muted, mute, notify_only }),
-          ...('pinned' in patch && { pinned }),
-          ...('anonymous' in patch && { anonymous }),
-        });
+        patchChat(chatId, Object.fromEntries(latest().map((name) => [name, before[name]])));
       }
       forgetDeniedChat(chatId, error);
     }
     throw error;
   } finally {
-    if (pref && isLatest()) {
-      pref.pending = false;
-      pref.version = nextVersion();
-    }
+    pref.pending = false;
+    pref.version = nextVersion();
   }
   // The chat's socket speaks under the identity it was opened with.
   if (getToken() === token && 'anonymous' in patch && hasChatSocket(chatId)) {

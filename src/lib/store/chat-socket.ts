@@ -6,6 +6,7 @@ import type { ChatRecord, ChatSocketEventRecord, VoiceRoomRecord } from '../reco
 import { sameJson } from '../same-json';
 import { forgetChat, forgetDeniedChat, patchChat } from './chats';
 import { fetchMoment, mergeFetchedChat } from './fetched-chat';
+import { revision } from './history-revision';
 import { liveEvents, queueLiveEvent } from './live-events';
 import { isRealtimeStopped } from './realtime';
 import { type SocketLine, socketLine } from './socket-line';
@@ -114,10 +115,11 @@ function receiveChatFrame(chatId: string, frame: ChatSocketEventRecord): void {
 
 async function refetchChat(chatId: string): Promise<void> {
   const token = getToken();
+  const epoch = revision(chatId);
   const moment = fetchMoment();
   try {
     const answer = await api<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
-    if (getToken() !== token || !answer?.chat) return;
+    if (getToken() !== token || revision(chatId) !== epoch || !answer?.chat) return;
     liveEvents.flush();
     patchChat(chatId, mergeFetchedChat(answer.chat, state().chats[chatId], moment));
     invalidatePrivateRequests(chatId);

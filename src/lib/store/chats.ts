@@ -28,6 +28,8 @@ export function patchChat(chatId: string, patch: Partial<ChatRecord>): void {
   const held = state().chats[chatId];
   if (!held) return;
   let merged: ChatRecord = { ...held, ...patch };
+  // The revision tells of the newest message: it says nothing about the next one.
+  if (merged.last_seq > held.last_seq && !('preview_rev' in patch)) merged.preview_rev = null;
   if ('last_read_seq' in patch || 'last_seq' in patch) merged = reconcileRead(merged, held);
   if (patch.role === null) {
     merged = { ...merged, last_text: '', last_sender: '', unread: 0, unread_mentions: 0 };

@@ -39,10 +39,8 @@ export function withWindow(
     mergeIntoTimeline(into, copies, chat, before.me?.id);
 
   // A copy in memory may be newer than the one just read, and knows what only this device can know.
-  let msgs =
-    window.messages === held
-      ? held
-      : merge(held.filter(isInWindow), window.messages.filter(isInWindow));
+  const isKept = held.every((message) => message.seq == null || isInWindow(message));
+  let msgs = merge(isKept ? held : held.filter(isInWindow), window.messages.filter(isInWindow));
   msgs = merge(msgs, [...(liveBuffer.get(chatId)?.values() ?? [])].filter(isInWindow));
   liveBuffer.delete(chatId);
   // Unsent messages that came with the window may have been sent or discarded since they were read.

@@ -1,83 +1,84 @@
 /**
  * The order of sending. A chat's messages pass two counters: those with a file "upload", then all of them
- * "post". A counter serves one message at a time, in the order they were written. So nothing overtakes at a
- * counter, and a text never waits for the upload of a file.
+ * "post". A counter serves one message at a time, in the order they were written. Only one thing may be overtaken:
+ * a file on its way up, by a message without one.
  */
 export type Counter = 'upload' | 'post';
 
 export interface Place {
   readonly chatId: string;
   readonly writtenAt: number;
+  readonly hasFile: boolean;
   counter: Counter;
   /** "coming": it keeps its place, but is not ready to be served. */
   state: 'coming' | 'waiting' | 'served';
   serve: () => void;
   sendAway: (reason: unknown) => void;
-  /** A message before this one failed; this one must not arrive first. */
-  heldUpBy?: { reason: unknown };
 }
 
 /** Of all chats, in the order written. */
-const line: Place[] = [];
+let line: readonly Place[] = [];
 
 const nobody = () => undefined;
 
-export function takePlace(chatId: string, writtenAt: number, counter: Counter): Place {
+export function takePlace(chatId: string, writtenAt: number, hasFile: boolean): Place {
   const place: Place = {
     chatId,
     writtenAt,
-    counter,
+    hasFile,
+    counter: hasFile ? 'upload' : 'post',
     state: 'coming',
     serve: nobody,
     sendAway: nobody,
   };
-  const behind = line.findIndex((other) => other.writtenAt > writtenAt);
-  line.splice(behind < 0 ? line.length : behind, 0, place);
+  const before = line.filter((other) => other.writtenAt <= writtenAt);
+  line = [...before, place, ...line.slice(before.length)];
   return place;
 }
 
 function callNext(chatId: string): void {
+  const queue = line.filter((place) => place.chatId === chatId);
   for (const counter of ['upload', 'post'] as const) {
-    const queue = line.filter((place) => place.chatId === chatId && place.counter === counter);
-    const [first] = queue;
-    if (first?.state !== 'waiting' || queue.some((place) => place.state === 'served')) continue;
-    first.state = 'served';
-    first.serve();
+    const there = queue.filter((place) => place.counter === counter);
+    if (there.some((place) => place.state === 'served')) continue;
+    const firstUpload = queue.findIndex((place) => place.counter === 'upload');
+    const isFree = (place: Place) =>
+      counter === 'upload' ||
+      !place.hasFile ||
+      firstUpload < 0 ||
+      queue.indexOf(place) < firstUpload;
+    const next = there.find(isFree);
+    if (next?.state !== 'waiting') continue;
+    next.state = 'served';
+    next.serve();
   }
 }
 
-/** Settles when it is the message's turn; fails when a message before it failed. */
+/** Settles when it is the message's turn; fails when one before it failed while it waited. */
 export function turnAt(counter: Counter, place: Place): Promise<void> {
   return new Promise((serve, sendAway) => {
-    if (place.heldUpBy) return sendAway(place.heldUpBy.reason);
     Object.assign(place, { counter, state: 'waiting', serve, sendAway });
     callNext(place.chatId);
   });
 }
 
-export function leaveLine(place: Place): void {
-  const at = line.indexOf(place);
-  if (at < 0) return;
-  line.splice(at, 1);
-  callNext(place.chatId);
+export const isInLine = (place: Place): boolean => line.includes(place);
+
+function remove(chatId: string, places: readonly Place[]): void {
+  line = line.filter((place) => !places.includes(place));
+  callNext(chatId);
 }
 
-/** Leaves, and lets nobody pass who stood behind at the same counter, or at the one before. */
+export const leaveLine = (place: Place): void => remove(place.chatId, [place]);
+
+/** Leaves after a failure and sends away who was waiting for it. */
 export function holdUpLine(place: Place, reason: unknown): void {
-  const at = line.indexOf(place);
-  if (at < 0) return;
-  for (const other of line.slice(at + 1)) {
-    if (other.chatId !== place.chatId) continue;
-    if (place.counter === 'upload' && other.counter === 'post') continue;
-    other.heldUpBy = { reason };
-    if (other.state !== 'waiting') continue;
-    other.state = 'coming'; // it leaves by itself
-    other.sendAway(reason);
-  }
-  leaveLine(place);
+  const waiting = line
+    .slice(line.indexOf(place) + 1)
+    .filter(
+      ({ chatId, state, hasFile }) =>
+        chatId === place.chatId && state === 'waiting' && (place.counter === 'post' || hasFile),
+    );
+  remove(place.chatId, [place, ...waiting]);
+  for (const other of waiting) other.sendAway(reason);
 }
-
-/** For a message still on its way up, when the one that held it up is tried again. */
-export const keepGoing = (place: Place): void => {
-  place.heldUpBy = undefined;
-};

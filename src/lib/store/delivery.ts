@@ -1,13 +1,15 @@
-import { errText } from '../error-texts';
+import { cacheFolder } from '@/platform/files';
 import { api, ApiError, getToken, path } from '../api';
 import { outboxAdd, outboxAll, outboxGet, outboxRemove } from '../db';
+import { errText } from '../error-texts';
 import { deleteCopies } from '../outgoing-copies';
 import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../private-messages';
 import type { MessageRecord, OutboxEntryRecord } from '../records';
+import { sameJson } from '../same-json';
 import { toast } from '../toast';
 import { messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats';
-import { holdUpLine, keepGoing, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
+import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
 import { showUnsent, shownMessage } from './local-message';
 import {
   forgetPreparation,
@@ -27,10 +29,226 @@ import { logStorageFailure } from './storage-failure';
 /** The way of one message from the device to the server. */
 interface Delivery {
   readonly chatId: string;
+  readonly token: string | null;
   readonly place: Place;
   /** The message as the outbox holds it, or is about to. */
   entry: OutboxEntryRecord;
-  /** The user has let go of the message, or may no longer send it. */
-  dropped: boolean;
-  isWanted: () => boolean;
+  /** The user has let go of the message. */
+  isDropped: boolean;
+  done: Promise<void>;
+}
+
+const deliveries = new Map<string, Delivery>();
+
+/** Messages being thrown away: none of them sets out any more. */
+export const discarding = new Set<string>();
+
+export const isDelivering = (id: string): boolean => deliveries.has(id);
+
+export function dropDeliveries(
+  chatId: string | undefined,
+  test: (entry: OutboxEntryRecord) => boolean,
+): void {
+  for (const delivery of deliveries.values()) {
+    if ((chatId ?? delivery.chatId) === delivery.chatId && test(delivery.entry)) {
+      delivery.isDropped = true;
+    }
+  }
+}
+
+/**
+ * Sends a message, after those written before it in the chat that still wait. Settles when the server has accepted
+ * it or nobody wants it sent any more; a failure has been dealt with when it arrives here.
+ */
+export function deliver(chatId: string, message: MessageRecord): Promise<void> {
+  if (discarding.has(message.id)) return Promise.resolve();
+  return deliveries.get(message.id)?.done ?? postQueuedMessage(chatId, message);
+}
+
+const needsUpload = ({ local_uri, media }: MessageRecord) => !!local_uri && !media?.key;
+
+/** What failed before a message sets out again with it: nothing that was written later may arrive earlier. */
+function takeAlong({ chatId, entry }: Delivery): void {
+  for (const earlier of outboxAll(chatId)) {
+    const mayPass = !entry.local_uri && needsUpload(earlier);
+    if (earlier.created_at >= entry.created_at || mayPass) continue;
+    deliver(chatId, earlier).catch(() => undefined);
+  }
+}
+
+/** One attempt to bring a message to the server. */
+export function postQueuedMessage(chatId: string, message: MessageRecord): Promise<void> {
+  const delivery: Delivery = {
+    chatId,
+    token: getToken(),
+    place: takePlace(chatId, message.created_at, !!message.local_uri),
+    entry: { ...message, ...(isPrivateMessage(message) && { private: true }), chat_id: chatId },
+    isDropped: false,
+    done: Promise.resolve(),
+  };
+  deliveries.set(message.id, delivery);
+  delivery.done = run(delivery).finally(() => {
+    deliveries.delete(message.id);
+    forgetPreparation(message.id);
+    leaveLine(delivery.place);
+  });
+  return delivery.done;
+}
+
+function isWanted({ chatId, token, entry, isDropped }: Delivery): boolean {
+  const { chats, me } = state();
+  const isSameSession = token !== null && getToken() === token;
+  return isSameSession && !isDropped && hasPrivateVisibility(chats[chatId], entry, me?.id);
+}
+
+const LET_GO = new Error('let_go');
+
+/** To be asked after every wait. */
+function checkWanted(delivery: Delivery): void {
+  if (!isWanted(delivery)) throw LET_GO;
+}
+
+/** The server's copy, when the window has it already: the answer to an earlier attempt was lost. */
+function acceptedCopy({ chatId, entry }: Delivery): MessageRecord | undefined {
+  const shown = shownMessage(chatId, entry.id);
+  return shown?.seq === null ? undefined : shown;
+}
+
+async function run(delivery: Delivery): Promise<void> {
+  const { chatId } = delivery;
+  try {
+    checkWanted(delivery);
+    await store(delivery, delivery.entry);
+    const accepted = acceptedCopy(delivery) ?? (await send(delivery));
+    if (getToken() === delivery.token) acceptOutgoing(chatId, delivery.entry, accepted);
+  } catch (error) {
+    const { entry } = delivery;
+    if (!isWanted(delivery)) {
+      if (!outboxGet(entry.id)) releaseOutgoing(entry, chatId);
+      return;
+    }
+    const accepted = acceptedCopy(delivery);
+    if (accepted) return acceptOutgoing(chatId, entry, accepted);
+    if (isRefusal(error)) refuse(delivery, error);
+    else postpone(delivery, error);
+    throw error;
+  }
+}
+
+async function send(delivery: Delivery): Promise<MessageRecord> {
+  const { place } = delivery;
+  if (isAsPicked(delivery.entry)) await preparePicture(delivery);
+  if (delivery.entry.local_uri) {
+    takeAlong(delivery);
+    await turnAt('upload', place);
+    checkWanted(delivery);
+    if (needsUpload(delivery.entry)) await upload(delivery);
+  }
+  takeAlong(delivery);
+  await turnAt('post', place);
+  checkWanted(delivery);
+  return post(delivery);
+}
+
+/** Puts the message on disk, with its files: from here on, closing the app loses nothing. */
+async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<void> {
+  const { chatId } = delivery;
+  const { id, local_uri, local_thumb } = next;
+  delivery.entry = local_uri ? await withKeptFiles(next) : next;
+  checkWanted(delivery);
+  const { entry } = delivery;
+  if (!sameJson(outboxGet(id), entry)) await outboxAdd(entry);
+  checkWanted(delivery);
+
+  const isMoved = entry.local_uri !== local_uri && local_uri?.startsWith(cacheFolder());
+  if (isMoved && leavesNoFiles(entry, chatId)) {
+    showUnsent(chatId, id, { local_uri: entry.local_uri, local_thumb: entry.local_thumb });
+    removeCacheFiles([local_uri, local_thumb]);
+  }
+}
+
+async function preparePicture(delivery: Delivery): Promise<void> {
+  const { chatId, entry, place } = delivery;
+  const prepared = await preparedPicture(entry).catch((error: unknown) => {
+    leaveLine(place); // trying again won't help, so nobody needs to wait for it
+    throw error;
+  });
+  if (!isWanted(delivery)) removeCacheFiles([prepared.local_uri, prepared.local_thumb]);
+  checkWanted(delivery);
+  showUnsent(chatId, entry.id, prepared);
+  await store(delivery, { ...entry, ...prepared });
+  deleteCopies(entry.local_uri);
+}
+
+async function upload(delivery: Delivery): Promise<void> {
+  const media = await uploadMedia(delivery.chatId, delivery.entry, () => isWanted(delivery));
+  checkWanted(delivery);
+  await store(delivery, { ...delivery.entry, media });
+}
+
+/** A connection that died silently must not hold up the whole chat. The server knows a repeated message by its id. */
+const ANSWER_MS = 30_000;
+
+async function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
+  const { id, kind, text, media, reply_to, private_thread, ask_bot, ents } = entry;
+  const isPrivate = isPrivateMessage(entry);
+  const asksBot = ask_bot && !isPrivate && !isProtectedChat(state().chats[chatId], chatId);
+  const call = api('POST', path`/chats/${chatId}/messages`, {
+    id,
+    kind,
+    text,
+    media,
+    reply_to,
+    ...(isPrivate && { private: true, private_thread }),
+    ...(asksBot && { ask_bot: true }),
+    ...(ents?.length && { ents }),
+  });
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const silence = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new ApiError(0, 'offline')), ANSWER_MS);
+  });
+  try {
+    return messageIn(await Promise.race([call, silence]));
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** What stands for a reason when the answer named none: somebody between the device and the server wrote it. */
+const NO_REASON = ['server_error', 'upload_failed'];
+
+const isRefusal = (error: unknown): error is ApiError =>
+  error instanceof ApiError &&
+  error.status >= 400 &&
+  error.status < 500 &&
+  (error.status === 413 || !NO_REASON.includes(error.code));
+
+function refuse({ chatId, entry }: Delivery, error: ApiError): void {
+  outboxRemove(entry.id).catch(logStorageFailure);
+  releaseOutgoing(entry, chatId);
+  settleOutgoing(chatId, entry.id);
+  toast(errText(error), 'err');
+  forgetDeniedChat(chatId, error);
+  const support = state().chats[chatId]?.support;
+  if (error.code === 'support_closed' && support) {
+    patchChat(chatId, { support: { ...support, status: 'closed' }, can_post: false });
+  }
+}
+
+/** How often each message has failed although the server was there. */
+const setbacks = sessionMap<string, number>();
+
+/** A message that keeps failing lets the others pass. */
+const PATIENCE = 3;
+
+/** The message stays in the outbox for the next run, and so do those written after it. */
+function postpone({ chatId, entry, place }: Delivery, error: unknown): void {
+  const { id } = entry;
+  showUnsent(chatId, id, { status: 'failed' });
+  if (!outboxGet(id)) deleteCopies(entry.local_uri, entry.local_thumb);
+  if (!outboxGet(id) || !isInLine(place)) return;
+  const isOffline = error instanceof ApiError && error.status === 0;
+  const failures = (setbacks.get(id) ?? 0) + (isOffline ? 0 : 1);
+  setbacks.set(id, failures);
+  if (failures < PATIENCE) holdUpLine(place, error);
 }

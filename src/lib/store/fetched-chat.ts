@@ -1,5 +1,5 @@
 import type { ChatRecord } from '../records';
-import { prefChangedSince, prefVersionNow } from './chat-prefs';
+import { prefsChangedSince, prefVersionNow } from './chat-prefs';
 import { previewChangedSince, previewStampNow } from './preview-stamps';
 
 /** When a chat record was asked for, counted in local changes. */
@@ -21,11 +21,7 @@ export function mergeFetchedChat(
   moment: FetchMoment,
 ): ChatRecord {
   if (!held?.role || !incoming.role) return incoming;
-  let merged = incoming;
-  if (prefChangedSince(held.id, moment.prefVersion)) {
-    const { muted, mute, notify_only } = held;
-    merged = { ...merged, muted, mute, notify_only };
-  }
+  let merged = { ...incoming, ...prefsChangedSince(held, moment.prefVersion) };
   if (held.last_seq === incoming.last_seq) {
     const { last_text, last_sender, preview_rev } = held;
     if (previewChangedSince(held.id, moment.previewStamp)) {

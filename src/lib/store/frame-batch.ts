@@ -1,10 +1,10 @@
 /** Gathers items and hands them over together, once a frame. */
 export interface FrameBatch<Item> {
-  enqueue(item: Item): void;
+  enqueue: (item: Item) => void;
   /** Hands over what waits, now. */
-  flush(): void;
+  flush: () => void;
   /** Forgets what waits. */
-  clear(): void;
+  clear: () => void;
 }
 
 /** A hidden page draws no frames. */

@@ -77,7 +77,6 @@ export function writeHistoryCache(
       ? { sql: UPDATE, params: [json, chatId], when }
       : { sql: SAVE, params: [chatId, json], when };
   return orderHistoryStorage(async () => {
-    if (!when()) return;
     await flushWrites(); // what was queued before must not land after this
     await writeNow(...(mode === 'replace' ? [{ ...deletionOfHistory(chatId), when }] : []), write);
   });

@@ -1,5 +1,4 @@
-import type { HistoryPageRecord, MessageRecord } from '../records';
-import { fromServer } from './history-page';
+import type { MessageRecord } from '../records';
 import { privateArrivals, publicEdge } from './history-revision';
 import { state } from './state';
 import { hasMovedOn, type HistoryWindow, lastPublicSeq, type LiveEdge } from './window-rules';
@@ -22,14 +21,12 @@ export function liveEdgeRaced(
   return false;
 }
 
-/** An answer as a window. `raced`: newer messages arrived meanwhile; the next page brings them. */
-export function windowFromPage(
+/** A window just read. `raced`: it reached the live end, which has moved on; the next page brings the rest. */
+export function atLiveEdge(
   chatId: string,
   before: LiveEdge,
-  page: HistoryPageRecord,
-  aroundAnchor: boolean,
+  window: HistoryWindow,
 ): { window: HistoryWindow; raced: boolean } {
-  const window = fromServer(page, aroundAnchor);
-  const raced = !window.hasNewer && liveEdgeRaced(chatId, before, page.messages);
-  return { window: { ...window, hasNewer: window.hasNewer || raced }, raced };
+  const raced = !window.hasNewer && liveEdgeRaced(chatId, before, window.messages);
+  return raced ? { window: { ...window, hasNewer: true }, raced } : { window, raced };
 }

@@ -1,10 +1,19 @@
 import { cacheFolder, deleteFile } from '@/platform/files';
 import { type Picture, saveAsJpeg } from '@/platform/pictures';
 import { videoFrame } from '@/platform/video-thumbnail';
-import { copyAddress, copyForSending, deleteCopies, extensionOf } from '../outgoing-copies';
+import {
+  copyAddress,
+  copyForSending,
+  deleteAllCopies,
+  deleteCopies,
+  extensionOf,
+} from '../outgoing-copies';
 import { isPrivateMessage, isProtectedChat } from '../private-messages';
 import type { MessageRecord } from '../records';
+import { atSignOut } from './session-memory';
 import { state } from './state';
+
+atSignOut(deleteAllCopies);
 
 /** Files of private messages and protected chats don't stay on the device. */
 export const leavesNoFiles = (message: MessageRecord, chatId: string): boolean =>
@@ -35,10 +44,7 @@ export async function withKeptFiles<Message extends MessageRecord>(
     if (!uri) return undefined;
     const extension =
       extensionOf(name ?? '') ?? extensionOf(uri) ?? EXTENSIONS[message.kind] ?? 'bin';
-    return (
-      copyAddress(uri) ??
-      copyForSending('outgoing-file-v1', uri, extension).catch(() => uri)
-    );
+    return copyAddress(uri) ?? copyForSending('outgoing-file-v1', uri, extension).catch(() => uri);
   };
   const [local_uri, local_thumb] = await Promise.all([
     keep(message.local_uri, message.media?.name),

@@ -17,8 +17,8 @@ import {
   usesMixedHistory,
   writeHistoryCache,
 } from './history-cache';
-import { HISTORY_PAGE_SIZE, historyPage, isFullPage } from './history-page';
-import { historyRaceSnapshot, liveEdgeRaced, windowFromPage } from './live-edge';
+import { fromServer, HISTORY_PAGE_SIZE, historyPage, isFullPage } from './history-page';
+import { atLiveEdge, historyRaceSnapshot, liveEdgeRaced } from './live-edge';
 import { liveEvents } from './live-events';
 import { notifyMessageUpdates } from './message-updates';
 import { mergeHistoryPage } from './page-merge';
@@ -113,7 +113,7 @@ async function extendWindow(run: PagingRun, chat: ChatRecord, end: End, edge: nu
   cachePublicHistory(chat, page.messages, page.has_private);
   if (!edge) showFirstPage(run, before, page);
   else if (end === 'older') mergeHistoryPage(chatId, page, end);
-  else mergeHistoryPage(chatId, atLiveEdge(run, before, page), end);
+  else mergeHistoryPage(chatId, newerPage(run, before, page), end);
 }
 
 /** The next page as the device stores it; null when it holds less than a page and more exists. */
@@ -124,10 +124,11 @@ async function storedPage(
 ): Promise<HistoryPageRecord | null> {
   const load = end === 'older' ? loadBefore : loadAfter;
   const rows = await load(chat.id, edge, HISTORY_PAGE_SIZE).catch(() => []);
-  const { cleared_seq = 0, last_seq } = state().chats[chat.id] ?? chat;
-  const messages = rows.filter((row) => row.seq! > cleared_seq);
+  const { cleared_seq, last_seq } = state().chats[chat.id] ?? chat;
+  const cleared = cleared_seq || 0;
+  const messages = rows.filter((row) => row.seq! > cleared);
   if (messages.length === 0) return null;
-  const has_older = messages[0]!.seq! > cleared_seq + 1;
+  const has_older = messages[0]!.seq! > cleared + 1;
   const has_newer = messages.at(-1)!.seq! < last_seq;
   const hasMore = end === 'older' ? has_older : has_newer;
   const page = { messages, has_older, has_newer };
@@ -136,13 +137,13 @@ async function storedPage(
 
 /** For a window without any accepted message: the page becomes the window. */
 function showFirstPage(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): void {
-  const { window, raced } = windowFromPage(run.chatId, before, page, false);
+  const { window, raced } = atLiveEdge(run.chatId, before, fromServer(page));
   run.missesNewer ||= raced;
   commitWindow(run.chatId, window, null, { pins: page.pins, preservePosition: true });
 }
 
 /** A page after the window; when it was the last one but newer messages arrived meanwhile, it says so. */
-function atLiveEdge(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): HistoryPageRecord {
+function newerPage(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): HistoryPageRecord {
   if (page.has_newer ?? isFullPage(page)) return page;
   if (!liveEdgeRaced(run.chatId, before, page.messages, state().msgs[run.chatId])) return page;
   run.missesNewer = true;
@@ -190,7 +191,7 @@ async function syncWindow(run: PagingRun, chat: ChatRecord, first: number, edge:
     run.missesNewer ||= wasAtEnd;
     mergeHistoryPage(chatId, { messages: [], pins: page.pins }, 'reconcile', changedHere);
   } else {
-    mergeHistoryPage(chatId, atLiveEdge(run, before, page), 'newer', changedHere);
+    mergeHistoryPage(chatId, newerPage(run, before, page), 'newer', changedHere);
   }
   if (hasFeed) await applyChanges(run, page, place);
 }

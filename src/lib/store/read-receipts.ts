@@ -91,7 +91,9 @@ export async function flushRead(chatId: string, token: string): Promise<void> {
   if (isCurrent() && next > seq && !readTimers.has(chatId)) queueRead(chatId, next, token);
 }
 
-/** After a reconnect. */
+export const hasPendingReads = (): boolean => pendingReads.size > 0;
+
+/** What was read offline, or not heard by the server, is told again. */
 export function flushPendingReads(): void {
   const token = getToken();
   if (token === null) return;

@@ -9,7 +9,7 @@ import { connectChat, disconnectAllChats } from './chat-socket';
 import { liveEvents } from './live-events';
 import { refreshMuteExpirations } from './mute-expiry';
 import { endOpening } from './opening';
-import { flushPendingReads, stopReadTimers } from './read-receipts';
+import { flushPendingReads, hasPendingReads, stopReadTimers } from './read-receipts';
 import { state, type StoreState } from './state';
 import { sync } from './sync';
 import { fetchNewer } from './window';
@@ -100,12 +100,15 @@ export function syncAfterReconnect(): void {
   void sync(outboxAll().length > 0).then(refreshPrivateRequestsAfterReconnect);
 }
 
-/** Whether something may change without a live event telling of it. */
+/** Whether something waits for a sync, or may change without a live event telling of it. */
 export const needsSafetySync = (
-  { chats, msgs }: Pick<StoreState, 'chats' | 'msgs'>,
+  { me, chats, msgs }: Pick<StoreState, 'me' | 'chats' | 'msgs'>,
   isListening: boolean,
 ): boolean =>
   !isListening ||
+  !me ||
+  outboxAll().length > 0 ||
+  hasPendingReads() ||
   Object.values(chats).some(
     (chat) =>
       chat.member_count > LARGE_CHAT ||

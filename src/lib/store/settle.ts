@@ -88,11 +88,7 @@ const isReadyVideo = ({ seq, media }: MessageRecord) =>
   seq !== null && (media?.video_state === 'ready' || media?.video_state === 'original');
 
 /** The server has a message of the user: it leaves the outbox and becomes an ordinary one. */
-export function acceptOutgoing(
-  chatId: string,
-  sent: MessageRecord,
-  answered: MessageRecord,
-): void {
+export function acceptOutgoing(chatId: string, sent: MessageRecord, answered: MessageRecord): void {
   const shown = shownMessage(chatId, sent.id);
   const keepsFile = sent.kind !== 'video' && !leavesNoFiles(sent, chatId);
   const local_uri = keepsFile ? shown?.local_uri : undefined;

@@ -6,8 +6,6 @@ export interface SocketLine {
   /** Does nothing while the socket is connecting or open for the current session. */
   connect(): void;
   isOpen(): boolean;
-  /** Neither closed nor closing. */
-  isLive(): boolean;
   /** Sends the frame when the socket is open; nothing waits for it to open. */
   send(frame: { type: string }): void;
   /** Ends the line: whatever still arrives on it goes unheard, and it doesn't come back. */
@@ -101,7 +99,6 @@ export function socketLine(path: string, owner: LineOwner): SocketLine {
   return {
     connect,
     isOpen,
-    isLive,
     send: (frame) => {
       if (isOpen()) socket?.send(JSON.stringify(frame));
     },

@@ -13,8 +13,9 @@ import { liveEvents } from './live-events';
 import { scheduleMuteExpiry } from './mute-expiry';
 import { flushOutbox } from './outgoing';
 import { forgetPreviewStamp } from './preview-stamps';
-import { acknowledgeRead } from './read-receipts';
+import { acknowledgeRead, flushPendingReads } from './read-receipts';
 import { reconcileRead } from './reconcile-read';
+import { refreshMe } from './session';
 import { atSignOut } from './session-memory';
 import { publish, state, type StoreState } from './state';
 import { warmChats } from './warm-up';
@@ -135,6 +136,8 @@ async function reconcile(): Promise<void> {
   if (listChanged) scheduleMuteExpiry();
   warmChats();
   void flushOutbox();
+  flushPendingReads();
+  if (!state().me) refreshMe().catch(() => undefined); // it failed right after sign-in
   if (openChatId && invalidated.some((chat) => chat.id === openChatId && chat.role)) {
     void fetchNewer(openChatId, true);
   }

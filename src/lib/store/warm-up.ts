@@ -26,16 +26,18 @@ interface WarmWindow {
 /** Stored messages of the chats opened most, read before anybody asks. */
 export const warmWindows = sessionMap<string, WarmWindow>();
 
-let isScheduled = false;
+/** The session that a run is scheduled for. */
+let scheduledFor: string | null = null;
 
 /** Reads ahead what the likeliest openings will show, at an idle moment. */
 export function warmChats(): void {
-  if (isScheduled) return;
-  isScheduled = true;
   const token = getToken();
+  if (token === null || scheduledFor === token) return;
+  scheduledFor = token;
   afterPaint(() => {
-    isScheduled = false;
-    if (token !== null && getToken() === token) void readAhead(token);
+    if (scheduledFor !== token) return;
+    scheduledFor = null;
+    if (getToken() === token) void readAhead(token);
   }, DELAY_MS);
 }
 
@@ -55,8 +57,9 @@ async function readAhead(token: string): Promise<void> {
     if (getToken() !== token) return;
     const chat = state().chats[id];
     if (!chat?.role) continue;
-    const { seq, ...entry } = captureChatEntry(chat);
-    if (cachedVisit(state(), chat, { ...entry, seq })) continue;
+    const entry = captureChatEntry(chat);
+    if (cachedVisit(state(), chat, entry)) continue;
+    const { seq } = entry;
     const epoch = revision(id);
     const rows = await storedRows(id, seq, 12, 17);
     const isValid =

@@ -51,7 +51,7 @@ export function joinWindow(
 }
 
 /** The user's own reaction may still be on its way to the server. */
-function withMyReaction(chat: ChatRecord, message: MessageRecord, myId: string): MessageRecord {
+function withMyReaction(chat: ChatRecord, message: AcceptedMessage, myId: string): MessageRecord {
   const pending = pendingReactionOn(chat.id, message.seq);
   return pending && canReactToMessage(chat, message, false, myId)
     ? withReaction(message, myId, pending.emoji)

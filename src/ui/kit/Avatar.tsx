@@ -1,4 +1,5 @@
 import { Image } from 'expo-image';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { avatarInitials } from '@/i18n/text';
 import { useAvatarSize } from '../theme';
@@ -33,7 +34,8 @@ export interface AvatarProps {
 export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
   const side = useAvatarSize(size);
   const circle = { width: side, height: side, borderRadius: side / 2 };
-  if (uri) {
+  const [broken, setBroken] = useState<string>();
+  if (uri && uri !== broken) {
     return (
       <Image
         accessible={false}
@@ -42,6 +44,7 @@ export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
         transition={150}
         cachePolicy="memory-disk"
         recyclingKey={uri}
+        onError={() => setBroken(uri)}
         style={circle}
       />
     );

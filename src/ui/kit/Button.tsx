@@ -1,5 +1,6 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { radius, type Theme, useTheme } from '../theme';
+import { underWhite } from './fills';
 import { Icon, type IconName } from './Icon';
 import { Press, type PressProps } from './Press';
 import { Txt } from './Txt';
@@ -25,11 +26,11 @@ export interface ButtonProps {
 const colours = (theme: Theme, kind: ButtonKind): [fill: string, ink: string] => {
   switch (kind) {
     case 'primary':
-      return [theme.accent, theme.accentInk];
+      return [underWhite(theme, theme.accent), theme.accentInk];
     case 'secondary':
       return [theme.surface2, theme.ink];
     case 'danger':
-      return [theme.danger, '#fff'];
+      return [underWhite(theme, theme.danger, 0.22), '#fff'];
     case 'ghost':
       return ['transparent', theme.accent];
   }
@@ -47,7 +48,8 @@ export function Button({
   accessibilityLabel,
   ...rest
 }: ButtonProps) {
-  const [fill, ink] = colours(useTheme(), kind);
+  const theme = useTheme();
+  const [fill, ink] = colours(theme, kind);
   const isBusy = !!loading;
   return (
     <Press
@@ -56,7 +58,13 @@ export function Button({
       accessibilityState={{ busy: isBusy }}
       disabled={isBusy || !!disabled}
       hitSlop={small ? 3 : undefined}
-      style={[styles.button, small && styles.small, { backgroundColor: fill }, style]}
+      style={[
+        styles.button,
+        small && styles.small,
+        { backgroundColor: fill },
+        kind === 'secondary' && { ...styles.edge, borderColor: theme.line },
+        style,
+      ]}
     >
       {isBusy ? (
         <ActivityIndicator color={ink} size="small" />
@@ -92,5 +100,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   small: { minHeight: 38, paddingHorizontal: 14, paddingVertical: 6 },
+  edge: { borderWidth: StyleSheet.hairlineWidth },
   title: { flexShrink: 1 },
 });

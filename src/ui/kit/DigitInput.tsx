@@ -1,5 +1,12 @@
 import type { Ref } from 'react';
-import { type DimensionValue, StyleSheet, TextInput, type TextInputProps } from 'react-native';
+import {
+  type DimensionValue,
+  Platform,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+} from 'react-native';
 import { direction, inputAlignment } from '@/i18n';
 import { toLatinDigits } from '@/i18n/text';
 import { fonts } from '../fonts';
@@ -11,6 +18,20 @@ export interface DigitInputProps extends TextInputProps {
 
 const firstNumber = (...values: unknown[]): number =>
   values.find((value) => typeof value === 'number') ?? 0;
+
+/** Room for one line of this size, and for what the style asks. */
+function leastHeight(style: TextStyle, fontSize: number, lineHeight = 0): number {
+  const { height, minHeight, padding, paddingVertical, borderWidth = 0 } = style;
+  const line =
+    Math.max(lineHeight, Math.ceil(fontSize * 1.45)) +
+    firstNumber(style.paddingTop, paddingVertical, padding) +
+    firstNumber(style.paddingBottom, paddingVertical, padding) +
+    2 * borderWidth;
+  return Math.max(firstNumber(height), firstNumber(minHeight), line);
+}
+
+/** Phones do this by themselves. */
+const asHighAsText = Platform.select({ web: { fieldSizing: 'content' } as TextStyle });
 
 /** A text field that shows and gives back the digits 0 to 9, whatever keyboard they come from. */
 export function DigitInput({
@@ -28,16 +49,8 @@ export function DigitInput({
 
   const own = StyleSheet.flatten(style) ?? {};
   const fontSize = (own.fontSize ?? 14) * scale;
-  const lineHeight =
-    own.lineHeight === undefined ? undefined : Math.ceil(own.lineHeight * scale);
-  const minHeight = Math.max(
-    firstNumber(own.height),
-    firstNumber(own.minHeight),
-    Math.max(lineHeight ?? 0, Math.ceil(fontSize * 1.45)) +
-      firstNumber(own.paddingTop, own.paddingVertical, own.padding) +
-      firstNumber(own.paddingBottom, own.paddingVertical, own.padding) +
-      2 * (own.borderWidth ?? 0),
-  );
+  const lineHeight = own.lineHeight === undefined ? undefined : Math.ceil(own.lineHeight * scale);
+  const minHeight = leastHeight(own, fontSize, lineHeight);
   const isHidden = own.opacity === 0 && own.height === 1;
   const grows = !isHidden && (own.height === undefined || typeof own.height === 'number');
   const grown: { height?: DimensionValue; minHeight?: number } = { height: undefined, minHeight };
@@ -54,6 +67,7 @@ export function DigitInput({
         { textAlign: inputAlignment, writingDirection: direction, fontFamily: fonts.regular },
         style,
         grows && grown,
+        rest.multiline && asHighAsText,
         { fontSize },
         lineHeight !== undefined && { lineHeight },
       ]}

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Svg } from 'react-native-svg';
 import { isRTL } from '@/i18n';
@@ -34,16 +33,14 @@ export function Icon({ name, size = 22, color = '#000', width = 1.8 }: IconProps
   };
   return (
     <View
-      accessibilityElementsHidden
-      importantForAccessibility="no-hide-descendants"
       aria-hidden
       style={[
         { width: size, height: size, flexShrink: 0 },
         !isRTL && TURNS.has(name) && { transform: [{ scaleX: -1 }] },
       ]}
     >
-      {'displayName' in drawing.of ? (
-        <drawing.of size={size} {...paint} color={color} />
+      {drawing.icon ? (
+        <drawing.icon size={size} {...paint} color={color} />
       ) : (
         <Svg
           width={size}
@@ -53,7 +50,7 @@ export function Icon({ name, size = 22, color = '#000', width = 1.8 }: IconProps
           strokeLinejoin="round"
           {...paint}
         >
-          {(drawing.of as (color: string) => ReactNode)(color)}
+          {drawing.shapes?.(color)}
         </Svg>
       )}
     </View>

@@ -30,7 +30,12 @@ export function Input({ ltr, code, style, ...rest }: InputProps) {
       {...rest}
       style={[
         styles.input,
-        { borderColor: theme.line, backgroundColor: theme.surface, color: theme.ink },
+        {
+          borderColor: theme.line,
+          backgroundColor: theme.surface,
+          color: theme.ink,
+          outlineColor: theme.accent,
+        },
         ltr ? styles.data : styles.text,
         style,
       ]}

@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from 'react';
 import {
   type GestureResponderEvent,
+  Platform,
   Pressable,
   type PressableProps,
   type StyleProp,
@@ -28,6 +29,15 @@ export interface PressProps extends Omit<PressableProps, 'style' | 'children' | 
   haptic?: boolean;
 }
 
+/** In the page only buttons listen to the space bar; switches, tabs and menu items should as well. */
+const pressedBySpace = {
+  onKeyDownCapture: (event: KeyboardEvent) => {
+    if (event.key !== ' ' || event.target !== event.currentTarget) return;
+    event.preventDefault();
+    (event.currentTarget as HTMLElement).click();
+  },
+};
+
 /** What every touchable thing is built on. */
 export function Press({
   onPress,
@@ -43,6 +53,7 @@ export function Press({
   accessibilityState,
   ...rest
 }: PressProps) {
+  const role = rest.role ?? accessibilityRole ?? 'button';
   const scale = useSharedValue(1);
   const held = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
   const isDisabled = !!disabled;
@@ -62,9 +73,14 @@ export function Press({
 
   return (
     <AnimatedPressable
-      accessibilityRole={accessibilityRole ?? (rest.role ? undefined : 'button')}
-      accessibilityState={{ ...accessibilityState, disabled: isDisabled }}
+      accessibilityRole={rest.role ? undefined : (accessibilityRole ?? 'button')}
+      aria-busy={accessibilityState?.busy}
+      aria-checked={accessibilityState?.checked}
+      aria-expanded={accessibilityState?.expanded}
+      aria-selected={accessibilityState?.selected}
       {...rest}
+      {...(Platform.OS === 'web' && role !== 'button' && !isDisabled ? pressedBySpace : {})}
+      aria-disabled={isDisabled || !!accessibilityState?.disabled}
       disabled={isDisabled}
       onPress={press}
       onPressIn={down}

@@ -1,6 +1,7 @@
-import { Children, isValidElement, type ReactElement, type ReactNode } from 'react';
+import { isValidElement, type ReactNode } from 'react';
 import { type AccessibilityState, StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme';
+import { partsOf } from './children';
 import { Icon, type IconName } from './Icon';
 import { Press, type PressProps } from './Press';
 import { Txt } from './Txt';
@@ -60,18 +61,8 @@ export function Row({
       }
     : onPress;
 
-  return (
-    <Press
-      testID={testID}
-      onPress={act}
-      disabled={!act && !hasRight}
-      dim={false}
-      accessible={!!act}
-      accessibilityRole={toggle ? 'switch' : act ? 'button' : 'none'}
-      accessibilityLabel={[title, value, sub].filter(Boolean).join(', ')}
-      accessibilityState={toggle ? { checked: toggle.value } : accessibilityState}
-      style={[styles.row, { backgroundColor: theme.surface }]}
-    >
+  const content = (
+    <>
       {icon && tint ? (
         <View style={[styles.tile, { backgroundColor: tint }]}>
           <Icon name={icon} size={19} color="#fff" width={2} />
@@ -94,10 +85,32 @@ export function Row({
           {value}
         </Txt>
       ) : null}
-      {toggle ? <View style={styles.still}>{right}</View> : right}
+      {toggle ? <View {...still}>{right}</View> : right}
       {onPress && chevron && !hasRight && !value ? (
         <Icon name="next" size={18} color={theme.ink3} />
       ) : null}
+    </>
+  );
+  const style = [styles.row, { backgroundColor: theme.surface }];
+  if (!act) {
+    return (
+      <View testID={testID} style={style}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <Press
+      testID={testID}
+      onPress={act}
+      dim={false}
+      accessibilityRole={toggle ? 'switch' : 'button'}
+      accessibilityState={
+        toggle ? { checked: toggle.value, disabled: toggle.disabled } : accessibilityState
+      }
+      style={style}
+    >
+      {content}
     </Press>
   );
 }
@@ -114,10 +127,10 @@ export function Section({ title, children }: { title?: string; children?: ReactN
         </Txt>
       ) : null}
       <View style={[styles.block, line, { backgroundColor: theme.surface }]}>
-        {Children.toArray(children).map((child, index) => (
-          <View key={(child as ReactElement).key ?? index}>
+        {partsOf(children).map(({ key, part }, index) => (
+          <View key={key}>
             {index > 0 && <View style={[styles.separator, { backgroundColor: theme.line }]} />}
-            {child}
+            {part}
           </View>
         ))}
       </View>
@@ -134,19 +147,21 @@ export function Hint({ children }: { children?: ReactNode }) {
   );
 }
 
+/** The row itself is the switch, for fingers, keys and screen readers. */
+const still = { 'aria-hidden': true, inert: true, style: { pointerEvents: 'none' } } as const;
+
 const styles = StyleSheet.create({
   row: {
     minHeight: 56,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 14,
-    paddingHorizontal: 18,
+    paddingHorizontal: 16,
     paddingVertical: 8,
   },
   tile: { width: 32, height: 32, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   value: { maxWidth: '38%', flexShrink: 1 },
-  still: { pointerEvents: 'none' },
   section: { marginTop: 18 },
   heading: { marginHorizontal: 18, marginBottom: 6 },
   block: { borderTopWidth: StyleSheet.hairlineWidth, borderBottomWidth: StyleSheet.hairlineWidth },

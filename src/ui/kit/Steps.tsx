@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme';
+import { underWhite } from './fills';
 import { Press } from './Press';
 import { Txt } from './Txt';
 
@@ -19,10 +20,7 @@ export function Steps<Value extends string | number | boolean | null>({
 }: StepsProps<Value>) {
   const theme = useTheme();
   return (
-    <View
-      accessibilityRole="radiogroup"
-      style={[styles.steps, { backgroundColor: theme.surface }]}
-    >
+    <View accessibilityRole="radiogroup" style={[styles.steps, { backgroundColor: theme.surface }]}>
       {values.map((one) => {
         const isChosen = one === value;
         return (
@@ -36,7 +34,7 @@ export function Steps<Value extends string | number | boolean | null>({
             hitSlop={{ top: 4, bottom: 4 }}
             style={[
               styles.step,
-              { backgroundColor: isChosen ? theme.accent : theme.surface2 },
+              { backgroundColor: isChosen ? underWhite(theme, theme.accent) : theme.surface2 },
             ]}
           >
             <Txt w="bold" size={13.5} center color={isChosen ? theme.accentInk : theme.ink2}>
@@ -50,7 +48,13 @@ export function Steps<Value extends string | number | boolean | null>({
 }
 
 const styles = StyleSheet.create({
-  steps: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, padding: 14 },
+  steps: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: 6,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+  },
   step: {
     minWidth: 46,
     minHeight: 36,

@@ -11,6 +11,7 @@ export function Switch(props: SwitchProps) {
       ios_backgroundColor={theme.line}
       {...(Platform.OS === 'web' ? { activeThumbColor: '#fff' } : {})}
       {...props}
+      style={[props.disabled ? { opacity: 0.45 } : undefined, props.style]}
     />
   );
 }

@@ -1,9 +1,10 @@
 import { Fragment, isValidElement, type ReactNode, type Ref } from 'react';
-import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
+import { Platform, StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 import { isRTL } from '@/i18n';
 import { isolateIdentifiers } from '@/i18n/text';
 import { type FontWeight, fonts, latinFonts } from '../fonts';
 import { LRM, TEXT_START, useInterfaceScale, useTheme } from '../theme';
+import { partsOf } from './children';
 import { describeText, normalizeText } from './text-analysis';
 
 const RLM = '\u200f';
@@ -30,15 +31,6 @@ export interface TxtProps extends TextProps {
 const isWord = (node: ReactNode): node is string | number =>
   typeof node === 'string' || typeof node === 'number';
 
-/** The children one by one, those of fragments among them. */
-function flatten(node: ReactNode): ReactNode[] {
-  if (Array.isArray(node)) return (node as ReactNode[]).flatMap(flatten);
-  if (isValidElement<{ children?: ReactNode }>(node) && node.type === Fragment) {
-    return flatten(node.props.children);
-  }
-  return [node];
-}
-
 function wordsOf(node: ReactNode): string {
   if (isWord(node)) return String(node);
   if (Array.isArray(node)) return (node as ReactNode[]).map(wordsOf).join('');
@@ -51,6 +43,19 @@ const hasElements = (node: ReactNode): boolean =>
 function hasSidePadding(style: TextStyle): boolean {
   return style.padding !== undefined || style.paddingHorizontal !== undefined;
 }
+
+/** A browser cuts a single line off at the side of the box, which may be the beginning of its last words. */
+const cutWhereReadingStops = Platform.select({
+  web: {
+    display: '-webkit-box',
+    whiteSpace: 'pre-wrap',
+    WebkitBoxOrient: 'vertical',
+    WebkitLineClamp: 1,
+  } as object as TextStyle,
+});
+
+/** The height of one line of text of this size, as large as the user wants it. */
+export const useLineHeight = (size: number): number => Math.ceil(size * LINE * useInterfaceScale());
 
 /** Every text of the app: in the user's size, in a fitting font, and in the right direction. */
 export function Txt({
@@ -99,10 +104,17 @@ export function Txt({
     return analysis.arabic ? isolateIdentifiers(normal) : normal;
   };
   const shown = hasElements(children)
-    ? [before, ...flatten(children).map((one) => (isWord(one) ? written(String(one)) : one)), after]
+    ? [
+        before,
+        ...partsOf(children).map(({ key, part }) => (
+          <Fragment key={key}>{isWord(part) ? written(String(part)) : part}</Fragment>
+        )),
+        after,
+      ]
     : before + (plain === analysed ? analysis.text : written(plain)) + after;
 
-  const start = isContent && writingDirection !== 'auto' && isTextRtl !== isRTL;
+  const isOpposite = writingDirection !== 'auto' && isTextRtl !== isRTL;
+  const startsAtOwnSide = isContent || !isOpposite;
   const base = own.fontSize ?? size;
   const lineHeight = Math.ceil(Math.max(own.lineHeight ?? 0, base * LINE) * scale);
 
@@ -120,10 +132,11 @@ export function Txt({
         {
           fontFamily: (analysis.latin ? latinFonts : fonts)[w],
           color: color ?? (dim === 3 ? theme.ink3 : dim === 2 ? theme.ink2 : theme.ink),
-          textAlign: center ? 'center' : start ? 'right' : TEXT_START,
+          textAlign: center ? 'center' : isContent && isOpposite ? 'right' : TEXT_START,
           writingDirection,
         },
         held && !hasSidePadding(own) && styles.held,
+        held && analysis.mixed && startsAtOwnSide && cutWhereReadingStops,
         style,
         typeof own.height === 'number' && {
           height: undefined,

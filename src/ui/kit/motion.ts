@@ -1,7 +1,12 @@
 /** The timings of everything that moves. */
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { AccessibilityInfo } from 'react-native';
-import { Easing, type WithTimingConfig } from 'react-native-reanimated';
+import {
+  Easing,
+  useReducedMotion as useReducedMotionAtStart,
+  type WithTimingConfig,
+} from 'react-native-reanimated';
+import { create } from 'zustand';
 import { usePrefs } from '@/lib/prefs';
 
 export interface MotionTiming {
@@ -28,28 +33,23 @@ export const SHEET_ENTER: MotionTiming = { duration: 300, easing: cubicOut };
 export const SHEET_EXIT: MotionTiming = { duration: 220, easing: quadIn };
 export const POPOVER_ENTER: MotionTiming = { duration: 185, easing: cubicOut };
 
-/** The device's own wish for less motion, as it stands and as it changes. */
-function useSystemReduceMotion(listens: boolean): boolean {
-  const [reduced, setReduced] = useState(false);
-  useEffect(() => {
-    if (!listens) return undefined;
-    let isWanted = true;
-    const follow = (next: boolean) => {
-      if (isWanted) setReduced(next);
-    };
-    AccessibilityInfo.isReduceMotionEnabled().then(follow, () => undefined);
-    const listener = AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
-    return () => {
-      isWanted = false;
-      listener.remove();
-    };
-  }, [listens]);
-  return reduced;
+/** The device's own wish for less motion; null until it was asked. */
+const useSystem = create<{ wantsLess: boolean | null }>()(() => ({ wantsLess: null }));
+
+function follow(wantsLess: boolean): void {
+  if (useSystem.getState().wantsLess !== wantsLess) useSystem.setState({ wantsLess });
 }
 
-/** Whether the user asked for less motion, in the app's settings or in the device's. */
+/** Whether the user asked for less motion, in the app's settings or in the device's, as it stands and changes. */
 export function useReducedMotion(listens = true): boolean {
   const own = usePrefs((prefs) => prefs.reduceMotion);
-  const system = useSystemReduceMotion(listens);
-  return own || system;
+  const atStart = useReducedMotionAtStart();
+  const now = useSystem((state) => state.wantsLess);
+  useEffect(() => {
+    if (!listens) return undefined;
+    AccessibilityInfo.isReduceMotionEnabled().then(follow, () => undefined);
+    const listener = AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
+    return () => listener.remove();
+  }, [listens]);
+  return own || (now ?? atStart);
 }

@@ -1,0 +1,69 @@
+import { useRef } from 'react';
+import { StyleSheet, type TextInput } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { t } from '@/i18n';
+import { LONGEST_USERNAME } from '@/lib/username';
+import { Button, Input, SafeKeyboardScrollView, Screen, Txt } from '@/ui/kit';
+import { Announced } from '@/ui/sign-in/Announced';
+import { Appear } from '@/ui/sign-in/Appear';
+import { form } from '@/ui/sign-in/layout';
+import { useFirstProfile } from '@/ui/sign-in/use-first-profile';
+import { useFocusedField } from '@/ui/sign-in/use-focused-field';
+import { UsernameNote } from '@/ui/sign-in/UsernameNote';
+import { useTheme } from '@/ui/theme';
+
+const LONGEST_NAME = 40;
+
+export default function Profile() {
+  const theme = useTheme();
+  const { top } = useSafeAreaInsets();
+  const profile = useFirstProfile();
+  const nameField = useFocusedField();
+  const usernameField = useRef<TextInput>(null);
+  return (
+    <Screen>
+      <SafeKeyboardScrollView
+        bottomOffset={20}
+        contentContainerStyle={[styles.content, { paddingTop: top + 30 }]}
+      >
+        <Appear style={form}>
+          <Txt w="bold" size={26} accessibilityRole="header">
+            {t('profile.introduceYourself')}
+          </Txt>
+          <Txt dim={2}>{t('profile.yourNameAppearsInGroupsAndPeopleProfile')}</Txt>
+          <Input
+            ref={nameField}
+            value={profile.name}
+            onChangeText={profile.setName}
+            onSubmitEditing={() => usernameField.current?.focus()}
+            blurOnSubmit={false}
+            returnKeyType="next"
+            placeholder={t('profile.yourNameProfile')}
+            maxLength={LONGEST_NAME}
+          />
+          <Input
+            ref={usernameField}
+            code
+            ltr
+            value={profile.username}
+            onChangeText={profile.setUsername}
+            onSubmitEditing={profile.save}
+            placeholder={t('settings.username')}
+            editable={!profile.hasUsername}
+            maxLength={LONGEST_USERNAME}
+          />
+          <UsernameNote answer={profile.answer} />
+          <Announced color={theme.danger}>{profile.error}</Announced>
+          <Button
+            title={t('profile.getStartedProfile')}
+            onPress={profile.save}
+            disabled={!profile.canSave}
+            loading={profile.isSaving}
+          />
+        </Appear>
+      </SafeKeyboardScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ content: { padding: 22 } });

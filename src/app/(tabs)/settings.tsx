@@ -1,0 +1,1 @@
+export { SettingsUntilBuilt as default } from '@/ui/SettingsUntilBuilt';

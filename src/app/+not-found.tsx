@@ -1,0 +1,28 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { homeOf, isSettled } from '@/lib/guards';
+import { router } from '@/lib/navigation';
+import { useStore } from '@/lib/store';
+import { Button, Empty, SafeScrollView, Screen } from '@/ui/kit';
+
+export default function NotFound() {
+  const home = useStore(homeOf);
+  const isSignedIn = useStore(isSettled);
+  const onward = isSignedIn ? t('routeNotFound.backToCommunities') : t('routeNotFound.continue');
+  return (
+    <Screen>
+      <SafeScrollView contentContainerStyle={styles.centred}>
+        <Empty
+          icon="link"
+          title={t('routeNotFound.title')}
+          sub={t('routeNotFound.description')}
+          action={<Button title={onward} onPress={() => router.replace(home)} />}
+        />
+      </SafeScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  centred: { flexGrow: 1, justifyContent: 'center', marginHorizontal: 16 },
+});

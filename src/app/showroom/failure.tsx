@@ -1,0 +1,14 @@
+import { Redirect } from 'expo-router';
+import { Empty, Header, Screen } from '@/ui/kit';
+
+/** Can't be drawn until `isMended` is set: for trying out what the failure of one screen leaves untouched. */
+export default function Failure() {
+  if (process.env.EXPO_PUBLIC_SHOWROOM !== '1') return <Redirect href="/" />;
+  if (!(globalThis as { isMended?: boolean }).isMended) throw new Error('Fails on purpose');
+  return (
+    <Screen>
+      <Header />
+      <Empty icon="check" title="Mended" />
+    </Screen>
+  );
+}

@@ -1,0 +1,87 @@
+/** A computer signs in with the help of the account's phone. The desktop shell speaks to the server meanwhile. */
+import { lang, t } from '@/i18n';
+import { desktop } from '@/platform/desktop';
+import { ApiError } from './api';
+import { errText } from './error-texts';
+import { router } from './navigation';
+import type { SignInAnswer } from './records';
+import { finishDeviceLogin } from './store';
+
+const FIRST_POLL_MS = 800;
+const POLL_MS = 1_700;
+/** So many failures in a row end the wait. */
+const MOST_FAILURES = 3;
+
+/** Its form tells what it means; the first one that fits counts. */
+export type DesktopLinkAnswer =
+  | SignInAnswer
+  /** A link that waits for the phone. `code` is what the user types there, and is replaced after `ttl_ms`. */
+  | { id: string; code?: string; ttl_ms?: number }
+  /** Whether computers can be linked at all. */
+  | { enabled: boolean }
+  | { status: string };
+
+/** The shell passes failures on as answers; here they are errors again. */
+export function checkDesktopResult(answer: unknown): DesktopLinkAnswer {
+  const { error, status, detail } = (answer ?? {}) as Record<string, unknown>;
+  if (typeof error === 'string') throw new ApiError(Number(status), error, detail);
+  return (answer ?? { status: '' }) as DesktopLinkAnswer;
+}
+
+/** Starts a link. Without an address the answer has a code to type on the phone. */
+export async function beginLink(email: string | null, code: string | null) {
+  return checkDesktopResult(await desktop?.beginLink?.(email, code, lang));
+}
+
+/** Lets go of the link that the shell works on. */
+export function closeLink(): void {
+  void Promise.resolve(desktop?.closeLink?.()).catch(() => undefined);
+}
+
+/** The e-mail code signs in at once, or asks the phone for its approval. */
+export async function signInByEmailOnDesktop(email: string, code: string): Promise<void> {
+  const answer = await beginLink(email, code);
+  if ('token' in answer) await finishDeviceLogin(answer);
+  else if ('id' in answer) {
+    router.push({ pathname: '/(auth)/desktop-link', params: { id: answer.id } });
+  }
+}
+
+interface LinkEnd {
+  /** Says why nothing more will come. */
+  failed: (text: string) => void;
+  /** The link is too old. */
+  lapsed: (error: ApiError) => void;
+}
+
+/** Waits for the phone's decision and signs in with it. The returned function ends the wait. */
+export function awaitApproval(id: string, end: LinkEnd): () => void {
+  let isWanted = true;
+  let failures = 0;
+  let timer = setTimeout(() => void poll(), FIRST_POLL_MS);
+
+  async function poll() {
+    try {
+      const answer = checkDesktopResult(await desktop?.pollLink?.(id, lang));
+      if (!isWanted) return;
+      if ('token' in answer) return await finishDeviceLogin(answer);
+      if ('status' in answer && answer.status === 'rejected') {
+        return end.failed(t('deviceLink.declined'));
+      }
+      failures = 0;
+    } catch (error) {
+      if (!isWanted) return;
+      if (error instanceof ApiError && error.status === 410) return end.lapsed(error);
+      failures += 1;
+      if (!(error instanceof ApiError) || failures === MOST_FAILURES) {
+        return end.failed(errText(error));
+      }
+    }
+    timer = setTimeout(() => void poll(), POLL_MS);
+  }
+
+  return () => {
+    isWanted = false;
+    clearTimeout(timer);
+  };
+}

@@ -1,0 +1,84 @@
+/** Another device that wants to be linked to the account, as the primary phone sees it. */
+import { lang, t } from '@/i18n';
+import { mayUseNetwork, networkProof } from '@/platform/local-network';
+import { api, ApiError, path } from './api';
+
+export const deviceClasses = ['mobile', 'desktop', 'tv'] as const;
+export type DeviceClass = (typeof deviceClasses)[number];
+
+export const deviceClassLabel = (deviceClass: DeviceClass): string =>
+  t(`deviceLink.${deviceClass}`);
+
+export interface DeviceLinkRecord {
+  id: string;
+  /** The device's name. */
+  label: string;
+  device_class: DeviceClass;
+  city?: string | null;
+  /** The code of a region. */
+  country?: string | null;
+  /** Where it answers in its local network. */
+  addresses: string[];
+  port: number;
+  public_key: string;
+  expires_at: number | string;
+}
+
+/** Repeats what the link says; the rest is between the server and the device. */
+type Challenge = Pick<DeviceLinkRecord, 'id' | 'public_key' | 'expires_at'>;
+
+export async function getDeviceLink(id: string): Promise<DeviceLinkRecord> {
+  if (!/^dl_[A-Za-z0-9_-]{22}$/.test(id)) throw new ApiError(410, 'link_expired');
+  return api<DeviceLinkRecord>('GET', path`/me/device-links/${id}`);
+}
+
+/** Whether a text is an IPv4 address that only a local network uses. */
+export function isPrivateAddress(text: string): boolean {
+  const parts = text.split('.');
+  if (parts.length !== 4 || !parts.every((part) => /^(0|[1-9]\d{0,2})$/.test(part))) return false;
+  const numbers = parts.map(Number);
+  const [first = 0, second = 0] = numbers;
+  if (numbers.some((number) => number > 255)) return false;
+  return (
+    first === 10 ||
+    (first === 192 && second === 168) ||
+    (first === 172 && second >= 16 && second <= 31)
+  );
+}
+
+/** Proves that this phone and the device share a network; nothing where that can't be shown. */
+export async function localProof(link: DeviceLinkRecord): Promise<string | undefined> {
+  const prove = networkProof();
+  if (!prove || !link.addresses.every(isPrivateAddress)) return undefined;
+  if (!(await mayUseNetwork())) return undefined;
+
+  const challenge = await api<Challenge | null>(
+    'POST',
+    path`/me/device-links/${link.id}/challenge`,
+  );
+  const isForLink =
+    challenge?.id === link.id &&
+    challenge.public_key === link.public_key &&
+    challenge.expires_at === link.expires_at;
+  if (!isForLink) throw new ApiError(403, 'link_local_required');
+
+  for (const address of link.addresses) {
+    try {
+      return await prove(address, link.port, JSON.stringify(challenge));
+    } catch {
+      // it may answer at the next one
+    }
+  }
+  return undefined;
+}
+
+function regionName(code: string): string {
+  try {
+    return new Intl.DisplayNames([lang], { type: 'region' }).of(code) ?? code;
+  } catch {
+    return code; // some phones name no regions
+  }
+}
+
+export const locationLabel = (city?: string | null, region?: string | null): string =>
+  [city, region && regionName(region)].filter(Boolean).join(', ');

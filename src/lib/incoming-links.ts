@@ -1,0 +1,25 @@
+const COMPANY = /^\/(?:@|%40)([A-Za-z0-9_]{2,64})\/?$/;
+const SHORT_LINK = /^\/([cu])\/([A-Za-z0-9_@-]{2,64})\/?$/;
+
+const isWebLink = (link: string) => /^https?:\/\//i.test(link);
+
+/**
+ * The route for a link from outside: an address of the public site, one in the app's own scheme, or a path.
+ * Whatever can't be read leads to the start.
+ */
+export function routeOfLink(link: string): string {
+  try {
+    const site = isWebLink(link) ? new URL(link) : undefined;
+    const bare = link.startsWith('/') ? link : '/' + link.replace(/^[a-z]+:\/\//i, '');
+    const path = site?.pathname ?? bare;
+    const company = COMPANY.exec(path)?.[1];
+    if (company) return `/brand/${company}`;
+    const [, kind, ref] = SHORT_LINK.exec(path) ?? [];
+    if (kind && ref) return `/link/${kind}/${ref}`;
+    if (!site) return link;
+    // A paid membership finds its payment by the query.
+    return path.startsWith('/join/') ? path + site.search : path;
+  } catch {
+    return '/';
+  }
+}

@@ -1,0 +1,127 @@
+import { api, getToken, path } from '../api';
+import { clearMessages } from '../db';
+import type { MessageRecord, TextEntityRecord } from '../records';
+import { badAnswer, confirmed, messageIn } from './answers';
+import { forgetDeniedChat, patchChat } from './chats';
+import { withWindow } from './commit-window';
+import { writeHistoryCache } from './history-cache';
+import { invalidateHistory } from './history-revision';
+import { notifyMessageUpdates } from './message-updates';
+import { purgeQueue } from './outgoing';
+import { sameHistory } from './same-history';
+import { forChat, publish, state } from './state';
+import { logStorageFailure } from './storage-failure';
+import { heldMessage } from './timeline-merge';
+import { mergeMessages } from './window-merge';
+
+const messagePath = (chatId: string, { seq }: MessageRecord) =>
+  path`/chats/${chatId}/messages/${seq ?? ''}`;
+
+/** Waits for the server's new copy of a message and puts it everywhere the message is shown or stored. */
+async function receiveCopy(chatId: string, call: Promise<unknown>): Promise<void> {
+  const isCurrent = sameHistory(chatId);
+  const message = messageIn(await call);
+  if (!isCurrent()) return;
+  writeHistoryCache(chatId, [message]).catch(logStorageFailure);
+  mergeMessages(chatId, [message]);
+  notifyMessageUpdates(chatId, [message]);
+}
+
+/** `options`: the ids of the chosen answers; none takes the vote back. */
+export const votePoll = (
+  chatId: string,
+  message: MessageRecord,
+  options: readonly string[],
+): Promise<void> =>
+  receiveCopy(chatId, api('POST', `${messagePath(chatId, message)}/vote`, { options }));
+
+export const closePoll = (chatId: string, message: MessageRecord): Promise<void> =>
+  receiveCopy(chatId, api('POST', `${messagePath(chatId, message)}/poll-close`));
+
+export const setHidden = (chatId: string, message: MessageRecord, hidden: boolean): Promise<void> =>
+  receiveCopy(chatId, api('POST', `${messagePath(chatId, message)}/visibility`, { hidden }));
+
+/** "be" moves the stop to the entry; the others are what became of the signal. */
+export type SignalUpdate = 'tp1' | 'tp2' | 'tp3' | 'be' | 'sl' | 'closed' | 'cancelled';
+
+export const signalStatus = (
+  chatId: string,
+  message: MessageRecord,
+  status: SignalUpdate,
+  note = '',
+): Promise<void> =>
+  receiveCopy(
+    chatId,
+    api('POST', `${messagePath(chatId, message)}/signal-status`, { status, note }),
+  );
+
+/** Shows the new text at once, and the old one again when the server refuses. */
+export async function editMessage(
+  chatId: string,
+  message: MessageRecord,
+  text: string,
+  ents?: TextEntityRecord[],
+): Promise<void> {
+  const isCurrent = sameHistory(chatId);
+  const before = heldMessage(state().msgs[chatId] ?? [], message.seq ?? 0) ?? message;
+  const { ents: _ents, ...rest } = before;
+  const change = { text, ...(ents?.length && { ents }) };
+  mergeMessages(chatId, [{ ...rest, ...change, edited_at: Date.now() }]);
+  try {
+    await receiveCopy(chatId, api('PATCH', messagePath(chatId, message), change));
+  } catch (error) {
+    if (isCurrent()) {
+      mergeMessages(chatId, [before]);
+      forgetDeniedChat(chatId, error);
+    }
+    throw error;
+  }
+}
+
+export async function deleteMessage(chatId: string, message: MessageRecord): Promise<void> {
+  const isCurrent = sameHistory(chatId);
+  try {
+    await receiveCopy(chatId, api('DELETE', messagePath(chatId, message)));
+  } catch (error) {
+    if (isCurrent()) forgetDeniedChat(chatId, error);
+    throw error;
+  }
+}
+
+export async function pinMessage(
+  chatId: string,
+  message: MessageRecord,
+  pinned: boolean,
+): Promise<void> {
+  const isCurrent = sameHistory(chatId);
+  const answer = await api('POST', `${messagePath(chatId, message)}/pin`, { pinned });
+  const { pins } = confirmed(answer);
+  if (!Array.isArray(pins)) throw badAnswer();
+  if (isCurrent()) publish(forChat(chatId, { pins }));
+}
+
+/** Clears the chat's history for the user alone, unsent messages included. */
+export async function clearHistory(chatId: string): Promise<void> {
+  const token = getToken();
+  const answer = confirmed(await api('POST', path`/chats/${chatId}/clear`));
+  if (getToken() !== token) return;
+  const { cleared_seq } = answer;
+  const cleared =
+    typeof cleared_seq === 'number' ? cleared_seq : (state().chats[chatId]?.last_seq ?? 0);
+  invalidateHistory(chatId);
+  purgeQueue(chatId, () => true);
+  // At once, so that it spares what the user writes from now on. Writes begun earlier know that they are outdated.
+  const deletion = clearMessages(chatId);
+  const before = state();
+  const emptied = { ...before, msgs: { ...before.msgs, [chatId]: [] } };
+  const window = { messages: [], hasOlder: false, hasNewer: false };
+  publish(withWindow(emptied, chatId, window, null, { pins: [] }));
+  patchChat(chatId, {
+    last_text: '',
+    last_sender: '',
+    last_read_seq: cleared,
+    cleared_seq: cleared,
+    unread_mentions: 0,
+  });
+  await deletion;
+}

@@ -1,0 +1,95 @@
+import { outboxAll, outboxGet, outboxRemove, prepareStorage } from '../db';
+import { deleteStrayCopies } from '../outgoing-copies';
+import { hasPrivateVisibility } from '../private-messages';
+import type { MessageRecord, OutboxEntryRecord } from '../records';
+import { deliver, discarding, dropDeliveries, isDelivering } from './delivery';
+import { shownMessage, showUnsent } from './local-message';
+import { releaseOutgoing } from './outgoing-files';
+import { settleOutgoing } from './settle';
+import { state } from './state';
+import { logStorageFailure } from './storage-failure';
+
+/** What a crash between copying a file and noting it left behind. Asked of the disk, not of memory. */
+async function tidyUp(): Promise<void> {
+  const database = await prepareStorage();
+  const rows = await database.getAllAsync<{ data: string }>('SELECT data FROM outbox');
+  await deleteStrayCopies((name) => rows.some((row) => row.data.includes(name)));
+}
+
+let tidying: Promise<void> | undefined;
+
+/**
+ * Sends what waits in the outbox, each chat's messages in the order they were written. Settles when everything that
+ * this call set out has arrived or failed.
+ */
+export async function flushOutbox(): Promise<void> {
+  await (tidying ??= tidyUp().catch(logStorageFailure));
+  const { chats, me } = state();
+  const started: Promise<void>[] = [];
+  for (const entry of outboxAll()) {
+    const { id, chat_id } = entry;
+    const chat = chats[chat_id];
+    if (!chat?.role) {
+      purgeQueue(chat_id, () => true);
+    } else if (!hasPrivateVisibility(chat, entry, me?.id)) {
+      purgeQueue(chat_id, (other) => other.id === id);
+    } else {
+      const isUnderway = isDelivering(id);
+      const delivery = deliver(chat_id, entry);
+      if (!isUnderway) started.push(delivery);
+    }
+  }
+  await Promise.allSettled(started);
+}
+
+/** Drops waiting messages of one chat, or of all, with their files. The windows are left to the caller. */
+export function purgeQueue(
+  chatId: string | undefined,
+  test: (entry: OutboxEntryRecord) => boolean,
+): void {
+  dropDeliveries(chatId, test);
+  for (const entry of outboxAll(chatId)) {
+    if (!test(entry)) continue;
+    outboxRemove(entry.id).catch(logStorageFailure);
+    releaseOutgoing(entry, entry.chat_id);
+  }
+}
+
+/** The user's own retry of a message that failed. */
+export function retry(chatId: string, { id }: MessageRecord): void {
+  if (discarding.has(id) || isDelivering(id)) return;
+  const { chats, me } = state();
+  const isVisible = (message: MessageRecord) =>
+    hasPrivateVisibility(chats[chatId], message, me?.id);
+  const held = shownMessage(chatId, id);
+  if (held?.seq !== null || held.status !== 'failed' || !isVisible(held)) return;
+  const entry = outboxGet(id);
+  const source = entry?.chat_id === chatId ? entry : held; // the entry knows what was uploaded already
+  if (!isVisible(source)) return;
+  showUnsent(chatId, id, { status: 'pending' });
+  deliver(chatId, {
+    ...source,
+    status: 'pending',
+    ...(held.private && { private: true }),
+  }).catch(() => undefined);
+}
+
+/**
+ * Throws an unsent message away; fails, and keeps it, when it can't be deleted from the disk. Nothing happens while
+ * it is shown as being sent. One that failed may be on its way again: should it arrive all the same, it is shown.
+ */
+export async function discardPending(chatId: string, message: MessageRecord): Promise<void> {
+  const { id } = message;
+  const isBeingSent = isDelivering(id) && shownMessage(chatId, id)?.status !== 'failed';
+  if (isBeingSent || discarding.has(id)) return;
+  discarding.add(id);
+  try {
+    const entry = outboxGet(id) ?? message;
+    await outboxRemove(id, true);
+    dropDeliveries(chatId, (other) => other.id === id);
+    releaseOutgoing(entry, chatId);
+    settleOutgoing(chatId, id);
+  } finally {
+    discarding.delete(id);
+  }
+}

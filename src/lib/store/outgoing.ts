@@ -1,0 +1,6 @@
+/** The way of the user's messages to the server. */
+export { localMessage } from './local-message';
+export { deliver, postQueuedMessage } from './delivery';
+export { settleOutgoing } from './settle';
+export { discardPending, flushOutbox, purgeQueue, retry } from './outbox-run';
+export { releaseOutgoing, removeCacheFiles, videoThumb } from './outgoing-files';

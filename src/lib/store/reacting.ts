@@ -1,0 +1,122 @@
+import { api, path } from '../api';
+import { hasPrivateVisibility } from '../private-messages';
+import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
+import type { MessageRecord, Reactions } from '../records';
+import { messageIn } from './answers';
+import { sameHistory } from './same-history';
+import { state } from './state';
+import { heldMessage } from './timeline-merge';
+import { mergeMessages } from './window-merge';
+
+/** The latest change of the user's reaction to a message, while the server hasn't answered. */
+interface PendingReaction {
+  emoji: string | null;
+  /** The message with this change. */
+  optimistic: MessageRecord;
+  /** The message as the server last confirmed it, or as it was before the user's first tap. */
+  confirmed: MessageRecord;
+  done: Promise<void>;
+}
+
+/** By chat id and `seq`. */
+const pendingReactions = new Map<string, PendingReaction>();
+
+const keyOf = (chatId: string, seq: number) => `${chatId}:${seq}`;
+
+export const pendingReactionOn = (
+  chatId: string,
+  seq: number,
+): Pick<PendingReaction, 'emoji'> | undefined => pendingReactions.get(keyOf(chatId, seq));
+
+/** The message with a user's reaction set; everybody has one at most, and null takes it away. */
+export function withReaction(
+  message: MessageRecord,
+  userId: string,
+  emoji: string | null,
+): MessageRecord {
+  const reactions: Reactions = {};
+  for (const [key, users] of Object.entries(message.reactions)) {
+    const others = users.filter((id) => id !== userId);
+    if (others.length > 0) reactions[key] = others;
+  }
+  if (emoji) reactions[emoji] = [...(reactions[emoji] ?? []), userId];
+  return { ...message, reactions };
+}
+
+const reactionOf = ({ reactions }: MessageRecord, userId: string): string | null =>
+  Object.keys(reactions).find((key) => reactions[key]!.includes(userId)) ?? null;
+
+export interface ReactOptions {
+  /** A double tap: it never takes a reaction away. */
+  ensure?: boolean;
+  /** Receives every new copy, for a message that the window doesn't hold. */
+  onUpdate?: (message: MessageRecord) => void;
+}
+
+/**
+ * Sets or takes away the user's reaction: shown at once, sent after earlier changes on the same message. When the
+ * latest change fails, the message goes back to what the server last confirmed.
+ */
+export async function react(
+  chatId: string,
+  message: MessageRecord,
+  emoji: string | null,
+  { ensure, onUpdate }: ReactOptions = {},
+): Promise<void> {
+  const myId = state().me?.id;
+  const { seq } = message;
+  if (!myId || seq === null) return;
+  const key = keyOf(chatId, seq);
+  const previous = pendingReactions.get(key);
+  const live = () => heldMessage(state().msgs[chatId] ?? [], seq);
+  const base = live() ?? previous?.optimistic ?? (onUpdate && message);
+  const isAllowed = (target: MessageRecord) => {
+    const chat = state().chats[chatId];
+    return canReactToMessage(chat, target, false, myId) && isAllowedReaction(chat, emoji);
+  };
+  if (!base?.reactions || !isAllowed(base)) return;
+  if (ensure && reactionOf(base, myId) === emoji) return;
+
+  const isCurrent = sameHistory(chatId);
+  const hasAccess = () => isCurrent() && hasPrivateVisibility(state().chats[chatId], base, myId);
+  const show = ({ reactions, rev }: MessageRecord) => {
+    const held = live();
+    if (!hasAccess() || held?.kind === 'deleted') return;
+    // What arrived meanwhile may hold newer reactions of others: then only the user's own is set.
+    const isOutrun = held?.rev != null && rev != null && held.rev > rev;
+    const shown = isOutrun
+      ? withReaction(held, myId, reactionOf({ ...held, reactions }, myId)).reactions
+      : reactions;
+    if (held) mergeMessages(chatId, [{ ...held, reactions: shown }]);
+    onUpdate?.({ ...base, reactions: shown });
+  };
+
+  const change: PendingReaction = {
+    emoji,
+    optimistic: withReaction(base, myId, emoji),
+    confirmed: previous?.confirmed ?? base,
+    done: Promise.resolve(),
+  };
+  const isLatest = () => pendingReactions.get(key) === change;
+  const send = async () => {
+    await previous?.done.catch(() => undefined);
+    if (previous) change.confirmed = previous.confirmed;
+    if (hasAccess() && isAllowed(live() ?? base)) {
+      const answer = await api('POST', path`/chats/${chatId}/messages/${seq}/react`, { emoji });
+      const { reactions, rev } = messageIn(answer);
+      change.confirmed = { ...change.confirmed, reactions: reactions ?? {}, rev };
+    }
+    if (isLatest()) show(change.confirmed);
+  };
+  show(change.optimistic);
+  pendingReactions.set(key, change);
+  change.done = send();
+  try {
+    await change.done;
+  } catch (error) {
+    if (isLatest()) show(change.confirmed);
+    throw error;
+  } finally {
+    if (isLatest()) pendingReactions.delete(key);
+  }
+}

@@ -1,0 +1,224 @@
+import { api, ApiError, getToken, path } from '../api';
+import {
+  hasPrivateVisibility,
+  isPrivateMessage,
+  isProtectedChat,
+  privateReply,
+} from '../private-messages';
+import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '../records';
+import { confirmed, messageIn } from './answers';
+import { patchChat } from './chats';
+import { deliver } from './delivery';
+import { leaveLine, takePlace, turnAt } from './delivery-line';
+import { writeHistoryCache } from './history-cache';
+import { localMessage, shownMessage } from './local-message';
+import { discardPending } from './outbox-run';
+import { preparedPicture } from './outgoing-files';
+import { markRead } from './read-receipts';
+import { sameHistory } from './same-history';
+import { settleOutgoing } from './settle';
+import { state } from './state';
+import { logStorageFailure } from './storage-failure';
+import { mergeMessages } from './window-merge';
+
+type ReplyTarget = MessageRecord | null | undefined;
+
+const replyFields = (target: ReplyTarget): Pick<MessageRecord, 'reply_to' | 'reply_preview'> => ({
+  reply_to: target?.seq ?? null,
+  reply_preview: target
+    ? {
+        name: target.sender.title || target.sender.name,
+        text: target.text,
+        kind: target.kind,
+      }
+    : null,
+});
+
+const canWrite = (chatId: string): boolean =>
+  getToken() !== null && !!state().chats[chatId]?.role;
+
+/** Shows a new message at once and sends it on its way; how that ends shows in the window. */
+function showAndDeliver(chatId: string, fields: Partial<MessageRecord>): void {
+  const message = localMessage(chatId, fields);
+  mergeMessages(chatId, [message]);
+  deliver(chatId, message).catch(() => undefined);
+}
+
+export function sendText(
+  chatId: string,
+  text: string,
+  replyTo?: ReplyTarget,
+  askBot = false,
+  ents?: TextEntityRecord[],
+  forcePrivate = false,
+): void {
+  const privacy = privateReply(replyTo, forcePrivate);
+  showAndDeliver(chatId, {
+    ...privacy,
+    text,
+    ...(ents?.length && { ents }),
+    ...(askBot && !privacy.private && { ask_bot: true }),
+    ...replyFields(replyTo),
+  });
+}
+
+/** For a local file of any kind but pictures, which `sendImage` makes fit for sending. */
+export function sendMedia(
+  chatId: string,
+  kind: MessageRecord['kind'],
+  uri: string,
+  mime: string,
+  media: MessageMediaRecord,
+  text = '',
+  replyTo?: ReplyTarget,
+  forcePrivate = false,
+): void {
+  showAndDeliver(chatId, {
+    ...privateReply(replyTo, forcePrivate),
+    kind,
+    text,
+    local_uri: uri,
+    local_mime: mime,
+    media: { key: '', ...media },
+    ...replyFields(replyTo),
+  });
+}
+
+/** For a video that the server has already; the message carries the id of its upload. */
+export function sendUploadedVideo(
+  chatId: string,
+  id: string,
+  media: MessageMediaRecord,
+  text: string,
+  replyTo?: ReplyTarget,
+  forcePrivate = false,
+): void {
+  showAndDeliver(chatId, {
+    ...privateReply(replyTo, forcePrivate),
+    id,
+    kind: 'video',
+    text,
+    media,
+    ...replyFields(replyTo),
+  });
+}
+
+export function sendFile(
+  chatId: string,
+  { uri, name, size, mime }: { uri: string; name: string; size: number; mime: string },
+  text = '',
+  replyTo?: ReplyTarget,
+  forcePrivate = false,
+): void {
+  sendMedia(chatId, 'file', uri, mime, { name, size, mime }, text, replyTo, forcePrivate);
+}
+
+/** Points at a place in a lesson. */
+export function sendLessonRef(
+  chatId: string,
+  lessonId: string,
+  title: string,
+  seconds: number,
+  text: string,
+): void {
+  const media = { key: '', lesson_id: lessonId, t: Math.round(seconds), title };
+  showAndDeliver(chatId, { kind: 'lesson', text, media });
+}
+
+/** Settles when the picture is ready for sending; fails, and leaves nothing, when it can't be made so. */
+export async function sendImage(
+  chatId: string,
+  uri: string,
+  w: number,
+  h: number,
+  text: string,
+  replyTo?: ReplyTarget,
+  forcePrivate = false,
+): Promise<void> {
+  if (!canWrite(chatId)) return;
+  const message = localMessage(chatId, {
+    ...privateReply(replyTo, forcePrivate),
+    kind: 'image',
+    text,
+    local_uri: uri,
+    media: { key: '', w, h },
+    ...replyFields(replyTo),
+  });
+  const { chats, me } = state();
+  if (!hasPrivateVisibility(chats[chatId], message, me?.id)) return;
+  mergeMessages(chatId, [message]);
+  const delivery = deliver(chatId, message).catch(() => undefined);
+  try {
+    await preparedPicture(message);
+  } catch (error) {
+    await delivery;
+    await discardPending(chatId, message);
+    throw error;
+  }
+}
+
+function refusePrivacy(chatId: string, replyTo: ReplyTarget): void {
+  if (isProtectedChat(state().chats[chatId], chatId) || privateReply(replyTo).private) {
+    throw new ApiError(403, 'private_not_allowed');
+  }
+}
+
+/** GIFs and stickers are sent once: after a failure nothing of them stays. */
+export async function sendGif(
+  chatId: string,
+  kind: 'gif' | 'sticker',
+  { url, w, h, id: gid }: { url: string; w: number; h: number; id: string },
+  replyTo?: ReplyTarget,
+): Promise<void> {
+  refusePrivacy(chatId, replyTo);
+  if (!canWrite(chatId)) return;
+  const isCurrent = sameHistory(chatId);
+  const media = { url, w, h, gid };
+  const message = localMessage(chatId, {
+    kind,
+    media: { key: '', ...media },
+    ...replyFields(replyTo),
+  });
+  const { id, reply_to, created_at } = message;
+  mergeMessages(chatId, [message]);
+  const place = takePlace(chatId, created_at, false);
+  try {
+    await turnAt('post', place);
+    if (!isCurrent()) return;
+    const body = { id, kind, media, reply_to };
+    const accepted = messageIn(await api('POST', path`/chats/${chatId}/messages`, body));
+    if (!isCurrent()) return;
+    writeHistoryCache(chatId, [accepted]).catch(logStorageFailure);
+    settleOutgoing(chatId, id, accepted);
+    const chat = state().chats[chatId];
+    const { seq } = accepted;
+    if (!chat?.role || seq === null || isPrivateMessage(accepted)) return;
+    if (seq === chat.last_read_seq + 1) markRead(chatId, seq);
+    patchChat(chatId, { last_seq: Math.max(chat.last_seq, seq) });
+  } catch (error) {
+    if (shownMessage(chatId, id)?.seq) return; // it arrived, only the answer was lost
+    if (isCurrent()) settleOutgoing(chatId, id);
+    throw error;
+  } finally {
+    leaveLine(place);
+  }
+}
+
+/** Has the server post a text later. The same `id` on a repeat keeps it from being scheduled twice. */
+export async function scheduleText(
+  chatId: string,
+  text: string,
+  sendAt: number,
+  replyTo?: ReplyTarget,
+  id?: string,
+): Promise<unknown> {
+  refusePrivacy(chatId, replyTo);
+  const answer = await api('POST', path`/chats/${chatId}/scheduled`, {
+    kind: 'text',
+    text,
+    send_at: sendAt,
+    reply_to: replyTo?.seq ?? null,
+    ...(id !== undefined && { id }),
+  });
+  return confirmed(answer);
+}

@@ -1,0 +1,12 @@
+import { setBackgroundColorAsync } from 'expo-system-ui';
+
+export const rewriteAddress = (_rewrite: (path: string) => string): void => undefined;
+
+export const nameLanguage = (_language: string): void => undefined;
+
+/** Colours all that lies behind the app: seen while screens move and the keyboard comes. */
+export const colourBehindApp = (
+  background: string,
+  _isDark: boolean,
+  _follows: 'system' | 'app',
+): void => void setBackgroundColorAsync(background).catch(() => undefined);

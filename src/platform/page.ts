@@ -1,0 +1,29 @@
+/** What only a page has: an address that anybody may have typed, and a document around the app. */
+
+/** Lets the address name the screen it stands for, before the router reads it. */
+export function rewriteAddress(rewrite: (path: string) => string): void {
+  const { pathname } = window.location;
+  const path = rewrite(pathname);
+  if (path !== pathname) window.history.replaceState(null, '', path);
+}
+
+/** For screen readers, hyphenation and the browser's translator. */
+export const nameLanguage = (language: string): void => {
+  document.documentElement.lang = language;
+};
+
+/** What index.html paints with at the next visit; "system" follows the device. */
+const THEME_KEY = 'theme';
+
+/** Colours all that lies behind the app, scroll bars and input menus included. */
+export function colourBehindApp(background: string, isDark: boolean, follows: 'system' | 'app') {
+  const { style } = document.documentElement;
+  style.backgroundColor = background;
+  style.colorScheme = isDark ? 'dark' : 'light';
+  try {
+    if (follows === 'system') localStorage.removeItem(THEME_KEY);
+    else localStorage.setItem(THEME_KEY, isDark ? 'dark' : 'light');
+  } catch {
+    // the next visit begins in the device's colours
+  }
+}

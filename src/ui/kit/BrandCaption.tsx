@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ListTitle } from './ListTitle';
+import { Txt } from './Txt';
+
+/** A chat's title, with the company's name beside it where both have room. */
+export function BrandCaption({
+  name,
+  title,
+  lines,
+}: {
+  name: string;
+  title: string;
+  lines: number;
+}) {
+  const [room, setRoom] = useState(0);
+  const [needed, setNeeded] = useState(0);
+  const pair = (
+    <>
+      <Txt w="bold" size={16} numberOfLines={1} style={styles.title}>
+        {title}
+      </Txt>
+      <Txt size={11} dim={3} numberOfLines={1}>
+        {name}
+      </Txt>
+    </>
+  );
+  // Its own width is rounded to the device's pixels.
+  const fits = needed > 0 && needed <= room + 1;
+  return (
+    <View
+      style={[styles.caption, fits ? { width: needed } : styles.grows]}
+      onLayout={(event) => setRoom(event.nativeEvent.layout.width)}
+    >
+      {fits ? (
+        <View style={styles.pair}>{pair}</View>
+      ) : (
+        <ListTitle w="bold" size={16} numberOfLines={lines}>
+          {title}
+        </ListTitle>
+      )}
+      {needed === 0 && (
+        <View aria-hidden style={styles.probe}>
+          <View
+            style={styles.pair}
+            onLayout={(event) => setNeeded(Math.ceil(event.nativeEvent.layout.width) + 1)}
+          >
+            {pair}
+          </View>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  caption: { flexShrink: 1, minWidth: 0, overflow: 'hidden' },
+  grows: { flexGrow: 1 },
+  pair: { flexDirection: 'row', alignItems: 'baseline', gap: 5 },
+  title: { flexShrink: 1 },
+  probe: {
+    position: 'absolute',
+    width: 10_000,
+    flexDirection: 'row',
+    opacity: 0,
+    pointerEvents: 'none',
+  },
+});

@@ -1,0 +1,132 @@
+import { useEffect, useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withRepeat,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { textDirection } from '@/i18n';
+import { useInterfaceScale } from '../theme';
+import { useReducedMotion } from './motion';
+import { Txt, type TxtProps } from './Txt';
+import { useScreenFocus } from './use-screen-focus';
+
+/** How long a moving title rests at each end. */
+export const TITLE_PAUSE_MS = 1500;
+const POINTS_PER_SECOND = 25;
+
+/** The way of a title that is longer than its place. Widths in points; both ends are shifts to the right. */
+export function titleTravel(viewport: number, content: number, isRtl: boolean) {
+  const overflow = viewport > 0 ? Math.max(0, content - viewport) : 0;
+  const away = overflow === 0 ? 0 : -overflow;
+  return {
+    overflow,
+    from: isRtl ? away : 0,
+    to: isRtl ? 0 : away,
+    duration: Math.round((overflow * 1000) / POINTS_PER_SECOND),
+  };
+}
+
+export interface MovingTitleProps extends Omit<TxtProps, 'children'> {
+  title: string;
+}
+
+const widthOf = (event: LayoutChangeEvent) => event.nativeEvent.layout.width;
+
+function MeasuredTitle({
+  title,
+  isActive,
+  accessibilityRole,
+  ...text
+}: MovingTitleProps & { isActive: boolean }) {
+  const [viewport, setViewport] = useState(0);
+  const [content, setContent] = useState(0);
+  const travel = titleTravel(viewport, content, textDirection(title) === 'rtl');
+  const { from, to, duration } = travel;
+  const moves = isActive && travel.overflow > 0.5;
+  const progress = useSharedValue(0);
+
+  useEffect(() => {
+    progress.set(0);
+    if (!moves) return undefined;
+    const go = (end: number) =>
+      withDelay(TITLE_PAUSE_MS, withTiming(end, { duration, easing: Easing.linear }));
+    progress.set(withRepeat(withSequence(go(1), go(0)), -1));
+    return () => cancelAnimation(progress);
+  }, [duration, moves, progress]);
+
+  const shift = useAnimatedStyle(() => ({
+    transform: [{ translateX: from + (to - from) * progress.get() }],
+  }));
+
+  const line = (
+    <Txt {...text} textFlow="content" numberOfLines={1} ellipsizeMode="clip" style={styles.line}>
+      {title}
+    </Txt>
+  );
+
+  return (
+    <View
+      accessible
+      accessibilityRole={accessibilityRole}
+      accessibilityLabel={title}
+      style={styles.box}
+      onLayout={(event) => setViewport(widthOf(event))}
+    >
+      <Txt {...text} numberOfLines={1} style={[styles.line, moves && styles.hidden]}>
+        {title}
+      </Txt>
+      {isActive && content === 0 && (
+        <View style={styles.probe} {...unheard}>
+          <View onLayout={(event) => setContent(widthOf(event))}>{line}</View>
+        </View>
+      )}
+      {moves && (
+        <View style={styles.overlay} {...unheard}>
+          <Animated.View style={[{ width: content }, shift]}>{line}</Animated.View>
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** A title of one line. When it is too long for its place it slides to and fro, so that all of it can be read. */
+export function MovingTitle(props: MovingTitleProps) {
+  const scale = useInterfaceScale();
+  const isFocused = useScreenFocus();
+  const isReduced = useReducedMotion(isFocused);
+  const { title, size, w } = props;
+  return (
+    <MeasuredTitle
+      key={JSON.stringify([title, size, w, scale])}
+      {...props}
+      isActive={isFocused && !isReduced}
+    />
+  );
+}
+
+const unheard = {
+  dir: 'ltr',
+  'aria-hidden': true,
+} as const;
+
+const styles = StyleSheet.create({
+  box: { overflow: 'hidden', minWidth: 0 },
+  line: { paddingHorizontal: 2 },
+  hidden: { opacity: 0 },
+  // Wide enough for any title; the sheet inside is as wide as its text.
+  probe: {
+    position: 'absolute',
+    width: 10_000,
+    flexDirection: 'row',
+    direction: 'ltr',
+    opacity: 0,
+    pointerEvents: 'none',
+  },
+  overlay: { ...StyleSheet.absoluteFill, direction: 'ltr', pointerEvents: 'none' },
+});

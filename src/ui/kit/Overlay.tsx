@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { Modal, type ModalProps, StyleSheet, View } from 'react-native';
+import { direction } from '@/i18n';
+
+export interface OverlayProps {
+  children: ReactNode;
+  /** What screen readers call it. */
+  label?: string;
+  animationType?: ModalProps['animationType'];
+  visible?: boolean;
+  /** The back button, or Escape. */
+  onRequestClose: () => void;
+}
+
+/** A transparent window over the whole screen, with its own focus. */
+export function Overlay({ children, label, ...rest }: OverlayProps) {
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="none"
+      {...rest}
+      accessibilityLabel={label}
+    >
+      <View {...{ dir: direction }} style={styles.fill}>
+        {children}
+      </View>
+    </Modal>
+  );
+}
+
+/**
+ * Catches taps beside a panel. It is no control and takes no focus: keys and screen readers close the window
+ * by its own means.
+ */
+export function Outside({ onPress, color }: { onPress: () => void; color?: string }) {
+  return (
+    <View
+      testID="outside"
+      onStartShouldSetResponder={() => true}
+      onResponderRelease={onPress}
+      style={[StyleSheet.absoluteFill, { backgroundColor: color }]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

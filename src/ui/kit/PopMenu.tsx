@@ -1,0 +1,149 @@
+import {
+  type DimensionValue,
+  type LayoutChangeEvent,
+  ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isRTL, t } from '@/i18n';
+import { usePrefs } from '@/lib/prefs';
+import { useTheme } from '../theme';
+import { Icon, type IconName } from './Icon';
+import { POPOVER_ENTER } from './motion';
+import { Outside, Overlay } from './Overlay';
+import { Press } from './Press';
+import { Txt } from './Txt';
+
+export interface MenuItem {
+  title: string;
+  icon: IconName;
+  onPress: () => unknown;
+  danger?: boolean;
+  /** A line above the row. */
+  divider?: boolean;
+  /** A short text at the end, such as the state of what the row switches. */
+  right?: string;
+}
+
+/** Places a thing at a side of the screen whatever the direction of the layout. */
+export const visualSide = (side: 'right' | 'left', value: DimensionValue) =>
+  (side === 'right') === isRTL ? { start: value } : { end: value };
+
+export interface MenuRowsProps {
+  items: readonly MenuItem[];
+  onPick: (item: MenuItem) => void;
+  onRowLayout?: (index: number, top: number, height: number) => void;
+}
+
+export function MenuRows({ items, onPick, onRowLayout }: MenuRowsProps) {
+  const theme = useTheme();
+  return items.map((item, index) => {
+    const { title, icon, danger, divider, right } = item;
+    const report = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+      onRowLayout?.(index, layout.y, layout.height);
+    return (
+      <View key={`${index} ${title}`} onLayout={onRowLayout && report}>
+        {divider && index > 0 ? (
+          <View style={[styles.divider, { backgroundColor: theme.line }]} />
+        ) : null}
+        <Press
+          accessibilityRole="menuitem"
+          accessibilityLabel={right ? `${title}, ${right}` : title}
+          onPress={() => onPick(item)}
+          style={styles.row}
+        >
+          <Icon name={icon} color={danger ? theme.danger : theme.ink2} />
+          <Txt size={16} color={danger ? theme.danger : theme.ink} style={styles.title}>
+            {title}
+          </Txt>
+          {right ? (
+            <Txt size={13} dim={3} style={styles.right}>
+              {right}
+            </Txt>
+          ) : null}
+        </Press>
+      </View>
+    );
+  });
+}
+
+export interface MenuCardProps extends Pick<MenuRowsProps, 'items' | 'onPick'> {
+  maxHeight?: number;
+  width?: number;
+}
+
+export function MenuCard({ items, onPick, maxHeight, width = 232 }: MenuCardProps) {
+  const theme = useTheme();
+  return (
+    <View style={[styles.shadow, { width, backgroundColor: theme.surface }]}>
+      <View
+        accessibilityRole="menu"
+        style={[styles.card, theme.dark && { ...styles.edge, borderColor: theme.line }]}
+      >
+        <ScrollView bounces={false} showsVerticalScrollIndicator={false} style={{ maxHeight }}>
+          <MenuRows items={items} onPick={onPick} />
+        </ScrollView>
+      </View>
+    </View>
+  );
+}
+
+/** Long enough for the menu to have gone when its action opens something. */
+const ACTION_DELAY_MS = 60;
+
+export interface PopMenuProps {
+  open: boolean;
+  onClose: () => void;
+  items: readonly MenuItem[];
+  /** From the top of the screen. */
+  top?: number;
+}
+
+/** The menu behind the "more" button of a header. */
+export function PopMenu({ open, onClose, items, top: givenTop }: PopMenuProps) {
+  const insets = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const isStill = usePrefs((prefs) => prefs.reduceMotion);
+  const top = givenTop ?? insets.top + 50;
+  if (!open) return null;
+  const pick = (item: MenuItem) => {
+    onClose();
+    setTimeout(item.onPress, ACTION_DELAY_MS);
+  };
+  return (
+    <Overlay label={t('common.moreOptions')} onRequestClose={onClose}>
+      <Outside onPress={onClose} />
+      <Animated.View
+        accessibilityViewIsModal
+        onAccessibilityEscape={onClose}
+        entering={
+          isStill ? undefined : FadeIn.duration(POPOVER_ENTER.duration).easing(POPOVER_ENTER.easing)
+        }
+        style={[styles.place, { top }]}
+      >
+        <MenuCard items={items} onPick={pick} maxHeight={height - top - insets.bottom - 24} />
+      </Animated.View>
+    </Overlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', end: 8 },
+  shadow: { borderRadius: 14, boxShadow: '0 6px 14px rgba(0, 0, 0, 0.22)' },
+  card: { borderRadius: 14, overflow: 'hidden' },
+  edge: { borderWidth: StyleSheet.hairlineWidth },
+  divider: { height: StyleSheet.hairlineWidth, marginHorizontal: 12 },
+  row: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+  },
+  title: { flex: 1, minWidth: 0 },
+  right: { maxWidth: '35%' },
+});

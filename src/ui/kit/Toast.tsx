@@ -1,0 +1,80 @@
+import { useEffect, useState } from 'react';
+import { AccessibilityInfo, Keyboard, Platform, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { usePrefs } from '@/lib/prefs';
+import { type Notice, useToast } from '@/lib/toast';
+import { radius, useTheme } from '../theme';
+import { underWhite } from './fills';
+import { CALM } from './motion';
+import { Txt } from './Txt';
+
+const BELOW = 400;
+const LEAVE_MS = 220;
+
+function useKeyboardHeight(): number {
+  const [height, setHeight] = useState(0);
+  useEffect(() => {
+    const listeners = [
+      Keyboard.addListener('keyboardDidShow', (event) => setHeight(event.endCoordinates.height)),
+      Keyboard.addListener('keyboardDidHide', () => setHeight(0)),
+    ];
+    return () => listeners.forEach((listener) => listener.remove());
+  }, []);
+  return height;
+}
+
+/** iOS has no regions that speak up by themselves. Each notice is said once, however many hosts draw it. */
+let said: Notice | null = null;
+function say(notice: Notice): void {
+  if (Platform.OS !== 'ios' || said === notice) return;
+  said = notice;
+  AccessibilityInfo.announceForAccessibility(notice.text);
+}
+
+/** Draws the current notice. The root has one, and so has everything that covers the root. */
+export function ToastHost() {
+  const theme = useTheme();
+  const notice = useToast((state) => state.notice);
+  const [kind, setKind] = useState<Notice['kind']>('ok');
+  if (notice && notice.kind !== kind) setKind(notice.kind); // stays while the notice slides away
+
+  const keyboard = useKeyboardHeight();
+  const insets = useSafeAreaInsets();
+  const isShown = notice !== null;
+  const [startsAt] = useState(isShown ? 0 : BELOW);
+  const offset = useSharedValue(startsAt);
+  useEffect(() => {
+    const to = isShown ? 0 : BELOW;
+    const timing = isShown ? CALM : { duration: LEAVE_MS };
+    offset.set(usePrefs.getState().reduceMotion ? to : withTiming(to, timing));
+  }, [isShown, offset]);
+  useEffect(() => {
+    if (notice) say(notice);
+  }, [notice]);
+  const slide = useAnimatedStyle(() => ({
+    opacity: offset.get() > 300 ? 0 : 1,
+    transform: [{ translateY: offset.get() }],
+  }));
+
+  const ok = theme.dark ? { fill: '#ECEFEE', ink: '#111' } : { fill: '#16201C', ink: '#fff' };
+  const { fill, ink } =
+    kind === 'err' ? { fill: underWhite(theme, theme.danger, 0.22), ink: '#fff' } : ok;
+  return (
+    <Animated.View
+      accessibilityLiveRegion="polite"
+      style={[styles.place, { bottom: keyboard > 0 ? keyboard + 70 : insets.bottom + 84 }, slide]}
+    >
+      <View style={[styles.box, { backgroundColor: fill }]}>
+        <Txt size={14.5} color={ink}>
+          {notice?.text ?? ' '}
+        </Txt>
+      </View>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', left: 16, right: 16, pointerEvents: 'none' },
+  box: { borderRadius: radius.m, paddingHorizontal: 16, paddingVertical: 12 },
+});

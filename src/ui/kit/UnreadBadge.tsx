@@ -1,0 +1,58 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { LRM, useTheme } from '../theme';
+import { shaded } from './fills';
+import { Txt, useLineHeight } from './Txt';
+
+export interface UnreadBadgeProps {
+  value: number | string;
+  compact?: boolean;
+  muted?: boolean;
+  /** Grey, for a chip that is not selected. */
+  quiet?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function UnreadBadge({ value, compact, muted, quiet, style }: UnreadBadgeProps) {
+  const theme = useTheme();
+  const size = compact ? 11 : 12;
+  // One digit makes a circle, in large text too.
+  const side = Math.max(compact ? 18 : 22, useLineHeight(size));
+  const shade = theme.dark && !muted ? 0.36 : 0.22;
+  const fill = quiet ? theme.surface2 : shaded(muted ? theme.ink3 : theme.accent, shade);
+  return (
+    <View
+      style={[
+        styles.badge,
+        compact && styles.compact,
+        {
+          backgroundColor: fill,
+          minWidth: side,
+          minHeight: side,
+          borderRadius: Math.max(12, side / 2),
+        },
+        style,
+      ]}
+    >
+      <Txt
+        w="bold"
+        size={size}
+        color={quiet ? theme.ink2 : theme.accentInk}
+        center
+        numberOfLines={1}
+      >
+        {`${LRM}${value}`}
+      </Txt>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  badge: {
+    paddingHorizontal: 6,
+    alignItems: 'center',
+    justifyContent: 'center',
+    flexShrink: 0,
+    overflow: 'hidden',
+  },
+  compact: { paddingHorizontal: 4 },
+});

@@ -1,0 +1,49 @@
+/** The interface kit: what every screen is made of. */
+export { toast } from '@/lib/toast';
+export { Avatar, avatarColour, type AvatarProps } from './Avatar';
+export { BrandCaption } from './BrandCaption';
+export { Button, type ButtonKind, type ButtonProps } from './Button';
+export { ChatListRow, type ChatListRowProps, type ListedChat } from './ChatListRow';
+export { ChipStrip, type ChipStripProps } from './ChipStrip';
+export { type DialogAction, DialogHost, showDialog } from './Dialog';
+export { DigitInput, type DigitInputProps } from './DigitInput';
+export { Empty, type EmptyProps } from './Empty';
+export { underWhite } from './fills';
+export {
+  androidBlur,
+  FloatingChatBarHeight,
+  Glass,
+  GlassBackdrop,
+  GlassBackdropProvider,
+  type GlassProps,
+} from './Glass';
+export { goBack, Header, HeaderAction, type HeaderProps, useLightStatusBar } from './Header';
+export { Icon, type IconName, type IconProps } from './Icon';
+export { Input, type InputProps } from './Input';
+export { ListTitle, type ListTitleProps } from './ListTitle';
+export * from './motion';
+export { MovingTitle, type MovingTitleProps, TITLE_PAUSE_MS, titleTravel } from './MovingTitle';
+export { Pill } from './Pill';
+export {
+  MenuCard,
+  type MenuCardProps,
+  type MenuItem,
+  MenuRows,
+  type MenuRowsProps,
+  PopMenu,
+  type PopMenuProps,
+  visualSide,
+} from './PopMenu';
+export { Press, type PressProps } from './Press';
+export { Hint, Row, type RowProps, Section } from './Row';
+export { LeftToRight, ResponsiveRow, Screen } from './Screen';
+export { SafeKeyboardScrollView, SafeScrollView, useScreenBottomPadding } from './scroll';
+export { SettingsLoadState } from './SettingsLoadState';
+export { Sheet, SheetItem, type SheetItemProps, type SheetProps } from './Sheet';
+export { hasMixedTitle, shortenTitle } from './shorten-title';
+export { Steps, type StepsProps } from './Steps';
+export { Switch } from './Switch';
+export { ToastHost } from './Toast';
+export { Txt, type TxtProps } from './Txt';
+export { UnreadBadge, type UnreadBadgeProps } from './UnreadBadge';
+export { useScreenFocus } from './use-screen-focus';

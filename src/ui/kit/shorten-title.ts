@@ -1,0 +1,36 @@
+/** Titles that mix Latin and Arabic letters: platforms cut them off in the wrong place, so they are shortened here. */
+
+export const hasMixedTitle = (text: string): boolean =>
+  /\p{Script=Latin}/u.test(text) && /(?=\p{L})\p{Script=Arabic}/u.test(text);
+
+const ELLIPSIS = '…';
+
+/** A letter is never cut off from its marks. */
+function lastWholeLetter(text: string, limit: number): number {
+  let end = 0;
+  for (const { 0: letter, index } of text.matchAll(/\P{M}\p{M}*/gu)) {
+    if (index + letter.length > limit) break;
+    end = index + letter.length;
+  }
+  return end;
+}
+
+/** The next shorter try for a title of which only these lines have room. */
+export function shortenTitle(text: string, shownLines: readonly string[]): string {
+  const shown = shownLines
+    .join('')
+    .replace(/^[\u200e\u200f]/, '')
+    .replace(/[\u2066\u2069]/g, '');
+  const base = text.replace(/[\u2066\u2069]/g, '').replace(/…$/, '');
+  let cut = Math.min(shown.length, base.length);
+  if (cut === base.length || !/\s/u.test(base.charAt(cut))) {
+    const lastBlank = base.slice(0, cut).search(/\s+\S*$/u);
+    cut = lastBlank > 0 ? lastBlank : lastWholeLetter(base, Math.min(cut, base.length - 1));
+  }
+  return (
+    base
+      .slice(0, cut)
+      .trimEnd()
+      .replace(/\s+[|·–—-]$/u, '') + ELLIPSIS
+  );
+}

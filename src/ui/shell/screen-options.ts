@@ -1,0 +1,39 @@
+import type { NativeStackNavigationOptions } from 'expo-router';
+import { isRTL } from '@/i18n';
+import { isDesktop } from '@/platform/desktop';
+import { INFO_ENTER } from '../kit';
+
+type Options = NativeStackNavigationOptions;
+
+const OWN: Readonly<Record<string, Options>> = {
+  '(tabs)': { animation: 'fade' },
+  '(auth)': { animation: 'fade' },
+  viewer: { presentation: 'transparentModal', animation: 'fade' },
+  call: { presentation: 'fullScreenModal', animation: 'fade', gestureEnabled: false },
+  'room/[id]': { presentation: 'fullScreenModal', animation: 'slide_from_bottom' },
+  report: { presentation: 'modal', animation: 'slide_from_bottom' },
+};
+
+/** These fade in. */
+const PAGES = ['chat/info/[id]', 'user/[id]'];
+
+/** These come in from the side that reading goes to. */
+const PUSHED = [
+  'chat/[id]',
+  'group/[id]',
+  'chat/admin/[id]',
+  'chat/permissions/[id]',
+  'chat/invites/[id]',
+  'chat/members/[id]',
+];
+
+/** How a screen of the stack appears; what isn't said here is as the platform does it. */
+export function screenOptions(route: string, isReduced: boolean): Options {
+  const own = OWN[route];
+  if (own) return own;
+  const isStill = isDesktop || (isReduced && (PAGES.includes(route) || PUSHED.includes(route)));
+  if (isStill) return { animation: 'none' };
+  if (PAGES.includes(route)) return { animation: 'fade', animationDuration: INFO_ENTER.duration };
+  if (PUSHED.includes(route)) return { animation: isRTL ? 'slide_from_left' : 'slide_from_right' };
+  return {};
+}

@@ -1,0 +1,46 @@
+import { type ImperativeRouter, useSegments } from 'expo-router';
+import { useEffect } from 'react';
+import { guard, isSettled } from '@/lib/guards';
+import { router } from '@/lib/navigation';
+import { openSavedLinks } from '@/lib/saved-links';
+import { useStore } from '@/lib/store';
+import { hideSplash } from '@/platform/splash';
+
+/** Leaves nothing beneath: the user must not come back to what they may no longer see. */
+function startAt(screens: ImperativeRouter, home: Parameters<ImperativeRouter['replace']>[0]) {
+  if (screens.canDismiss()) screens.dismissAll();
+  screens.replace(home);
+}
+
+/** Queues a navigation; the returned function drops it if its turn hasn't come. */
+function queue(task: (screens: ImperativeRouter) => void): () => void {
+  let isWanted = true;
+  router.run(task, () => isWanted);
+  return () => {
+    isWanted = false;
+  };
+}
+
+/** Keeps users where their session allows them to be, and follows the links they opened before they had one. */
+export function useGuards(isOpen: boolean): void {
+  const [first, second] = useSegments() as string[];
+  const authed = useStore((state) => state.authed);
+  const needsProfile = useStore((state) => state.needsProfile);
+
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    return queue((screens) => {
+      hideSplash();
+      const segments = [first, second].filter((segment) => segment !== undefined);
+      const home = guard(segments, { authed, needsProfile });
+      if (home) startAt(screens, home);
+    });
+  }, [authed, first, isOpen, needsProfile, second]);
+
+  useEffect(() => {
+    if (!isOpen || !isSettled({ authed, needsProfile }) || first === '(auth)') return undefined;
+    return queue((screens) => {
+      if (isSettled(useStore.getState())) openSavedLinks(screens, first);
+    });
+  }, [authed, first, isOpen, needsProfile]);
+}

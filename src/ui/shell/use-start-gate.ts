@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react';
+import { AppState } from 'react-native';
+import { initializeDirection, needsDirectionReload, refreshDeviceLanguage } from '@/i18n';
+import { bootstrap, useStore } from '@/lib/store';
+import { areFontsSettled, loadFonts } from '@/platform/fonts';
+import { fontFiles } from '../fonts';
+
+/** True once the layout has the language's direction: that takes a reload, unless the reload fails. */
+function useDirection(): boolean {
+  const [isSettled, setSettled] = useState(!needsDirectionReload);
+  useEffect(() => {
+    initializeDirection().catch(() => setSettled(true));
+    const listener = AppState.addEventListener('change', (next) => {
+      if (next === 'active') refreshDeviceLanguage().catch(() => undefined);
+    });
+    return () => listener.remove();
+  }, []);
+  return isSettled;
+}
+
+function useFonts(): boolean {
+  const [isSettled, setSettled] = useState(areFontsSettled);
+  useEffect(() => void loadFonts(fontFiles).then(() => setSettled(true)), []);
+  return isSettled;
+}
+
+let hasStarted = false;
+
+/** Starts the session, and says when screens may be drawn: from then on nothing they show is about to change. */
+export function useStartGate(): boolean {
+  const hasDirection = useDirection();
+  const hasFonts = useFonts();
+  const isStoreReady = useStore(({ ready }) => ready);
+  useEffect(() => {
+    if (!hasDirection || hasStarted) return;
+    hasStarted = true;
+    void bootstrap();
+  }, [hasDirection]);
+  return hasDirection && hasFonts && isStoreReady;
+}

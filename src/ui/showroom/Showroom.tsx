@@ -1,0 +1,18 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+import { Screen } from '../kit';
+import { setInterfaceFontPercent } from '../theme';
+import { Parts } from './parts';
+
+/** Every piece of the kit in all its states, at /showroom. One part of it, in larger text: /showroom?part=rows&size=135 */
+export function Showroom() {
+  const { part, size } = useLocalSearchParams<{ part?: string; size?: string }>();
+  useEffect(() => {
+    if (size) setInterfaceFontPercent(Number(size));
+  }, [size]);
+  return (
+    <Screen>
+      <Parts only={part} />
+    </Screen>
+  );
+}

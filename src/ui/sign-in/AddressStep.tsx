@@ -1,0 +1,62 @@
+import { t } from '@/i18n';
+import { Button, Input, Txt } from '../kit';
+import { useTheme } from '../theme';
+import { Announced } from './Announced';
+import { Appear } from './Appear';
+import { form as layout } from './layout';
+import type { EmailCode } from './use-email-code';
+import { useFocusedField } from './use-focused-field';
+
+export interface AddressWords {
+  title: string;
+  subtitle: string;
+  /** Names the field to screen readers. */
+  addressLabel: string;
+}
+
+interface AddressStepProps {
+  form: EmailCode;
+  isLogin: boolean;
+  words: AddressWords;
+}
+
+export function AddressStep({ form, isLogin, words }: AddressStepProps) {
+  const theme = useTheme();
+  const field = useFocusedField(form.work !== null);
+  const mustWait = !isLogin && form.secondsLeft > 0;
+  return (
+    <Appear style={layout}>
+      <Txt w="bold" size={26} accessibilityRole="header">
+        {words.title}
+      </Txt>
+      <Txt dim={2}>{words.subtitle}</Txt>
+      <Input
+        ltr
+        ref={field}
+        value={form.address}
+        onChangeText={form.setAddress}
+        onSubmitEditing={form.request}
+        blurOnSubmit={false}
+        returnKeyType="next"
+        editable={form.work === null}
+        placeholder={t('email.nameExampleComEmail')}
+        accessibilityLabel={words.addressLabel}
+        keyboardType="email-address"
+        autoComplete="email"
+        autoCapitalize="none"
+        autoCorrect={false}
+      />
+      <Announced color={theme.danger}>{form.error}</Announced>
+      <Button
+        title={
+          mustWait
+            ? t('email.requestANewCodeInSEmail', { left: form.secondsLeft })
+            : t('email.sendCodeEmail')
+        }
+        onPress={form.request}
+        loading={form.work === 'send'}
+        disabled={mustWait}
+      />
+    </Appear>
+  );
+}

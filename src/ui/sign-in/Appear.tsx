@@ -1,0 +1,21 @@
+import type { ReactNode } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
+import { usePrefs } from '@/lib/prefs';
+
+interface AppearProps {
+  children: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  /** In ms. */
+  after?: number;
+}
+
+/** Fades its content in as it comes up. */
+export function Appear({ children, style, after = 0 }: AppearProps) {
+  const isStill = usePrefs((prefs) => prefs.reduceMotion);
+  return (
+    <Animated.View entering={isStill ? undefined : FadeIn.duration(180).delay(after)} style={style}>
+      {children}
+    </Animated.View>
+  );
+}

@@ -1,0 +1,85 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { Txt } from '../kit';
+import { useTheme } from '../theme';
+import { Appear } from './Appear';
+
+interface Sample {
+  from: string;
+  text: string;
+  isMine?: boolean;
+}
+
+const SAMPLES: Sample[] = [
+  {
+    from: `${t('welcome.firstSampleName')} · ${t('welcome.contentCreatorsWelcome')}`,
+    text: t('welcome.whensTheBestTimeToPostAWelcome'),
+  },
+  {
+    from: `${t('welcome.secondSampleNameWelcome')} · ${t('welcome.shopOwnersWelcome')}`,
+    text: t('welcome.iPostedAPollInTheGroupWelcome'),
+    isMine: true,
+  },
+  {
+    from: `${t('welcome.entrepreneursWelcome')} · ${t('welcome.channelWelcome')}`,
+    text: t('welcome.theQAHasStartedRaiseYourWelcome'),
+    isMine: true,
+  },
+];
+
+/**
+ * A taste of what goes on in the communities, in whatever room is left. The bubbles come one after another, as in
+ * a chat.
+ */
+export const SampleConversation = () => (
+  <View style={styles.room}>
+    <View style={styles.bubbles}>
+      {/* A column begins with what fits in any case: so each bubble is seen whole, or wraps out of sight. */}
+      <View style={styles.row} />
+      {SAMPLES.map((sample, index) => (
+        <Appear key={sample.text} after={80 * (index + 1)} style={styles.row}>
+          <Bubble {...sample} />
+        </Appear>
+      ))}
+    </View>
+  </View>
+);
+
+function Bubble({ from, text, isMine }: Sample) {
+  const theme = useTheme();
+  const colours = isMine
+    ? { backgroundColor: theme.mine }
+    : { backgroundColor: theme.surface, borderWidth: 1, borderColor: theme.line };
+  return (
+    <View style={[styles.bubble, isMine && styles.mine, colours]}>
+      <Txt w="bold" size={13} color={theme.accent}>
+        {from}
+      </Txt>
+      <Txt size={15.5} color={isMine ? theme.mineInk : theme.ink}>
+        {text}
+      </Txt>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  room: { flexGrow: 1, minHeight: 24 },
+  bubbles: {
+    ...StyleSheet.absoluteFill,
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    rowGap: 10,
+    paddingTop: 6,
+    paddingBottom: 16,
+  },
+  row: { width: '100%' },
+  bubble: {
+    maxWidth: '86%',
+    alignSelf: 'flex-start',
+    borderRadius: 14,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+  },
+  mine: { alignSelf: 'flex-end' },
+});

@@ -1,0 +1,53 @@
+import { ScrollView, StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { t } from '@/i18n';
+import { Screen, Txt } from '../kit';
+import { BRAND } from '../theme';
+import { Appear } from './Appear';
+import { BrandMark } from './BrandMark';
+import { column } from './layout';
+import { SampleConversation } from './SampleConversation';
+import { SignOutNotice } from './SignOutNotice';
+import { TermsLink } from './TermsLink';
+import { WaysIn } from './WaysIn';
+
+/** The first thing anybody sees. */
+export function Welcome() {
+  const { top, bottom } = useSafeAreaInsets();
+  return (
+    <Screen>
+      <ScrollView
+        contentContainerStyle={[
+          column,
+          styles.content,
+          { paddingTop: top + 24, paddingBottom: bottom + 20 },
+        ]}
+      >
+        <Appear>
+          <BrandMark />
+          <Txt w="bold" size={34} accessibilityRole="header" style={styles.name}>
+            {BRAND.name}
+          </Txt>
+          <Txt dim={2} size={18}>
+            {t('welcome.tagline')}
+          </Txt>
+        </Appear>
+        <SampleConversation />
+        <SignOutNotice />
+        <WaysIn />
+        <Appear after={320} style={styles.terms}>
+          <Txt dim={3} size={12.5} center>
+            {t('welcome.byContinuingYouAgreeToTheTermsWelcome')}
+          </Txt>
+          <TermsLink />
+        </Appear>
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingHorizontal: 22 },
+  name: { marginTop: 18 },
+  terms: { marginTop: 12 },
+});

@@ -1,0 +1,32 @@
+import { useEffect, useState } from 'react';
+import { AppState } from 'react-native';
+
+/** Counts down to the moment from which something may be asked for again. */
+export function useCooldown() {
+  const [end, setEnd] = useState(0);
+  const [secondsLeft, setSecondsLeft] = useState(0);
+
+  useEffect(() => {
+    if (end === 0) return undefined;
+    const count = () => {
+      const left = Math.max(0, Math.ceil((end - Date.now()) / 1_000));
+      setSecondsLeft(left);
+      if (left === 0) setEnd(0);
+    };
+    const ticking = setInterval(count, 1_000);
+    // No timer runs while the app is away.
+    const listener = AppState.addEventListener('change', (next) => {
+      if (next === 'active') count();
+    });
+    return () => {
+      clearInterval(ticking);
+      listener.remove();
+    };
+  }, [end]);
+
+  const start = (seconds: number) => {
+    setEnd(Date.now() + seconds * 1_000);
+    setSecondsLeft(seconds);
+  };
+  return { secondsLeft, start };
+}

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { api } from '@/lib/api';
+import { errText } from '@/lib/error-texts';
+import { refreshMe, useStore } from '@/lib/store';
+import { isUsername, typedUsername } from '@/lib/username';
+import { useUsernameCheck } from './use-username-check';
+
+const SHORTEST_NAME = 2;
+
+/** The name and the username that an account needs before it can be used. */
+export function useFirstProfile() {
+  const heldName = useStore(({ me }) => me?.name);
+  const heldUsername = useStore(({ me }) => me?.username);
+  // The account may arrive after the screen: what it holds counts until the user types.
+  const [typedName, setName] = useState<string>();
+  const [typed, setTyped] = useState('');
+  const name = typedName ?? heldName ?? '';
+  const hasUsername = !!heldUsername;
+  const username = heldUsername || typed;
+
+  const answer = useUsernameCheck(username, !hasUsername);
+  const [isSaving, setSaving] = useState(false);
+  const [error, setError] = useState('');
+
+  const isFree = isUsername(username) && answer?.ok !== false;
+  const canSave = name.trim().length >= SHORTEST_NAME && (hasUsername || isFree);
+
+  /** The shell leaves this screen as soon as the account is complete. */
+  async function save() {
+    if (!canSave || isSaving) return;
+    setSaving(true);
+    setError('');
+    try {
+      await api('PATCH', '/me', { name: name.trim(), username: username.trim().toLowerCase() });
+      await refreshMe();
+    } catch (failure) {
+      setError(errText(failure));
+    }
+    setSaving(false);
+  }
+
+  return {
+    name,
+    setName: (text: string) => {
+      setName(text);
+      setError('');
+    },
+    username,
+    setUsername: (text: string) => {
+      setTyped(typedUsername(text));
+      setError('');
+    },
+    hasUsername,
+    /** What saving has told is newer. */
+    answer: error === '' ? answer : null,
+    canSave,
+    isSaving,
+    error,
+    save: () => void save(),
+  };
+}

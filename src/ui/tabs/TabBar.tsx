@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useUpdate } from '@/lib/app-update';
+import { selectUnreadChats, useStore } from '@/lib/store';
+import { Glass } from '../kit';
+import { useInterfaceScale, useTheme } from '../theme';
+import { TabIndicator } from './TabIndicator';
+import { TabItem } from './TabItem';
+import { PILL_MARGIN, tabs, tabSizes } from './tabs';
+import { UpdateBanner } from './UpdateBanner';
+
+interface TabBarProps {
+  state: { routes: readonly { name: string }[]; index: number };
+  /** Told the bar's height while it lies over a screen. */
+  onFloatingHeight: (height: number) => void;
+}
+
+/** A pill of glass. It floats over the list of chats, and stands below the other screens. */
+export function TabBar({ state, onFloatingHeight }: TabBarProps) {
+  const theme = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const window = useWindowDimensions();
+  const scale = useInterfaceScale();
+  const [pillWidth, setPillWidth] = useState(0);
+  const [height, setHeight] = useState(0);
+  const unread = useStore(selectUnreadChats);
+  const offersUpdate = useUpdate(({ version }) => version !== null);
+
+  const current = state.routes[state.index]?.name;
+  const focused = tabs.findIndex(({ name }) => name === current);
+  const floats = current === 'chats';
+  const { firstWeight, highlight } = tabSizes({
+    windowWidth: window.width,
+    scale,
+    pillWidth,
+    border: StyleSheet.hairlineWidth,
+    focused,
+  });
+
+  useEffect(() => {
+    if (floats && height > 0) onFloatingHeight(height);
+  }, [floats, height, onFloatingHeight]);
+
+  return (
+    <View
+      onLayout={(event) => setHeight(event.nativeEvent.layout.height)}
+      style={floats ? styles.floating : { backgroundColor: theme.surface }}
+    >
+      <View style={[styles.place, { paddingBottom: offersUpdate ? 0 : bottom }]}>
+        <View
+          onLayout={(event) => setPillWidth(event.nativeEvent.layout.width)}
+          style={styles.pill}
+        >
+          <Glass radius={RADIUS}>
+            {highlight && <TabIndicator {...highlight} />}
+            <View accessibilityRole="tablist" style={styles.row}>
+              {tabs.map((tab, index) => (
+                <TabItem
+                  key={tab.name}
+                  tab={tab}
+                  focused={index === focused}
+                  badge={index === 0 ? unread : 0}
+                  tabWeight={index === 0 ? firstWeight : 1}
+                />
+              ))}
+            </View>
+          </Glass>
+        </View>
+      </View>
+      <UpdateBanner />
+    </View>
+  );
+}
+
+const RADIUS = 32;
+
+const styles = StyleSheet.create({
+  floating: { position: 'absolute', start: 0, end: 0, bottom: 0, pointerEvents: 'box-none' },
+  place: { pointerEvents: 'box-none' },
+  pill: {
+    marginHorizontal: 12,
+    marginTop: 3,
+    marginBottom: 8,
+    borderRadius: RADIUS,
+    boxShadow: '0 4px 14px rgba(0, 0, 0, 0.12)',
+  },
+  row: { flexDirection: 'row', padding: PILL_MARGIN },
+});

@@ -1,0 +1,397 @@
+import type { MessageRecord } from '@/lib/records';
+import { type Chance, oneOf } from './clockwork';
+import { MEMBERS, type Person, type Story } from './story';
+
+/** Something that happens. Answers with what, for the log; with nothing when it can't happen now. */
+type Act = (story: Story, chance: Chance) => string | undefined | Promise<string | undefined>;
+
+const upTo = (chance: Chance, most: number) => 1 + Math.floor(chance() * most);
+
+/** A chat of the user, mostly the one on screen. */
+const someChat = ({ state, chats }: Story, chance: Chance) =>
+  state.openChatId && chats.includes(state.openChatId) && chance() < 0.7
+    ? state.openChatId
+    : oneOf(chance, chats);
+
+function ofOpenChat(
+  { state }: Story,
+  chance: Chance,
+  test: (message: MessageRecord) => boolean,
+): [string, MessageRecord] | undefined {
+  const chat = state.openChatId;
+  const message = chat && oneOf(chance, (state.msgs[chat] ?? []).filter(test).slice(-12));
+  return message ? [chat, message] : undefined;
+}
+
+const isOwn = (story: Story) => (message: MessageRecord) =>
+  message.seq !== null && message.kind === 'text' && message.sender.id === `u_${story.person}`;
+const isFailed = (message: MessageRecord) => message.seq === null && message.status === 'failed';
+
+const CALLS = [
+  '*',
+  'GET /sync',
+  'GET /me',
+  'POST /chats/:id/messages',
+  'POST /chats/:id/messages',
+  'GET /chats/:id/messages',
+  'POST /chats/:id/read',
+  'POST /media',
+];
+
+const user: Record<string, [number, Act]> = {
+  write: [
+    14,
+    (story, chance) => {
+      const chat = someChat(story, chance);
+      if (!chat) return undefined;
+      const texts = Array.from({ length: upTo(chance, 3) }, () => story.write(chat));
+      return `writes ${texts.join(', ')} in ${chat}`;
+    },
+  ],
+  'write in two chats': [
+    3,
+    (story, chance) => {
+      const texts = [oneOf(chance, story.chats), oneOf(chance, story.chats)].map(
+        (chat) => chat && `${story.write(chat)} in ${chat}`,
+      );
+      return texts[0] && `writes ${texts.join(', ')}`;
+    },
+  ],
+  'send a picture': [
+    4,
+    (story, chance) => {
+      const chat = someChat(story, chance);
+      return chat && `sends the picture ${story.write(chat, true)} in ${chat}`;
+    },
+  ],
+  edit: [
+    3,
+    (story, chance) => {
+      const [chat, message] = ofOpenChat(story, chance, isOwn(story)) ?? [];
+      if (!chat || !message) return undefined;
+      story.ask('editing', () => story.app.editMessage(chat, message, `${message.text}!`));
+      return `edits ${message.seq} in ${chat}`;
+    },
+  ],
+  delete: [
+    2,
+    (story, chance) => {
+      const [chat, message] = ofOpenChat(story, chance, isOwn(story)) ?? [];
+      if (!chat || !message) return undefined;
+      story.ask('deleting', () => story.app.deleteMessage(chat, message));
+      return `deletes ${message.seq} in ${chat}`;
+    },
+  ],
+  react: [
+    3,
+    (story, chance) => {
+      const [chat, message] = ofOpenChat(story, chance, ({ seq }) => seq !== null) ?? [];
+      if (!chat || !message) return undefined;
+      const emoji = oneOf(chance, ['👍', '❤️', null])!;
+      story.ask('reacting', () => story.app.react(chat, message, emoji));
+      return `reacts to ${message.seq} in ${chat} with ${emoji}`;
+    },
+  ],
+  retry: [
+    2,
+    (story, chance) => {
+      const [chat, message] = ofOpenChat(story, chance, isFailed) ?? [];
+      if (!chat || !message) return undefined;
+      story.ask('trying again', () => story.app.retry(chat, message));
+      return `tries ${message.text} again`;
+    },
+  ],
+  discard: [
+    1,
+    (story, chance) => {
+      const [chat, message] = ofOpenChat(story, chance, isFailed) ?? [];
+      if (!chat || !message) return undefined;
+      story.ask('throwing away', () => story.app.discardPending(chat, message));
+      story.excuse('thrown away', ({ id }) => id === message.id);
+      return `throws ${message.text} away`;
+    },
+  ],
+  open: [
+    9,
+    (story, chance) => {
+      const chat = oneOf(chance, story.chats);
+      if (!chat) return undefined;
+      const way = chance();
+      if (way < 0.4) {
+        story.ask('opening', () => story.app.openChat(chat));
+        return `opens ${chat}`;
+      }
+      if (way < 0.7) {
+        story.app.prepareChatOpen(chat);
+        story.ask('opening', async () => {
+          if (await story.app.openChatFromList(chat)) story.app.enterChat(chat);
+        });
+        return `opens ${chat} from the list`;
+      }
+      const seq = upTo(chance, story.state.chats[chat]!.last_seq);
+      story.ask('opening', () => story.app.openChat(chat, undefined, seq));
+      return `opens ${chat} at ${seq}`;
+    },
+  ],
+  close: [
+    2,
+    (story) => {
+      const { openChatId } = story.state;
+      if (!openChatId) return undefined;
+      story.ask('closing', () => story.app.closeChat(openChatId));
+      return `closes ${openChatId}`;
+    },
+  ],
+  scroll: [
+    8,
+    (story, chance) => {
+      const { openChatId: chat, chats } = story.state;
+      if (!chat) return undefined;
+      const { app } = story;
+      const seq = upTo(chance, chats[chat]?.last_seq ?? 1);
+      const [what, work] = oneOf<[string, () => unknown]>(chance, [
+        ['up', () => app.loadOlder(chat)],
+        ['up', () => app.loadOlder(chat)],
+        ['down', () => app.loadNewer(chat)],
+        ['to the end', () => app.openLatest(chat)],
+        [`to ${seq}`, () => app.openAround(chat, seq)],
+      ])!;
+      story.ask('scrolling', work);
+      return `scrolls ${what} in ${chat}`;
+    },
+  ],
+  read: [
+    4,
+    (story, chance) => {
+      const [chat, message] = ofOpenChat(story, chance, ({ seq }) => seq !== null) ?? [];
+      if (!chat || !message) return undefined;
+      story.ask('reading', () => story.app.markRead(chat, message.seq!));
+      return `reads ${chat} up to ${message.seq}`;
+    },
+  ],
+  clear: [
+    1,
+    (story, chance) => {
+      const chat = someChat(story, chance);
+      if (!chat) return undefined;
+      story.excuse('cleared', (message) => message.chat === chat);
+      story.ask('clearing', () => story.app.clearHistory(chat));
+      return `clears ${chat}`;
+    },
+  ],
+  mute: [
+    2,
+    (story, chance) => {
+      const chat = oneOf(chance, story.chats);
+      if (!chat) return undefined;
+      const { muted, pinned } = story.state.chats[chat]!;
+      const until = story.world.now + 30_000;
+      const [what, patch] = oneOf(chance, [
+        ['mutes', { muted: true }],
+        ['mutes for 30 s', { muted: true, mute_mode: 'all', mute_until: until }],
+        ['hears', { muted: false }],
+        [muted ? 'hears' : 'mutes', { muted: !muted }],
+        [pinned ? 'unpins' : 'pins', { pinned: !pinned }],
+      ] as const)!;
+      story.ask('setting', () => story.app.setChatPref(chat, patch));
+      return `${what} ${chat}`;
+    },
+  ],
+  leave: [
+    3,
+    (story) => {
+      story.phone.goes('background');
+      return 'leaves the app';
+    },
+  ],
+  'sign out': [
+    1,
+    (story) => {
+      story.excuse('signed out', () => true);
+      story.ask('signing out', () => story.app.logout());
+      return 'signs out';
+    },
+  ],
+};
+
+/** What can happen to the phone, its line and its account. */
+const fate: Record<string, [number, Act]> = {
+  'lose the connection': [
+    4,
+    ({ phone: { network } }) => {
+      if (network.isLost) return undefined;
+      network.lose();
+      return 'no connection';
+    },
+  ],
+  'find the connection': [
+    5,
+    ({ phone: { network } }) => {
+      if (!network.isLost) return undefined;
+      network.find();
+      return 'the connection is back';
+    },
+  ],
+  fault: [
+    9,
+    (story, chance) => {
+      const { server } = story;
+      const call = oneOf(chance, CALLS)!;
+      const times = upTo(chance, 3);
+      const [what, befall] = oneOf<[string, () => unknown]>(chance, [
+        ['answers lost', () => server.loseAnswer(call, times)],
+        ['answers lost', () => server.loseAnswer(call, times)],
+        ['requests lost', () => server.loseRequest(call, times)],
+        ['errors', () => server.refuse(call, 500, 'server_error', { times })],
+        ["hotel's pages", () => server.answerPage(call, { times })],
+        ['refusals without a reason', () => server.answerPage(call, { times, status: 403 })],
+      ])!;
+      befall();
+      return `${times} ${what}: ${call}`;
+    },
+  ],
+  'slow line': [
+    4,
+    (story, chance) => {
+      const { delays } = story.phone.network;
+      const waits = Array.from({ length: upTo(chance, 4) }, () =>
+        Math.round(10 ** (1 + 3.7 * chance())),
+      );
+      delays.push(...waits);
+      return `slow line: ${waits.join(', ')} ms`;
+    },
+  ],
+  'cut sockets': [
+    3,
+    (story) => {
+      story.server.cutSockets(1012);
+      return 'sockets cut';
+    },
+  ],
+  'kill the app': [
+    5,
+    async (story) => {
+      await story.kill();
+      story.start();
+      return 'the app is killed and starts again';
+    },
+  ],
+  'sign in elsewhere': [
+    1,
+    (story) => {
+      story.excuse('signed out', () => true);
+      story.server.signIn(story.person);
+      return `${story.person} signs in on another phone`;
+    },
+  ],
+};
+
+const ofMine = (story: Story, chance: Chance) =>
+  oneOf(
+    chance,
+    Object.keys(MEMBERS).filter((chat) => MEMBERS[chat]!.includes(story.person)),
+  )!;
+
+const others: Record<string, [number, Act]> = {
+  'others write': [
+    9,
+    (story, chance) => {
+      const chat = ofMine(story, chance);
+      const count = chance() < 0.1 ? 55 : upTo(chance, 4);
+      for (let left = count; left > 0; left -= 1) {
+        const call = chance() < 0.1 ? ` @${story.person}_user` : '';
+        const thread = chat === 'den' && chance() < 0.2 ? { thread: 'u_bob' } : {};
+        story.server.write(chat, 'ann', `ann ${story.world.now}${call}`, thread);
+      }
+      return `ann writes ${count} in ${chat}`;
+    },
+  ],
+  'others change': [
+    5,
+    (story, chance) => {
+      const { server } = story;
+      const chat = ofMine(story, chance);
+      const message = oneOf(chance, server.chat(chat).messages.slice(-30));
+      if (!message || message.kind === 'deleted') return undefined;
+      const { seq } = message;
+      const [what, change] = oneOf<[string, () => unknown]>(chance, [
+        ['edits', () => server.edit(chat, seq, `${message.text}?`)],
+        ['deletes', () => server.delete(chat, seq)],
+        ['reacts to', () => server.react(chat, seq, 'ann', '🎉')],
+        ['hides', () => server.hide(chat, seq, !message.hidden)],
+      ])!;
+      change();
+      return `ann ${what} ${seq} in ${chat}`;
+    },
+  ],
+  'another device': [
+    3,
+    (story, chance) => {
+      const { server, person } = story;
+      const chat = ofMine(story, chance);
+      if (!server.chat(chat).members.has(`u_${person}`)) return undefined;
+      const [what, happen] = oneOf<[string, () => unknown]>(chance, [
+        ['reads', () => server.readBy(chat, person)],
+        ['writes in', () => server.write(chat, person, `${person} elsewhere`)],
+        ['clears', () => server.clearedBy(chat, person)],
+      ])!;
+      happen();
+      return `${person} ${what} ${chat} on another device`;
+    },
+  ],
+  'remove or add': [
+    1,
+    (story, chance) => {
+      const { server, person } = story;
+      const chat = ofMine(story, chance);
+      if (server.chat(chat).members.has(`u_${person}`)) {
+        story.excuse('removed', (message) => message.chat === chat && message.by === person);
+        server.kick(chat, person);
+        return `ann removes ${person} from ${chat}`;
+      }
+      server.join(chat, person);
+      return `ann lets ${person} into ${chat}`;
+    },
+  ],
+  'slow mode': [
+    1,
+    (story, chance) => {
+      const chat = story.server.chat(ofMine(story, chance));
+      chat.slowMode = chat.slowMode ? 0 : 10;
+      return `slow mode ${chat.slowMode} in ${chat.id}`;
+    },
+  ],
+};
+
+/** A user who isn't signed in can only do that; one who left the app comes back before doing anything. */
+const needsUser =
+  (act: Act): Act =>
+  (story, chance) => {
+    if (!story.state.ready || story.isSigningIn) return undefined;
+    if (!story.isSignedIn) {
+      const person: Person = chance() < 0.5 ? 'bob' : 'cat';
+      story.signIn(person);
+      return `${person} signs in`;
+    }
+    if (!story.phone.isSeen) story.phone.goes('active');
+    return act(story, chance);
+  };
+
+export const ACTS: Record<string, [number, Act]> = {
+  ...Object.fromEntries(
+    Object.entries(user).map(([name, [weight, act]]) => [name, [weight, needsUser(act)]]),
+  ),
+  ...fate,
+  ...others,
+};
+
+const TOTAL = Object.values(ACTS).reduce((sum, [weight]) => sum + weight, 0);
+
+export function someAct(chance: Chance): string {
+  let left = chance() * TOTAL;
+  for (const [name, [weight]] of Object.entries(ACTS)) {
+    left -= weight;
+    if (left < 0) return name;
+  }
+  return 'write';
+}

@@ -1,0 +1,175 @@
+import { setImmediate } from 'node:timers';
+
+/** Numbers from 0 up to 1; the same seed gives the same ones. */
+export type Chance = () => number;
+
+export function chanceFrom(seed: number): Chance {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+export const oneOf = <Item>(chance: Chance, items: readonly Item[]): Item | undefined =>
+  items[Math.floor(chance() * items.length)];
+
+interface Happening {
+  at: number;
+  happen: () => unknown;
+}
+
+type Timer = Happening & { every?: number };
+
+/** Far more than any pause between two things that the app does. */
+const TIRELESS = 100_000;
+
+/**
+ * A world where nothing happens by itself. The app's timers, the disk's work, answers and frames wait here, and
+ * happen one at a time in an order that chance decides. Time moves only when nothing else is left to happen.
+ */
+export class Clockwork {
+  now = Date.UTC(2030, 0, 1);
+  chance: Chance = chanceFrom(1);
+  /** What must happen in order shares a lane. */
+  readonly #lanes = new Map<string, Happening[]>();
+  readonly #timers = new Map<number, Timer>();
+  #count = 0;
+
+  /** Makes this world's time and timers those of the app. */
+  rule() {
+    jest.useFakeTimers({ now: this.now, doNotFake: EVERYTHING_BUT_THE_DATE });
+    Object.assign(globalThis, {
+      setTimeout: (happen: () => void, wait = 0) => this.#arm(happen, wait),
+      setInterval: (happen: () => void, wait = 0) => this.#arm(happen, wait, Math.max(1, wait)),
+      clearTimeout: (id: number) => this.#timers.delete(id),
+      clearInterval: (id: number) => this.#timers.delete(id),
+    });
+  }
+
+  #arm(happen: () => void, wait: number, every?: number): number {
+    this.#count += 1;
+    this.#timers.set(this.#count, { at: this.now + Math.max(0, wait), happen, every });
+    return this.#count;
+  }
+
+  /** Does the work when its turn comes, and hands over how it ended. */
+  later<Result>(lane: string, work: () => Result | Promise<Result>, wait = 0): Promise<Result> {
+    return new Promise((resolve, reject) => {
+      const happen = async () => {
+        try {
+          resolve(await work());
+        } catch (error) {
+          reject(error);
+        }
+      };
+      const queue = this.#lanes.get(lane) ?? [];
+      this.#lanes.set(lane, queue);
+      queue.push({ at: this.now + wait, happen });
+    });
+  }
+
+  /** A lane of its own: its work may be overtaken by any other. */
+  newLane(name: string): string {
+    this.#count += 1;
+    return `${name} ${this.#count}`;
+  }
+
+  /** Whatever still waits never happens. */
+  forget() {
+    this.#lanes.clear();
+    this.#timers.clear();
+  }
+
+  isIdle(lane: string): boolean {
+    return !this.#lanes.has(lane);
+  }
+
+  /** Lets so much time pass, and everything happen that falls into it. */
+  async pass(ms: number) {
+    await allIsQuiet();
+    const end = this.now + ms;
+    for (let count = 0; count < TIRELESS; count += 1) {
+      if (await this.#happenNext()) continue;
+      const next = this.#nextAt();
+      if (next > end) return this.#moveTo(end);
+      this.#moveTo(next);
+    }
+    throw new Error('The app never rests');
+  }
+
+  /** Lets so many things happen, as long as one soon follows the other. */
+  async happen(count: number, longestWait = 50) {
+    await allIsQuiet();
+    for (let left = count; left > 0; ) {
+      if (await this.#happenNext()) {
+        left -= 1;
+        continue;
+      }
+      const next = this.#nextAt();
+      if (next > this.now + longestWait) return;
+      this.#moveTo(next);
+    }
+  }
+
+  #firstTimer(): [number, Timer] | undefined {
+    let first: [number, Timer] | undefined;
+    for (const entry of this.#timers) if (!first || entry[1].at < first[1].at) first = entry;
+    return first;
+  }
+
+  #nextAt(): number {
+    const waiting = [...this.#lanes.values()].map((queue) => queue[0]!.at);
+    return Math.min(this.#firstTimer()?.[1].at ?? Infinity, ...waiting);
+  }
+
+  #moveTo(time: number) {
+    this.now = Math.max(this.now, time);
+    jest.setSystemTime(this.now);
+  }
+
+  async #happenNext(): Promise<boolean> {
+    const due = [...this.#lanes].filter(([, queue]) => queue[0]!.at <= this.now);
+    const timer = this.#firstTimer();
+    const isTimerDue = !!timer && timer[1].at <= this.now;
+    const choices = due.length + Number(isTimerDue);
+    if (choices === 0) return false;
+    const lane = due[Math.floor(this.chance() * choices)];
+    if (lane) {
+      const [name, queue] = lane;
+      const next = queue.shift()!;
+      if (queue.length === 0) this.#lanes.delete(name);
+      await next.happen();
+    } else this.#ring(...timer!);
+    await allIsQuiet();
+    return true;
+  }
+
+  #ring(id: number, timer: Timer) {
+    if (timer.every === undefined) this.#timers.delete(id);
+    else timer.at = this.now + timer.every;
+    timer.happen();
+  }
+}
+
+/** Everything that follows from what has happened is done, up to the next wait. */
+export const allIsQuiet = () => new Promise<void>((done) => void setImmediate(done));
+
+const EVERYTHING_BUT_THE_DATE = [
+  'hrtime',
+  'nextTick',
+  'performance',
+  'queueMicrotask',
+  'requestAnimationFrame',
+  'cancelAnimationFrame',
+  'requestIdleCallback',
+  'cancelIdleCallback',
+  'setImmediate',
+  'clearImmediate',
+  'setInterval',
+  'clearInterval',
+  'setTimeout',
+  'clearTimeout',
+] as const;

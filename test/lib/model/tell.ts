@@ -1,0 +1,131 @@
+import { ACTS, someAct } from './acts';
+import {
+  alwaysTrue,
+  chatListIsRight,
+  everythingArrived,
+  nobodyElseIsHere,
+  nothingIsLeft,
+  nothingIsLost,
+  windowIsRight,
+} from './checks';
+import { type Chance, chanceFrom } from './clockwork';
+import { type Person, Story } from './story';
+
+/** One step of a story. Its number decides all that is left to chance in it, whatever happened before. */
+export interface Step {
+  act: string;
+  number: number;
+}
+
+export interface Ending {
+  /** What happened, a line a step. */
+  log: string[];
+  /** What should have held and didn't; empty when all is well. */
+  complaints: string[];
+}
+
+export function planOf(seed: number, steps = 30): Step[] {
+  const chance = chanceFrom(seed);
+  return Array.from({ length: steps }, () => ({
+    act: someAct(chance),
+    number: Math.floor(chance() * 2 ** 31),
+  }));
+}
+
+/** The moment after a step: mostly the next one follows at once. */
+async function rest({ world }: Story, chance: Chance): Promise<string> {
+  const kind = chance();
+  if (kind < 0.6) {
+    const count = Math.floor(2 ** (chance() * 7)) - 1;
+    await world.happen(count);
+    return `${count} things happen`;
+  }
+  const ms = Math.round(kind < 0.9 ? 3_000 * chance() : 40_000 * chance());
+  await world.pass(ms);
+  return `${ms} ms`;
+}
+
+/** Tells a story to its end, or to the first thing that should not be. */
+export async function tell(plan: readonly Step[], closely = false): Promise<Ending> {
+  const story = await Story.begin(closely);
+  const { log } = story;
+  try {
+    for (const { act, number } of plan) {
+      const chance = chanceFrom(number);
+      story.world.chance = chance;
+      const what = await ACTS[act]![1](story, chance);
+      if (what === undefined) continue;
+      log.push(what);
+      log.push(`  ${await rest(story, chance)}`);
+      const complaints = [...alwaysTrue(story)];
+      if (story.phone.isResting) complaints.push(...nothingIsLost(story));
+      if (complaints.length > 0) return { log, complaints };
+    }
+    story.world.chance = chanceFrom(1);
+    for await (const complaint of endWell(story)) return { log, complaints: [complaint] };
+    return { log, complaints: [] };
+  } catch (error) {
+    return { log, complaints: [(error as Error).stack!] };
+  } finally {
+    await story.end();
+  }
+}
+
+/** The connection is back, the user looks at the app without doing anything, and all comes to rest. */
+async function* endWell(story: Story): AsyncGenerator<string> {
+  const { world, server, phone, log } = story;
+  server.liftFaults();
+  phone.network.find();
+  for (const chat of server.world.chats.values()) chat.slowMode = 0;
+  phone.network.delays = [];
+  log.push('all is well again');
+  await world.pass(1_000);
+  if (story.isSignedIn) {
+    if (!phone.isSeen) phone.goes('active');
+    await world.pass(90_000);
+    const { openChatId, windowError } = story.state;
+    if (openChatId && windowError[openChatId]) {
+      story.ask('trying again', () => story.app.retryChatWindow(openChatId));
+      await world.pass(3_000);
+    }
+  }
+  for (const person of [story.person, story.person === 'bob' ? 'cat' : 'bob'] as Person[]) {
+    if (!story.isSignedIn) {
+      story.signIn(person);
+      log.push(`${person} signs in`);
+      await world.pass(10_000);
+    }
+    yield* allIsRight(story);
+    story.excuse('signed out', () => true);
+    story.ask('signing out', () => story.app.logout());
+    log.push(`${person} signs out`);
+    await world.pass(10_000);
+    yield* nothingIsLeft(story);
+  }
+}
+
+async function* allIsRight(story: Story): AsyncGenerator<string> {
+  const { world, phone, log } = story;
+  yield* alwaysTrue(story);
+  yield* everythingArrived(story);
+  const waiting = phone.rows('SELECT id FROM outbox').length + story.app.db.outboxAll().length;
+  if (waiting > 0) yield `${waiting} messages still wait`;
+  yield* chatListIsRight(story);
+  yield* nobodyElseIsHere(story);
+  const { openChatId } = story.state;
+  if (openChatId && story.chats.includes(openChatId)) yield* windowIsRight(story, openChatId);
+  for (const chat of story.chats) {
+    log.push(`opens ${chat}`);
+    story.ask('opening', () => story.app.openChat(chat));
+    await world.pass(3_000);
+    yield* windowIsRight(story, chat);
+    story.ask('scrolling', () => story.app.openLatest(chat));
+    await world.pass(1_000);
+    for (let pages = 0; pages < 12 && story.state.hasOlder[chat]; pages += 1) {
+      story.ask('scrolling', () => story.app.loadOlder(chat));
+      await world.pass(500);
+    }
+    yield* windowIsRight(story, chat, true);
+    yield* alwaysTrue(story);
+  }
+}

@@ -1,0 +1,83 @@
+/**
+ * The page as a visitor meets it, for the page tests to share: each test has a server with a world of its own.
+ *
+ *   test.use({ user: 'ann', locale: 'ar', colorScheme: 'dark', textSize: 135 });
+ *   test('...', async ({ page, server, open }) => {
+ *     server.write('lobby', 'bob', 'hello');
+ *     await open('/chats');
+ */
+import { test as base, expect } from '@playwright/test';
+import { type LocalServer, startServer } from '../../server/index';
+
+export { expect };
+
+/** Built by `npm run e2e`, with the showroom in it. While developing, another build can be named. */
+export const PAGES = process.env.TEST_PAGES ?? 'dist/test-page';
+
+interface Visit {
+  /** Who is signed in, by their name on the server; nobody when it isn't set. */
+  user: string | undefined;
+  /** The interface text size chosen in the settings, in percent. */
+  textSize: number;
+  world: 'empty' | 'lively';
+  server: LocalServer;
+  /** Opens an address of the app, and waits for its first screen. */
+  open: (address?: string) => Promise<void>;
+}
+
+export const test = base.extend<Visit>({
+  user: [undefined, { option: true }],
+  textSize: [100, { option: true }],
+  world: ['empty', { option: true }],
+
+  server: async ({ world }, use) => {
+    const server = await startServer({ pages: PAGES, world });
+    await use(server);
+    const { mistakes } = server;
+    await server.close();
+    expect(mistakes, 'calls that the server does not know').toEqual([]);
+  },
+
+  open: async ({ page, server, user, textSize }, use) => {
+    let isFirst = true;
+    await use(async (address = '/') => {
+      if (isFirst && user !== undefined) {
+        await page.goto(`${server.url}/_expo/none`); // the app's origin without the app
+        await page.evaluate(keepToken, server.signIn(user));
+      }
+      if (isFirst && textSize !== 100) {
+        await page.goto(`${server.url}/showroom?part=none&size=${textSize}`);
+        await expect(page.locator('#splash')).toHaveCount(0);
+        await page.waitForTimeout(500); // until it is written
+      }
+      isFirst = false;
+      await page.goto(server.url + address);
+      await expect(page.locator('#splash')).toHaveCount(0);
+    });
+  },
+});
+
+/** Runs in the browser, and leaves a session token there as the app's own secure store would. */
+async function keepToken(token: string): Promise<void> {
+  const name = 'pondo_token';
+  const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ]);
+  const iv = crypto.getRandomValues(new Uint8Array(12));
+  const data = await crypto.subtle.encrypt(
+    { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(name) },
+    key,
+    new TextEncoder().encode(token),
+  );
+  await new Promise((done) => {
+    const opening = indexedDB.open('kelvor-secrets', 1);
+    opening.onupgradeneeded = () => opening.result.createObjectStore('secrets');
+    opening.onsuccess = () => {
+      const writing = opening.result.transaction('secrets', 'readwrite');
+      writing.objectStore('secrets').put(key, '#key');
+      writing.objectStore('secrets').put({ iv, data }, name);
+      writing.oncomplete = done;
+    };
+  });
+}

@@ -1,0 +1,90 @@
+import { expect, test } from './app.mts';
+
+const root = 'html';
+
+test('a visitor gets to the welcome screen, and from any link that needs a session too', async ({
+  page,
+  open,
+}) => {
+  await open();
+  await expect(page).toHaveURL(/\/welcome$/);
+  await open('/chat/lobby');
+  await expect(page).toHaveURL(/\/welcome$/);
+});
+
+test.describe('signed in', () => {
+  test.use({ user: 'ann' });
+
+  test('links open above the tabs, so that there is a way back', async ({ page, open }) => {
+    for (const [link, place] of [
+      ['/@acme_1', '/brand/acme_1'],
+      ['/c/lobby', '/link/c/lobby'],
+      ['/join/lobby?s=pay_1', '/join/lobby?s=pay_1'],
+    ]) {
+      await open(link);
+      await expect(page).toHaveURL(new RegExp(`${place?.replace('?', '\\?')}$`));
+      await page.getByRole('button', { name: 'Back' }).first().click();
+      await expect(page.getByRole('tab', { name: 'Communities' })).toHaveAttribute(
+        'aria-selected',
+        'true',
+      );
+      await expect(page).toHaveURL(/\/chats$/);
+    }
+    await open('/no/such/place');
+    await page.getByRole('button', { name: 'Back to communities' }).click();
+    await expect(page).toHaveURL(/\/chats$/);
+  });
+
+  test('another language reloads the page once, and brings it back mirrored', async ({
+    page,
+    open,
+  }) => {
+    await open('/settings');
+    const place = async (name: string) =>
+      (await page.getByRole('tab', { name }).boundingBox())?.x ?? 0;
+    expect(await place('Communities')).toBeLessThan(await place('Profile'));
+    let loads = 0;
+    page.on('load', () => (loads += 1));
+    await page.getByRole('radio', { name: 'العربية' }).click();
+    await expect(page.getByRole('tab', { name: 'المجتمعات' })).toBeVisible();
+    expect(await place('المجتمعات')).toBeGreaterThan(await place('الملف الشخصي'));
+    await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+    await expect(page.locator('html')).toHaveAttribute('lang', 'ar');
+    await page.waitForTimeout(500); // long enough for a second reload to begin
+    expect(loads).toBe(1);
+  });
+
+  test('a screen that fails leaves the others and the address alone, and can be tried again', async ({
+    page,
+    open,
+  }) => {
+    await open('/showroom/failure');
+    const again = page.getByRole('button', { name: 'Try again' });
+    await again.click();
+    await expect(again).toBeVisible();
+    await page.evaluate(() => Object.assign(window, { isMended: true }));
+    await again.click();
+    await expect(page.getByText('Mended')).toBeVisible();
+    await expect(page).toHaveURL(/\/showroom\/failure$/);
+  });
+
+  test('the app opens without its fonts', async ({ page, open }) => {
+    await page.route(/\.[ot]tf$/, (route) => route.abort());
+    await open();
+    await expect(page.getByRole('tab', { name: 'Communities' })).toBeVisible();
+  });
+
+  test('a second tab, which gets no storage, works with the usual settings', async ({
+    page,
+    open,
+    server,
+  }) => {
+    await open('/settings');
+    await page.getByRole('radio', { name: 'Español' }).click();
+    await expect(page.getByRole('tab', { name: 'Comunidades' })).toBeVisible();
+    const second = await page.context().newPage();
+    await second.goto(`${server.url}/settings`);
+    await expect(second.getByRole('tab', { name: 'Communities' })).toBeVisible();
+    await expect(second.getByRole('radio', { name: 'Device language' })).toBeChecked();
+  });
+});

@@ -1,0 +1,116 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { StyleSheet, Text } from 'react-native';
+import { DigitInput, type DigitInputProps, Txt, type TxtProps } from '@/ui/kit';
+import { describeText } from '@/ui/kit/text-analysis';
+import { fonts, latinFonts, setInterfaceFontPercent } from '@/ui/theme';
+
+const RLM = '\u200f';
+const LRM = '\u200e';
+const LRI = '\u2066';
+const PDI = '\u2069';
+
+const setSize = (percent: number) => act(() => setInterfaceFontPercent(percent));
+afterEach(() => setSize(100));
+
+function drawn(text: TxtProps) {
+  render(<Txt {...text} testID="text" />);
+  const { children, style } = screen.getByTestId('text').props;
+  return { shown: [children].flat().join(''), style: StyleSheet.flatten(style) };
+}
+
+test.each<[string, TxtProps, string]>([
+  ['nothing', {}, ''],
+  ['a number', { children: 1234 }, '1234'],
+  ['other digits', { children: ['١', '٢', 3] }, '123'],
+  ['an English line', { children: 'Lobby', numberOfLines: 1 }, 'Lobby'],
+  ['an Arabic line', { children: 'مرحبا', numberOfLines: 1 }, `${RLM}مرحبا${RLM}`],
+  ['an Arabic paragraph', { children: 'مرحبا', numberOfLines: 2 }, 'مرحبا'],
+  [
+    'a line cut at its head',
+    { children: 'مرحبا', numberOfLines: 1, ellipsizeMode: 'head' },
+    'مرحبا',
+  ],
+  [
+    'an address inside Arabic',
+    { children: 'راسل ann@kelvor.test.' },
+    `راسل ${LRI}ann@kelvor.test${PDI}.`,
+  ],
+  ['an address alone', { children: 'ann@kelvor.test' }, 'ann@kelvor.test'],
+  [
+    'a direction that the letters would not give',
+    { children: 'مرحبا', style: { writingDirection: 'ltr' } },
+    `${LRM}مرحبا`,
+  ],
+])('%s is written as it reads', (_, text, shown) => {
+  expect(drawn(text).shown).toBe(shown);
+});
+
+test('words around an element are read with it', () => {
+  render(
+    <Txt testID="line">
+      {'٢ '}
+      <>
+        <Text>أصدقاء</Text>
+        {' @ann'}
+      </>
+    </Txt>,
+  );
+  expect(screen.getByTestId('line')).toHaveTextContent(`2 أصدقاء ${LRI}@ann${PDI}`);
+  expect(screen.getByTestId('line')).toHaveStyle({ writingDirection: 'rtl' });
+});
+
+test('texts follow the size that the user chose, and their boxes grow with them', () => {
+  setSize(125);
+  const { style } = drawn({ children: 'Lobby', size: 16, style: { height: 20 } });
+  expect(style).toMatchObject({ fontSize: 20, lineHeight: 31, minHeight: 31, height: undefined });
+  expect(drawn({ children: 'Lobby', style: { fontSize: 12, lineHeight: 40 } }).style).toMatchObject(
+    { fontSize: 15, lineHeight: 50 },
+  );
+});
+
+test('each script has its font, and a text that shrinks to fit stays readable', () => {
+  expect(drawn({ children: 'Привет 2', w: 'bold' }).style.fontFamily).toBe(latinFonts.bold);
+  expect(drawn({ children: 'مرحبا Ann' }).style.fontFamily).toBe(fonts.regular);
+  drawn({ children: 'Lobby', adjustsFontSizeToFit: true, minimumFontScale: 0.5 });
+  expect(screen.getByTestId('text').props.minimumFontScale).toBe(0.85);
+});
+
+test('the memory for texts holds the latest 512, and no text that must not stay', () => {
+  const about = (text: string, mayKeep = true) =>
+    describeText(text, 'regular', false, true, false, undefined, mayKeep);
+  const first = about('first');
+  const second = about('second');
+  for (let i = 0; i < 510; i += 1) about(`text ${i}`);
+  expect(about('first')).toBe(first);
+  about('one more');
+  expect(about('first')).toBe(first);
+  expect(about('second')).not.toBe(second);
+  expect(about('secret', false)).not.toBe(about('secret', false));
+  expect(about('long'.repeat(150))).not.toBe(about('long'.repeat(150)));
+});
+
+test.each<[DigitInputProps, string, string]>([
+  [{ keyboardType: 'decimal-pad' }, '١٫٥', '1.5'],
+  [{ inputMode: 'decimal' }, '2,75', '2.75'],
+  [{}, '٢,75', '2,75'],
+])('a field %j takes %s as %s', (field, typed, taken) => {
+  const changed = jest.fn();
+  render(<DigitInput {...field} value={typed} placeholder="٠,٠٠" onChangeText={changed} />);
+  fireEvent.changeText(screen.getByDisplayValue(taken), typed);
+  expect(changed).toHaveBeenCalledWith(taken);
+  screen.getByPlaceholderText('0,00');
+});
+
+test.each([
+  [100, 52],
+  [135, 54],
+])('at %s % a field is %s high', (percent, minHeight) => {
+  setSize(percent);
+  render(
+    <DigitInput
+      testID="field"
+      style={{ minHeight: 52, fontSize: 16, paddingVertical: 10, borderWidth: 1 }}
+    />,
+  );
+  expect(screen.getByTestId('field')).toHaveStyle({ minHeight });
+});

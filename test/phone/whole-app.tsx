@@ -1,0 +1,34 @@
+/** The whole app on a phone, from its root layout on. The network is real, and so is the clock. */
+import 'react-native-gesture-handler/jestSetup';
+import { act, render } from '@testing-library/react-native';
+import { ExpoRoot } from 'expo-router';
+import { store } from 'expo-router/build/global-state/router-store';
+import { getMockContext } from 'expo-router/build/testing-library/mock-config';
+import { BRAND } from '@/lib/brand';
+import type { LocalServer } from '../../server';
+
+/** Opens the app as a link to this address would. All tests of a file share the server: the app reads its address once. */
+export function openApp(server: LocalServer, address = '/') {
+  BRAND.api = server.api;
+  return render(<ExpoRoot context={getMockContext('src/app')} location={address} />);
+}
+
+/** The app's store. It must not load before the app knows its server. */
+export const appStore = () => require('@/lib/store') as typeof import('@/lib/store');
+
+export const signIn = (server: LocalServer, name: string): Promise<void> =>
+  act(() => appStore().finishDeviceLogin({ token: server.signIn(name), needs_profile: false }));
+
+export const signOut = (): Promise<void> => act(() => appStore().logout());
+
+/** The address of the screen in front, with its query. */
+export const address = (): string => store.getRouteInfo().pathnameWithParams;
+
+interface Route {
+  name: string;
+  state?: { routes: Route[] };
+}
+
+/** The screens that lie above each other, the lowest first. */
+export const screens = (): string[] =>
+  ((store.state?.routes[0] as Route | undefined)?.state?.routes ?? []).map(({ name }) => name);
