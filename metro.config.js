@@ -17,7 +17,9 @@ config.resolver.resolveRequest = (context, name, platform) => {
   const found = (next ?? context.resolveRequest)(context, name, platform);
   if (platform !== 'web' || found.type !== 'sourceFile') return found;
   if (context.originModulePath.startsWith(own)) return found;
-  const file = Object.keys(swap).find((end) => found.filePath.endsWith('react-native-web/dist/exports/' + end));
+  const file = Object.keys(swap).find((end) =>
+    found.filePath.endsWith('react-native-web/dist/exports/' + end),
+  );
   return file ? { ...found, filePath: path.join(own, swap[file]) } : found;
 };
 
@@ -25,7 +27,7 @@ config.resolver.resolveRequest = (context, name, platform) => {
 config.cacheVersion = JSON.stringify(
   Object.entries(process.env)
     .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
-    .sort(),
+    .sort(([a], [b]) => (a < b ? -1 : 1)),
 );
 
 module.exports = config;

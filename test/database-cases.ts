@@ -102,7 +102,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'clearing a chat leaves another whose id begins alike',
+    name: 'clearing a history leaves that of a chat whose id begins alike, and unsent messages',
     steps: [
       async (db) => {
         db.saveMessages('c_1', [message(1)]);
@@ -110,12 +110,12 @@ export const databaseCases: DatabaseCase[] = [
         await db.outboxAdd(waiting('w1', 'c_1'));
         await db.outboxAdd(waiting('w10', 'c_10'));
         await db.clearMessages('c_1');
-        same(ids(db.outboxAll()), ['w10']);
+        same(ids(db.outboxAll()), ['w1', 'w10']);
         await db.flushWrites();
       },
       async (db) => {
         await db.loadChats();
-        same(ids(await db.loadMessages('c_1')), []);
+        same(ids(await db.loadMessages('c_1')), ['w1']);
         same(ids(await db.loadMessages('c_10')), ['other', 'w10']);
       },
     ],

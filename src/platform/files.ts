@@ -88,7 +88,10 @@ export async function deleteFile(uri: string): Promise<void> {
   if (!isOwn(uri)) return;
   const address = shown.get(uri);
   shown.delete(uri);
-  void address?.then(URL.revokeObjectURL, () => undefined);
+  void address?.then(
+    (url) => URL.revokeObjectURL(url),
+    () => undefined,
+  );
   await remove(uri, false);
 }
 

@@ -31,7 +31,7 @@ export function NotBuiltYet({ segment = '', children }: NotBuiltYetProps) {
   return (
     <Screen>
       <Header title={t(title)} back={!isTab} />
-      <SafeScrollView contentContainerStyle={!children && styles.centred}>
+      <SafeScrollView contentContainerStyle={children === undefined && styles.centred}>
         {children ?? (
           <Empty
             icon={icon}

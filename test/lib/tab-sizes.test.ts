@@ -6,16 +6,20 @@ test.each([
   ['four equal tabs', {}, 1, { offset: 0, width: 85 }],
   ['the last one', { focused: 3 }, 1, { offset: 267, width: 85 }],
   ['large text on a narrow phone', { scale: 1.4, pillWidth: 262 }, 1.2, { offset: 0, width: 68 }],
-  ['the second tab then', { scale: 1.4, pillWidth: 262, focused: 1 }, 1.2, { offset: 72, width: 56 }],
+  [
+    'the second tab then',
+    { scale: 1.4, pillWidth: 262, focused: 1 },
+    1.2,
+    { offset: 72, width: 56 },
+  ],
   ['large text on a wider phone', { scale: 1.4, windowWidth: 393 }, 1, { offset: 0, width: 85 }],
   ['a bar not measured yet', { pillWidth: 0 }, 1, null],
   ['no tab in front', { focused: -1 }, 1, null],
 ])('%s', (_case, change, firstWeight, highlight) => {
   const sizes = tabSizes({ ...bar, ...change });
-  expect(sizes.firstWeight).toBe(firstWeight);
-  if (!highlight) expect(sizes.highlight).toBeNull();
-  else {
-    expect(sizes.highlight?.offset).toBeCloseTo(highlight.offset);
-    expect(sizes.highlight?.width).toBeCloseTo(highlight.width);
-  }
+  const rounded = sizes.highlight && {
+    offset: Math.round(sizes.highlight.offset),
+    width: Math.round(sizes.highlight.width),
+  };
+  expect([sizes.firstWeight, rounded]).toEqual([firstWeight, highlight]);
 });

@@ -16,19 +16,23 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const offer = { version: '2.1', version_code: 8, url: 'https://kelvor.example/a.apk', size_mb: '31' };
+const offer = {
+  version: '2.1',
+  version_code: 8,
+  url: 'https://kelvor.example/a.apk',
+  size_mb: '31',
+};
+const offered = { version: '2.1', url: offer.url, size_mb: 31 };
 
 test.each([
-  ['a newer build', offer, 7, { version: '2.1', url: offer.url, size_mb: 31 }],
-  ['one of unknown size', { ...offer, size_mb: undefined }, 7, { size_mb: 0 }],
+  ['a newer build', offer, 7, offered],
+  ['one of unknown size', { ...offer, size_mb: undefined }, 7, { ...offered, size_mb: 0 }],
   ['the same build', offer, 8, null],
   ['no address', { ...offer, url: undefined }, 7, null],
   ['an installed build of unknown number', offer, 0, null],
   ['something else', '<html>', 7, null],
 ])('the download manifest names %s', (_case, manifest, installed, expected) => {
-  const found = checks().offeredDownload(manifest, installed);
-  if (expected) expect(found).toMatchObject(expected);
-  else expect(found).toBeNull();
+  expect(checks().offeredDownload(manifest, installed)).toEqual(expected);
 });
 
 test('the store is asked at most every half hour, and only on Android; its next answer may withdraw the offer', async () => {

@@ -30,17 +30,17 @@ export const test = base.extend<Visit>({
   textSize: [100, { option: true }],
   world: ['empty', { option: true }],
 
-  server: async ({ world }, use) => {
+  server: async ({ world }, provide) => {
     const server = await startServer({ pages: PAGES, world });
-    await use(server);
+    await provide(server);
     const { mistakes } = server;
     await server.close();
     expect(mistakes, 'calls that the server does not know').toEqual([]);
   },
 
-  open: async ({ page, server, user, textSize }, use) => {
+  open: async ({ page, server, user, textSize }, provide) => {
     let isFirst = true;
-    await use(async (address = '/') => {
+    await provide(async (address = '/') => {
       if (isFirst && user !== undefined) {
         await page.goto(`${server.url}/_expo/none`); // the app's origin without the app
         await page.evaluate(keepToken, server.signIn(user));

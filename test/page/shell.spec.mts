@@ -1,7 +1,5 @@
 import { expect, test } from './app.mts';
 
-const root = 'html';
-
 test('a visitor gets to the welcome screen, and from any link that needs a session too', async ({
   page,
   open,
@@ -11,6 +9,21 @@ test('a visitor gets to the welcome screen, and from any link that needs a sessi
   await open('/chat/lobby');
   await expect(page).toHaveURL(/\/welcome$/);
 });
+
+for (const colorScheme of ['light', 'dark'] as const) {
+  test(`on a device set to ${colorScheme}, so is the page before its scripts have come`, async ({
+    browser,
+    server,
+  }) => {
+    const page = await browser.newPage({ colorScheme });
+    await page.route(/\.js$/, (route) => route.abort());
+    await page.goto(server.url);
+    const colour = colorScheme === 'dark' ? 'rgb(24, 34, 45)' : 'rgb(244, 245, 247)';
+    await expect(page.locator('html')).toHaveCSS('background-color', colour);
+    await expect(page.locator('#splash')).toBeVisible();
+    await page.close();
+  });
+}
 
 test.describe('signed in', () => {
   test.use({ user: 'ann' });
@@ -66,6 +79,8 @@ test.describe('signed in', () => {
     await again.click();
     await expect(page.getByText('Mended')).toBeVisible();
     await expect(page).toHaveURL(/\/showroom\/failure$/);
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect(page).toHaveURL(/\/chats$/);
   });
 
   test('the app opens without its fonts', async ({ page, open }) => {
@@ -87,4 +102,25 @@ test.describe('signed in', () => {
     await expect(second.getByRole('tab', { name: 'Communities' })).toBeVisible();
     await expect(second.getByRole('radio', { name: 'Device language' })).toBeChecked();
   });
+});
+
+test.describe('with the largest text on a small phone', () => {
+  test.use({ user: 'ann', textSize: 135, viewport: { width: 360, height: 700 } });
+  for (const locale of ['fr', 'ar']) {
+    test.describe(locale, () => {
+      test.use({ locale });
+      test('the titles of the tabs are whole', async ({ page, open }) => {
+        await open();
+        const cut = () =>
+          page.getByRole('tab').evaluateAll((tabs) =>
+            tabs
+              .flatMap((tab) => Array.from(tab.querySelectorAll('div')))
+              .filter((box) => box.scrollWidth > box.clientWidth)
+              .map((box) => box.textContent),
+          );
+        await expect(page.getByRole('tab')).toHaveCount(4);
+        expect(await cut()).toEqual([]);
+      });
+    });
+  }
 });

@@ -4,7 +4,7 @@ import { kvGet, kvSet, prepareStorage } from '@/lib/db';
 import { openChatScreen } from '@/lib/navigation';
 import type { NoticeTap } from '@/platform/push';
 import { type LocalServer, startServer } from '../../server';
-import { address, appStore, openApp, screens, signIn, signOut } from './whole-app';
+import { address, openApp, screens, signIn, signOut } from './whole-app';
 
 const mockSecrets = new Map<string, string>();
 jest.mock('@/platform/secure-store', () => ({
@@ -99,6 +99,8 @@ if (Platform.OS === 'android') {
     expect(exit).not.toHaveBeenCalled();
     await waitFor(() => expect(exit).toHaveBeenCalledTimes(1));
     const database = await prepareStorage();
-    expect(await database.getAllAsync("SELECT v FROM kv WHERE k = 'draft'")).toEqual([{ v: '"kept"' }]);
+    expect(await database.getAllAsync("SELECT v FROM kv WHERE k = 'draft'")).toEqual([
+      { v: '"kept"' },
+    ]);
   });
 }

@@ -20,13 +20,13 @@ const FADE = {
 export default function TabsLayout() {
   const { bottom } = useSafeAreaInsets();
   const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
-  const [height, setHeight] = useState(0);
+  const [height, setHeight] = useState<number>();
   const drawBar = useCallback(
     ({ state }: BottomTabBarProps) => <TabBar state={state} onFloatingHeight={setHeight} />,
     [],
   );
   return (
-    <FloatingChatBarHeight value={height || USUAL_HEIGHT + bottom}>
+    <FloatingChatBarHeight value={height ?? USUAL_HEIGHT + bottom}>
       <Tabs
         tabBar={drawBar}
         screenOptions={{

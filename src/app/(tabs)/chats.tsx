@@ -1,1 +1,86 @@
-export { NotBuiltYet as default } from '@/ui/NotBuiltYet';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useShallow } from 'zustand/react/shallow';
+import { usePrefs } from '@/lib/prefs';
+import { selectUnreadChats, useStore } from '@/lib/store';
+import { ChatChips } from '@/ui/chats/ChatChips';
+import { ChatList } from '@/ui/chats/ChatList';
+import { ChatsHeader } from '@/ui/chats/ChatsHeader';
+import { ChatSheet } from '@/ui/chats/ChatSheet';
+import { ChatsListHeader } from '@/ui/chats/ChatsListHeader';
+import { ChatsMenu } from '@/ui/chats/ChatsMenu';
+import { ALL, chatFilter, chipInForce, chipsOf, searchQuery } from '@/ui/chats/chips';
+import { InvitationBanner } from '@/ui/chats/InvitationBanner';
+import { NewCommunityButton } from '@/ui/chats/NewCommunityButton';
+import { NoChats, NoResults } from '@/ui/chats/NoChats';
+import { Screen, SEGMENT, useReducedMotion } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+
+const NONE: readonly string[] = [];
+const PALE = 0.35;
+
+/** The chips with their counts, and the one that narrows the list. */
+function useChips() {
+  const [selected, setSelected] = useState(ALL);
+  const folders = usePrefs((prefs) => prefs.folders);
+  const unread = useStore(
+    useShallow((state) => ({
+      all: selectUnreadChats(state),
+      groups: state.unreadGroups,
+      channels: state.unreadChannels,
+      ids: folders.length > 0 ? state.unreadChatIds : NONE,
+    })),
+  );
+  const chips = chipsOf(folders, unread);
+  return { chips, folders, chip: chipInForce(selected, chips), select: setSelected };
+}
+
+/** The user's home: all chats, the latest first. */
+export default function Chats() {
+  const theme = useTheme();
+  const { chips, folders, chip, select } = useChips();
+  const [search, setSearch] = useState<string | null>(null);
+  const query = searchQuery(search ?? '');
+  const ids = useStore(useShallow(chatFilter(chip, folders, query)));
+  const [isMenuOpen, setIsMenuOpen] = useState(false);
+  const [heldChat, setHeldChat] = useState<string | null>(null);
+
+  const isStill = useReducedMotion(false);
+  const opacity = useSharedValue(1);
+  const appearing = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  const choose = (key: string) => {
+    select(key);
+    if (isStill) return;
+    opacity.set(PALE);
+    opacity.set(withTiming(1, SEGMENT));
+  };
+
+  const isWhole = chip === ALL && !search;
+  return (
+    <Screen>
+      <View style={[styles.top, { backgroundColor: theme.surface, borderColor: theme.line }]}>
+        <ChatsHeader search={search} onSearch={setSearch} onMenu={() => setIsMenuOpen(true)} />
+        <ChatChips chips={chips} selected={chip} onSelect={choose} />
+      </View>
+      <InvitationBanner />
+      <Animated.View style={[styles.list, appearing]}>
+        <ChatList
+          ids={ids}
+          view={`${chip} ${query}`}
+          header={chip === ALL && search === null ? <ChatsListHeader /> : null}
+          empty={isWhole ? <NoChats /> : <NoResults />}
+          onLongPress={setHeldChat}
+        />
+      </Animated.View>
+      <NewCommunityButton />
+      <ChatsMenu open={isMenuOpen} onClose={() => setIsMenuOpen(false)} />
+      <ChatSheet chatId={heldChat} onClose={() => setHeldChat(null)} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  top: { borderBottomWidth: StyleSheet.hairlineWidth },
+  list: { flex: 1 },
+});

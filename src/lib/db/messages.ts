@@ -9,7 +9,7 @@ import {
   type Statement,
   writeNow,
 } from './database';
-import { forgetOutboxOf, outboxAll } from './outbox';
+import { outboxAll } from './outbox';
 
 const PAGE = 40;
 
@@ -96,14 +96,10 @@ export const deletionOfHistory = (chatId: string): Statement => ({
   params: [chatId],
 });
 
-/** Deletes a chat's stored history and its unsent messages. */
+/** Deletes a chat's stored history. Unsent messages are no history: they go one by one, or stay. */
 export async function clearMessages(chatId: string): Promise<void> {
   dropWrites((key) => key.startsWith(`message:${chatId}:`));
-  forgetOutboxOf(chatId);
-  await writeNow(deletionOfHistory(chatId), {
-    sql: 'DELETE FROM outbox WHERE chat_id = ?',
-    params: [chatId],
-  });
+  await writeNow(deletionOfHistory(chatId));
 }
 
 export const purgePrivateHistory = (chatId: string): Promise<void> =>

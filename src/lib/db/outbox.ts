@@ -49,13 +49,10 @@ export async function outboxRemove(id: string, keepUntilWritten = false): Promis
   if (keepUntilWritten && entries.get(id) === held) entries.delete(id);
 }
 
-export const outboxAll = (chatId?: string): OutboxEntryRecord[] => {
-  const all = [...entries.values()];
-  return chatId === undefined ? all : all.filter((entry) => entry.chat_id === chatId);
-};
+/** In the order written: a text may enter before an earlier file that was still being copied. */
+export const outboxAll = (chatId?: string): OutboxEntryRecord[] =>
+  [...entries.values()]
+    .filter((entry) => chatId === undefined || entry.chat_id === chatId)
+    .sort((a, b) => a.created_at - b.created_at);
 
 export const outboxGet = (id: string): OutboxEntryRecord | undefined => entries.get(id);
-
-export function forgetOutboxOf(chatId: string): void {
-  for (const entry of outboxAll(chatId)) entries.delete(entry.id);
-}

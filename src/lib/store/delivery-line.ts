@@ -36,19 +36,22 @@ export function takePlace(chatId: string, writtenAt: number, hasFile: boolean): 
   return place;
 }
 
+function nextAt(counter: Counter, queue: readonly Place[]): Place | undefined {
+  let uploadBefore = false;
+  for (const place of queue) {
+    const mustWait = counter === 'post' && place.hasFile && uploadBefore;
+    if (place.counter === counter && !mustWait) return place;
+    uploadBefore ||= place.counter === 'upload';
+  }
+  return undefined;
+}
+
 function callNext(chatId: string): void {
   const queue = line.filter((place) => place.chatId === chatId);
   for (const counter of ['upload', 'post'] as const) {
-    const there = queue.filter((place) => place.counter === counter);
-    if (there.some((place) => place.state === 'served')) continue;
-    const firstUpload = queue.findIndex((place) => place.counter === 'upload');
-    const isFree = (place: Place) =>
-      counter === 'upload' ||
-      !place.hasFile ||
-      firstUpload < 0 ||
-      queue.indexOf(place) < firstUpload;
-    const next = there.find(isFree);
-    if (next?.state !== 'waiting') continue;
+    const next = nextAt(counter, queue);
+    const isBusy = queue.some((place) => place.counter === counter && place.state === 'served');
+    if (isBusy || next?.state !== 'waiting') continue;
     next.state = 'served';
     next.serve();
   }

@@ -26,7 +26,7 @@ export function mergeFetchedChat(
     const { last_text, last_sender, preview_rev } = held;
     if (previewChangedSince(held.id, moment.previewStamp)) {
       merged = { ...merged, last_text, last_sender, preview_rev };
-    } else if (preview_rev && preview_rev !== incoming.preview_rev) {
+    } else if (preview_rev && preview_rev > (incoming.preview_rev ?? 0)) {
       merged = { ...merged, preview_rev };
     }
   }

@@ -1,3 +1,4 @@
+import { outboxAll } from '../db';
 import { randomDigits } from '../outgoing-copies';
 import type { MessageRecord } from '../records';
 import { state } from './state';
@@ -7,9 +8,10 @@ const newMessageId = () => `m_${Date.now().toString(36)}${randomDigits(8)}`;
 
 let lastWrittenAt = 0;
 
-/** No two messages share a time: it keeps their order, also when the app starts again. */
+/** Later than every message that waits: the time keeps their order, even if the clock is set back. */
 function writtenNow(): number {
-  lastWrittenAt = Math.max(Date.now(), lastWrittenAt + 1);
+  const waitingSince = outboxAll().at(-1)?.created_at ?? 0;
+  lastWrittenAt = Math.max(Date.now(), lastWrittenAt + 1, waitingSince + 1);
   return lastWrittenAt;
 }
 

@@ -1,5 +1,5 @@
 import { api, getToken, path } from '../api';
-import { clearMessages } from '../db';
+import { clearMessages, outboxAll } from '../db';
 import type { MessageRecord, TextEntityRecord } from '../records';
 import { badAnswer, confirmed, messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats';
@@ -100,20 +100,25 @@ export async function pinMessage(
   if (isCurrent()) publish(forChat(chatId, { pins }));
 }
 
-/** Clears the chat's history for the user alone, unsent messages included. */
+/** Clears the chat's history for the user alone, with the unsent messages written until now. */
 export async function clearHistory(chatId: string): Promise<void> {
   const token = getToken();
+  const written = [...outboxAll(chatId), ...(state().msgs[chatId] ?? [])].map(({ id }) => id);
+  const isCleared = ({ id }: MessageRecord) => written.includes(id);
   const answer = confirmed(await api('POST', path`/chats/${chatId}/clear`));
   if (getToken() !== token) return;
   const { cleared_seq } = answer;
   const cleared =
     typeof cleared_seq === 'number' ? cleared_seq : (state().chats[chatId]?.last_seq ?? 0);
   invalidateHistory(chatId);
-  purgeQueue(chatId, () => true);
-  // At once, so that it spares what the user writes from now on. Writes begun earlier know that they are outdated.
+  purgeQueue(chatId, isCleared);
+  // At once, so that it spares what arrives from now on. Writes begun earlier know that they are outdated.
   const deletion = clearMessages(chatId);
   const before = state();
-  const emptied = { ...before, msgs: { ...before.msgs, [chatId]: [] } };
+  const unsent = (before.msgs[chatId] ?? []).filter(
+    (message) => message.seq === null && !isCleared(message),
+  );
+  const emptied = { ...before, msgs: { ...before.msgs, [chatId]: unsent } };
   const window = { messages: [], hasOlder: false, hasNewer: false };
   publish(withWindow(emptied, chatId, window, null, { pins: [] }));
   patchChat(chatId, {

@@ -22,6 +22,7 @@ import { atLiveEdge, historyRaceSnapshot, liveEdgeRaced } from './live-edge';
 import { liveEvents } from './live-events';
 import { notifyMessageUpdates } from './message-updates';
 import { mergeHistoryPage } from './page-merge';
+import { sessionSet } from './session-memory';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
@@ -44,6 +45,9 @@ interface InFlight {
 
 /** By chat and end of the window. */
 const inFlight = new Map<string, InFlight>();
+
+/** Chats whose window could not be brought up to date. */
+export const outdatedWindows = sessionSet<string>();
 
 /**
  * Extends the open chat's window at one end, or with "sync" brings it up to date: changes made elsewhere, and
@@ -78,9 +82,12 @@ export async function pageHistory(chatId: string, direction: End | 'sync'): Prom
   };
   const run: PagingRun = { chatId, isCurrent, isActive, missesNewer: false };
   try {
-    if (direction === 'sync') await syncWindow(run, chat, first, edge);
-    else await extendWindow(run, chat, direction, edge);
+    if (direction === 'sync') {
+      outdatedWindows.delete(chatId);
+      await syncWindow(run, chat, first, edge);
+    } else await extendWindow(run, chat, direction, edge);
   } catch (error) {
+    if (direction === 'sync') outdatedWindows.add(chatId);
     if (isActive()) forgetDeniedChat(chatId, error);
   }
 

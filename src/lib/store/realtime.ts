@@ -9,9 +9,10 @@ import { connectChat, disconnectAllChats } from './chat-socket';
 import { liveEvents } from './live-events';
 import { refreshMuteExpirations } from './mute-expiry';
 import { endOpening } from './opening';
-import { flushPendingReads, hasPendingReads, stopReadTimers } from './read-receipts';
+import { flushPendingReads, stopReadTimers } from './read-receipts';
 import { state, type StoreState } from './state';
 import { sync } from './sync';
+import { hasUnfinished } from './unfinished';
 import { fetchNewer } from './window';
 
 /** Long enough for a glance at another app without losing the connection. */
@@ -100,15 +101,12 @@ export function syncAfterReconnect(): void {
   void sync(outboxAll().length > 0).then(refreshPrivateRequestsAfterReconnect);
 }
 
-/** Whether something waits for a sync, or may change without a live event telling of it. */
+/** Whether something may change without a live event telling of it. */
 export const needsSafetySync = (
-  { me, chats, msgs }: Pick<StoreState, 'me' | 'chats' | 'msgs'>,
+  { chats, msgs }: Pick<StoreState, 'chats' | 'msgs'>,
   isListening: boolean,
 ): boolean =>
   !isListening ||
-  !me ||
-  outboxAll().length > 0 ||
-  hasPendingReads() ||
   Object.values(chats).some(
     (chat) =>
       chat.member_count > LARGE_CHAT ||
@@ -118,5 +116,5 @@ export const needsSafetySync = (
 
 function safetySync(): void {
   const isSeen = isDesktop || AppState.currentState === 'active';
-  if (isSeen && needsSafetySync(state(), isHubOpen())) void sync();
+  if (isSeen && (hasUnfinished() || needsSafetySync(state(), isHubOpen()))) void sync();
 }

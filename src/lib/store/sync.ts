@@ -11,13 +11,12 @@ import { requestRightsDiffer } from './chats';
 import { type FetchMoment, fetchMoment, mergeFetchedChat } from './fetched-chat';
 import { liveEvents } from './live-events';
 import { scheduleMuteExpiry } from './mute-expiry';
-import { flushOutbox } from './outgoing';
 import { forgetPreviewStamp } from './preview-stamps';
-import { acknowledgeRead, flushPendingReads } from './read-receipts';
+import { acknowledgeRead } from './read-receipts';
 import { reconcileRead } from './reconcile-read';
-import { refreshMe } from './session';
 import { atSignOut } from './session-memory';
 import { publish, state, type StoreState } from './state';
+import { finishUnfinished } from './unfinished';
 import { warmChats } from './warm-up';
 import { fetchNewer } from './window';
 
@@ -135,10 +134,8 @@ async function reconcile(): Promise<void> {
   removed.forEach(invalidatePrivateRequests);
   if (listChanged) scheduleMuteExpiry();
   warmChats();
-  void flushOutbox();
-  flushPendingReads();
-  if (!state().me) refreshMe().catch(() => undefined); // it failed right after sign-in
   if (openChatId && invalidated.some((chat) => chat.id === openChatId && chat.role)) {
     void fetchNewer(openChatId, true);
   }
+  finishUnfinished();
 }

@@ -11,7 +11,7 @@ export function UpdateBanner() {
   const { bottom } = useSafeAreaInsets();
   const { version, url, size_mb } = useUpdate();
   if (version === null) return null;
-  const size = size_mb ? t('_layout.mbLayout', { size_mb }) : '';
+  const size = size_mb > 0 ? t('_layout.mbLayout', { size_mb }) : '';
   const details = t('_layout.versionLayout', { version, arg2: size });
   return (
     <Press

@@ -207,8 +207,7 @@ const user: Record<string, [number, Act]> = {
   'sign out': [
     1,
     (story) => {
-      story.excuse('signed out', () => true);
-      story.ask('signing out', () => story.app.logout());
+      story.signOut();
       return 'signs out';
     },
   ],
@@ -367,7 +366,7 @@ const others: Record<string, [number, Act]> = {
 const needsUser =
   (act: Act): Act =>
   (story, chance) => {
-    if (!story.state.ready || story.isSigningIn) return undefined;
+    if (!story.state.ready || story.isBusy) return undefined;
     if (!story.isSignedIn) {
       const person: Person = chance() < 0.5 ? 'bob' : 'cat';
       story.signIn(person);

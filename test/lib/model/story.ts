@@ -38,7 +38,8 @@ export class Story {
   server!: LocalServer;
   /** Who uses the phone, or used it last. */
   person: Person = 'bob';
-  isSigningIn = false;
+  /** Signing in or out: the user waits. */
+  isBusy = false;
   #count = 0;
 
   static async begin(closely = false): Promise<Story> {
@@ -85,7 +86,7 @@ export class Story {
   }
 
   get isSignedIn(): boolean {
-    return this.state.authed;
+    return this.state.authed && this.app.getToken() !== null;
   }
 
   /** The chats that the user may write to. */
@@ -111,14 +112,20 @@ export class Story {
   signIn(person: Person) {
     this.person = person;
     const id_token = `test:${person}@kelvor.test`;
-    this.isSigningIn = true;
+    this.isBusy = true;
     const work = () => this.app.loginWith('/auth/google', { id_token });
-    this.ask('signing in', work, () => (this.isSigningIn = false));
+    this.ask('signing in', work, () => (this.isBusy = false));
+  }
+
+  signOut() {
+    this.excuse('signed out', () => true);
+    this.isBusy = true;
+    this.ask('signing out', () => this.app.logout(), () => (this.isBusy = false));
   }
 
   start() {
     this.phone.open();
-    this.isSigningIn = false;
+    this.isBusy = false;
     if (process.env.WATCH) { const w = process.env.WATCH; let old = ''; this.app.useStore.subscribe((st) => { const c: any = st.chats[w] ?? {}; const now = (process.env.FIELDS ?? 'last_seq,preview_rev,last_text').split(',').map((f) => JSON.stringify(c[f])).join(' '); if (now !== old) { old = now; this.log.push('      * ' + now + (process.env.STACK ? new Error().stack!.split('\n').filter((l) => l.includes('src/lib')).slice(2, 7).map((l) => l.trim().replace('/work/main/src/lib/store/', '')).join(' < ') : '')); } }); }
     this.ask('starting', () => this.app.bootstrap());
   }

@@ -79,15 +79,11 @@ async function* endWell(story: Story): AsyncGenerator<string> {
   for (const chat of server.world.chats.values()) chat.slowMode = 0;
   phone.network.delays = [];
   log.push('all is well again');
-  await world.pass(1_000);
+  do await world.pass(100_000);
+  while (story.isBusy);
   if (story.isSignedIn) {
     if (!phone.isSeen) phone.goes('active');
     await world.pass(90_000);
-    const { openChatId, windowError } = story.state;
-    if (openChatId && windowError[openChatId]) {
-      story.ask('trying again', () => story.app.retryChatWindow(openChatId));
-      await world.pass(3_000);
-    }
   }
   for (const person of [story.person, story.person === 'bob' ? 'cat' : 'bob'] as Person[]) {
     if (!story.isSignedIn) {
@@ -96,8 +92,7 @@ async function* endWell(story: Story): AsyncGenerator<string> {
       await world.pass(10_000);
     }
     yield* allIsRight(story);
-    story.excuse('signed out', () => true);
-    story.ask('signing out', () => story.app.logout());
+    story.signOut();
     log.push(`${person} signs out`);
     await world.pass(10_000);
     yield* nothingIsLeft(story);

@@ -1,0 +1,14 @@
+/** Emoji in texts and as reactions: the built-in set, custom ones, and texts that hold them. */
+export { Draft, type EncodedDraft, stripMarks } from './draft';
+export { type EmojiPart, onlyEmoji, splitEnts, type TextPart } from './entities';
+export {
+  type EmojiRecord,
+  emojiUrl,
+  findEmoji,
+  getOfficialEmoji,
+  isEmojiId,
+  officialXml,
+  reactionCustomId,
+  reactionKey,
+  rememberEmoji,
+} from './official';

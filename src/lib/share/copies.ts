@@ -1,0 +1,38 @@
+/** Copies of attachments for other apps, which see them under their own names. */
+import { lang } from '@/i18n';
+import { downloadFile, findDownload } from '@/platform/download';
+import { cacheFolder, copyFile, shownAddress } from '@/platform/files';
+import { ApiError } from '../api';
+import { mediaUrl } from '../media';
+import { cachedMediaUri } from '../media-cache';
+import type { MessageRecord } from '../records';
+import { isRestricted } from './rules';
+
+export const sharedFolder = (): string => `${cacheFolder()}shared/`;
+
+/** A name that no file system takes for a path. */
+export function safeName(name: string): string {
+  const safe = name.replace(/[\\/:*?"<>|]/g, '_').trim();
+  return ['', '.', '..'].includes(safe) ? 'file' : safe;
+}
+
+/** The message's file on this device, fetched if need be. */
+export async function localCopy(message: MessageRecord): Promise<string> {
+  if (isRestricted(message)) throw new ApiError(403, 'forbidden');
+  if (message.local_uri) return shownAddress(message.local_uri);
+  const { key, name: ownName } = message.media ?? {};
+  if (!key) throw new Error('no_media');
+  const url = mediaUrl(key);
+  const viewed = cachedMediaUri(url);
+  const isFile = message.kind === 'file';
+  if (viewed && !isFile) return viewed;
+
+  // One folder a key, so that the same file is fetched once.
+  const tail = key.slice(key.lastIndexOf('/') + 1);
+  const folder = `${sharedFolder()}asset-${tail.replace(/[^A-Za-z0-9_.-]/g, '_') || 'media'}/`;
+  const name = safeName((isFile && ownName) || tail);
+  return (
+    (await findDownload(folder, name)) ??
+    (viewed ? copyFile(viewed, folder, name) : downloadFile(url, folder, name, { 'x-lang': lang }))
+  );
+}

@@ -1,0 +1,71 @@
+/** Attachments and texts on their way out of the app: saved, shared, opened. */
+import { Linking } from 'react-native';
+import { t } from '@/i18n';
+import { copyFile, deleteFolder } from '@/platform/files';
+import { mayUseGallery, saveToGallery } from '@/platform/gallery';
+import { canShareFiles, shareFile, shareText } from '@/platform/share-sheet';
+import { ApiError } from '../api';
+import { isProtectedMedia } from '../media';
+import { cachedMediaUri, cacheViewedMedia } from '../media-cache';
+import { randomDigits } from '../outgoing-copies';
+import type { MessageRecord } from '../records';
+import { toast } from '../toast';
+import { localCopy, safeName, sharedFolder } from './copies';
+import { hasFile, isAddress, isRestricted } from './rules';
+
+export { safeName } from './copies';
+export { canForward, canSave, canShare } from './rules';
+
+/** Asks for the permission first: nothing is fetched in vain. `getFile` gives a local file. */
+export async function saveMediaToPhone(getFile: () => Promise<string>): Promise<void> {
+  if (!(await mayUseGallery())) throw new Error('save_denied');
+  await saveToGallery(await getFile());
+}
+
+export const saveToPhone = (message: MessageRecord): Promise<void> =>
+  saveMediaToPhone(() => localCopy(message));
+
+async function passOnText(text: string): Promise<void> {
+  if ((await shareText(text)) === 'clipboard') toast(t('chat.copiedId'));
+}
+
+/** Opens the system's share sheet with the message's file, or else with its text. */
+export async function shareOut(message: MessageRecord): Promise<void> {
+  if (isRestricted(message)) throw new ApiError(403, 'forbidden');
+  if (isAddress(message)) return passOnText(message.media?.url ?? '');
+  if (!hasFile(message)) return passOnText(message.text);
+  const uri = await localCopy(message);
+  await shareFile({ uri, mime: message.media?.mime, title: t('chat.shareId') });
+}
+
+export interface AttachmentOptions {
+  mime?: string;
+  /** What the receiving app sees. */
+  name?: string;
+  /** Nothing is handed to other apps. */
+  browserOnly?: boolean;
+}
+
+/** Opens a file: in another app once there is a copy here, and in the browser until then. */
+export async function openAttachment(
+  url: string,
+  { mime, name, browserOnly = false }: AttachmentOptions = {},
+): Promise<void> {
+  if (isProtectedMedia(url)) throw new ApiError(403, 'forbidden');
+  const viewed = browserOnly ? null : cachedMediaUri(url);
+  if (!viewed || !(await canShareFiles())) {
+    if (!browserOnly) void cacheViewedMedia(url);
+    await Linking.openURL(url);
+    return;
+  }
+  const folder = `${sharedFolder()}open-${Date.now().toString(36)}-${randomDigits(10)}/`;
+  try {
+    const uri = name ? await copyFile(viewed, folder, safeName(name)) : viewed;
+    await shareFile({ uri, mime, title: t('chat.shareId') });
+  } finally {
+    await deleteFolder(folder);
+  }
+}
+
+/** The pickers bring their own permissions: nothing has to be asked before they open. */
+export const galleryPermission = async (): Promise<{ granted: boolean }> => ({ granted: true });

@@ -1,0 +1,26 @@
+import { outboxAll } from '../db';
+import { flushOutbox } from './outgoing';
+import { outdatedWindows } from './paging';
+import { flushPendingReads, hasPendingReads } from './read-receipts';
+import { refreshMe } from './session';
+import { state } from './state';
+import { fetchNewer, retryChatWindow } from './window';
+
+/** The open chat could not be loaded, or not brought up to date. */
+function missesOpenChat(): boolean {
+  const { openChatId, windowError } = state();
+  return openChatId !== null && (!!windowError[openChatId] || outdatedWindows.has(openChatId));
+}
+
+/** Whether something failed for a passing reason and waits for the next sync, which proves the connection good. */
+export const hasUnfinished = (): boolean =>
+  !state().me || outboxAll().length > 0 || hasPendingReads() || missesOpenChat();
+
+export function finishUnfinished(): void {
+  const { me, openChatId, windowError } = state();
+  void flushOutbox();
+  flushPendingReads();
+  if (!me) refreshMe().catch(() => undefined);
+  if (openChatId === null || !missesOpenChat()) return;
+  void (windowError[openChatId] ? retryChatWindow(openChatId) : fetchNewer(openChatId));
+}

@@ -1,0 +1,56 @@
+/** Links, e-mail addresses and mentions in what people write. */
+import { emailToken } from '@/i18n/text';
+
+/** What a link never holds; the marks are invisible and come along when a shown text is copied. */
+const OUTSIDE = `\\s<>"'\u060c\u061b\u200e\u200f\u2066-\u2069`;
+/** What belongs to the sentence when it stands at the end. */
+const LINK = `(?:https?://|www\\.)[^${OUTSIDE}]+[^${OUTSIDE}.,!?:)\\]\u061f]`;
+const FIRST_LINK = new RegExp(LINK, 'i');
+const ALL_LINKS = new RegExp(LINK, 'gi');
+
+const ANYTHING = /https?:\/\/|www\.|@[a-z0-9_]{3}/i;
+
+const NAMES = new RegExp(`(${emailToken})|@([A-Za-z0-9_]{3,32})`, 'gu');
+
+/** Most messages have nothing of the kind, and need no further look. */
+export const mayHaveLinks = (text: string): boolean => ANYTHING.test(text);
+
+/** The address that a written link opens. */
+export const linkAddress = (link: string): string =>
+  /^www\./i.test(link) ? `https://${link}` : link;
+
+/** The address of the first link; null when there is none. */
+export function firstUrl(text: string | null | undefined): string | null {
+  const link = FIRST_LINK.exec(text ?? '');
+  return link && linkAddress(link[0]);
+}
+
+export type TextRun =
+  | { kind: 'text'; text: string }
+  | { kind: 'link'; text: string; url: string }
+  | { kind: 'mention'; text: string; name: string };
+
+/** The text between what was found, and what was found, in order. */
+function cut(text: string, pattern: RegExp, run: (found: RegExpMatchArray) => TextRun): TextRun[] {
+  const runs: TextRun[] = [];
+  let end = 0;
+  for (const found of text.matchAll(pattern)) {
+    runs.push({ kind: 'text', text: text.slice(end, found.index) }, run(found));
+    end = found.index + found[0].length;
+  }
+  return [...runs, { kind: 'text', text: text.slice(end) }];
+}
+
+const cutAtLinks = (text: string) =>
+  cut(text, ALL_LINKS, ([link]) => ({ kind: 'link', text: link, url: linkAddress(link) }));
+
+/** An address is taken first, so that its "@" starts no mention; it stays plain text. */
+const cutAtMentions = (text: string) =>
+  cut(text, NAMES, ([found, address, name]) =>
+    address || !name ? { kind: 'text', text: found } : { kind: 'mention', text: found, name },
+  );
+
+export const textRuns = (text: string): TextRun[] =>
+  cutAtLinks(text)
+    .flatMap((run) => (run.kind === 'text' ? cutAtMentions(run.text) : [run]))
+    .filter((run) => run.text !== '');

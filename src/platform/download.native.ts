@@ -1,0 +1,38 @@
+import { Directory, File } from 'expo-file-system';
+import type { Headers } from './download';
+
+export type { Headers };
+
+let count = 0;
+
+export async function downloadFile(
+  url: string,
+  folder: string,
+  name: string,
+  headers?: Headers,
+): Promise<string> {
+  const directory = new Directory(folder);
+  directory.create({ intermediates: true, idempotent: true });
+  count += 1;
+  const part = new File(directory, `${Date.now().toString(36)}-${count}.part`);
+  try {
+    await File.downloadFileAsync(url, part, { headers, idempotent: true });
+    const before = new File(directory, name);
+    if (before.exists) before.delete();
+    part.rename(name);
+    return part.uri;
+  } catch (error) {
+    if (part.exists) part.delete();
+    throw error;
+  }
+}
+
+export const downloadToPlay = downloadFile;
+
+export async function findDownload(folder: string, name: string): Promise<string | null> {
+  const file = new File(folder, name);
+  if (!file.exists) return null;
+  if (file.size > 0) return file.uri;
+  file.delete(); // nothing can be copied over it
+  return null;
+}

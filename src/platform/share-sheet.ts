@@ -1,0 +1,49 @@
+/** The browser's share sheet. Many have none: then files go to the downloads, and texts to the clipboard. */
+import { readFile } from './files';
+
+export interface SharedFile {
+  uri: string;
+  mime?: string;
+  /** What the sheet is headed with. */
+  title: string;
+}
+
+/** How long a browser may take to read what it was told to save. */
+const SAVED_WITHIN_MS = 60_000;
+
+const nameOf = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
+
+const isClosedByUser = (error: unknown) =>
+  error instanceof DOMException && error.name === 'AbortError';
+
+export async function saveToDownloads(uri: string): Promise<void> {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(await readFile(uri));
+  link.download = nameOf(uri);
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), SAVED_WITHIN_MS);
+}
+
+/** Whether there is a sheet that takes files. */
+export const canShareFiles = async (): Promise<boolean> => typeof navigator.canShare === 'function';
+
+export async function shareFile({ uri, mime, title }: SharedFile): Promise<void> {
+  const bytes = await readFile(uri);
+  const content = { title, files: [new File([bytes], nameOf(uri), { type: mime ?? bytes.type })] };
+  if (!navigator.canShare?.(content)) return saveToDownloads(uri);
+  await navigator.share(content).catch((error) => {
+    if (!isClosedByUser(error)) throw error;
+  });
+}
+
+/** Says where the text went. */
+export async function shareText(text: string): Promise<'sheet' | 'clipboard'> {
+  if (typeof navigator.share !== 'function') {
+    await navigator.clipboard.writeText(text);
+    return 'clipboard';
+  }
+  await navigator.share({ text }).catch((error) => {
+    if (!isClosedByUser(error)) throw error;
+  });
+  return 'sheet';
+}

@@ -1,0 +1,204 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t, tDynamic } from '@/i18n';
+import { clock, dateTime } from '@/i18n/format';
+import { Button, ChipStrip, Icon, Press, Sheet, Txt } from './kit';
+import {
+  type ChosenTime,
+  DAY_CHOICES,
+  firstChoice,
+  isAhead,
+  localTime,
+  MINUTE_CHOICES,
+  presets,
+  whenLabel,
+} from './schedule-times';
+import { LRM, useTheme } from './theme';
+
+export { whenLabel } from './schedule-times';
+
+export interface ScheduleSheetProps {
+  open: boolean;
+  /** Set while the chosen time is on its way to the server. */
+  locked?: boolean;
+  onClose: () => void;
+  /** Gets the time; who opened the sheet closes it. */
+  onPick: (time: number) => void;
+  /** The time to start from. */
+  initial?: number;
+}
+
+/** Asks when a message is to be sent. */
+export function ScheduleSheet({ open, locked = false, onClose, ...rest }: ScheduleSheetProps) {
+  return open ? <OpenSheet locked={locked} onClose={onClose} {...rest} /> : null;
+}
+
+function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps, 'open'>) {
+  const [openedAt] = useState(Date.now);
+  const [chosen, setChosen] = useState(() => firstChoice(openedAt, initial));
+  const choose = (change: Partial<ChosenTime>) => setChosen({ ...chosen, ...change });
+  const time = localTime(openedAt, chosen);
+  const now = Date.now();
+  const isValid = isAhead(time, now);
+
+  return (
+    <Sheet
+      open
+      locked={locked}
+      onClose={onClose}
+      accessibilityLabel={t('ScheduleSheet.scheduleMessageSchedulesheet')}
+      bodyStyle={styles.body}
+      footer={
+        <Button
+          title={
+            isValid
+              ? t('ScheduleSheet.sendSchedulesheet', { arg1: whenLabel(time) })
+              : t('api.send_at_past')
+          }
+          disabled={!isValid}
+          loading={locked}
+          onPress={() => onPick(time)}
+        />
+      }
+    >
+      <View style={styles.title}>
+        <TitleIcon />
+        <Txt w="bold" size={18} accessibilityRole="header" style={styles.shrinks}>
+          {t('ScheduleSheet.scheduleMessageSchedulesheet')}
+        </Txt>
+      </View>
+      <View style={styles.wrapping}>
+        {presets(now).map((preset) => (
+          <Chip key={preset.key} onPress={() => onPick(preset.time)}>
+            {tDynamic(preset.key)}
+          </Chip>
+        ))}
+      </View>
+
+      <Txt dim={2} size={13}>
+        {t('date.day')}
+      </Txt>
+      <ChipStrip contentContainerStyle={styles.strip}>
+        {Array.from({ length: DAY_CHOICES }, (_, dayOffset) => {
+          const day = localTime(openedAt, { dayOffset, hour: 12, minute: 0 });
+          const names = [t('date.today'), t('date.tomorrow')];
+          return (
+            <Chip
+              key={dayOffset}
+              isOn={dayOffset === chosen.dayOffset}
+              onPress={() => choose({ dayOffset })}
+              sub={dateTime(day, { day: 'numeric', month: 'short' })}
+            >
+              {names[dayOffset] ?? dateTime(day, { weekday: 'short' })}
+            </Chip>
+          );
+        })}
+      </ChipStrip>
+
+      <Txt dim={2} size={13}>
+        {t('ScheduleSheet.timeSchedulesheet')}
+      </Txt>
+      <View style={styles.time}>
+        <Hour step={-1} chosen={chosen} openedAt={openedAt} choose={choose} />
+        <Txt w="bold" size={28} center accessibilityLiveRegion="polite" style={styles.clock}>
+          {clock(time)}
+        </Txt>
+        <Hour step={1} chosen={chosen} openedAt={openedAt} choose={choose} />
+      </View>
+      <View style={[styles.wrapping, styles.centred]}>
+        {MINUTE_CHOICES.map((minute) => (
+          <Chip key={minute} isOn={minute === chosen.minute} onPress={() => choose({ minute })}>
+            {`${LRM}:${String(minute).padStart(2, '0')}`}
+          </Chip>
+        ))}
+      </View>
+    </Sheet>
+  );
+}
+
+function TitleIcon() {
+  const theme = useTheme();
+  return <Icon name="calendar" color={theme.accent} />;
+}
+
+/** One hour earlier or later on the same day. Read out as the time it leads to. */
+function Hour({
+  step,
+  chosen,
+  openedAt,
+  choose,
+}: {
+  step: 1 | -1;
+  chosen: ChosenTime;
+  openedAt: number;
+  choose: (change: Partial<ChosenTime>) => void;
+}) {
+  const theme = useTheme();
+  const hour = (chosen.hour + 24 + step) % 24;
+  return (
+    <Press
+      accessibilityLabel={clock(localTime(openedAt, { ...chosen, hour }))}
+      onPress={() => choose({ hour })}
+      style={[styles.hour, { backgroundColor: theme.surface2 }]}
+    >
+      <Icon name={step < 0 ? 'back' : 'next'} color={theme.ink} />
+    </Press>
+  );
+}
+
+function Chip({
+  children,
+  sub,
+  isOn,
+  onPress,
+}: {
+  children: string;
+  sub?: string;
+  isOn?: boolean;
+  onPress: () => void;
+}) {
+  const theme = useTheme();
+  const ink = isOn ? theme.accentInk : theme.ink;
+  return (
+    <Press
+      accessibilityState={isOn === undefined ? undefined : { selected: isOn }}
+      onPress={onPress}
+      style={[styles.chip, { backgroundColor: isOn ? theme.accent : theme.surface2 }]}
+    >
+      <Txt w="bold" size={14} color={ink} center>
+        {children}
+      </Txt>
+      {sub !== undefined && (
+        <Txt size={12.5} color={ink} center>
+          {sub}
+        </Txt>
+      )}
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 12, paddingHorizontal: 16, paddingBottom: 16 },
+  title: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  shrinks: { flexShrink: 1 },
+  wrapping: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  centred: { justifyContent: 'center' },
+  strip: { gap: 8 },
+  chip: {
+    minHeight: 44,
+    minWidth: 56,
+    justifyContent: 'center',
+    borderRadius: 14,
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+  },
+  time: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 16 },
+  clock: { minWidth: 120 },
+  hour: {
+    width: 48,
+    height: 48,
+    borderRadius: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { isSafeSeq } from '@/lib/chat-window-rules';
+import { useStore } from '@/lib/store';
+import { selectChatWithoutReadProgress } from './chat-record';
+import { Conversation } from './Conversation';
+import { NoChat } from './NoChat';
+import { useBlockedIds } from './use-blocked-ids';
+import { useChatEntry } from './use-chat-entry';
+
+export interface ChatHistoryProps {
+  id: string;
+  /** A message to open at, or to go to. */
+  seq?: string | number;
+  /** Only this person's messages. */
+  sender?: string;
+  senderName?: string;
+  /** Another screen shows it in place of itself. */
+  inPlace?: boolean;
+}
+
+/** A number as the address has it. */
+export function readSeq(value: unknown): number | undefined {
+  const seq = value === '' || value == null ? NaN : Number(value);
+  return isSafeSeq(seq) ? seq : undefined;
+}
+
+/** One chat: its messages, and all that can be done in it. Another chat starts afresh. */
+export const ChatHistory = (props: ChatHistoryProps) => <OpenChat key={props.id} {...props} />;
+
+function OpenChat({ id, seq, inPlace = false, ...route }: ChatHistoryProps) {
+  const target = readSeq(seq);
+  const passed = useChatEntry(id, target, inPlace);
+  const blocked = useBlockedIds(passed);
+  const [selectChat] = useState(() => selectChatWithoutReadProgress(id));
+  const chat = useStore(selectChat);
+  return chat?.role ? (
+    <Conversation chat={chat} seq={target} blocked={blocked} route={route} />
+  ) : (
+    <NoChat />
+  );
+}

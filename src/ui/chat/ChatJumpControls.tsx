@@ -1,0 +1,126 @@
+import { type Ref, useImperativeHandle, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import { formatNumber, t } from '@/i18n';
+import { useStore } from '@/lib/store';
+import { useTheme } from '@/ui/theme';
+import { Glass, Icon, LeftToRight, Press, type PressProps, Txt, visualSide } from '../kit';
+
+const FADE_MS = 150;
+const SIDE = 44;
+const MOST = 99;
+
+export interface ChatJumpControlsHandle {
+  /** `canReturn`: there is a place to go back to. */
+  update: (show: boolean, canReturn: boolean) => void;
+}
+
+interface ChatJumpControlsProps {
+  ref: Ref<ChatJumpControlsHandle>;
+  id: string;
+  /** From the bottom of the timeline. */
+  bottom?: number;
+  startingAboveEnd: boolean;
+  /** A mention is being looked for. */
+  navigatingMention: boolean;
+  onDown: () => void;
+  onMention: () => void;
+  onMentionMenu: () => void;
+}
+
+/** The round buttons above the timeline: to the next mention, and down. */
+export function ChatJumpControls(props: ChatJumpControlsProps) {
+  const { ref, id, bottom = 12, navigatingMention } = props;
+  const theme = useTheme();
+  const [{ show, canReturn }, setState] = useState({
+    show: props.startingAboveEnd,
+    canReturn: false,
+  });
+  useImperativeHandle(
+    ref,
+    () => ({
+      update: (nextShow, nextReturn) =>
+        setState((now) =>
+          now.show === nextShow && now.canReturn === nextReturn
+            ? now
+            : { show: nextShow, canReturn: nextReturn },
+        ),
+    }),
+    [],
+  );
+  const unread = useStore(({ chats }) => chats[id]?.unread ?? 0);
+  const mentions = useStore(({ chats }) => chats[id]?.unread_mentions ?? 0);
+
+  return (
+    <View style={[styles.column, visualSide('right', 12), { bottom }]}>
+      {(mentions > 0 || navigatingMention) && (
+        <Round
+          count={mentions}
+          accessibilityLabel={t('chat.jumpMentionCount', { count: formatNumber(mentions) })}
+          accessibilityState={{ busy: navigatingMention }}
+          onPress={props.onMention}
+          onLongPress={props.onMentionMenu}
+        >
+          <Txt w="bold" size={22} color={theme.accent} center>
+            @
+          </Txt>
+        </Round>
+      )}
+      {(show || canReturn) && (
+        <Round
+          count={unread}
+          accessibilityLabel={t(canReturn ? 'chat.jumpReturn' : 'chat.jumpLatest')}
+          onPress={props.onDown}
+        >
+          <Icon name="down" size={23} color={theme.ink2} />
+        </Round>
+      )}
+    </View>
+  );
+}
+
+function Round({ count, children, ...press }: PressProps & { count: number }) {
+  return (
+    <Animated.View entering={FadeIn.duration(FADE_MS)} exiting={FadeOut.duration(FADE_MS)}>
+      <Glass radius={SIDE / 2}>
+        <Press {...press} style={styles.round}>
+          {children}
+        </Press>
+      </Glass>
+      <Count count={count} />
+    </Animated.View>
+  );
+}
+
+/** The button's own label says it to a screen reader. */
+function Count({ count }: { count: number }) {
+  const theme = useTheme();
+  if (count < 1) return null;
+  const text =
+    count > MOST ? t('chat.unreadCountCap', { count: formatNumber(MOST) }) : formatNumber(count);
+  return (
+    <View style={styles.count} aria-hidden importantForAccessibility="no-hide-descendants">
+      <LeftToRight
+        style={[styles.pill, { backgroundColor: theme.accent, borderColor: theme.surface }]}
+      >
+        <Txt w="bold" size={11} color={theme.accentInk} center numberOfLines={1}>
+          {text}
+        </Txt>
+      </LeftToRight>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { position: 'absolute', gap: 12, alignItems: 'center', pointerEvents: 'box-none' },
+  round: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center' },
+  count: {
+    position: 'absolute',
+    top: -6,
+    left: -10,
+    right: -10,
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
+  pill: { minWidth: 20, minHeight: 17, borderRadius: 9, borderWidth: 1, paddingHorizontal: 3 },
+});

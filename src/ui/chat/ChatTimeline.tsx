@@ -1,0 +1,113 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { cancelAnimation, Easing, useSharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useReducedMotion } from '../kit';
+import {
+  showTimeline,
+  type TimelineModel,
+  type TimelineState,
+  updateTimeline,
+} from './timeline-model';
+import { type TimelineFrame, TimelineLayer, type Travel } from './TimelineLayer';
+import type { TimelineListHandle } from './TimelineList';
+
+const SLIDE = { duration: 380, easing: Easing.out(Easing.cubic) };
+const STILL: Travel = { from: '', to: '', dir: 0 };
+
+interface ChatTimelineProps {
+  model: TimelineModel | undefined;
+  access: string;
+  frame: TimelineFrame;
+  /** While there is no layer to show. */
+  placeholder: ReactNode;
+  /** A layer has become the active one; what it gives back runs when that ends. */
+  onPresented: (list: TimelineListHandle) => () => void;
+}
+
+/**
+ * The messages. A new window of the history is another layer: it is prepared unseen, and then takes the place of
+ * the one on screen, so that nobody sees a list looking for its place.
+ */
+export function ChatTimeline({
+  model,
+  access,
+  frame,
+  placeholder,
+  onPresented,
+}: ChatTimelineProps) {
+  const isReduced = useReducedMotion();
+  const [state, setState] = useState<TimelineState>({ incoming: undefined, shown: undefined });
+  const { incoming, shown } = state;
+  if (incoming !== model || (shown && shown.access !== access)) {
+    setState(updateTimeline(state, model, access));
+  }
+
+  const travel = useSharedValue(STILL);
+  const progress = useSharedValue(1);
+  const height = useSharedValue(0);
+  /** The layer that is sliding in. */
+  const [arriving, setArriving] = useState<string>();
+
+  const show = (key: string) => {
+    travel.set(STILL);
+    setArriving(undefined);
+    setState((now) => showTimeline(now, key));
+  };
+
+  const onReady = (key: string) => {
+    if (incoming?.key !== key || shown?.key === key) return;
+    if (!shown || incoming.slide === 0 || height.get() === 0 || isReduced) show(key);
+    else {
+      travel.set({ from: shown.key, to: key, dir: incoming.slide });
+      progress.set(0);
+      // Two frames later the layer stands beside the screen, and may become visible.
+      requestAnimationFrame(() => requestAnimationFrame(() => setArriving(key)));
+    }
+  };
+
+  const next = incoming?.key;
+  useEffect(() => {
+    if (arriving === undefined) return;
+    if (arriving === next) {
+      progress.set(
+        withTiming(1, SLIDE, (isFinished) => {
+          'worklet';
+          if (isFinished) scheduleOnRN(show, arriving);
+        }),
+      );
+    } else {
+      // Another window is wanted by now: the layer on screen goes back to its place until that one is ready.
+      cancelAnimation(progress);
+      progress.set(1);
+      travel.set(STILL);
+      setArriving(undefined);
+    }
+  }, [arriving, next, progress, travel]);
+
+  const layers = [...new Set([shown, incoming])].filter((layer) => layer !== undefined);
+  return (
+    <View
+      style={styles.frame}
+      onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}
+    >
+      {!shown && placeholder}
+      {layers.map((layer) => (
+        <TimelineLayer
+          key={layer.key}
+          model={layer}
+          frame={frame}
+          visible={layer === shown || layer.key === arriving}
+          active={layer === shown && layer === incoming}
+          travel={travel}
+          progress={progress}
+          height={height}
+          onReady={onReady}
+          onPresented={onPresented}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ frame: { flex: 1, overflow: 'hidden' } });

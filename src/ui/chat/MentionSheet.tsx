@@ -1,0 +1,32 @@
+import { t } from '@/i18n';
+import { markMentionsRead } from '@/lib/store';
+import { Sheet, SheetItem } from '../kit';
+
+interface MentionSheetProps {
+  chatId: string;
+  open: boolean;
+  onClose: () => void;
+  onPrevious: () => void;
+}
+
+/** What a long press on the mention button offers. */
+export function MentionSheet({ chatId, open, onClose, onPrevious }: MentionSheetProps) {
+  const closeFirst = (act: () => void) => () => {
+    onClose();
+    act();
+  };
+  return (
+    <Sheet open={open} onClose={onClose}>
+      <SheetItem
+        icon="history"
+        title={t('chat.previousMention')}
+        onPress={closeFirst(onPrevious)}
+      />
+      <SheetItem
+        icon="check"
+        title={t('chat.readAllMentions')}
+        onPress={closeFirst(() => void markMentionsRead(chatId, { all: true }))}
+      />
+    </Sheet>
+  );
+}

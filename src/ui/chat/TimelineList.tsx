@@ -1,0 +1,195 @@
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import {
+  type ReactElement,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, Platform } from 'react-native';
+import { rowKey, rowType, type TimelineRow } from './timeline-rows';
+
+/** A row counts as seen with so much of it on screen, for so long. */
+const SEEN = { itemVisiblePercentThreshold: 10, minimumViewTime: 100 };
+const SEEN_SHARE = SEEN.itemVisiblePercentThreshold / 100;
+
+/** A wheel tells no end: its gesture is over when the list has been still for so long. */
+const QUIET_MS = 160;
+
+const JUMP_PLACE = 0.2;
+
+// Each of these settings closes a fault that was seen: try full windows, short chats and the last page after any change.
+const KEEP = { data: true, size: true };
+const ON = { dataChange: true, itemLayout: true, layout: true, footerLayout: true };
+const SMOOTH = { animated: true, on: ON };
+const AT_ONCE = { animated: false, on: ON };
+const FILL = { flex: 1 };
+
+/** What the rest of the chat may ask of the list. */
+export interface TimelineListHandle {
+  /** The first and the last row in view. */
+  range: () => [first: number, last: number];
+  /** Where a row begins, from the top of the list's own area; undefined while it isn't laid out. */
+  topOf: (index: number) => number | undefined;
+  /** The rows that count as seen if they stay. */
+  rowsInView: () => number[];
+  /** Settles when the row is there. */
+  scrollToRow: (index: number, animated: boolean) => Promise<void>;
+  scrollToEnd: (animated: boolean) => void;
+}
+
+export interface ListEvents {
+  /** Rows came into view and stayed. */
+  onSeen: (rows: readonly TimelineRow[]) => void;
+  onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
+  beginDrag: () => void;
+  endDrag: () => void;
+  beginMomentum: () => void;
+  endMomentum: () => void;
+}
+
+export interface TimelineListProps extends Partial<ListEvents> {
+  ref: Ref<TimelineListHandle>;
+  rows: readonly TimelineRow[];
+  drawRow: (row: TimelineRow) => ReactElement;
+  /** Read once: the row to open at, and its distance from the top. */
+  start: number | undefined;
+  startOffset: number;
+  fromEnd: boolean;
+  follows: boolean;
+  paddingTop: number;
+  paddingBottom: number;
+  header?: ReactElement;
+  scrollEnabled: boolean;
+  /** The rows stand where they should. */
+  onReady: () => void;
+  onNearStart?: () => void;
+  onNearEnd?: () => void;
+}
+
+/** The scrolling list of a timeline. Nobody else knows which list it is. */
+export function TimelineList(props: TimelineListProps) {
+  const { ref, rows, drawRow, follows, fromEnd, paddingTop, paddingBottom, onReady } = props;
+  const list = useRef<LegendListRef>(null);
+  const [start] = useState(
+    props.start === undefined ? undefined : { index: props.start, viewOffset: props.startOffset },
+  );
+  // Left on, opening at the end goes on pulling there whenever rows arrive.
+  const [isOpened, setOpened] = useState(false);
+  // One frame after the last newer page, or the list leaps over it.
+  const [isFollowing, setFollowing] = useState(follows);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setFollowing(follows));
+    return () => cancelAnimationFrame(frame);
+  }, [follows]);
+  // Moves only for rows at the end: older ones above a short chat would set it moving as well.
+  const end = rows.at(-1)?.key;
+  const [was, setWas] = useState({ rows, end, hasGrown: true });
+  if (was.rows !== rows) setWas({ rows, end, hasGrown: end !== was.end });
+
+  useImperativeHandle(ref, () => {
+    const state = () => list.current!.getState();
+    const above = () => {
+      const header = state().listen ? headerSize.current : 0;
+      return paddingTop + header;
+    };
+    const topOf = (index: number) => {
+      const { sizeAtIndex, positionAtIndex, scroll } = state();
+      return sizeAtIndex(index) ? positionAtIndex(index) + above() - scroll : undefined;
+    };
+    return {
+      range: () => [state().start, state().end],
+      topOf,
+      rowsInView: () => {
+        const { start: first, end: last, sizeAtIndex, scrollLength } = state();
+        const inView: number[] = [];
+        for (let index = Math.max(0, first); index <= last; index += 1) {
+          const top = topOf(index);
+          if (top === undefined) continue;
+          const size = sizeAtIndex(index);
+          const shown = Math.min(top + size, scrollLength) - Math.max(top, 0);
+          if (shown >= size * SEEN_SHARE) inView.push(index);
+        }
+        return inView;
+      },
+      scrollToRow: async (index, animated) => {
+        await list.current?.scrollToIndex({ index, animated, viewPosition: JUMP_PLACE });
+      },
+      scrollToEnd: (animated) => void list.current?.scrollToEnd({ animated }),
+    };
+  }, [paddingTop]);
+  const headerSize = useRef(0);
+
+  const quiet = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(quiet.current), []);
+  const waitForQuiet = () => {
+    clearTimeout(quiet.current);
+    quiet.current = setTimeout(() => {
+      quiet.current = undefined;
+      props.endDrag?.();
+      props.endMomentum?.();
+    }, QUIET_MS);
+  };
+  const gestures =
+    Platform.OS === 'web'
+      ? {
+          onUserScroll: () => {
+            props.beginDrag?.();
+            waitForQuiet();
+          },
+        }
+      : {
+          onScrollBeginDrag: props.beginDrag,
+          onScrollEndDrag: props.endDrag,
+          onMomentumScrollBegin: props.beginMomentum,
+          onMomentumScrollEnd: props.endMomentum,
+        };
+
+  return (
+    <LegendList
+      ref={list}
+      data={rows}
+      renderItem={({ item }: { item: TimelineRow }) => drawRow(item)}
+      keyExtractor={rowKey}
+      getItemType={rowType}
+      recycleItems={false}
+      drawDistance={600}
+      estimatedItemSize={110}
+      initialScrollIndex={start}
+      initialScrollAtEnd={fromEnd && !start && !isOpened}
+      alignItemsAtEnd={fromEnd}
+      onReady={() => {
+        setOpened(true);
+        onReady();
+      }}
+      maintainVisibleContentPosition={KEEP}
+      maintainScrollAtEnd={isFollowing && (was.hasGrown ? SMOOTH : AT_ONCE)}
+      maintainScrollAtEndThreshold={0.08}
+      onStartReached={props.onNearStart}
+      onStartReachedThreshold={0.3}
+      onEndReached={props.onNearEnd}
+      onEndReachedThreshold={0.4}
+      viewabilityConfig={SEEN}
+      onViewableItemsChanged={({ viewableItems }) =>
+        props.onSeen?.(viewableItems.filter((one) => one.isViewable).map(({ item }) => item))
+      }
+      onMetricsChange={(metrics) => {
+        headerSize.current = metrics.headerSize;
+      }}
+      ListHeaderComponent={props.header}
+      onScroll={(event) => {
+        if (quiet.current !== undefined) waitForQuiet();
+        props.onScroll?.(event as NativeSyntheticEvent<NativeScrollEvent>);
+      }}
+      {...gestures}
+      scrollEventThrottle={32}
+      scrollEnabled={props.scrollEnabled}
+      keyboardDismissMode="interactive"
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      style={FILL}
+      contentContainerStyle={{ paddingTop, paddingBottom }}
+    />
+  );
+}

@@ -1,0 +1,100 @@
+import { createContext, type RefObject, useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { dayLabel } from '@/i18n/format';
+import { isPrivateMessage } from '@/lib/private-messages';
+import type { MessageRecord } from '@/lib/records';
+import { retry } from '@/lib/store';
+import { useTheme } from '@/ui/theme';
+import { Txt } from '../kit';
+import { Bubble } from '../message/Bubble';
+import type { QuickReactionsHandle } from '../message/bubble-props';
+import type { ChatRights } from './chat-rights';
+import type { MessageRow, TimelineRow } from './timeline-rows';
+
+/** What all message rows of a chat share. */
+export interface RowsFrame {
+  chatId: string;
+  myId: string;
+  rights: ChatRights;
+  quickReactions: RefObject<QuickReactionsHandle | null>;
+  onMenu: (message: MessageRecord, y: number) => void;
+  onReply: (message: MessageRecord) => void;
+  onReact: (message: MessageRecord, key: string | null) => void;
+  onJumpTo: (seq: number) => void;
+  onName: (message: MessageRecord) => void;
+}
+
+/** The list keeps the rows it has drawn; a change of these reaches them all the same. */
+export const RowsFrameContext = createContext<RowsFrame | null>(null);
+
+export const drawRow = (row: TimelineRow) => <TimelineRowView row={row} />;
+
+function TimelineRowView({ row }: { row: TimelineRow }) {
+  if (row.type === 'msg') return <Message row={row} />;
+  return row.type === 'day' ? <Day time={row.ts} /> : <Unread />;
+}
+
+const Day = ({ time }: { time: number }) => (
+  <View style={styles.day}>
+    <View style={styles.pill}>
+      <Txt w="bold" size={12} color="#fff" center>
+        {dayLabel(time)}
+      </Txt>
+    </View>
+  </View>
+);
+
+function Unread() {
+  const { accent, accentSoft } = useTheme();
+  return (
+    <View style={[styles.unread, { backgroundColor: accentSoft }]}>
+      <Txt w="bold" size={13} color={accent} center>
+        {t('chat.unreadDivider')}
+      </Txt>
+    </View>
+  );
+}
+
+function Message({ row }: { row: MessageRow }) {
+  const frame = useContext(RowsFrameContext);
+  if (!frame) return null;
+  const { chatId, rights } = frame;
+  const { m } = row;
+  const isPrivate = isPrivateMessage(m);
+  const hasSenderPage = !rights.plain && !rights.protectedContent && !isPrivate;
+  return (
+    <Bubble
+      chatId={chatId}
+      m={m}
+      mine={row.own && (!rights.isChannel || isPrivate)}
+      showName={row.showName}
+      showAvatar={row.showAvatar}
+      mentionsMe={row.mentionsMe}
+      isGroup={rights.isGroup}
+      protectedContent={rights.protectedContent}
+      lockedContent={rights.lockedContent}
+      canReact={rights.canReact}
+      quickReactions={frame.quickReactions}
+      myId={frame.myId}
+      jumpFlash
+      onLongPress={frame.onMenu}
+      onReply={rights.canSend ? frame.onReply : undefined}
+      onReact={frame.onReact}
+      onRetry={(message) => void retry(chatId, message)}
+      onJumpTo={frame.onJumpTo}
+      onName={hasSenderPage ? frame.onName : undefined}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  day: { alignItems: 'center', paddingVertical: 8 },
+  pill: {
+    backgroundColor: 'rgba(20, 30, 40, 0.45)',
+    borderRadius: 12,
+    paddingHorizontal: 10,
+    paddingVertical: 2,
+  },
+  unread: { marginVertical: 8, paddingVertical: 4 },
+});

@@ -1,0 +1,95 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import type { ChatRecord } from '@/lib/records';
+import { retryChatWindow } from '@/lib/store';
+import { Button, Empty, Glass, Txt } from '../kit';
+import { HistorySpinner } from './ChatSkeleton';
+import type { SenderHistory } from './sender-history';
+
+/** The messages can't be had. */
+export const HistoryFailure = ({ chatId }: { chatId: string }) => (
+  <View style={styles.centred}>
+    <Empty
+      icon="chats"
+      title={t('api.somethingWentWrongTryAgain')}
+      action={
+        <Button
+          title={t('common.tryAgain')}
+          kind="secondary"
+          small
+          onPress={() => void retryChatWindow(chatId)}
+        />
+      }
+    />
+  </View>
+);
+
+/** What a chat is for, as long as nobody has written in it. */
+export function EmptyChat({ chat }: { chat: ChatRecord }) {
+  const invitation =
+    chat.kind === 'saved'
+      ? t('chat.writeANoteOrForwardAMessageId')
+      : chat.format !== 'channel' && !chat.support
+        ? t('chat.askAQuestionOrSayHelloToId')
+        : t('chat.startTheConversationId');
+  return (
+    <View style={styles.empty}>
+      <Glass radius={16} style={styles.card}>
+        <Txt w="bold" center>
+          {t('chats.noMessagesYetChats')}
+        </Txt>
+        <Txt size={13.5} dim={2} center>
+          {invitation}
+        </Txt>
+      </Glass>
+    </View>
+  );
+}
+
+interface ScopeProps {
+  history: SenderHistory | undefined;
+  onOlder: () => void;
+}
+
+const MoreButton = ({ history, onOlder }: { history: SenderHistory; onOlder: () => void }) =>
+  history.failed || history.before !== undefined ? (
+    <Button
+      title={t(history.failed ? 'common.tryAgain' : 'admin.chat.olderMessagesId')}
+      kind="ghost"
+      small
+      onPress={onOlder}
+    />
+  ) : null;
+
+/** Above what chosen people wrote. Its height stays the same, or the messages below it would move. */
+export const OlderOfScope = ({ history, onOlder }: ScopeProps) => (
+  <View style={styles.older}>
+    {!history ? null : history.loading ? (
+      <HistorySpinner />
+    ) : (
+      <MoreButton history={history} onOlder={onOlder} />
+    )}
+  </View>
+);
+
+/** Nothing of the chosen people is loaded: not yet, or there is nothing. */
+export const EmptyScope = ({ history, onOlder }: ScopeProps) => (
+  <View style={styles.centred}>
+    {!history || history.loading ? (
+      <HistorySpinner />
+    ) : (
+      <Empty
+        icon="chats"
+        title={t(history.failed ? 'api.somethingWentWrongTryAgain' : 'admin.chat.noMessagesId')}
+        action={<MoreButton history={history} onOlder={onOlder} />}
+      />
+    )}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  centred: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  empty: { alignItems: 'center', paddingTop: 32, paddingHorizontal: 24 },
+  card: { maxWidth: 320, paddingVertical: 14, paddingHorizontal: 18, gap: 4 },
+  older: { height: 48, alignItems: 'center', justifyContent: 'center' },
+});

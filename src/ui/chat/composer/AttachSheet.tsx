@@ -1,0 +1,39 @@
+import { t } from '@/i18n';
+import { type IconName, Sheet, SheetItem } from '../../kit';
+
+export interface AttachItem {
+  id: string;
+  icon: IconName;
+  title: string;
+  run: () => void;
+}
+
+/** A picker that opens while the sheet is still going would go with it. */
+const ACTION_DELAY_MS = 60;
+
+/** What can be sent besides text. */
+export function AttachSheet({
+  open,
+  onClose,
+  items,
+}: {
+  open: boolean;
+  onClose: () => void;
+  items: readonly AttachItem[];
+}) {
+  return (
+    <Sheet open={open} onClose={onClose} accessibilityLabel={t('chatErgonomics.sendMedia')}>
+      {items.map(({ id, icon, title, run }) => (
+        <SheetItem
+          key={id}
+          icon={icon}
+          title={title}
+          onPress={() => {
+            onClose();
+            setTimeout(run, ACTION_DELAY_MS);
+          }}
+        />
+      ))}
+    </Sheet>
+  );
+}

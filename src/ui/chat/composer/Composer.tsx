@@ -1,0 +1,75 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { openChatMute } from '@/lib/mute-target';
+import type { MessageRecord } from '@/lib/records';
+import { useTheme } from '@/ui/theme';
+import { Glass, Icon, Press, Txt } from '../../kit';
+import { barFor, type WritingRights } from './rules';
+import { WritingBar } from './WritingBar';
+
+export interface ComposerProps extends WritingRights {
+  chatId: string;
+  muted: boolean;
+  pollsOff: boolean;
+  /** Seconds between two messages; 0 without slow mode. */
+  slow: number;
+  /** The user's saved messages. */
+  plain: boolean;
+  /** A support chat, or one that belongs to another. */
+  restricted: boolean;
+  /** Who reads private messages. */
+  privateTo: 'staff' | 'coaches';
+  /** The user may choose to write to the team alone. */
+  privateToggle: boolean;
+  /** Opens the sheet that promotes another community. */
+  onPromo?: () => void;
+  /** At most one of the two is set. */
+  reply: MessageRecord | null;
+  editing: MessageRecord | null;
+  /** Ends the answer or edit. It stays the same function: a new one draws the composer again. */
+  onClear: () => void;
+  bottomInset: number;
+}
+
+/** The bar below the timeline, through which the user writes. */
+export const Composer = memo(function Composer(props: ComposerProps) {
+  const theme = useTheme();
+  const bar = barFor(props);
+  if (bar.kind === 'writing') return <WritingBar {...props} />;
+  const { chatId, muted, bottomInset } = props;
+  return (
+    <View style={[styles.place, { paddingBottom: bottomInset + 8 }]}>
+      <Glass radius={24} clip>
+        {bar.kind === 'notifications' ? (
+          <Press onPress={() => openChatMute(chatId)} style={styles.line}>
+            <Icon name={muted ? 'bellOff' : 'bell'} color={theme.accent} />
+            <Txt w="bold" color={theme.accent} style={styles.text}>
+              {t('settings.notificationsSettings')}
+            </Txt>
+          </Press>
+        ) : (
+          <View style={styles.line}>
+            <Txt dim={2} center style={styles.text}>
+              {bar.why}
+            </Txt>
+          </View>
+        )}
+      </Glass>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  place: { paddingHorizontal: 8 },
+  line: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+  },
+  text: { flexShrink: 1 },
+});

@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { Avatar, Press, Txt } from '@/ui/kit';
+import { LRM, useTheme } from '@/ui/theme';
+import { fetchMembers, knownMembers, matching } from './mentions';
+
+export interface MentionBarProps {
+  chatId: string;
+  query: string;
+  meId: string;
+  onPick: (username: string) => void;
+}
+
+/** Members to mention, while their handle is being typed. */
+export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
+  const theme = useTheme();
+  const [members, setMembers] = useState(() => knownMembers(chatId));
+  useEffect(() => {
+    let isWanted = true;
+    fetchMembers(chatId).then(
+      (list) => isWanted && setMembers(list),
+      () => undefined, // the next "@" asks again
+    );
+    return () => void (isWanted = false);
+  }, [chatId]);
+  const offered = matching(members, query, meId);
+  if (offered.length === 0) return null;
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="always"
+      style={[styles.box, { borderBottomColor: theme.line }]}
+    >
+      {offered.map(({ id, name, username, avatar }) => (
+        <Press
+          key={id}
+          accessibilityLabel={`${name}, @${username}`}
+          onPress={() => onPick(username)}
+          style={styles.row}
+        >
+          <Avatar uri={avatar} name={name} seed={id} size={32} />
+          <Txt w="bold" numberOfLines={1} style={styles.name}>
+            {name}
+          </Txt>
+          <Txt dim={2} numberOfLines={1} style={styles.handle}>
+            {`${LRM}@${username}`}
+          </Txt>
+        </Press>
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { maxHeight: 220, flexGrow: 0, borderBottomWidth: StyleSheet.hairlineWidth },
+  row: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+  },
+  name: { flexShrink: 1 },
+  handle: { flexShrink: 2 },
+});

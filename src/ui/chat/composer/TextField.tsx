@@ -1,0 +1,65 @@
+import type { Ref } from 'react';
+import { Platform, StyleSheet, type TextInput, type TextStyle } from 'react-native';
+import { direction, inputAlignment, textDirection } from '@/i18n';
+import { usePrefs } from '@/lib/prefs';
+import { isDesktop } from '@/platform/desktop';
+import { useTheme } from '@/ui/theme';
+import { DigitInput } from '../../kit';
+import { isSendingKey, type KeyPress } from './rules';
+
+const LONGEST_TEXT = 4_000;
+
+/** It lies as the text does; an empty one as the interface does. */
+function layOf(text: string): TextStyle {
+  const own = textDirection(text);
+  if (own === 'auto') return { textAlign: inputAlignment, writingDirection: direction };
+  return { textAlign: own === 'rtl' ? 'right' : 'left', writingDirection: own };
+}
+
+export interface TextFieldProps {
+  ref: Ref<TextInput>;
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder: string;
+  editable: boolean;
+  onSubmit: () => void;
+}
+
+/** Grows with its text up to a few lines, then scrolls. */
+export function TextField({ placeholder, onSubmit, ...rest }: TextFieldProps) {
+  const theme = useTheme();
+  const enterSends = usePrefs((prefs) => prefs.enterSends);
+  const sendsByKey = Platform.OS === 'web' && (isDesktop || enterSends);
+  const sendsByReturn = Platform.OS !== 'web' && enterSends;
+  return (
+    <DigitInput
+      {...rest}
+      multiline
+      maxLength={LONGEST_TEXT}
+      placeholder={placeholder}
+      placeholderTextColor={theme.dark ? theme.ink2 : theme.ink3}
+      accessibilityLabel={placeholder}
+      submitBehavior={sendsByReturn ? 'submit' : 'newline'}
+      returnKeyType={sendsByReturn ? 'send' : 'default'}
+      onSubmitEditing={sendsByReturn ? onSubmit : undefined}
+      onKeyPress={(event) => {
+        if (!sendsByKey || !isSendingKey(event.nativeEvent as KeyPress)) return;
+        event.preventDefault();
+        onSubmit();
+      }}
+      style={[styles.field, { color: theme.ink }, layOf(rest.value)]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 48,
+    maxHeight: 132,
+    fontSize: 16.5,
+    paddingHorizontal: 4,
+    paddingVertical: 12,
+  },
+});

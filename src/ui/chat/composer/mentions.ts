@@ -1,0 +1,44 @@
+import { api, path } from '@/lib/api';
+import { sessionMap } from '@/lib/store/session-memory';
+
+/** A member as the mention bar offers them. */
+export interface Mentionable {
+  id: string;
+  name: string;
+  username: string;
+  avatar: string | null;
+}
+
+/** The handle that is being typed at the end of a text; '' just after the "@", null when there is none. */
+export const mentionQuery = (text: string): string | null =>
+  /(?:^|\s)@([A-Za-z0-9_]{0,32})$/.exec(text)?.[1]?.toLowerCase() ?? null;
+
+export const withMention = (text: string, username: string): string =>
+  text.replace(/@[A-Za-z0-9_]*$/, () => `@${username} `);
+
+const MOST_SHOWN = 6;
+
+export const matching = (members: readonly Mentionable[], query: string, myId: string) =>
+  members
+    .filter(
+      ({ id, name, username }) =>
+        id !== myId &&
+        (username.toLowerCase().startsWith(query) || name.toLowerCase().includes(query)),
+    )
+    .slice(0, MOST_SHOWN);
+
+const FRESH_MS = 300_000;
+const known = sessionMap<string, { at: number; list: readonly Mentionable[] }>();
+
+export const knownMembers = (chatId: string): readonly Mentionable[] =>
+  known.get(chatId)?.list ?? [];
+
+/** The members on the server's first page that have a username: nobody else can be mentioned. */
+export async function fetchMembers(chatId: string): Promise<readonly Mentionable[]> {
+  const held = known.get(chatId);
+  if (held && Date.now() - held.at < FRESH_MS) return held.list;
+  const answer = await api<{ members: Mentionable[] }>('GET', path`/chats/${chatId}/members`);
+  const list = answer.members.filter(({ username }) => !!username);
+  known.set(chatId, { at: Date.now(), list });
+  return list;
+}

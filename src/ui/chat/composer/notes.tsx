@@ -1,0 +1,128 @@
+/** What stands above the field: who will read the text, how it will look, and what it belongs to. */
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
+import { t } from '@/i18n';
+import { localizeDisplayName } from '@/i18n/server';
+import { useReducedMotion } from '@/ui/kit/motion';
+import { rich } from '@/ui/message/rich-text';
+import { useTheme } from '@/ui/theme';
+import { Icon, type IconName, Press, Txt } from '../../kit';
+import type { Target } from './rules';
+import { encode, type Writing } from './use-writing';
+
+const FADE = FadeIn.duration(180);
+
+function Note({
+  icon,
+  color,
+  onClose,
+  children,
+}: {
+  icon: IconName;
+  color: string;
+  onClose?: () => void;
+  children: ReactNode;
+}) {
+  const theme = useTheme();
+  const isStill = useReducedMotion();
+  return (
+    <Animated.View entering={isStill ? undefined : FADE} style={styles.note}>
+      <Icon name={icon} size={20} color={color} />
+      <View style={styles.texts}>{children}</View>
+      {onClose && (
+        <Press
+          accessibilityLabel={t('common.cancel')}
+          hitSlop={4}
+          onPress={onClose}
+          style={styles.close}
+        >
+          <Icon name="close" size={20} color={theme.ink2} />
+        </Press>
+      )}
+    </Animated.View>
+  );
+}
+
+/** Only the privacy that the user has chosen can be given up here. */
+export function PrivateBanner({
+  privateTo,
+  onClose,
+}: {
+  privateTo: 'staff' | 'coaches';
+  onClose?: () => void;
+}) {
+  const theme = useTheme();
+  return (
+    <Note icon="lock" color={theme.accent} onClose={onClose}>
+      <Txt size={13.5} color={theme.accent}>
+        {t(privateTo === 'coaches' ? 'private.coachesSee' : 'private.staffSee')}
+      </Txt>
+    </Note>
+  );
+}
+
+export function TargetStrip({
+  target: { kind, message },
+  onClose,
+}: {
+  target: Target;
+  onClose: () => void;
+}) {
+  const theme = useTheme();
+  const { title, name } = message.sender;
+  const isEdit = kind === 'edit';
+  return (
+    <Note icon={isEdit ? 'edit' : 'reply'} color={theme.accent} onClose={onClose}>
+      <Txt w="bold" size={13.5} color={theme.accent} numberOfLines={1}>
+        {isEdit
+          ? t('chat.editMessageId')
+          : t('chat.replyToId', { arg1: title || localizeDisplayName(name) })}
+      </Txt>
+      <Txt size={13.5} dim={2} numberOfLines={1} textFlow="content" cacheText={false}>
+        {(message.kind === 'image' ? t('chat.photoId') : '') + message.text}
+      </Txt>
+    </Note>
+  );
+}
+
+/** A text field can't draw custom emoji: this shows what others will see. */
+export function EmojiPreview({ writing }: { writing: Writing }) {
+  const theme = useTheme();
+  if (!writing.draft.has(writing.text)) return null;
+  const { text, ents } = encode(writing);
+  if (ents.length === 0) return null;
+  return (
+    <View style={styles.preview}>
+      <Txt size={12.5} dim={2}>
+        {t('chat.messagePreviewId')}
+      </Txt>
+      <View style={[styles.bubble, { backgroundColor: theme.mine }]}>
+        <Txt
+          color={theme.mineInk}
+          numberOfLines={2}
+          textFlow="content"
+          cacheText={false}
+          content={text}
+        >
+          {rich(text, ents, 19)}
+        </Txt>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  note: {
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingStart: 14,
+    paddingTop: 4,
+  },
+  texts: { flex: 1, minWidth: 0 },
+  close: { width: 44, height: 40, alignItems: 'center', justifyContent: 'center' },
+  preview: { alignItems: 'flex-start', gap: 4, paddingHorizontal: 14, paddingTop: 8 },
+  bubble: { maxWidth: '100%', borderRadius: 14, paddingHorizontal: 12, paddingVertical: 6 },
+});

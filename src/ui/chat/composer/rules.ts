@@ -1,0 +1,112 @@
+/** What the composer allows and what becomes of its text; the views carry it out. */
+import { t } from '@/i18n';
+import { clock, dayLabel } from '@/i18n/format';
+import { isPrivateMessage } from '@/lib/private-messages';
+import type { MessageRecord } from '@/lib/records';
+
+/** What the chat's settings make of this user. */
+export interface WritingRights {
+  /** The chat takes messages from this user. */
+  canSend: boolean;
+  isChannel: boolean;
+  isMember: boolean;
+  isStaff: boolean;
+  writeBanned: boolean;
+  mutedUntil: number | null;
+  textOff: boolean;
+  mediaOff: boolean;
+  /** Videos, files and voice notes are allowed. */
+  richMedia: boolean;
+}
+
+export type Bar =
+  | { kind: 'notifications' }
+  | { kind: 'blocked'; why: string }
+  | { kind: 'writing' };
+
+/** Which bar stands below the timeline. */
+export function barFor(rights: WritingRights): Bar {
+  const { canSend, writeBanned, mutedUntil, textOff, mediaOff } = rights;
+  if (rights.isChannel && rights.isMember && !rights.isStaff) return { kind: 'notifications' };
+  if (writeBanned) return { kind: 'blocked', why: banText(mutedUntil) };
+  if (!canSend) return { kind: 'blocked', why: t('chat.youArentAMemberOfThisGroupId') };
+  if (textOff && mediaOff) return { kind: 'blocked', why: t('chat.onlyAdminsCanWriteMessagesId') };
+  return { kind: 'writing' };
+}
+
+const banText = (until: number | null): string =>
+  until
+    ? t('chat.anAdminHasMutedYouUntilId', { arg1: dayLabel(until), arg2: clock(until) })
+    : t('chat.anAdminHasMutedYouInThisId');
+
+/** Seconds until slow mode lets the user send again; 0 when it does. */
+export function secondsLeft(slow: number, lastSend: number | undefined, now: number): number {
+  if (lastSend === undefined || lastSend > now) return 0; // the clock was set back: the server will say
+  return Math.max(0, Math.ceil((lastSend + slow * 1000 - now) / 1000));
+}
+
+const LINK = /(?:https?:\/\/|www\.)\S/i;
+
+/** Why a new text may not go; null when it may. Edits are the server's to judge. */
+export function textRefusal(
+  text: string,
+  { textOff, mediaOff, richMedia }: Pick<WritingRights, 'textOff' | 'mediaOff' | 'richMedia'>,
+): string | null {
+  if (textOff) return t('chat.onlyAdminsCanWriteMessagesId');
+  // Without rich media but with pictures: a member of an academy's chat.
+  if (!richMedia && !mediaOff && LINK.test(text)) return t('chat.onlyAdminsCanSendLinksId');
+  return null;
+}
+
+/** The message that is being answered or edited. */
+export interface Target {
+  kind: 'reply' | 'edit';
+  message: MessageRecord;
+}
+
+export const isPrivateTarget = (target: Target | null): boolean =>
+  target !== null && isPrivateMessage(target.message);
+
+/** A changed copy of the same message is the same target. */
+export const sameTarget = (a: Target | null, b: Target | null): boolean =>
+  a?.kind === b?.kind && a?.message.id === b?.message.id;
+
+/** Private messages with the same person. */
+function inSameThread(a: Target | null, b: Target | null): boolean {
+  const thread = a?.message.private_thread;
+  return !!thread && thread === b?.message.private_thread;
+}
+
+/**
+ * What becomes of the written text when the target changes: an edit brings its own, and what was written in
+ * private never reaches anybody else.
+ */
+export function textAfter(before: Target | null, after: Target | null): 'keep' | 'drop' | 'load' {
+  if (sameTarget(before, after)) return 'keep';
+  if (after?.kind === 'edit') return 'load';
+  return isPrivateTarget(before) && !inSameThread(before, after) ? 'drop' : 'keep';
+}
+
+/** The button beside the field. */
+export type SideButton = 'send' | 'save' | 'camera';
+
+export function sideButton(
+  isBlank: boolean,
+  isEditing: boolean,
+  { mediaOff }: Pick<WritingRights, 'mediaOff'>,
+): SideButton | null {
+  if (isEditing) return 'save';
+  if (!isBlank) return 'send';
+  return mediaOff ? null : 'camera';
+}
+
+export interface KeyPress {
+  key: string;
+  shiftKey?: boolean;
+  isComposing?: boolean;
+  keyCode?: number;
+}
+
+/** Return sends, unless Shift is held or the key belongs to a word that an input method is putting together. */
+export const isSendingKey = ({ key, shiftKey, isComposing, keyCode }: KeyPress): boolean =>
+  key === 'Enter' && !shiftKey && !isComposing && keyCode !== 229;

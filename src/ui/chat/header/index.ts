@@ -1,0 +1,2 @@
+export { ChatHeader, type ChatHeaderProps } from './ChatHeader';
+export { ChatSubtitle } from './ChatSubtitle';

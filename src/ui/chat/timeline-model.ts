@@ -1,0 +1,68 @@
+import type { ReactElement } from 'react';
+import type { TimelineRow } from './timeline-rows';
+
+/** Where the content of a new layer comes from: 1 from below, -1 from above, 0 without moving. */
+export type Direction = -1 | 0 | 1;
+
+export interface TimelineSettings {
+  rows: readonly TimelineRow[];
+  /** Opens with this row at the top; otherwise at the start, or at the last row with `fromEnd`. */
+  start: number | undefined;
+  fromEnd: boolean;
+  /** Rows that are added at the end come into view, as long as the end is in view. */
+  follows: boolean;
+  older: () => void;
+  newer: () => void;
+  header?: ReactElement;
+  empty?: ReactElement;
+}
+
+/** What one layer of the timeline shows. */
+export interface TimelineModel {
+  /** Another key is another layer, which takes the place of the one on screen when it is ready. */
+  key: string;
+  /** All that decides which messages may be seen: with another one the layer on screen goes at once. */
+  access: string;
+  slide: Direction;
+  props: TimelineSettings;
+}
+
+export interface TimelineState {
+  incoming: TimelineModel | undefined;
+  shown: TimelineModel | undefined;
+}
+
+export function updateTimeline(
+  { shown }: TimelineState,
+  incoming: TimelineModel | undefined,
+  access = incoming?.access,
+): TimelineState {
+  const allowed = shown?.access === access ? shown : undefined;
+  return { incoming, shown: incoming && incoming.key === allowed?.key ? incoming : allowed };
+}
+
+/** The layer with this key is ready. */
+export function showTimeline(state: TimelineState, key: string): TimelineState {
+  const { incoming, shown } = state;
+  return incoming?.key === key && shown?.key !== key ? { incoming, shown: incoming } : state;
+}
+
+export interface Placement {
+  rows: readonly TimelineRow[];
+  /** The message that the window was opened at; null for its end. */
+  anchor: number | null;
+  atUnread: boolean;
+}
+
+/** The row to open at; undefined for the end. */
+export function startingRow({ rows, anchor, atUnread }: Placement): number | undefined {
+  if (anchor === null) return undefined;
+  const divider = atUnread ? rows.findIndex(({ type }) => type === 'unread') : -1;
+  const index =
+    divider >= 0
+      ? divider
+      : rows.findIndex(
+          (row) => row.type === 'msg' && row.m.seq === anchor && row.m.kind !== 'deleted',
+        );
+  return index < 0 ? undefined : index;
+}

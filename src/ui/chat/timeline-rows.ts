@@ -1,0 +1,205 @@
+import { type ChatEntryRecord, mentionsMe } from '@/lib/chat-window-rules';
+import { hasPrivateVisibility, isPrivateMessage } from '@/lib/private-messages';
+import type { ChatRecord, MeRecord, MessageRecord } from '@/lib/records';
+
+/** Messages of one sender that are further apart start a new group. */
+const GROUP_GAP_MS = 300_000;
+
+export interface DayRow {
+  type: 'day';
+  key: string;
+  ts: number;
+}
+
+export interface UnreadRow {
+  type: 'unread';
+  key: string;
+}
+
+export interface MessageRow {
+  type: 'msg';
+  key: string;
+  day: number;
+  m: MessageRecord;
+  /** Opens a group: the sender's name stands above it. */
+  showName: boolean;
+  /** Closes a group: the sender's picture stands beside it. */
+  showAvatar: boolean;
+  mentionsMe: boolean;
+  own: boolean;
+}
+
+export type TimelineRow = DayRow | UnreadRow | MessageRow;
+
+const UNREAD_ROW: UnreadRow = { type: 'unread', key: 'unread-divider' };
+
+export const rowKey = (row: TimelineRow): string => row.key;
+
+export function rowType(row: TimelineRow): string {
+  if (row.type !== 'msg') return row.type;
+  return row.own ? `own:${row.m.kind}` : row.m.kind;
+}
+
+interface RowLayout {
+  day: number;
+  separator?: DayRow;
+  mention?: { user: string; username: string; replySender: string | undefined; value: boolean };
+  row?: MessageRow;
+}
+
+const layouts = new WeakMap<MessageRecord, RowLayout>();
+
+/** Only good for telling whether two days are the same. */
+function dayNumber(time: number): number {
+  const date = new Date(time);
+  return date.getFullYear() * 10_000 + date.getMonth() * 100 + date.getDate();
+}
+
+/** What was worked out for a message; a changed message is another object, and starts afresh. */
+export function rowLayout(message: MessageRecord): RowLayout {
+  let layout = layouts.get(message);
+  if (!layout) {
+    layout = { day: dayNumber(message.created_at) };
+    layouts.set(message, layout);
+  }
+  return layout;
+}
+
+/**
+ * Above which message the unread row stands; -1 for none. `seqs` has null for a message that can't carry it.
+ * Without a read message above, or a window that was opened there, nobody knows where the unread ones begin.
+ */
+export function unreadDividerIndex(
+  seqs: readonly (number | null)[],
+  firstUnread: number,
+  anchored = false,
+): number {
+  const index = seqs.findIndex((seq) => seq !== null && seq >= firstUnread);
+  if (index < 0) return -1;
+  const isCertain =
+    anchored || seqs[index] === firstUnread || seqs.slice(0, index).some((seq) => seq !== null);
+  return isCertain ? index : -1;
+}
+
+/** The first message that was unread when the chat was entered. */
+export function firstUnreadSeq(
+  entry: ChatEntryRecord | undefined,
+  clearedSeq = 0,
+): number | undefined {
+  if (!entry || entry.unread <= 0) return undefined;
+  const read = Math.max(entry.lastReadSeq, clearedSeq);
+  return read < entry.lastSeq ? Math.max(read + 1, entry.unreadAnchor ?? 0) : undefined;
+}
+
+/** Whether the window was opened at the first unread message. */
+export const isAnchoredAtUnread = (
+  entry: ChatEntryRecord | undefined,
+  windowAnchor: number | null | undefined,
+): boolean =>
+  entry?.anchor === 'unread' &&
+  windowAnchor != null &&
+  windowAnchor === (entry.unreadAnchor ?? entry.seq);
+
+export interface RowsInput {
+  messages: readonly MessageRecord[];
+  blocked: ReadonlySet<string>;
+  hidden: readonly string[] | undefined;
+  chat: Pick<ChatRecord, 'role' | 'private_to'>;
+  me: Pick<MeRecord, 'id' | 'username'> | null;
+  firstUnread: number | undefined;
+  anchored: boolean;
+}
+
+/** Whether two neighbours stand under one name and beside one picture. */
+function isSameGroup(first: MessageRecord, second: MessageRecord): boolean {
+  return (
+    first.sender.id === second.sender.id &&
+    second.created_at - first.created_at <= GROUP_GAP_MS &&
+    rowLayout(first).day === rowLayout(second).day
+  );
+}
+
+/** The rows of the timeline. A row stays the same object as long as nothing about it changes. */
+export function buildTimelineRows(input: RowsInput): TimelineRow[] {
+  const { blocked, hidden, chat, me, firstUnread, anchored } = input;
+  const messages = input.messages.filter(
+    (message) =>
+      hasPrivateVisibility(chat, message, me?.id) &&
+      !blocked.has(message.sender.id) &&
+      !hidden?.includes(message.sender.id),
+  );
+  const divider =
+    firstUnread === undefined
+      ? -1
+      : unreadDividerIndex(
+          messages.map((m) => (isPrivateMessage(m) || m.kind === 'deleted' ? null : m.seq)),
+          firstUnread,
+          anchored,
+        );
+  const senders = new Map(messages.map(({ seq, sender }) => [seq, sender.id]));
+
+  const rows: TimelineRow[] = [];
+  messages.forEach((message, index) => {
+    const previous = messages[index - 1];
+    const next = messages[index + 1];
+    const layout = rowLayout(message);
+    if (!previous || rowLayout(previous).day !== layout.day) {
+      const { created_at: ts, id } = message;
+      layout.separator ??= { type: 'day', key: `d${ts}${id}`, ts };
+      rows.push(layout.separator);
+    }
+    if (index === divider) rows.push(UNREAD_ROW);
+    const replySender = message.reply_to === null ? undefined : senders.get(message.reply_to);
+    rows.push(
+      messageRow(message, {
+        own: message.sender.id === me?.id,
+        showName:
+          !previous ||
+          index === divider ||
+          previous.kind === 'system' ||
+          !isSameGroup(previous, message),
+        showAvatar:
+          !next || index + 1 === divider || next.kind === 'system' || !isSameGroup(message, next),
+        mentionsMe: isMention(message, me, replySender),
+      }),
+    );
+  });
+  return rows;
+}
+
+function isMention(
+  message: MessageRecord,
+  me: RowsInput['me'],
+  replySender: string | undefined,
+): boolean {
+  if (!me) return false;
+  const layout = rowLayout(message);
+  const { id: user, username } = me;
+  const known = layout.mention;
+  if (known?.user !== user || known.username !== username || known.replySender !== replySender) {
+    const value = mentionsMe(message, me, replySender);
+    layout.mention = { user, username, replySender, value };
+  }
+  return layout.mention!.value;
+}
+
+type Flags = Pick<MessageRow, 'own' | 'showName' | 'showAvatar' | 'mentionsMe'>;
+
+function messageRow(m: MessageRecord, flags: Flags): MessageRow {
+  const layout = rowLayout(m);
+  // The sender's device made the id, so a message keeps its row when the server's copy takes its place.
+  const key = flags.own || m.seq === null ? `message:${m.id}` : `seq:${m.seq}`;
+  const { row } = layout;
+  const isSame =
+    row?.key === key &&
+    row.own === flags.own &&
+    row.showName === flags.showName &&
+    row.showAvatar === flags.showAvatar &&
+    row.mentionsMe === flags.mentionsMe;
+  if (!isSame) layout.row = { type: 'msg', key, day: layout.day, m, ...flags };
+  return layout.row!;
+}
+
+/** Where the message stands among the rows; -1 when it isn't there or was deleted. */
+export const rowOfSeq = (rows: readonly TimelineRow[], seq: number): number =>
+  rows.findIndex((row) => row.type === 'msg' && row.m.seq === seq && row.m.kind !== 'deleted');

@@ -1,0 +1,95 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef } from 'react';
+import { t } from '@/i18n';
+import type { MessageRecord } from '@/lib/records';
+import { pendingJump, useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { rowOfSeq } from './timeline-rows';
+import type { Timeline } from './use-timeline';
+import type { Viewport } from './viewport';
+
+export type RouteJump = 'wait' | 'flash' | 'jump' | 'unavailable';
+
+interface RouteTarget {
+  seq: number;
+  /** The screen was opened for this message. */
+  isInitial: boolean;
+  isScoped: boolean;
+  isLoaded: boolean;
+  hasFailed: boolean;
+  windowAnchor: number | null;
+  entryAnchor: string | undefined;
+  hasStartingRow: boolean;
+}
+
+/** What to do about the message that the address names. */
+export function routeJump(target: RouteTarget): RouteJump {
+  const { seq, isInitial, isScoped, windowAnchor, hasStartingRow } = target;
+  if (!target.isLoaded || target.hasFailed) return 'wait';
+  if (!isScoped && isInitial && windowAnchor === seq && hasStartingRow) return 'flash';
+  if (isScoped || !isInitial || target.entryAnchor !== 'seq') return 'jump';
+  return 'unavailable'; // the store fell back to the newest messages
+}
+
+interface Arrivals {
+  chatId: string;
+  /** The message in the screen's address. */
+  seq: number | undefined;
+  timeline: Timeline;
+  isScoped: boolean;
+  viewport: Viewport;
+  onReply: (message: MessageRecord) => void;
+}
+
+/** Takes the reader to the message that brought them here: by the address, or by another screen's wish. */
+export function useArrivals({ chatId, seq, timeline, isScoped, viewport, onReply }: Arrivals) {
+  const initial = useRef(seq);
+  const handled = useRef<number>(undefined);
+  const { hasFailed, windowAnchor, entryAnchor, settings, rows } = timeline;
+  const isLoaded = settings !== undefined;
+  const hasStartingRow = settings?.start !== undefined;
+  useEffect(() => {
+    if (seq === undefined) handled.current = undefined;
+    if (seq === undefined || seq === handled.current) return;
+    const isInitial = seq === initial.current;
+    const what = routeJump({
+      seq,
+      isInitial,
+      isScoped,
+      isLoaded,
+      hasFailed,
+      windowAnchor,
+      entryAnchor,
+      hasStartingRow,
+    });
+    if (what === 'wait') return;
+    handled.current = seq;
+    if (what === 'flash') viewport.flashEntry(seq);
+    else if (what === 'jump') void viewport.runJump(seq, !isInitial);
+    else toast(t('chat.messageUnavailable'));
+  }, [seq, isScoped, isLoaded, hasFailed, windowAnchor, entryAnchor, hasStartingRow, viewport]);
+
+  const latest = useRef({ rows, onReply });
+  useEffect(() => {
+    latest.current = { rows, onReply };
+  });
+  useFocusEffect(
+    useCallback(() => {
+      if (pendingJump.chatId !== chatId) return undefined;
+      const { seq: target, reply } = pendingJump;
+      pendingJump.chatId = null;
+      const row = latest.current.rows[rowOfSeq(latest.current.rows, target)];
+      if (reply && row?.type === 'msg') {
+        latest.current.onReply(row.m);
+        return undefined;
+      }
+      const frame = requestAnimationFrame(async () => {
+        if (!(await viewport.runJump(target)) || !reply) return;
+        const held = useStore.getState().msgs[chatId] ?? [];
+        const message = held.find((one) => one.seq === target && one.kind !== 'deleted');
+        if (message) latest.current.onReply(message);
+      });
+      return () => cancelAnimationFrame(frame);
+    }, [chatId, viewport]),
+  );
+}

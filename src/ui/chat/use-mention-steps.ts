@@ -1,0 +1,40 @@
+import { useRef, useState } from 'react';
+import { errText } from '@/lib/error-texts';
+import { fetchChatMentions, useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import type { Viewport } from './viewport';
+
+/** From one message that mentions the user to another. */
+export function useMentionSteps(chatId: string, viewport: Viewport) {
+  const [isBusy, setBusy] = useState(false);
+  const isStepping = useRef(false);
+  /** The mention reached last. */
+  const reached = useRef<number>(undefined);
+
+  async function step(find: () => Promise<number | null | undefined>): Promise<void> {
+    if (isStepping.current) return;
+    isStepping.current = true;
+    setBusy(true);
+    try {
+      const seq = await find();
+      if (seq != null && (await viewport.runJump(seq))) reached.current = seq;
+    } catch (error) {
+      toast(errText(error), 'err');
+    }
+    isStepping.current = false;
+    setBusy(false);
+  }
+
+  const next = () =>
+    step(async () => {
+      const known = useStore.getState().unreadMentionSeqs[chatId]?.[0];
+      if (known !== undefined) return known;
+      return (await fetchChatMentions(chatId, { limit: 1, unread: true })).unread_seqs[0];
+    });
+  const previous = () =>
+    step(async () => {
+      const before = reached.current ?? viewport.getOrigin() ?? undefined;
+      return (await fetchChatMentions(chatId, { limit: 1, before })).messages[0]?.seq;
+    });
+  return { isBusy, next, previous };
+}

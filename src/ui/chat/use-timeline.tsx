@@ -1,0 +1,102 @@
+import { usePrefs } from '@/lib/prefs';
+import { isProtectedChat } from '@/lib/private-messages';
+import type { ChatRecord, MeRecord } from '@/lib/records';
+import { loadNewer, loadOlder, useStore } from '@/lib/store';
+import { startingRow, type TimelineModel } from './timeline-model';
+import { buildTimelineRows, firstUnreadSeq, isAnchoredAtUnread } from './timeline-rows';
+import { EmptyChat, EmptyScope, HistoryFailure, OlderOfScope } from './TimelineStates';
+import type { SenderScopeState } from './use-sender-scope';
+
+interface TimelineInput {
+  chat: ChatRecord;
+  me: Pick<MeRecord, 'id' | 'username'> | null;
+  blocked: ReadonlySet<string>;
+  scope: SenderScopeState;
+}
+
+/** The rows of the chat on screen, and all that decides how the list shows them. */
+export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
+  const { id } = chat;
+  const isOpen = useStore(
+    (state) => state.openChatId === id && !state.openingWindow && !!state.entry[id],
+  );
+  const messages = useStore(({ msgs }) => msgs[id]);
+  const hasOlder = useStore((state) => !!state.hasOlder[id]);
+  const hasNewer = useStore((state) => !!state.hasNewer[id]);
+  const entry = useStore((state) => state.entry[id]);
+  const windowAnchor = useStore((state) => state.windowAnchor[id] ?? null);
+  const revision = useStore((state) => state.windowRevision[id] ?? 0);
+  const hasFailed = useStore((state) => !!state.windowError[id]);
+  const hidden = usePrefs(({ hiddenSenders }) => hiddenSenders[id]);
+
+  const { key: scopeKey, history } = scope;
+  const isScoped = scopeKey !== '';
+  const source = isScoped ? history?.messages : isOpen ? messages : undefined;
+  const atUnread = !isScoped && isAnchoredAtUnread(entry, windowAnchor);
+  const rows = buildTimelineRows({
+    messages: source ?? [],
+    blocked,
+    hidden,
+    chat,
+    me,
+    firstUnread: isScoped ? undefined : firstUnreadSeq(entry, chat.cleared_seq),
+    anchored: atUnread,
+  });
+
+  const access = JSON.stringify([
+    id,
+    me?.id,
+    chat.role,
+    chat.private_to,
+    chat.cleared_seq,
+    isProtectedChat(chat, id),
+    !!chat.locked_content,
+    [...blocked].sort(),
+    hidden ?? null,
+  ]);
+  const anchor = isScoped ? null : windowAnchor;
+  const atEnd = anchor === null;
+
+  const loadOlderOfScope = () => {
+    const loader = scope.loader.current;
+    if (!history || loader?.key !== history.key) return;
+    if (history.before !== undefined || history.failed) void loader.next(history.before);
+  };
+  const settings: TimelineModel['props'] = {
+    rows,
+    start: startingRow({ rows, anchor, atUnread }),
+    fromEnd: atEnd,
+    follows: !isScoped && !hasNewer,
+    older: () => {
+      if (isScoped) {
+        if (!history?.failed) loadOlderOfScope();
+      } else if (hasOlder) void loadOlder(id);
+    },
+    newer: () => {
+      if (!isScoped && useStore.getState().hasNewer[id]) void loadNewer(id);
+    },
+    header: isScoped ? <OlderOfScope history={history} onOlder={loadOlderOfScope} /> : undefined,
+    empty: isScoped ? (
+      <EmptyScope history={history} onOlder={loadOlderOfScope} />
+    ) : hasFailed ? (
+      <HistoryFailure chatId={id} />
+    ) : (
+      <EmptyChat chat={chat} />
+    ),
+  };
+
+  return {
+    rows,
+    settings: source && settings,
+    key: JSON.stringify([revision, scopeKey, access]),
+    access,
+    revision,
+    atEnd,
+    hasFailed: !isScoped && hasFailed,
+    isAboveEnd: !atEnd || (!isScoped && hasNewer),
+    windowAnchor,
+    entryAnchor: entry?.anchor,
+  };
+}
+
+export type Timeline = ReturnType<typeof useTimeline>;

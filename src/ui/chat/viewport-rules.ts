@@ -1,0 +1,132 @@
+import { isPrivateMessage } from '@/lib/private-messages';
+import type { Direction } from './timeline-model';
+import type { MessageRow, TimelineRow } from './timeline-rows';
+
+/** A target nearer than that is scrolled to; for one further away a new layer comes. */
+const NEAR_ROWS = 14;
+
+export const isNear = (index: number, top: number): boolean =>
+  top >= 0 && Math.abs(index - top) < NEAR_ROWS;
+
+/** Where jumps came from, so that one can return. */
+export function jumpReturns(limit = 12) {
+  const seqs: number[] = [];
+  return {
+    get size() {
+      return seqs.length;
+    },
+    push(origin: number | null, target: number) {
+      if (origin === null || origin === target || origin === seqs.at(-1)) return;
+      seqs.push(origin);
+      if (seqs.length > limit) seqs.shift();
+    },
+    pop: () => seqs.pop(),
+    clear: () => void (seqs.length = 0),
+  };
+}
+
+/** Momentum that begins later than that after the finger has left isn't the finger's. */
+const FLING_MS = 350;
+
+/** Whether the reader is moving the list: a drag, and the fling that follows it. */
+export function scrollGesture() {
+  let endedAt: number | undefined;
+  const gesture = {
+    active: false,
+    begin() {
+      gesture.active = true;
+      endedAt = undefined;
+    },
+    end(now: number) {
+      if (gesture.active) endedAt = now;
+      gesture.active = false;
+    },
+    momentum(now: number) {
+      gesture.active = endedAt !== undefined && now - endedAt < FLING_MS;
+      endedAt = undefined;
+    },
+    reset() {
+      gesture.active = false;
+      endedAt = undefined;
+    },
+  };
+  return gesture;
+}
+
+const seqOf = (row: TimelineRow): number | null => (row.type === 'msg' ? row.m.seq : null);
+
+/** From which side a message to jump to comes: -1 from above, 1 from below. */
+export function jumpDirection(
+  rows: readonly TimelineRow[],
+  origin: number | null,
+  target: number,
+): Direction {
+  if (origin !== null && origin !== target) return target < origin ? -1 : 1;
+  const loaded = rows.map(seqOf).filter((seq) => seq !== null);
+  const first = loaded[0];
+  const last = loaded.at(-1);
+  if (first === undefined || last === undefined) return -1;
+  return target - first > last - target ? 1 : -1;
+}
+
+/** The message whose day floats above the rows from `start` to `end`; none while a row of another kind is there. */
+export function floatingDateRow(
+  rows: readonly TimelineRow[],
+  start: number,
+  end: number,
+): MessageRow | undefined {
+  const first = rows[start];
+  if (start < 0 || start > end || first?.type !== 'msg') return undefined;
+  return rows.slice(start, end + 1).every(({ type }) => type === 'msg') ? first : undefined;
+}
+
+export interface MentionState {
+  /** Ascending; the server names only the first ones. */
+  seqs: readonly number[] | undefined;
+  count: number;
+}
+
+/** Whether a message in view is a mention that the user has not read. */
+export function isUnreadMention({ m, mentionsMe }: MessageRow, { seqs, count }: MentionState) {
+  if (m.seq === null) return false;
+  if (seqs?.includes(m.seq)) return true;
+  const isBeyondList = !seqs || (count > seqs.length && m.seq > (seqs.at(-1) ?? 0));
+  if (!isBeyondList) return false;
+  return m.mention_read === false || (count > 0 && mentionsMe && m.mention_read !== true);
+}
+
+/** What the reader has before their eyes. */
+export interface VisibleSummary {
+  /** The first message row; its place among the rows changes whenever older ones arrive. */
+  key: string | null;
+  seq: number | null;
+  /** The newest message that counts for how far the chat was read; 0 for none. */
+  publicSeq: number;
+  unreadMentions: number[];
+}
+
+export const NOTHING_VISIBLE: VisibleSummary = {
+  key: null,
+  seq: null,
+  publicSeq: 0,
+  unreadMentions: [],
+};
+
+/** `rows`: those in view, in their order. */
+export function summarize(rows: readonly TimelineRow[], mentions: MentionState): VisibleSummary {
+  const messages = rows.filter((row) => row.type === 'msg');
+  const [top] = messages;
+  if (!top) return NOTHING_VISIBLE;
+  const accepted = messages.filter(({ m }) => m.seq !== null);
+  return {
+    key: top.key,
+    seq: top.m.seq,
+    publicSeq: Math.max(
+      0,
+      ...accepted.filter(({ m }) => !isPrivateMessage(m)).map(({ m }) => m.seq!),
+    ),
+    unreadMentions: accepted
+      .filter((row) => row.m.kind !== 'deleted' && isUnreadMention(row, mentions))
+      .map(({ m }) => m.seq!),
+  };
+}

@@ -1,0 +1,421 @@
+import { AppState, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
+import { t } from '@/i18n';
+import { isSafeSeq } from '@/lib/chat-window-rules';
+import { errText } from '@/lib/error-texts';
+import { triggerJumpFlash } from '@/lib/jump-flash';
+import { openAround, openLatest, reanchorWindow, useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { createReadMarks } from './read-marks';
+import type { Direction } from './timeline-model';
+import { rowOfSeq, type TimelineRow } from './timeline-rows';
+import type { TimelineListHandle } from './TimelineList';
+import {
+  floatingDateRow,
+  isNear,
+  jumpDirection,
+  jumpReturns,
+  NOTHING_VISIBLE,
+  scrollGesture,
+  summarize,
+} from './viewport-rules';
+
+/** So far from the end still counts as being there. */
+const END_PX = 32;
+/** For a target that is in the window to come into view. */
+const JUMP_TIMEOUT_MS = 3_000;
+const DATE_CHECK_MS = 96;
+const DATE_REVEAL_MS = 120;
+/** A date that was shown is looked after for so long. */
+const DATE_STANDS_MS = 1_200;
+/** A day row that near to the top takes the place of the floating date. */
+const DATE_ROOM_PX = 44;
+
+/** The window of messages that the timeline shows. */
+export interface ViewportInput {
+  rows: readonly TimelineRow[];
+  revision: number;
+  /** Names the chosen senders whose messages alone are shown; "" for all. */
+  scope: string;
+  /** The window opens at its end. */
+  atEnd: boolean;
+  exitScope: () => void;
+}
+
+/** What the viewport moves on the screen. */
+export interface ViewportDisplay {
+  slide: (direction: Direction) => void;
+  seeking: (direction: Direction) => void;
+  controls: (show: boolean, canReturn: boolean) => void;
+  revealDate: (day: number, time: number) => void;
+  hideDate: () => void;
+}
+
+interface Jump {
+  seq: number;
+  /** Where the way back leads. */
+  origin: number | null;
+  settle: (hasArrived: boolean) => void;
+  timer?: ReturnType<typeof setTimeout>;
+  /** Waits for the timeline to show all senders again. */
+  isDeferred: boolean;
+  /** The window with the target is there, or on its way. */
+  isFound: boolean;
+  /** Of the window with the target, when that is a new one. */
+  revision?: number;
+  isSeen: boolean;
+}
+
+/** Knows what the reader of a chat sees, takes them to messages, and tells the store what was read. */
+export function createViewport(chatId: string, first: ViewportInput, display: ViewportDisplay) {
+  let input = first;
+  let list: TimelineListHandle | undefined;
+  let visible = NOTHING_VISIBLE;
+  let { atEnd } = first;
+  let distance = 0;
+  let height = 0;
+  let isFocused = false;
+  /** The reader has moved the list since the last jump. */
+  let isManual = false;
+  let jump: Jump | undefined;
+  /** On the way to the newest messages. */
+  let isHeadingForLatest = false;
+  /** Lights up when it first comes into view. */
+  let entryFlash: number | undefined;
+  let dateShownAt = 0;
+  let dateCheckedAt = 0;
+  const returns = jumpReturns();
+  const gesture = scrollGesture();
+  const marks = createReadMarks(chatId, () => !jump && !!list && canRead());
+
+  const hasNewer = () => !!useStore.getState().hasNewer[chatId];
+  const storeRevision = () => useStore.getState().windowRevision[chatId] ?? 0;
+  const isCurrent = () => {
+    const { openChatId, openingWindow } = useStore.getState();
+    return openChatId === chatId && !openingWindow && storeRevision() === input.revision;
+  };
+  const canRead = () => isFocused && AppState.currentState === 'active' && isCurrent();
+  const topIndex = () => input.rows.findIndex(({ key }) => key === visible.key);
+
+  const updateControls = () =>
+    display.controls((!input.scope && hasNewer()) || !atEnd, returns.size > 0);
+
+  const hideDate = () => {
+    dateShownAt = 0;
+    display.hideDate();
+  };
+
+  const settleDown = () => {
+    gesture.reset();
+    hideDate();
+  };
+
+  function note(): void {
+    if (jump || !list || !canRead()) return;
+    marks.note(input.scope ? 0 : visible.publicSeq, visible.unreadMentions);
+  }
+
+  function look(): void {
+    if (list) onSeen(list.rowsInView().flatMap((index) => input.rows[index] ?? []));
+  }
+
+  /** `reported` may be about rows of a moment ago. */
+  function onSeen(reported: readonly TimelineRow[]): void {
+    if (!list || !isCurrent()) return;
+    const keys = new Set(reported.map(({ key }) => key));
+    const [start, end] = list.range();
+    const rows = input.rows.slice(Math.max(0, start), end + 1).filter(({ key }) => keys.has(key));
+    const { unreadMentionSeqs, chats } = useStore.getState();
+    visible = summarize(rows, {
+      seqs: unreadMentionSeqs[chatId],
+      count: chats[chatId]?.unread_mentions ?? 0,
+    });
+    if (jump && rowOfSeq(rows, jump.seq) >= 0) jump.isSeen = true;
+    if (entryFlash !== undefined && rowOfSeq(rows, entryFlash) >= 0) {
+      triggerJumpFlash(chatId, entryFlash);
+      entryFlash = undefined;
+    }
+    tryToArrive();
+    note();
+  }
+
+  // Jumps
+
+  function endJump(hasArrived = false): void {
+    if (!jump) return;
+    const { settle, timer } = jump;
+    clearTimeout(timer);
+    jump = undefined;
+    display.slide(0);
+    display.seeking(0);
+    settle(hasArrived);
+  }
+
+  function miss(mine: Jump): void {
+    if (jump !== mine) return;
+    endJump();
+    toast(t('chat.messageUnavailable'));
+    note();
+  }
+
+  function fail(mine: Jump, error: unknown): void {
+    if (jump !== mine) return;
+    endJump();
+    toast(errText(error), 'err');
+    note();
+  }
+
+  const expectSoon = (mine: Jump) => {
+    mine.timer ??= setTimeout(() => miss(mine), JUMP_TIMEOUT_MS);
+  };
+
+  function tryToArrive(): void {
+    if (!jump?.isFound || !jump.isSeen) return;
+    const { origin, seq } = jump;
+    returns.push(origin, seq);
+    triggerJumpFlash(chatId, seq);
+    endJump(true);
+    updateControls();
+  }
+
+  async function scrollTo(mine: Jump, index: number): Promise<void> {
+    mine.isFound = true;
+    expectSoon(mine);
+    if (!list) return;
+    await list.scrollToRow(index, isNear(index, topIndex()));
+    if (jump !== mine) return;
+    look();
+    note();
+  }
+
+  async function perform(mine: Jump): Promise<void> {
+    const { seq, origin } = mine;
+    const index = rowOfSeq(input.rows, seq);
+    if (index >= 0 && list && (input.scope || isNear(index, topIndex()))) {
+      return scrollTo(mine, index);
+    }
+    const direction = jumpDirection(input.rows, origin ?? visible.seq, seq);
+    display.slide(direction);
+    if (index >= 0 && list && reanchorWindow(chatId, seq)) {
+      Object.assign(mine, { isFound: true, revision: storeRevision() });
+      return undefined;
+    }
+    display.seeking(direction);
+    const source = await openAround(chatId, seq);
+    if (jump !== mine) return undefined;
+    display.seeking(0);
+    if (source === 'sqlite' || source === 'network') {
+      Object.assign(mine, { isFound: true, revision: storeRevision() });
+      if (list && input.revision === mine.revision) {
+        expectSoon(mine);
+        tryToArrive();
+      }
+      return undefined;
+    }
+    const loaded = source === 'loaded' ? rowOfSeq(input.rows, seq) : -1;
+    return loaded < 0 ? miss(mine) : scrollTo(mine, loaded);
+  }
+
+  const start = (mine: Jump) => void perform(mine).catch((error) => fail(mine, error));
+
+  /** True when the message was brought into view; false also when something else came in between. */
+  function runJump(seq: number, recordOrigin = true): Promise<boolean> {
+    if (!isSafeSeq(seq)) return Promise.resolve(false);
+    endJump();
+    isManual = false;
+    isHeadingForLatest = false;
+    settleDown();
+    return new Promise((settle) => {
+      const origin = recordOrigin ? visible.seq : null;
+      const isDeferred = !!input.scope && rowOfSeq(input.rows, seq) < 0;
+      jump = { seq, origin, settle, isDeferred, isFound: false, isSeen: false };
+      if (isDeferred) input.exitScope();
+      else start(jump);
+    });
+  }
+
+  const isCloseToEnd = () => distance < 2 * height;
+
+  /** `quietly`: nobody asked for it, so nobody is told that it failed. */
+  async function toLatest(quietly = false): Promise<void> {
+    endJump();
+    isHeadingForLatest = true;
+    const { scope } = input;
+    if (scope) input.exitScope();
+    try {
+      if (hasNewer()) {
+        display.slide(1);
+        display.seeking(1);
+        if (await openLatest(chatId)) return;
+        isHeadingForLatest = false;
+        display.slide(0);
+        if (quietly) list?.scrollToEnd(false);
+        else toast(t('api.somethingWentWrongTryAgain'), 'err');
+      } else if (!scope) {
+        isHeadingForLatest = false;
+        if (isCloseToEnd()) {
+          list?.scrollToEnd(true);
+          return;
+        }
+        display.slide(1);
+        if (reanchorWindow(chatId, null)) return;
+        display.slide(0);
+        list?.scrollToEnd(false);
+      }
+    } catch (error) {
+      isHeadingForLatest = false;
+      display.slide(0);
+      toast(errText(error), 'err');
+    } finally {
+      if (!jump) display.seeking(0);
+    }
+  }
+
+  /** Back to where the last jump came from, else to the newest messages. */
+  async function down(): Promise<void> {
+    isManual = false;
+    settleDown();
+    const back = returns.pop();
+    updateControls();
+    if (back === undefined) await toLatest();
+    else await runJump(back, false);
+  }
+
+  /** The user's own new message is to be seen, wherever they were reading. */
+  function followOwn(before: readonly TimelineRow[]): void {
+    const last = input.rows.at(-1);
+    const isNew = last?.type === 'msg' && last.own && last.m.status === 'pending';
+    if (!isNew || before.length === 0 || before.at(-1)?.key === last.key) return;
+    if (before.some(({ key }) => key === last.key)) return;
+    returns.clear();
+    if (!atEnd || hasNewer()) void toLatest(true);
+  }
+
+  return {
+    /** Before the frame in which the new rows are shown. */
+    bind(next: ViewportInput): void {
+      const before = input;
+      input = next;
+      if (next.revision !== before.revision || next.scope !== before.scope) {
+        visible = NOTHING_VISIBLE;
+        settleDown();
+        ({ atEnd } = next);
+      } else if (list && !next.scope) followOwn(before.rows);
+      if (isHeadingForLatest && !next.scope && !hasNewer() && list) {
+        isHeadingForLatest = false;
+        list.scrollToEnd(isCloseToEnd());
+      }
+      updateControls();
+    },
+
+    /** A list has become the one that the reader sees and moves. What it gives back ends that. */
+    present(presented: TimelineListHandle): () => void {
+      list = presented;
+      if (!jump) display.slide(0);
+      else if (jump.revision === input.revision) expectSoon(jump);
+      if (jump?.isDeferred && !input.scope) {
+        jump.isDeferred = false;
+        start(jump);
+      }
+      if (isHeadingForLatest && !input.scope && !hasNewer()) {
+        isHeadingForLatest = false;
+        if (!input.atEnd) list.scrollToEnd(false);
+      }
+      look();
+      return () => {
+        if (list !== presented) return;
+        list = undefined;
+        visible = NOTHING_VISIBLE;
+        marks.drop();
+        settleDown();
+      };
+    },
+
+    onSeen,
+
+    onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
+      if (!list) return;
+      const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+      ({ height } = layoutMeasurement);
+      distance = Math.max(0, contentSize.height - height - contentOffset.y);
+      const wasAtEnd = atEnd;
+      atEnd = distance <= END_PX;
+      const isBack = isManual && atEnd && returns.size > 0 && !hasNewer();
+      if (isBack) returns.clear();
+      if (isBack || atEnd !== wasAtEnd) updateControls();
+      if (isFocused) followDate(list);
+    },
+
+    beginDrag(): void {
+      isManual = true;
+      gesture.begin();
+      dateShownAt = 0;
+    },
+    endDrag: () => gesture.end(Date.now()),
+    beginMomentum: () => gesture.momentum(Date.now()),
+    endMomentum: gesture.reset,
+
+    runJump,
+    down,
+    getOrigin: () => visible.seq,
+
+    /** The window was opened at this message: it only lights up. */
+    flashEntry(seq: number): void {
+      if (jump) return;
+      entryFlash = seq;
+      look();
+    },
+
+    /** The screen is in front from now on. What it gives back ends that. */
+    focus(): () => void {
+      isFocused = true;
+      look();
+      const app = AppState.addEventListener('change', (status) => {
+        if (status === 'active') look();
+        else {
+          marks.drop();
+          settleDown();
+        }
+      });
+      let could = canRead();
+      const unsubscribe = useStore.subscribe((now, before) => {
+        if (now.hasNewer[chatId] !== before.hasNewer[chatId]) updateControls();
+        const can = canRead();
+        if (can && !could) look();
+        could = can;
+      });
+      return () => {
+        isFocused = false;
+        app.remove();
+        unsubscribe();
+        endJump();
+        isHeadingForLatest = false;
+        marks.stop();
+        settleDown();
+      };
+    },
+  };
+
+  /** While the reader moves the list, the day of the top message floats above it. */
+  function followDate(shown: TimelineListHandle): void {
+    const now = Date.now();
+    if (!gesture.active && now - dateShownAt >= DATE_STANDS_MS) return;
+    if (now - dateCheckedAt < DATE_CHECK_MS) return;
+    dateCheckedAt = now;
+    const [start, end] = shown.range();
+    let last = Math.min(start + 1, end);
+    while (last < end && (shown.topOf(last + 1) ?? Infinity) < DATE_ROOM_PX) last += 1;
+    const row = floatingDateRow(input.rows, start, last);
+    if (!row) hideDate();
+    else if (
+      gesture.active &&
+      !jump &&
+      !isHeadingForLatest &&
+      now - dateShownAt >= DATE_REVEAL_MS
+    ) {
+      dateShownAt = now;
+      display.revealDate(row.day, row.m.created_at);
+    }
+  }
+}
+
+export type Viewport = ReturnType<typeof createViewport>;

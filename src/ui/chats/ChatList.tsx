@@ -1,0 +1,59 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { type ReactElement, use, useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { markPerfListShown } from '@/lib/perf';
+import { sync } from '@/lib/store';
+import { FloatingChatBarHeight } from '../kit';
+import { ConnectedChatRow } from './ConnectedChatRow';
+
+/** Room for the floating button below the last row. */
+const END = 82;
+const USUAL_ROW = 74;
+
+interface ChatListProps {
+  ids: readonly string[];
+  /** Another view of the chats begins at its top. */
+  view: string;
+  header: ReactElement | null;
+  /** Shown in place of the rows when there are none. */
+  empty: ReactElement;
+  onLongPress: (chatId: string) => void;
+}
+
+export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProps) {
+  const barHeight = use(FloatingChatBarHeight);
+  const [isRefreshing, setIsRefreshing] = useState(false);
+
+  const hasChats = ids.length > 0;
+  useEffect(() => {
+    if (hasChats) markPerfListShown();
+  }, [hasChats]);
+
+  const refresh = async () => {
+    setIsRefreshing(true);
+    await sync(true);
+    setIsRefreshing(false);
+  };
+  return (
+    <LegendList
+      data={ids}
+      dataKey={view}
+      keyExtractor={(chatId) => chatId}
+      renderItem={({ item }) => <ConnectedChatRow chatId={item} onLongPress={onLongPress} />}
+      recycleItems
+      estimatedItemSize={USUAL_ROW}
+      drawDistance={400}
+      ListHeaderComponent={header}
+      ListEmptyComponent={empty}
+      refreshing={isRefreshing}
+      onRefresh={() => void refresh()}
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="on-drag"
+      showsVerticalScrollIndicator={false}
+      style={styles.list}
+      contentContainerStyle={{ paddingBottom: END + barHeight }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { flex: 1 } });

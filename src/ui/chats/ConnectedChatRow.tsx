@@ -1,0 +1,48 @@
+import { memo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { errText } from '@/lib/error-texts';
+import { openChatScreen } from '@/lib/navigation';
+import { usePrefs } from '@/lib/prefs';
+import { chatRowData, openChatFromList, prepareChatOpen, useStore } from '@/lib/store';
+import { ChatListRow, toast } from '../kit';
+import { firstFolderOf } from './chips';
+
+async function open(chatId: string): Promise<void> {
+  try {
+    if (await openChatFromList(chatId)) openChatScreen(chatId);
+  } catch (error) {
+    toast(errText(error), 'err');
+  }
+}
+
+interface ConnectedChatRowProps {
+  chatId: string;
+  onLongPress: (chatId: string) => void;
+}
+
+/** A row that follows its own chat alone: news in another chat don't draw it again. */
+export const ConnectedChatRow = memo(function ConnectedChatRow({
+  chatId,
+  onLongPress,
+}: ConnectedChatRowProps) {
+  const chat = useStore(useShallow(({ chats }) => chatRowData(chats[chatId])));
+  const academy = useStore(({ academies }) =>
+    chat?.academy_id ? academies[chat.academy_id]?.name : undefined,
+  );
+  const lines = usePrefs(({ chatLines }) => chatLines);
+  const tag = usePrefs(({ folderTags, folders }) =>
+    folderTags ? firstFolderOf(folders, chatId) : undefined,
+  );
+  if (!chat) return null;
+  return (
+    <ChatListRow
+      chat={chat}
+      academy={academy}
+      lines={lines}
+      tag={tag}
+      onPressIn={() => prepareChatOpen(chatId)}
+      onPress={() => void open(chatId)}
+      onLongPress={() => onLongPress(chatId)}
+    />
+  );
+});

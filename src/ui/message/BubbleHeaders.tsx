@@ -1,0 +1,149 @@
+/** What may stand above a message: whose it is, where it comes from, what it answers. */
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { t } from '@/i18n';
+import { isSupportSystemText, localizeDisplayName, localizeSystem } from '@/i18n/server';
+import type { MessageRecord } from '@/lib/records';
+import { avatarColour, Icon, Pill, Press, Txt } from '../kit';
+import { useTheme } from '../theme';
+import { roleLabel } from './role-label';
+
+interface HeaderProps {
+  m: MessageRecord;
+  mine: boolean;
+}
+
+export function PrivateHeader({ m, mine }: HeaderProps) {
+  const theme = useTheme();
+  const name = localizeDisplayName(m.sender.title || m.sender.name);
+  return (
+    <View style={styles.line}>
+      <Icon name="lock" size={13} color={theme.accent} />
+      <Txt w="bold" size={12.5} color={theme.accent} numberOfLines={1} style={styles.words}>
+        {mine ? t('private.messageBadge') : t('private.messageFrom', { name })}
+      </Txt>
+    </View>
+  );
+}
+
+interface SenderLineProps {
+  m: MessageRecord;
+  onName?: (message: MessageRecord) => void;
+  touch: ViewProps;
+}
+
+export function SenderLine({ m, onName, touch }: SenderLineProps) {
+  const { sender } = m;
+  const title = roleLabel(sender.role, sender.title);
+  const name = (
+    <Txt w="bold" size={13.5} numberOfLines={1} color={avatarColour(sender.id)}>
+      {localizeDisplayName(sender.name)}
+    </Txt>
+  );
+  return (
+    <View style={styles.sender}>
+      {onName ? (
+        <Press
+          haptic={false}
+          hitSlop={NAME_SLOP}
+          onPress={() => onName(m)}
+          style={styles.name}
+          {...touch}
+        >
+          {name}
+        </Press>
+      ) : (
+        <View style={styles.name}>{name}</View>
+      )}
+      {!!title && (
+        <View style={styles.title}>
+          <Pill text={title} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const NAME_SLOP = { top: 12, bottom: 10, left: 8, right: 8 };
+
+export function ForwardHeader({ m, ink }: { m: MessageRecord; ink: string | undefined }) {
+  const theme = useTheme();
+  if (!m.fwd) return null;
+  const colour = ink ?? theme.accent;
+  const from = { name: localizeDisplayName(m.fwd.name), arg2: m.fwd.chat ? ` · ${m.fwd.chat}` : '' };
+  return (
+    <View style={[styles.line, !!ink && styles.quiet]}>
+      <Icon name="forward" size={14} color={colour} />
+      <Txt size={12.5} color={colour} numberOfLines={1} style={styles.words}>
+        {t('Bubble.forwardedFromBubble', from)}
+      </Txt>
+    </View>
+  );
+}
+
+interface ReplyBoxProps extends HeaderProps {
+  ink: string;
+  isSupport: boolean;
+  isProtected: boolean;
+  onJumpTo: (seq: number) => void;
+  touch: ViewProps;
+}
+
+export function ReplyBox({ m, mine, ink, isSupport, isProtected, onJumpTo, touch }: ReplyBoxProps) {
+  const theme = useTheme();
+  const { reply_preview: answered, reply_to: seq } = m;
+  if (!answered) return null;
+  const { kind, name, text } = answered;
+  const isSystem = kind === 'system';
+  const isNameless = isSystem && (isSupport || isSupportSystemText(text));
+  const sign = kind === 'image' ? '📷 ' : kind === 'voice' ? t('chat.voiceMessageId') : '';
+  return (
+    <Press
+      haptic={false}
+      onPress={() => seq != null && onJumpTo(seq)}
+      style={[
+        styles.reply,
+        {
+          backgroundColor: mine ? 'rgba(0,0,0,0.06)' : theme.surface2,
+          borderStartColor: theme.accent,
+        },
+      ]}
+      {...touch}
+    >
+      {!isNameless && (
+        <Txt w="bold" size={12.5} color={theme.accent} numberOfLines={1}>
+          {localizeDisplayName(name)}
+        </Txt>
+      )}
+      <Txt
+        size={13}
+        color={ink}
+        numberOfLines={1}
+        content={text}
+        textFlow="content"
+        cacheText={!isProtected}
+        style={styles.quiet}
+      >
+        {sign}
+        {isSystem ? localizeSystem(text) : text}
+      </Txt>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  words: { flexShrink: 1 },
+  sender: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  name: { flexShrink: 1 },
+  title: { flexShrink: 0, maxWidth: '50%' },
+  quiet: { opacity: 0.8 },
+  reply: {
+    minHeight: 32,
+    justifyContent: 'center',
+    marginVertical: 3,
+    paddingVertical: 3,
+    paddingHorizontal: 8,
+    borderRadius: 6,
+    borderStartWidth: 3,
+  },
+});

@@ -1,0 +1,119 @@
+import { StyleSheet, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { fileSize } from '@/i18n/format';
+import type { MessageKind } from '@/lib/records';
+import { openAttachment } from '@/lib/share';
+import { Icon, Press, Txt } from '../kit';
+import { useTheme } from '../theme';
+import { fileTag } from './message-parts';
+
+interface FileMediaProps {
+  uri: string;
+  name: string;
+  size: number;
+  mine: boolean;
+  protectedContent: boolean;
+  browserOnly: boolean;
+}
+
+export function FileMedia({
+  uri,
+  name,
+  size,
+  mine,
+  protectedContent,
+  browserOnly,
+}: FileMediaProps) {
+  const theme = useTheme();
+  const open = () => openAttachment(uri, { name, browserOnly }).catch(() => undefined);
+  return (
+    <Press
+      haptic={false}
+      dim={false}
+      disabled={protectedContent}
+      onPress={() => void open()}
+      style={styles.file}
+    >
+      <View style={[styles.icon, { backgroundColor: theme.accent }]}>
+        <Icon name="doc" size={20} color={theme.accentInk} />
+        <Txt w="bold" size={9} color={theme.accentInk} numberOfLines={1} style={styles.tag}>
+          {fileTag(name)}
+        </Txt>
+      </View>
+      <View style={styles.texts}>
+        <Txt
+          size={14.5}
+          numberOfLines={2}
+          color={mine ? theme.mineInk : theme.ink}
+          textFlow="content"
+          cacheText={!protectedContent}
+        >
+          {name}
+        </Txt>
+        <Txt size={12} color={mine ? theme.mineInk : theme.ink3} style={mine && styles.quiet}>
+          {fileSize(size)}
+        </Txt>
+      </View>
+    </Press>
+  );
+}
+
+const KIND_NAMES: Partial<Record<MessageKind, TextKey>> = {
+  image: 'Bubble.photoBubble',
+  video: 'Bubble.videoBubble',
+  voice: 'Bubble.voiceMessageBubble',
+};
+
+interface ExpiredMediaProps {
+  kind: MessageKind;
+  name?: string;
+  mine: boolean;
+}
+
+/** Stands for a file that the server no longer keeps. */
+export function ExpiredMedia({ kind, name, mine }: ExpiredMediaProps) {
+  const theme = useTheme();
+  return (
+    <View style={[styles.file, styles.expired]}>
+      <View
+        style={[
+          styles.icon,
+          styles.small,
+          { backgroundColor: mine ? 'rgba(0,0,0,0.08)' : theme.surface2 },
+        ]}
+      >
+        <Icon name="clock" size={20} color={mine ? theme.mineInk : theme.ink3} />
+      </View>
+      <View style={styles.texts}>
+        <Txt
+          size={14.5}
+          numberOfLines={1}
+          color={mine ? theme.mineInk : theme.ink}
+          textFlow="content"
+        >
+          {name || t(KIND_NAMES[kind] ?? 'Bubble.fileBubble')}
+        </Txt>
+        <Txt size={12} color={mine ? theme.mineInk : theme.ink3} style={mine && styles.quiet}>
+          {t('file.expired')}
+        </Txt>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  file: {
+    width: 240,
+    maxWidth: '100%',
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+  },
+  expired: { width: 230 },
+  icon: { width: 44, height: 44, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+  small: { width: 40, height: 40 },
+  tag: { lineHeight: 11 },
+  texts: { flex: 1 },
+  quiet: { opacity: 0.7 },
+});

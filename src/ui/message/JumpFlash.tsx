@@ -1,0 +1,43 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { jumpFlashSerial, subscribeJumpFlash } from '@/lib/jump-flash';
+import { useReducedMotion } from '../kit';
+import { useTheme } from '../theme';
+
+const STRENGTH = 0.22;
+const easing = Easing.out(Easing.quad);
+
+/** Lights up a row of the timeline that somebody has jumped to. */
+export function JumpFlashSlot({ chatId, seq }: { chatId: string; seq: number }) {
+  const serial = useSyncExternalStore(
+    (listener) => subscribeJumpFlash(chatId, seq, listener),
+    () => jumpFlashSerial(chatId, seq),
+  );
+  return serial !== 0 && <JumpFlash key={serial} />;
+}
+
+function JumpFlash() {
+  const theme = useTheme();
+  // Whoever wants no motion still has to find the message: a steady light, as long as the flash lasts.
+  const isSteady = useReducedMotion();
+  const light = useSharedValue(isSteady ? 1 : 0);
+  useEffect(() => {
+    if (isSteady) return;
+    const rise = withTiming(1, { duration: 150, easing });
+    light.set(withSequence(rise, withTiming(0, { duration: 900, easing })));
+  }, [isSteady, light]);
+  const lit = useAnimatedStyle(() => ({ opacity: STRENGTH * light.get() }));
+  return (
+    <Animated.View
+      pointerEvents="none"
+      style={[StyleSheet.absoluteFill, { backgroundColor: theme.gold }, lit]}
+    />
+  );
+}

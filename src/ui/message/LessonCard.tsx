@@ -1,0 +1,112 @@
+import type { Href } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { duration } from '@/i18n/format';
+import { type LessonCardRecord, lessonCardKey, loadLessonCard } from '@/lib/lesson-card';
+import { router } from '@/lib/navigation';
+import { useStore } from '@/lib/store';
+import { Press, Txt, useScreenFocus } from '../kit';
+import { LRM, useTheme } from '../theme';
+import { LessonThumbnail } from './LessonThumbnail';
+
+export interface LessonCardProps {
+  lessonId: string;
+  chatId: string;
+  /** The moment that the message is about, in seconds. */
+  at: number;
+  title: string;
+  /** The message asks something about the lesson. */
+  question: boolean;
+  mine: boolean;
+  width: number;
+  protectedContent: boolean;
+}
+
+/** Asked for each time the screen comes to the front; null as long as there is no answer. */
+function useCard(chatId: string, lessonId: string): LessonCardRecord | null {
+  const userId = useStore((state) => state.me?.id);
+  const isInFront = useScreenFocus();
+  const key = userId ? lessonCardKey(userId, chatId, lessonId) : '';
+  const [loaded, setLoaded] = useState<{ key: string; card: LessonCardRecord | null }>();
+  useEffect(() => {
+    if (!isInFront || !userId) return undefined;
+    let isWanted = true;
+    const show = (card: LessonCardRecord | null) => {
+      if (isWanted) setLoaded({ key: lessonCardKey(userId, chatId, lessonId), card });
+    };
+    loadLessonCard(userId, chatId, lessonId).then(show, () => show(null));
+    return () => {
+      isWanted = false;
+    };
+  }, [isInFront, userId, chatId, lessonId]);
+  return loaded?.key === key ? loaded.card : null;
+}
+
+const time = (seconds: number) => LRM + duration(seconds);
+
+/** A message that points at a lesson, or asks about a moment of it. A press plays the lesson from there. */
+export function LessonCard({
+  lessonId,
+  chatId,
+  at,
+  title,
+  question,
+  mine,
+  width,
+  protectedContent,
+}: LessonCardProps) {
+  const theme = useTheme();
+  const card = useCard(chatId, lessonId);
+  const length = card?.duration ?? 0;
+  const ownShade = theme.dark ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.07)';
+  const detail = { size: 11.5, color: mine ? theme.mineInk : theme.ink2 };
+  const open = () =>
+    router.push({
+      pathname: '/course/lesson/[lid]',
+      params: { lid: lessonId, t: String(Math.floor(at)) },
+    } as unknown as Href);
+  return (
+    <Press
+      haptic={false}
+      onPress={open}
+      style={[styles.card, { width, backgroundColor: mine ? ownShade : theme.surface2 }]}
+    >
+      <LessonThumbnail
+        uri={card?.poster_url}
+        protectedContent={protectedContent}
+        style={{ width: width / 3, aspectRatio: 1.6 }}
+      />
+      <View style={styles.texts}>
+        <Txt w="bold" size={12} color={mine ? theme.mineLink : theme.accent}>
+          {question ? t('Bubble.lessonQuestionBubble') : t('Bubble.fromTheCourseBubble')}
+        </Txt>
+        {!!title && (
+          <Txt
+            w="bold"
+            size={14}
+            numberOfLines={2}
+            textFlow="content"
+            color={mine ? theme.mineInk : theme.ink}
+          >
+            {title}
+          </Txt>
+        )}
+        {length > 0 && <Txt {...detail}>{t('course.card.duration', { time: time(length) })}</Txt>}
+        {at > 0 && <Txt {...detail}>{t('course.card.at', { time: time(at) })}</Txt>}
+      </View>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 9,
+    padding: 7,
+    borderRadius: 12,
+    maxWidth: '100%',
+  },
+  texts: { flex: 1 },
+});

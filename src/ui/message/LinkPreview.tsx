@@ -1,0 +1,80 @@
+import { Image } from 'expo-image';
+import { memo, useEffect, useState } from 'react';
+import { Linking, StyleSheet, View } from 'react-native';
+import { knownPreview, loadPreview } from '@/lib/link-preview';
+import { Press, Txt } from '../kit';
+import { useTheme } from '../theme';
+
+export { firstUrl } from '@/lib/text-links';
+
+/** A page names its own address: nothing but a page is opened. */
+const isPage = (url: string) => /^https?:\/\//i.test(url);
+
+/** What is behind the first link of a message; nothing until that is known. */
+export const LinkPreview = memo(function LinkPreview({
+  url,
+  mine,
+}: {
+  url: string;
+  mine: boolean;
+}) {
+  const theme = useTheme();
+  const [loaded, setLoaded] = useState({ url, preview: knownPreview(url) });
+  useEffect(() => {
+    let isShown = true;
+    void loadPreview(url).then((preview) => {
+      if (isShown)
+        setLoaded((held) =>
+          held.url === url && held.preview === preview ? held : { url, preview },
+        );
+    });
+    return () => {
+      isShown = false;
+    };
+  }, [url]);
+
+  const preview = loaded.url === url ? loaded.preview : knownPreview(url);
+  if (!preview) return null;
+  const { site, title, desc, image } = preview;
+  const color = mine ? theme.mineLink : theme.accent;
+  const ink = mine ? theme.mineInk : theme.ink;
+  const open = () =>
+    void Linking.openURL(isPage(preview.url) ? preview.url : url).catch(() => undefined);
+  return (
+    <Press haptic={false} accessibilityRole="link" onPress={open} style={styles.card}>
+      <View style={[styles.bar, { backgroundColor: color }]} />
+      <View style={styles.texts}>
+        {!!site && (
+          <Txt w="bold" size={13} color={color} numberOfLines={1}>
+            {site}
+          </Txt>
+        )}
+        <Txt w="bold" size={13.5} color={ink} numberOfLines={2} textFlow="content">
+          {title}
+        </Txt>
+        {!!desc && (
+          <Txt size={12.5} color={ink} style={styles.dim} numberOfLines={3} textFlow="content">
+            {desc}
+          </Txt>
+        )}
+        {!!image && (
+          <Image
+            source={{ uri: image }}
+            contentFit="cover"
+            cachePolicy="memory-disk"
+            accessible={false}
+            style={styles.image}
+          />
+        )}
+      </View>
+    </Press>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', gap: 8, marginTop: 6, borderRadius: 6, overflow: 'hidden' },
+  bar: { width: 3, borderRadius: 2 },
+  texts: { flex: 1, paddingVertical: 2 },
+  dim: { opacity: 0.75 },
+  image: { width: '100%', aspectRatio: 1.91, borderRadius: 8, marginTop: 6 },
+});

@@ -1,0 +1,54 @@
+import { StyleSheet, View } from 'react-native';
+import { router } from '@/lib/navigation';
+import { usePrefs } from '@/lib/prefs';
+import type { MessageRecord } from '@/lib/records';
+import { Txt } from '../kit';
+import { bigEmoji, hasText } from './message-parts';
+import { Emo, richLinks } from './rich-text';
+
+interface MessageTextProps {
+  chatId: string;
+  m: MessageRecord;
+  ink: string;
+  link: string;
+  isProtected: boolean;
+  onLinkPressIn?: () => void;
+}
+
+export function MessageText({ chatId, m, ink, link, isProtected, onLinkPressIn }: MessageTextProps) {
+  const size = usePrefs((prefs) => prefs.textSize);
+  const emoji = bigEmoji(m);
+  if (emoji) {
+    return (
+      <View accessible role="img" aria-label={m.text} style={styles.emoji}>
+        {emoji.ids.map((id, place) => (
+          <Emo key={place} id={id} size={emoji.size} />
+        ))}
+      </View>
+    );
+  }
+  if (!hasText(m)) return null;
+  const openMention = (name: string) =>
+    router.push({
+      pathname: '/link/[kind]/[ref]',
+      params: { kind: 'u', ref: name, chat: chatId },
+    });
+  return (
+    <Txt
+      size={size}
+      color={ink}
+      content={m.text}
+      textFlow="content"
+      cacheText={!isProtected}
+      selectable={false}
+      style={m.kind === 'image' && styles.caption}
+    >
+      {richLinks(m.text, m.ents, Math.round(size + 4), link, onLinkPressIn, openMention)}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  emoji: { flexDirection: 'row', gap: 4, marginVertical: 4 },
+  caption: { paddingTop: 4, paddingHorizontal: 7 },
+});

@@ -1,0 +1,67 @@
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { t } from '@/i18n';
+import type { MessageRecord } from '@/lib/records';
+import { Press, Txt } from '../kit';
+import { LRM, useTheme } from '../theme';
+import { ReactionGlyph } from './rich-text';
+
+interface ReactionChipsProps {
+  m: MessageRecord;
+  myId: string;
+  canReact: boolean;
+  onReact: (message: MessageRecord, key: string | null) => void;
+  touch: ViewProps;
+}
+
+export function ReactionChips({ m, myId, canReact, onReact, touch }: ReactionChipsProps) {
+  const theme = useTheme();
+  const keys = Object.keys(m.reactions);
+  if (keys.length === 0) return null;
+  return (
+    <View style={styles.chips} {...touch}>
+      {keys.map((key) => {
+        const users = m.reactions[key] ?? [];
+        const selected = users.includes(myId);
+        return (
+          <Press
+            key={key}
+            disabled={!canReact}
+            dim={false}
+            hitSlop={SLOP}
+            accessibilityLabel={selected ? t('chat.touch.removeReaction', { emoji: key }) : key}
+            accessibilityState={{ selected }}
+            onPress={() => onReact(m, selected ? null : key)}
+            style={[
+              styles.chip,
+              selected
+                ? { backgroundColor: theme.accent, borderColor: theme.accent }
+                : { backgroundColor: theme.surface, borderColor: theme.line },
+            ]}
+          >
+            <ReactionGlyph k={key} size={14} />
+            <Txt w="bold" size={12} color={selected ? theme.accentInk : theme.ink2}>
+              {LRM + users.length}
+            </Txt>
+          </Press>
+        );
+      })}
+    </View>
+  );
+}
+
+const SLOP = { top: 3, bottom: 6, left: 2, right: 2 };
+
+const styles = StyleSheet.create({
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 4, marginTop: 3 },
+  chip: {
+    minHeight: 26,
+    minWidth: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 8,
+    borderWidth: 1,
+  },
+});

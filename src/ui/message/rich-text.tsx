@@ -1,0 +1,132 @@
+/** What a message's text is made of: words, emoji, links and mentions. */
+import { Image } from 'expo-image';
+import { memo, type ReactElement } from 'react';
+import { Linking, Platform, Text, View } from 'react-native';
+import { hasArabicLetters, isolateLtr, toLatinDigits } from '@/i18n/text';
+import { type EmojiPart, emojiUrl, officialXml, reactionCustomId, splitEnts } from '@/lib/emoji';
+import type { TextEntityRecord } from '@/lib/records';
+import { mayHaveLinks, type TextRun, textRuns } from '@/lib/text-links';
+import { Drawing } from '@/platform/drawing';
+import { latinFonts } from '../fonts';
+import { useInterfaceScale } from '../theme';
+
+export type RichText = string | (string | ReactElement)[];
+
+type Entities = readonly TextEntityRecord[] | null | undefined;
+
+/** One emoji, known by its id alone. */
+export const Emo = memo(function Emo({ id, size = 22 }: { id: string; size?: number }) {
+  const xml = officialXml(id);
+  if (xml) return <Drawing xml={xml} size={size} />;
+  return (
+    <Image
+      source={{ uri: emojiUrl(id) }}
+      contentFit="contain"
+      cachePolicy="memory-disk"
+      accessible={false}
+      style={{ width: size, height: size }}
+    />
+  );
+});
+
+/** Plain emoji among signs that some fonts draw as letters, in the colour of the text. */
+const IS_DRAWN_AS_SIGN = /^[\u2600-\u27bf]$/;
+const AS_EMOJI = '\ufe0f';
+
+/** What somebody reacted with. */
+export function ReactionGlyph({ k, size = 14 }: { k: string; size?: number }) {
+  const scale = useInterfaceScale();
+  const id = reactionCustomId(k);
+  if (id) return <Emo id={id} size={size + 4} />;
+  return (
+    <Text
+      allowFontScaling={false}
+      style={{ fontSize: size * scale, lineHeight: (size + 6) * scale, color: '#000' }}
+    >
+      {toLatinDigits(k) + (IS_DRAWN_AS_SIGN.test(k) ? AS_EMOJI : '')}
+    </Text>
+  );
+}
+
+const emojiBox = ({ e, alt }: EmojiPart, size: number, key: string) => (
+  <View
+    key={key}
+    role="img"
+    aria-label={alt}
+    style={{
+      width: size + 2,
+      height: size,
+      alignItems: 'center',
+      justifyContent: 'center',
+      transform: [{ translateY: 0.18 * size }],
+    }}
+  >
+    <Emo id={e} size={size} />
+  </View>
+);
+
+/** The text with its emoji drawn, to be put into a `Txt`. */
+export const rich = (text: string, ents: Entities, size: number): RichText =>
+  ents && ents.length > 0
+    ? splitEnts(text, ents).map((part, index) =>
+        typeof part === 'string' ? part : emojiBox(part, size, `e${index}`),
+      )
+    : text;
+
+const isPage = Platform.OS === 'web';
+
+/** In the page a press begins with the pointer. */
+const touched = (onPressIn?: () => void) => (isPage ? { onPointerDown: onPressIn } : { onPressIn });
+
+/** In the page a link is a real one: the keyboard, the middle button and "copy address" work on it. */
+const opens = (url: string): object =>
+  isPage
+    ? { href: url, hrefAttrs: { target: 'blank', rel: 'noopener noreferrer' } }
+    : { onPress: () => void Linking.openURL(url).catch(() => undefined) };
+
+const pressedByEnter = (press: () => void): object =>
+  isPage
+    ? { tabIndex: 0, onKeyDown: (event: KeyboardEvent) => event.key === 'Enter' && press() }
+    : {};
+
+/** The text with its emoji drawn and its links and mentions to be tapped. `color` is theirs. */
+export function richLinks(
+  text: string,
+  ents: Entities,
+  size: number,
+  color: string,
+  onPressIn?: () => void,
+  onMention?: (name: string) => void,
+): RichText {
+  if (!mayHaveLinks(text)) return rich(text, ents, size);
+  const isArabic = hasArabicLetters(text);
+  const shown = (written: string) => {
+    const normal = toLatinDigits(written).normalize('NFC');
+    return isArabic ? isolateLtr(normal) : normal;
+  };
+
+  const drawRun = (run: TextRun, key: string) => {
+    if (run.kind === 'text') return run.text;
+    const isLink = run.kind === 'link';
+    const press = !isLink && onMention ? () => onMention(run.name) : undefined;
+    return (
+      <Text
+        key={key}
+        allowFontScaling={false}
+        suppressHighlighting
+        accessibilityRole={isLink || press ? 'link' : undefined}
+        {...(isLink || press ? touched(onPressIn) : {})}
+        {...(isLink ? opens(run.url) : press && { onPress: press, ...pressedByEnter(press) })}
+        style={isLink ? { color } : { color, fontFamily: latinFonts.bold }}
+      >
+        {shown(run.text)}
+      </Text>
+    );
+  };
+
+  return splitEnts(text, ents).flatMap((part, index) =>
+    typeof part === 'string'
+      ? textRuns(part).map((run, place) => drawRun(run, `${index}-${place}`))
+      : [emojiBox(part, size, `e${index}`)],
+  );
+}

@@ -1,0 +1,44 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { allowsMuteKind, MUTE_KINDS } from '@/lib/mute';
+import type { ChatRecord, MuteKind } from '@/lib/records';
+import { Row, Switch, Txt } from '../kit';
+
+interface KeptKindsProps {
+  chats: readonly ChatRecord[];
+  keep: readonly MuteKind[];
+  onChange: (keep: MuteKind[]) => void;
+  disabled: boolean;
+}
+
+/** What a custom mute lets through. */
+export function KeptKinds({ chats, keep, onChange, disabled }: KeptKindsProps) {
+  const offered = MUTE_KINDS.filter((kind) => chats.some((chat) => allowsMuteKind(chat, kind)));
+  return (
+    <>
+      <Txt w="bold" accessibilityRole="header">
+        {t('mute.keep')}
+      </Txt>
+      <View style={styles.rows}>
+        {offered.map((kind) => (
+          <Row
+            key={kind}
+            title={t(`mute.kind.${kind}`)}
+            right={
+              <Switch
+                value={keep.includes(kind)}
+                disabled={disabled}
+                onValueChange={(isKept) =>
+                  onChange(isKept ? [...keep, kind] : keep.filter((one) => one !== kind))
+                }
+              />
+            }
+          />
+        ))}
+      </View>
+    </>
+  );
+}
+
+/** The rows bring the sheet's side spacing with them. */
+const styles = StyleSheet.create({ rows: { marginHorizontal: -16 } });

@@ -1,0 +1,210 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useShallow } from 'zustand/react/shallow';
+import { t } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import { closeMuteOptions, type MuteTargetRecord } from '@/lib/mute-target';
+import type { ChatRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { Button, ResponsiveRow, Sheet, Txt } from '../kit';
+import { Announced } from '../sign-in/Announced';
+import { useTheme } from '../theme';
+import { DurationChoice } from './DurationChoice';
+import { KeptKinds } from './KeptKinds';
+import {
+  choicePatch,
+  hasPeople,
+  type MuteChoice,
+  type MuteMode,
+  muteStatus,
+  presentChoice,
+} from './mute-choice';
+import { PeopleChoice } from './PeopleChoice';
+import { Radio } from './Radio';
+import { useApplyMute } from './use-apply-mute';
+import { useMembers } from './use-members';
+
+/** The chats of the sheet that the user is still in. */
+const useChats = ({ ids }: MuteTargetRecord): readonly ChatRecord[] =>
+  useStore(
+    useShallow(({ chats }) => ids.map((id) => chats[id]).filter((chat) => !!chat?.role)),
+  ) as ChatRecord[];
+
+/** Which notifications of one chat, or of many, the user gets, and until when they are silent. */
+export function MuteSheet({ target }: { target: MuteTargetRecord }) {
+  const theme = useTheme();
+  const chats = useChats(target);
+  const single = target.bulk ? undefined : chats[0];
+  const { isSaving, error, forgetError, apply } = useApplyMute(target, chats);
+
+  const [choice, setChoice] = useState(() => presentChoice(single, Date.now()));
+  const [isEditing, setIsEditing] = useState(false);
+  const [isDateWrong, setIsDateWrong] = useState(false);
+  const mode: MuteMode = choice.mode === 'people' && !hasPeople(single) ? 'all' : choice.mode;
+
+  const muted = chats.filter((chat) => chat.muted);
+  const status = single
+    ? muteStatus(single)
+    : chats.length > 0 && muted.length === chats.length
+      ? t('settings.allMutedNotifications')
+      : null;
+  const view = chats.length === 0 ? 'nothing' : status && !isEditing ? 'status' : 'choices';
+
+  const choosesPeople = view === 'choices' && mode === 'people';
+  const [members, retryMembers] = useMembers(choosesPeople && single ? single.id : null);
+
+  const change = (part: Partial<MuteChoice>) => {
+    setChoice({ ...choice, ...part });
+    setIsDateWrong(false);
+  };
+  const choose = (next: MuteMode) => {
+    forgetError();
+    const startsCustom = next === 'custom' && mode !== 'custom' && !single?.muted;
+    setChoice({ ...choice, mode: next, ...(startsCustom && { duration: 'forever' }) });
+  };
+  const save = () => {
+    const patch = choicePatch({ ...choice, mode }, Date.now());
+    if (patch) void apply(patch);
+    else setIsDateWrong(true);
+  };
+  const unmute = () =>
+    void (single?.notify_only ? apply({ notify_only: null }) : apply({ muted: false }, muted));
+
+  const heading = t(target.bulk ? 'mute.allChats' : 'settings.notificationsSettings');
+  const subject = single ? chatTitle(single) : target.title;
+  const modes: [MuteMode, string][] = [
+    ['all', t('mute.full')],
+    ['custom', t('mute.custom')],
+    ...(hasPeople(single)
+      ? [['people', t('chat.info.onlyFromSelectedPeopleId')] satisfies [MuteMode, string]]
+      : []),
+  ];
+
+  return (
+    <Sheet
+      open
+      onClose={closeMuteOptions}
+      locked={isSaving}
+      keyboardAware
+      accessibilityLabel={heading}
+      bodyStyle={styles.body}
+      footer={
+        <>
+          <Announced color={theme.danger}>{error}</Announced>
+          <Announced color={theme.danger}>
+            {isDateWrong && view === 'choices' && mode !== 'people' && choice.duration === 'date'
+              ? t('mute.invalidDate')
+              : null}
+          </Announced>
+          {view === 'status' ? (
+            <ResponsiveRow>
+              <Button
+                small
+                title={t('mute.unmute')}
+                onPress={unmute}
+                loading={isSaving}
+                style={styles.share}
+              />
+              <Button
+                small
+                kind="secondary"
+                title={t('mute.edit')}
+                onPress={() => setIsEditing(true)}
+                disabled={isSaving}
+                style={styles.share}
+              />
+            </ResponsiveRow>
+          ) : target.bulk && muted.length > 0 ? (
+            <Button
+              small
+              kind="secondary"
+              title={t('mute.unmuteAll')}
+              onPress={unmute}
+              disabled={isSaving}
+            />
+          ) : null}
+          <ResponsiveRow>
+            {view === 'choices' && (
+              <Button
+                small
+                title={t('academy.manage.saveId')}
+                onPress={save}
+                loading={isSaving}
+                disabled={choosesPeople && members.kind !== 'ready' && choice.people.length > 0}
+                style={styles.share}
+              />
+            )}
+            <Button
+              small
+              kind="ghost"
+              title={t('common.cancel')}
+              onPress={closeMuteOptions}
+              disabled={isSaving}
+              style={styles.share}
+            />
+          </ResponsiveRow>
+        </>
+      }
+    >
+      <View>
+        <Txt w="bold" size={19} accessibilityRole="header">
+          {heading}
+        </Txt>
+        {subject ? <Txt dim={2}>{subject}</Txt> : null}
+      </View>
+      {view === 'nothing' && <Txt>{t('mute.noChats')}</Txt>}
+      {view === 'status' && (
+        <View>
+          <Txt w="bold">{status}</Txt>
+          {single?.muted && single.mute?.mode === 'custom' ? (
+            <Txt size={13} dim={2}>
+              {t('mute.custom')}
+            </Txt>
+          ) : null}
+        </View>
+      )}
+      {view === 'choices' && (
+        <>
+          <View accessibilityRole="radiogroup" accessibilityLabel={heading} style={styles.modes}>
+            {modes.map(([one, label]) => (
+              <Radio
+                key={one}
+                label={label}
+                isSelected={mode === one}
+                disabled={isSaving}
+                onPress={() => choose(one)}
+              />
+            ))}
+          </View>
+          {mode === 'people' ? (
+            <PeopleChoice
+              members={members}
+              retry={retryMembers}
+              selected={choice.people}
+              onChange={(people) => change({ people })}
+              disabled={isSaving}
+            />
+          ) : (
+            <>
+              {mode === 'custom' && (
+                <KeptKinds
+                  chats={chats}
+                  keep={choice.keep}
+                  onChange={(keep) => change({ keep })}
+                  disabled={isSaving}
+                />
+              )}
+              <DurationChoice choice={choice} onChange={change} disabled={isSaving} />
+            </>
+          )}
+        </>
+      )}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { paddingHorizontal: 18, paddingBottom: 12, gap: 10 },
+  modes: { gap: 5 },
+  share: { flexGrow: 1, flexShrink: 1 },
+});

@@ -1,0 +1,116 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { localizeDisplayName } from '@/i18n/server';
+import { Avatar, Button, Icon, Press, Txt } from '../kit';
+import { useTheme } from '../theme';
+import { MOST_PEOPLE } from './mute-choice';
+import type { Member, Members } from './use-members';
+
+interface PeopleChoiceProps {
+  members: Members;
+  retry: () => void;
+  selected: readonly string[];
+  onChange: (selected: string[]) => void;
+  disabled: boolean;
+}
+
+/** The people whose messages are still announced. */
+export function PeopleChoice({ members, retry, selected, onChange, disabled }: PeopleChoiceProps) {
+  const isFull = selected.length >= MOST_PEOPLE;
+  return (
+    <>
+      <Txt size={13} dim={2}>
+        {t('chat.info.youllOnlyGetNotificationsFromThePeopleId')}
+      </Txt>
+      {members.kind === 'ready' ? (
+        <View>
+          {members.people.map((member) => {
+            const isSelected = selected.includes(member.id);
+            return (
+              <MemberRow
+                key={member.id}
+                member={member}
+                isSelected={isSelected}
+                disabled={disabled || (isFull && !isSelected)}
+                onPress={() =>
+                  onChange(
+                    isSelected
+                      ? selected.filter((id) => id !== member.id)
+                      : [...selected, member.id],
+                  )
+                }
+              />
+            );
+          })}
+          {members.people.length === 0 && <Txt dim={2}>{t('mute.noPeople')}</Txt>}
+        </View>
+      ) : (
+        <MembersAwaited members={members} retry={retry} />
+      )}
+      {selected.length > 0 && (
+        <Button
+          kind="ghost"
+          small
+          title={t('mute.clearPeople')}
+          onPress={() => onChange([])}
+          disabled={disabled}
+        />
+      )}
+      {isFull && (
+        <Txt size={13} dim={2} accessibilityLiveRegion="polite">
+          {t('mute.peopleLimit')}
+        </Txt>
+      )}
+    </>
+  );
+}
+
+function MembersAwaited({ members, retry }: Pick<PeopleChoiceProps, 'members' | 'retry'>) {
+  const theme = useTheme();
+  if (members.kind !== 'failed') return <ActivityIndicator color={theme.accent} />;
+  return (
+    <>
+      <Txt color={theme.danger} accessibilityLiveRegion="polite">
+        {members.error}
+      </Txt>
+      <Button kind="secondary" small title={t('common.tryAgain')} onPress={retry} />
+    </>
+  );
+}
+
+interface MemberRowProps {
+  member: Member;
+  isSelected: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+function MemberRow({ member, isSelected, disabled, onPress }: MemberRowProps) {
+  const theme = useTheme();
+  const name = localizeDisplayName(member.name);
+  return (
+    <Press
+      accessibilityRole="checkbox"
+      accessibilityState={{ checked: isSelected }}
+      accessibilityLabel={name}
+      disabled={disabled}
+      onPress={onPress}
+      style={styles.member}
+    >
+      <Avatar uri={member.avatar} name={name} seed={member.id} size={30} />
+      <Txt numberOfLines={1} style={styles.name}>
+        {name}
+      </Txt>
+      <Icon
+        name={isSelected ? 'check' : 'plus'}
+        size={18}
+        color={isSelected ? theme.accent : theme.ink3}
+      />
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  member: { minHeight: 46, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  name: { flex: 1, minWidth: 0 },
+});
