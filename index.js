@@ -27,4 +27,11 @@ function Bootstrap() {
   return isReady ? createElement(require('expo-router/build/qualified-entry').App) : null;
 }
 
-renderRootComponent(Bootstrap);
+// In builds for tests an address may name a piece of work to run in the app's place.
+const task =
+  process.env.EXPO_PUBLIC_SHOWROOM === '1'
+    ? require('./test/page/tasks').taskInAddress()
+    : undefined;
+
+if (task) task();
+else renderRootComponent(Bootstrap);

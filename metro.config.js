@@ -4,6 +4,9 @@ const { getDefaultConfig } = require('expo/metro-config');
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm'); // SQLite in the page
 
+// Arabic texts as they are: escaped they would take three times the room.
+config.transformer.minifierConfig.output.ascii_only = false;
+
 // The page lays out right-to-left as phones do: four modules of react-native-web get our own in their place.
 const own = path.join(__dirname, 'src/web');
 const swap = {

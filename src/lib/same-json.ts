@@ -12,7 +12,9 @@ export function sameJson(a: unknown, b: unknown): boolean {
   if (Array.isArray(b)) return false;
   const left = a as Record<string, unknown>;
   const right = b as Record<string, unknown>;
-  for (const key in left) if (!sameJson(left[key], right[key])) return false;
+  for (const key in left) {
+    if (left[key] !== right[key] && !sameJson(left[key], right[key])) return false;
+  }
   for (const key in right) if (right[key] !== undefined && left[key] === undefined) return false;
   return true;
 }

@@ -17,9 +17,9 @@ export async function downloadFile(
   const part = new File(directory, `${Date.now().toString(36)}-${count}.part`);
   try {
     await File.downloadFileAsync(url, part, { headers, idempotent: true });
-    const before = new File(directory, name);
-    if (before.exists) before.delete();
-    part.rename(name);
+    const whole = new File(directory, name);
+    if (whole.exists) whole.delete(); // another download of the same file came first
+    await part.move(whole);
     return part.uri;
   } catch (error) {
     if (part.exists) part.delete();

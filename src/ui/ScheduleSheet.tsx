@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, tDynamic } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
@@ -33,12 +33,19 @@ export function ScheduleSheet({ open, locked = false, onClose, ...rest }: Schedu
   return open ? <OpenSheet locked={locked} onClose={onClose} {...rest} /> : null;
 }
 
+/** Often enough to take away a time that has come too near. */
+const REPEAT_MS = 5_000;
+
 function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps, 'open'>) {
   const [openedAt] = useState(Date.now);
   const [chosen, setChosen] = useState(() => firstChoice(openedAt, initial));
   const choose = (change: Partial<ChosenTime>) => setChosen({ ...chosen, ...change });
   const time = localTime(openedAt, chosen);
-  const now = Date.now();
+  const [now, setNow] = useState(openedAt);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), REPEAT_MS);
+    return () => clearInterval(timer);
+  }, []);
   const isValid = isAhead(time, now);
 
   return (

@@ -7,7 +7,9 @@ import { brotliDecompressSync } from 'node:zlib';
 const onPath = (): string | undefined =>
   (process.env.PATH ?? '')
     .split(path.delimiter)
-    .flatMap((folder) => ['chromium', 'google-chrome', 'chrome.exe'].map((name) => path.join(folder, name)))
+    .flatMap((folder) =>
+      ['chromium', 'google-chrome', 'chrome.exe'].map((name) => path.join(folder, name)),
+    )
     .find((file) => fs.existsSync(file));
 
 /** Unpacks the browser once, with fonts of its own, so that pictures are the same on each machine. */
@@ -39,8 +41,7 @@ function unpacked(): string {
 
 export function findBrowser(): string {
   if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
-  const found =
-    process.platform === 'linux' && process.arch === 'x64' ? unpacked() : onPath();
+  const found = process.platform === 'linux' && process.arch === 'x64' ? unpacked() : onPath();
   if (!found) throw new Error('No Chromium found: set CHROMIUM_PATH');
   return found;
 }

@@ -111,15 +111,15 @@ test.describe('with the largest text on a small phone', () => {
       test.use({ locale });
       test('the titles of the tabs are whole', async ({ page, open }) => {
         await open();
-        const cut = () =>
-          page.getByRole('tab').evaluateAll((tabs) =>
-            tabs
-              .flatMap((tab) => Array.from(tab.querySelectorAll('div')))
-              .filter((box) => box.scrollWidth > box.clientWidth)
-              .map((box) => box.textContent),
-          );
-        await expect(page.getByRole('tab')).toHaveCount(4);
-        expect(await cut()).toEqual([]);
+        const bar = page.getByRole('tablist').last().getByRole('tab');
+        await expect(bar).toHaveCount(4);
+        const cut = await bar.evaluateAll((tabs) =>
+          tabs
+            .flatMap((tab) => Array.from(tab.querySelectorAll('div')))
+            .filter((box) => box.scrollWidth > box.clientWidth)
+            .map((box) => box.textContent),
+        );
+        expect(cut).toEqual([]);
       });
     });
   }

@@ -1,6 +1,7 @@
-import { api, getToken, path } from '../api';
+import { getToken, path } from '../api';
 import { type ChatPrefPatch, currentMutePatch } from '../mute';
 import type { ChatRecord } from '../records';
+import { ask } from './ask';
 import { connectChat, disconnectChat, hasChatSocket } from './chat-socket';
 import { forgetDeniedChat, patchChat } from './chats';
 import { sessionMap } from './session-memory';
@@ -53,7 +54,7 @@ export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise
 
   patchChat(chatId, local);
   try {
-    await api('PATCH', path`/chats/${chatId}/me`, patch);
+    await ask('PATCH', path`/chats/${chatId}/me`, patch);
   } catch (error) {
     if (getToken() === token) {
       if (before) {

@@ -1,9 +1,10 @@
-import { api, getToken, path } from '../api';
+import { getToken, path } from '../api';
 import { isSafeSeq } from '../chat-window-rules';
 import { isProtectedChat } from '../private-messages';
 import { invalidatePrivateRequests, useOwnPrivateRequestsStore } from '../private-requests';
 import type { ChatRecord, ChatSocketEventRecord, VoiceRoomRecord } from '../records';
 import { sameJson } from '../same-json';
+import { ask } from './ask';
 import { forgetChat, forgetDeniedChat, patchChat } from './chats';
 import { fetchMoment, mergeFetchedChat } from './fetched-chat';
 import { revision } from './history-revision';
@@ -118,7 +119,7 @@ async function refetchChat(chatId: string): Promise<void> {
   const epoch = revision(chatId);
   const moment = fetchMoment();
   try {
-    const answer = await api<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
+    const answer = await ask<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
     if (getToken() !== token || revision(chatId) !== epoch || !answer?.chat) return;
     liveEvents.flush();
     patchChat(chatId, mergeFetchedChat(answer.chat, state().chats[chatId], moment));

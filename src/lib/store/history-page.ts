@@ -1,5 +1,6 @@
-import { api, ApiError, path } from '../api';
+import { ApiError, path } from '../api';
 import type { HistoryPageRecord } from '../records';
+import { ask } from './ask';
 import type { HistoryWindow } from './window-rules';
 
 export const HISTORY_PAGE_SIZE = 40;
@@ -17,7 +18,7 @@ export async function historyPage(
     const value = query[name];
     return value === undefined ? [] : [`&${name}=${encodeURIComponent(value)}`];
   });
-  const page = await api<HistoryPageRecord | null>(
+  const page = await ask<HistoryPageRecord | null>(
     'GET',
     `${path`/chats/${chatId}/messages`}?limit=${HISTORY_PAGE_SIZE}${parts.join('')}`,
   );

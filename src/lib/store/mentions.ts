@@ -1,6 +1,7 @@
-import { api, ApiError, getToken, path } from '../api';
+import { ApiError, getToken, path } from '../api';
 import { saveChat } from '../db';
 import type { MentionPageRecord, MentionSnapshot } from '../records';
+import { ask } from './ask';
 import { updateChatIndex } from './chat-index';
 import { revision } from './history-revision';
 import { sessionMap } from './session-memory';
@@ -84,7 +85,7 @@ export async function fetchChatMentions(
     limit !== undefined && `limit=${limit}`,
     unread && 'unread=1',
   ].filter(Boolean);
-  const page = await api<MentionPageRecord>(
+  const page = await ask<MentionPageRecord>(
     'GET',
     `${path`/chats/${chatId}/mentions`}${query.length > 0 ? '?' : ''}${query.join('&')}`,
   );
@@ -147,7 +148,7 @@ async function sendMark(mark: {
   let answer: MentionSnapshot | undefined;
   if (isValid()) {
     try {
-      answer = await api<MentionSnapshot>('POST', path`/chats/${chatId}/mentions/read`, body);
+      answer = await ask<MentionSnapshot>('POST', path`/chats/${chatId}/mentions/read`, body);
       mentions.confirmed = answer;
     } catch {
       for (const seq of marked) if (mentions.seen.get(seq) === false) mentions.seen.delete(seq);

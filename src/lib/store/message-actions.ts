@@ -1,7 +1,8 @@
-import { api, getToken, path } from '../api';
+import { getToken, path } from '../api';
 import { clearMessages, outboxAll } from '../db';
 import type { MessageRecord, TextEntityRecord } from '../records';
 import { badAnswer, confirmed, messageIn } from './answers';
+import { ask } from './ask';
 import { forgetDeniedChat, patchChat } from './chats';
 import { withWindow } from './commit-window';
 import { writeHistoryCache } from './history-cache';
@@ -33,13 +34,13 @@ export const votePoll = (
   message: MessageRecord,
   options: readonly string[],
 ): Promise<void> =>
-  receiveCopy(chatId, api('POST', `${messagePath(chatId, message)}/vote`, { options }));
+  receiveCopy(chatId, ask('POST', `${messagePath(chatId, message)}/vote`, { options }));
 
 export const closePoll = (chatId: string, message: MessageRecord): Promise<void> =>
-  receiveCopy(chatId, api('POST', `${messagePath(chatId, message)}/poll-close`));
+  receiveCopy(chatId, ask('POST', `${messagePath(chatId, message)}/poll-close`));
 
 export const setHidden = (chatId: string, message: MessageRecord, hidden: boolean): Promise<void> =>
-  receiveCopy(chatId, api('POST', `${messagePath(chatId, message)}/visibility`, { hidden }));
+  receiveCopy(chatId, ask('POST', `${messagePath(chatId, message)}/visibility`, { hidden }));
 
 /** "be" moves the stop to the entry; the others are what became of the signal. */
 export type SignalUpdate = 'tp1' | 'tp2' | 'tp3' | 'be' | 'sl' | 'closed' | 'cancelled';
@@ -52,7 +53,7 @@ export const signalStatus = (
 ): Promise<void> =>
   receiveCopy(
     chatId,
-    api('POST', `${messagePath(chatId, message)}/signal-status`, { status, note }),
+    ask('POST', `${messagePath(chatId, message)}/signal-status`, { status, note }),
   );
 
 /** Shows the new text at once, and the old one again when the server refuses. */
@@ -68,7 +69,7 @@ export async function editMessage(
   const change = { text, ...(ents?.length && { ents }) };
   mergeMessages(chatId, [{ ...rest, ...change, edited_at: Date.now() }]);
   try {
-    await receiveCopy(chatId, api('PATCH', messagePath(chatId, message), change));
+    await receiveCopy(chatId, ask('PATCH', messagePath(chatId, message), change));
   } catch (error) {
     if (isCurrent()) {
       mergeMessages(chatId, [before]);
@@ -81,7 +82,7 @@ export async function editMessage(
 export async function deleteMessage(chatId: string, message: MessageRecord): Promise<void> {
   const isCurrent = sameHistory(chatId);
   try {
-    await receiveCopy(chatId, api('DELETE', messagePath(chatId, message)));
+    await receiveCopy(chatId, ask('DELETE', messagePath(chatId, message)));
   } catch (error) {
     if (isCurrent()) forgetDeniedChat(chatId, error);
     throw error;
@@ -94,7 +95,7 @@ export async function pinMessage(
   pinned: boolean,
 ): Promise<void> {
   const isCurrent = sameHistory(chatId);
-  const answer = await api('POST', `${messagePath(chatId, message)}/pin`, { pinned });
+  const answer = await ask('POST', `${messagePath(chatId, message)}/pin`, { pinned });
   const { pins } = confirmed(answer);
   if (!Array.isArray(pins)) throw badAnswer();
   if (isCurrent()) publish(forChat(chatId, { pins }));
@@ -105,7 +106,7 @@ export async function clearHistory(chatId: string): Promise<void> {
   const token = getToken();
   const written = [...outboxAll(chatId), ...(state().msgs[chatId] ?? [])].map(({ id }) => id);
   const isCleared = ({ id }: MessageRecord) => written.includes(id);
-  const answer = confirmed(await api('POST', path`/chats/${chatId}/clear`));
+  const answer = confirmed(await ask('POST', path`/chats/${chatId}/clear`));
   if (getToken() !== token) return;
   const { cleared_seq } = answer;
   const cleared =

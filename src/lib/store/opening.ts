@@ -1,11 +1,12 @@
 import { AppState } from 'react-native';
-import { api, getToken, path } from '../api';
+import { getToken, path } from '../api';
 import { captureChatEntry, isSafeSeq } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
 import { PERF_LOCAL } from '../perf-switch';
 import { clearChatNotifications } from '../push';
 import type { ChatRecord, MessageRecord } from '../records';
 import { afterPaint } from './after-paint';
+import { ask } from './ask';
 import { connectChat, disconnectChat } from './chat-socket';
 import { forgetDeniedChat, patchChat } from './chats';
 import { withWindow } from './commit-window';
@@ -164,7 +165,7 @@ async function refreshChat(chatId: string): Promise<void> {
   const epoch = revision(chatId);
   const moment = fetchMoment();
   try {
-    const answer = await api<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
+    const answer = await ask<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
     if (getToken() !== token || !answer?.chat?.role) return;
     liveEvents.flush();
     if (revision(chatId) !== epoch) return;

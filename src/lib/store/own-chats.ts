@@ -1,6 +1,7 @@
-import { api, path } from '../api';
+import { path } from '../api';
 import { saveChat } from '../db';
 import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../records';
+import { ask } from './ask';
 import { updateChatIndex } from './chat-index';
 import { patchChat } from './chats';
 import { publish, state } from './state';
@@ -10,7 +11,7 @@ export async function openSaved(): Promise<string> {
   const { me, chats } = state();
   const known = me && chats[`sv_${me.id}`];
   if (known) return known.id;
-  const { chat } = await api<{ chat: ChatRecord }>('POST', '/saved');
+  const { chat } = await ask<{ chat: ChatRecord }>('POST', '/saved');
   saveChat(chat);
   publish(updateChatIndex(state(), [chat]));
   return chat.id;
@@ -31,7 +32,7 @@ export async function saveChatSettings(
   chatId: string,
   settings: ChatSettingsPatch,
 ): Promise<ChatRecord> {
-  const { chat } = await api<{ chat: ChatRecord }>(
+  const { chat } = await ask<{ chat: ChatRecord }>(
     'PUT',
     path`/chats/${chatId}/settings`,
     settings,

@@ -87,7 +87,7 @@ export async function pageHistory(chatId: string, direction: End | 'sync'): Prom
       await syncWindow(run, chat, first, edge);
     } else await extendWindow(run, chat, direction, edge);
   } catch (error) {
-    if (direction === 'sync') outdatedWindows.add(chatId);
+    if (direction === 'sync' && isCurrent()) outdatedWindows.add(chatId);
     if (isActive()) forgetDeniedChat(chatId, error);
   }
 

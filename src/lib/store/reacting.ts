@@ -1,8 +1,9 @@
-import { api, path } from '../api';
+import { path } from '../api';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
 import type { MessageRecord, Reactions } from '../records';
 import { messageIn } from './answers';
+import { ask } from './ask';
 import { sameHistory } from './same-history';
 import { state } from './state';
 import { heldMessage } from './timeline-merge';
@@ -102,7 +103,7 @@ export async function react(
     await previous?.done.catch(() => undefined);
     if (previous) change.confirmed = previous.confirmed;
     if (hasAccess() && isAllowed(live() ?? base)) {
-      const answer = await api('POST', path`/chats/${chatId}/messages/${seq}/react`, { emoji });
+      const answer = await ask('POST', path`/chats/${chatId}/messages/${seq}/react`, { emoji });
       const { reactions, rev } = messageIn(answer);
       change.confirmed = { ...change.confirmed, reactions: reactions ?? {}, rev };
     }

@@ -1,8 +1,9 @@
 import { AppState } from 'react-native';
-import { api, getToken, path } from '../api';
+import { getToken, path } from '../api';
 import { isSafeSeq } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
 import { isPrivateSequence } from '../private-messages';
+import { ask } from './ask';
 import { forgetDeniedChat, patchChat } from './chats';
 import { sessionMap } from './session-memory';
 import { state } from './state';
@@ -77,7 +78,7 @@ export async function flushRead(chatId: string, token: string): Promise<void> {
   if (readsInFlight.get(chatId) === token) return;
   readsInFlight.set(chatId, token);
   try {
-    const answer = await api<{ last_read_seq?: unknown } | null>(
+    const answer = await ask<{ last_read_seq?: unknown } | null>(
       'POST',
       path`/chats/${chatId}/read`,
       { seq },

@@ -1,4 +1,4 @@
-import { api, ApiError, getToken, path } from '../api';
+import { ApiError, getToken, path } from '../api';
 import {
   hasPrivateVisibility,
   isPrivateMessage,
@@ -7,6 +7,7 @@ import {
 } from '../private-messages';
 import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '../records';
 import { confirmed, messageIn } from './answers';
+import { ask } from './ask';
 import { patchChat } from './chats';
 import { deliver } from './delivery';
 import { leaveLine, takePlace, turnAt } from './delivery-line';
@@ -34,8 +35,7 @@ const replyFields = (target: ReplyTarget): Pick<MessageRecord, 'reply_to' | 'rep
     : null,
 });
 
-const canWrite = (chatId: string): boolean =>
-  getToken() !== null && !!state().chats[chatId]?.role;
+const canWrite = (chatId: string): boolean => getToken() !== null && !!state().chats[chatId]?.role;
 
 /** Shows a new message at once and sends it on its way; how that ends shows in the window. */
 function showAndDeliver(chatId: string, fields: Partial<MessageRecord>): void {
@@ -186,7 +186,7 @@ export async function sendGif(
     await turnAt('post', place);
     if (!isCurrent()) return;
     const body = { id, kind, media, reply_to };
-    const accepted = messageIn(await api('POST', path`/chats/${chatId}/messages`, body));
+    const accepted = messageIn(await ask('POST', path`/chats/${chatId}/messages`, body));
     if (!isCurrent()) return;
     writeHistoryCache(chatId, [accepted]).catch(logStorageFailure);
     settleOutgoing(chatId, id, accepted);
@@ -213,7 +213,7 @@ export async function scheduleText(
   id?: string,
 ): Promise<unknown> {
   refusePrivacy(chatId, replyTo);
-  const answer = await api('POST', path`/chats/${chatId}/scheduled`, {
+  const answer = await ask('POST', path`/chats/${chatId}/scheduled`, {
     kind: 'text',
     text,
     send_at: sendAt,

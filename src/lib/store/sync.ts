@@ -1,9 +1,10 @@
-import { api, ApiError, getToken } from '../api';
+import { ApiError, getToken } from '../api';
 import { kvSet, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
 import { invalidatePrivateRequests, setPrivateRequestAccess } from '../private-requests';
 import type { ChatRecord, SyncAnswer } from '../records';
 import { sameJson } from '../same-json';
+import { ask } from './ask';
 import { reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';
 import { forgetPref } from './chat-prefs';
@@ -24,14 +25,19 @@ const REST_MS = 5_000;
 
 let running: Promise<void> | undefined;
 let lastSyncAt = 0;
+let hasFailed = false;
 
 /** The next sync of the session runs at once. */
 export const restartSyncClock = (): void => {
   lastSyncAt = 0;
+  hasFailed = false;
 };
 atSignOut(restartSyncClock);
 
 export const hasSynced = (): boolean => lastSyncAt > 0;
+
+/** Whether the latest sync failed: the chat list may be old, or empty. */
+export const hasSyncFailed = (): boolean => hasFailed;
 
 /**
  * Brings the whole chat list in step with the server; never fails. Without `force` it joins a run in progress
@@ -48,6 +54,7 @@ export function sync(force = false): Promise<void> {
 function start(): Promise<void> {
   const run = reconcile()
     .catch((error: unknown) => {
+      hasFailed = true;
       if (error instanceof ApiError && error.code === 'offline' && state().online) {
         publish({ online: false });
       }
@@ -67,6 +74,7 @@ function merge(
   now: number,
 ): ChatRecord {
   acknowledgeRead(incoming.id, incoming.last_read_seq);
+  if (held && sameJson(held, incoming)) return expireChatMute(held, now); // nearly all of a long list
   const merged = expireChatMute(reconcileRead(mergeFetchedChat(incoming, held, moment), held), now);
   return held && sameJson(held, merged) ? held : merged;
 }
@@ -96,21 +104,24 @@ function changedSettings(answer: SyncAnswer): Partial<StoreState> {
 async function reconcile(): Promise<void> {
   const token = getToken();
   const moment = fetchMoment();
-  const answer = await api<SyncAnswer | null>('GET', '/sync');
+  const answer = await ask<SyncAnswer | null>('GET', '/sync');
   if (token === null || getToken() !== token) return;
   // Something in between answered, not the server: an empty list would cost the user every chat.
   if (!Array.isArray(answer?.chats)) throw new ApiError(0, 'bad_answer');
   lastSyncAt = Date.now();
+  hasFailed = false;
   liveEvents.flush();
 
   const { openChatId, chats: held } = state();
-  const merged: Record<string, ChatRecord> = {};
+  const listed = new Set<string>();
+  const changed: ChatRecord[] = [];
   for (const chat of answer.chats) {
-    if (typeof chat?.id !== 'string') continue;
-    merged[chat.id] = merge(chat, held[chat.id], moment, lastSyncAt);
+    if (typeof chat?.id !== 'string' || listed.has(chat.id)) continue;
+    listed.add(chat.id);
+    const merged = merge(chat, held[chat.id], moment, lastSyncAt);
+    if (merged !== held[chat.id]) changed.push(merged);
   }
-  const changed = Object.values(merged).filter((chat) => chat !== held[chat.id]);
-  const removed = Object.keys(held).filter((id) => !merged[id]);
+  const removed = Object.keys(held).filter((id) => !listed.has(id));
   const invalidated = changed.filter((chat) => reconcileAccess(held[chat.id], chat, chat.id));
   for (const id of removed) {
     forgetPref(id);
@@ -126,7 +137,7 @@ async function reconcile(): Promise<void> {
   }
   if (Object.keys(change).length > 0) publish(change);
 
-  setPrivateRequestAccess(merged, true);
+  setPrivateRequestAccess(state().chats, true);
   for (const chat of changed) {
     const before = held[chat.id];
     if (before && requestRightsDiffer(before, chat)) invalidatePrivateRequests(chat.id);

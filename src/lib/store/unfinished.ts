@@ -4,6 +4,7 @@ import { outdatedWindows } from './paging';
 import { flushPendingReads, hasPendingReads } from './read-receipts';
 import { refreshMe } from './session';
 import { state } from './state';
+import { hasSyncFailed } from './sync';
 import { fetchNewer, retryChatWindow } from './window';
 
 /** The open chat could not be loaded, or not brought up to date. */
@@ -12,9 +13,9 @@ function missesOpenChat(): boolean {
   return openChatId !== null && (!!windowError[openChatId] || outdatedWindows.has(openChatId));
 }
 
-/** Whether something failed for a passing reason and waits for the next sync, which proves the connection good. */
+/** Whether something failed for a passing reason and is to be done by the next sync. */
 export const hasUnfinished = (): boolean =>
-  !state().me || outboxAll().length > 0 || hasPendingReads() || missesOpenChat();
+  hasSyncFailed() || !state().me || outboxAll().length > 0 || hasPendingReads() || missesOpenChat();
 
 export function finishUnfinished(): void {
   const { me, openChatId, windowError } = state();

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { cancelAnimation, Easing, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -49,11 +49,13 @@ export function ChatTimeline({
   /** The layer that is sliding in. */
   const [arriving, setArriving] = useState<string>();
 
-  const show = (key: string) => {
-    travel.set(STILL);
+  // Another window is wanted by now: the layer on screen goes back to its place until that one is ready.
+  if (arriving !== undefined && arriving !== incoming?.key) setArriving(undefined);
+
+  const show = useCallback((key: string) => {
     setArriving(undefined);
     setState((now) => showTimeline(now, key));
-  };
+  }, []);
 
   const onReady = (key: string) => {
     if (incoming?.key !== key || shown?.key === key) return;
@@ -66,24 +68,20 @@ export function ChatTimeline({
     }
   };
 
-  const next = incoming?.key;
   useEffect(() => {
-    if (arriving === undefined) return;
-    if (arriving === next) {
-      progress.set(
-        withTiming(1, SLIDE, (isFinished) => {
-          'worklet';
-          if (isFinished) scheduleOnRN(show, arriving);
-        }),
-      );
-    } else {
-      // Another window is wanted by now: the layer on screen goes back to its place until that one is ready.
+    if (arriving === undefined) return undefined;
+    progress.set(
+      withTiming(1, SLIDE, (isFinished) => {
+        'worklet';
+        if (isFinished) scheduleOnRN(show, arriving);
+      }),
+    );
+    return () => {
       cancelAnimation(progress);
       progress.set(1);
       travel.set(STILL);
-      setArriving(undefined);
-    }
-  }, [arriving, next, progress, travel]);
+    };
+  }, [arriving, progress, show, travel]);
 
   const layers = [...new Set([shown, incoming])].filter((layer) => layer !== undefined);
   return (

@@ -1,26 +1,33 @@
-import { useEffect, useRef, useState } from 'react';
-import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
-import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePrefs } from '@/lib/prefs';
 import { hasPrivateVisibility } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { allowCapture, preventCapture } from '@/platform/screen-capture';
-import { useTheme } from '@/ui/theme';
+import { ForwardSheet } from '../ForwardSheet';
 import { androidBlur, GlassBackdrop, GlassBackdropProvider } from '../kit';
-import type { QuickReactionsHandle } from '../message/bubble-props';
 import { Wallpaper } from '../message/Wallpaper';
 import { chatRights } from './chat-rights';
 import { ChatDateChip } from './ChatDateChip';
 import { ChatEdgeSpinners } from './ChatEdgeSpinners';
+import { ChatFrame, useChromeHeights } from './ChatFrame';
 import { ChatJumpControls } from './ChatJumpControls';
 import { ChatSkeleton } from './ChatSkeleton';
 import { ChatTimeline } from './ChatTimeline';
 import { Composer } from './composer';
+import { EntryCover } from './EntryCover';
 import { ChatHeader } from './header';
 import { MentionSheet } from './MentionSheet';
+import {
+  MessageMenu,
+  QuickReactionOverlay,
+  type QuickReactionOverlayHandle,
+  useMessageActions,
+} from './menu';
 import { SenderSheet } from './SenderSheet';
+import type { TimelineListHandle } from './TimelineList';
 import { drawRow, RowsFrameContext } from './TimelineRowView';
 import { HistoryFailure } from './TimelineStates';
 import { useArrivals } from './use-arrivals';
@@ -45,10 +52,10 @@ interface Target {
 }
 const NO_TARGET: Target = { reply: null, editing: null };
 
+/** A chat that the user is in. */
 export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
   const { id } = chat;
-  const theme = useTheme();
-  const insets = useSafeAreaInsets();
+  const { bottom: bottomInset } = useSafeAreaInsets();
   const me = useStore((state) => state.me);
   const myId = me?.id ?? '';
   const hasWallpaper = usePrefs(({ wallpaper }) => wallpaper === 'doodle');
@@ -56,6 +63,7 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
   useCaptureProtection(id, rights.isCaptureProtected);
 
   const scope = useSenderScope(chat, myId, route);
+  const isScoped = scope.key !== '';
   const timeline = useTimeline({ chat, me, blocked, scope });
   const { rows, settings, key, access, revision, atEnd } = timeline;
   const view = useChatViewport(id, {
@@ -65,57 +73,61 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
     atEnd,
     exitScope: scope.end,
   });
-  const { viewport, slide, seeking } = view;
+  const { viewport, slide } = view;
+  const jumpTo = (target: number) => void viewport.runJump(target);
 
   const [target, setTarget] = useState(NO_TARGET);
-  const reply = (message: MessageRecord) => setTarget({ reply: message, editing: null });
-  const visible = (message: MessageRecord | null) =>
+  const clearTarget = useCallback(() => setTarget(NO_TARGET), []);
+  const onReply = (reply: MessageRecord) => setTarget({ reply, editing: null });
+  const onEdit = (editing: MessageRecord) => setTarget({ reply: null, editing });
+  const ifVisible = (message: MessageRecord | null) =>
     message && hasPrivateVisibility(chat, message, myId) ? message : null;
-  useArrivals({ chatId: id, seq, timeline, isScoped: scope.key !== '', viewport, onReply: reply });
+  useArrivals({ chatId: id, seq, timeline, isScoped, viewport, onReply });
 
+  const quickReactions = useRef<QuickReactionOverlayHandle>(null);
+  const actions = useMessageActions({
+    chat,
+    rights,
+    myId,
+    quickReactions,
+    scope,
+    onReply,
+    onEdit,
+  });
   const mentions = useMentionSteps(id, viewport);
   const [isMentionMenuOpen, setMentionMenuOpen] = useState(false);
   const [tappedSender, setTappedSender] = useState<MessageRecord | null>(null);
-  const quickReactions = useRef<QuickReactionsHandle>(null);
 
-  const chrome = useChromeHeights(id);
-  const [isCovered, setCovered] = useState(rows.length > 0);
-  const [present] = useState(() => (list: Parameters<typeof viewport.present>[0]) => {
-    setCovered(false);
-    return viewport.present(list);
-  });
-
+  const { chrome, measure } = useChromeHeights(id);
   const backdrop = useRef<View>(null);
-  const header = (
-    <ChatHeader
-      chatId={id}
-      supportClosed={rights.supportClosed}
-      scope={scope.scope}
-      onShowAll={scope.end}
-      onJump={(target) => void viewport.runJump(target)}
-      onCleared={scope.reload}
-    />
+  const [isCovered, setCovered] = useState(rows.length > 0);
+  const present = useCallback(
+    (list: TimelineListHandle) => {
+      setCovered(false);
+      return viewport.present(list);
+    },
+    [viewport],
   );
-  const composer = (
-    <Composer
-      key={`${chat.role}:${chat.private_to ?? 'staff'}`}
-      chatId={id}
-      canSend={rights.canSend}
-      {...rights.composer}
-      reply={visible(target.reply)}
-      editing={visible(target.editing)}
-      onClear={() => setTarget(NO_TARGET)}
-      bottomInset={insets.bottom}
-    />
-  );
+  const closeBar = () => quickReactions.current?.close();
 
   return (
     <GlassBackdropProvider value={androidBlur ? backdrop : null}>
-      <View style={[styles.screen, { backgroundColor: theme.bg }]}>
-        {!androidBlur && <View style={styles.header}>{header}</View>}
-        <KeyboardAvoidingView behavior="padding" style={styles.body}>
-          <View style={styles.timeline}>
-            <GlassBackdrop ref={backdrop} style={styles.timeline}>
+      <ChatFrame
+        measure={measure}
+        onTouch={(x, y) => quickReactions.current?.dismissOutside(x, y)}
+        header={
+          <ChatHeader
+            chatId={id}
+            supportClosed={rights.supportClosed}
+            scope={scope.scope}
+            onShowAll={scope.end}
+            onJump={jumpTo}
+            onCleared={scope.reload}
+          />
+        }
+        timeline={
+          <>
+            <GlassBackdrop ref={backdrop} style={styles.messages}>
               {hasWallpaper && <Wallpaper />}
               <RowsFrameContext
                 value={{
@@ -123,10 +135,10 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
                   myId,
                   rights,
                   quickReactions,
-                  onMenu: () => {},
-                  onReply: reply,
-                  onReact: () => {},
-                  onJumpTo: (target) => void viewport.runJump(target),
+                  onMenu: actions.onMenu,
+                  onReact: actions.onReact,
+                  onReply,
+                  onJumpTo: jumpTo,
                   onName: setTappedSender,
                 }}
               >
@@ -140,9 +152,15 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
                     startOffset: chrome.top + 8,
                     onSeen: viewport.onSeen,
                     onScroll: viewport.onScroll,
-                    beginDrag: viewport.beginDrag,
+                    beginDrag: () => {
+                      viewport.beginDrag();
+                      closeBar();
+                    },
                     endDrag: viewport.endDrag,
-                    beginMomentum: viewport.beginMomentum,
+                    beginMomentum: () => {
+                      viewport.beginMomentum();
+                      closeBar();
+                    },
                     endMomentum: viewport.endMomentum,
                   }}
                   placeholder={
@@ -156,10 +174,10 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
                 />
               </RowsFrameContext>
             </GlassBackdrop>
-            {!scope.key && (
+            {!isScoped && (
               <ChatEdgeSpinners
                 id={id}
-                seeking={seeking}
+                seeking={view.seeking}
                 top={chrome.top + 10}
                 bottom={chrome.bottom + 12}
               />
@@ -175,37 +193,38 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
               onMention={() => void mentions.next()}
               onMentionMenu={() => setMentionMenuOpen(true)}
             />
-          </View>
-          <View style={androidBlur && styles.below} onLayout={chrome.measure('bottom')}>
-            {composer}
-          </View>
-        </KeyboardAvoidingView>
-        {androidBlur && (
-          <View style={styles.above} onLayout={chrome.measure('top')}>
-            {header}
-          </View>
-        )}
+          </>
+        }
+        composer={
+          <Composer
+            key={`${chat.role}:${chat.private_to ?? 'staff'}`}
+            chatId={id}
+            canSend={rights.canSend}
+            {...rights.composer}
+            reply={ifVisible(target.reply)}
+            editing={ifVisible(target.editing)}
+            onClear={clearTarget}
+            bottomInset={bottomInset}
+          />
+        }
+      >
+        <QuickReactionOverlay ref={quickReactions} {...actions.quick} />
         <MentionSheet
           chatId={id}
           open={isMentionMenuOpen}
           onClose={() => setMentionMenuOpen(false)}
           onPrevious={() => void mentions.previous()}
         />
+        <MessageMenu {...actions.menu} />
+        <ForwardSheet {...actions.forward} />
         <SenderSheet
           chatId={id}
           message={tappedSender}
           onClose={() => setTappedSender(null)}
           onScope={scope.choose}
         />
-        {isCovered && (
-          <View style={[StyleSheet.absoluteFill, styles.cover, { backgroundColor: theme.surface }]}>
-            {hasWallpaper && <Wallpaper />}
-            <View style={[styles.timeline, { marginTop: insets.top + 56 }]}>
-              <ChatSkeleton />
-            </View>
-          </View>
-        )}
-      </View>
+        {isCovered && <EntryCover hasWallpaper={hasWallpaper} />}
+      </ChatFrame>
     </GlassBackdropProvider>
   );
 }
@@ -220,26 +239,4 @@ function useCaptureProtection(id: string, isProtected: boolean): void {
   }, [id, isProtected]);
 }
 
-/** How much of the timeline the floating bars cover: nothing where they stand beside it. */
-function useChromeHeights(id: string) {
-  const insets = useSafeAreaInsets();
-  const [heights, setHeights] = useState(() => {
-    const pinned = useStore.getState().pins[id]?.length ? 56 : 0;
-    return { top: insets.top + 44 + 12 + pinned, bottom: insets.bottom + 68 };
-  });
-  const measure = (side: 'top' | 'bottom') => (event: LayoutChangeEvent) => {
-    const height = Math.round(event.nativeEvent.layout.height);
-    setHeights((now) => (now[side] === height ? now : { ...now, [side]: height }));
-  };
-  return androidBlur ? { ...heights, measure } : { top: 0, bottom: 0, measure: () => undefined };
-}
-
-const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  header: { paddingBottom: 6 },
-  body: { flex: 1 },
-  timeline: { flex: 1 },
-  above: { position: 'absolute', top: 0, left: 0, right: 0 },
-  below: { position: 'absolute', bottom: 0, left: 0, right: 0 },
-  cover: { pointerEvents: 'none' },
-});
+const styles = StyleSheet.create({ messages: { flex: 1 } });

@@ -1,6 +1,5 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { router } from '@/lib/navigation';
 import { setPrefs, usePrefs } from '@/lib/prefs';
 import type { MessageRecord, SenderRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
@@ -56,15 +55,6 @@ export function SenderSheet({ chatId, message, onClose, onScope }: SenderSheetPr
         title={t('chat.hideTheirMessagesForMeHereId')}
         onPress={closeFirst(() => hideSender(chatId, sender.id))}
       />
-      {hasProfile && (
-        <SheetItem
-          icon="user"
-          title={t('chat.viewProfileId')}
-          onPress={closeFirst(() =>
-            router.push({ pathname: '/user/[id]', params: { id: sender.id, chatId } }),
-          )}
-        />
-      )}
     </Sheet>
   );
 }

@@ -72,6 +72,7 @@ export interface TimelineListProps extends Partial<ListEvents> {
 export function TimelineList(props: TimelineListProps) {
   const { ref, rows, drawRow, follows, fromEnd, paddingTop, paddingBottom, onReady } = props;
   const list = useRef<LegendListRef>(null);
+  const headerSize = useRef(0);
   const [start] = useState(
     props.start === undefined ? undefined : { index: props.start, viewOffset: props.startOffset },
   );
@@ -90,13 +91,11 @@ export function TimelineList(props: TimelineListProps) {
 
   useImperativeHandle(ref, () => {
     const state = () => list.current!.getState();
-    const above = () => {
-      const header = state().listen ? headerSize.current : 0;
-      return paddingTop + header;
-    };
     const topOf = (index: number) => {
       const { sizeAtIndex, positionAtIndex, scroll } = state();
-      return sizeAtIndex(index) ? positionAtIndex(index) + above() - scroll : undefined;
+      return sizeAtIndex(index) > 0
+        ? positionAtIndex(index) + paddingTop + headerSize.current - scroll
+        : undefined;
     };
     return {
       range: () => [state().start, state().end],
@@ -119,8 +118,6 @@ export function TimelineList(props: TimelineListProps) {
       scrollToEnd: (animated) => void list.current?.scrollToEnd({ animated }),
     };
   }, [paddingTop]);
-  const headerSize = useRef(0);
-
   const quiet = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(quiet.current), []);
   const waitForQuiet = () => {

@@ -7,9 +7,9 @@ import type { MessageRecord } from '@/lib/records';
 import { retry } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
 import { Txt } from '../kit';
-import { Bubble } from '../message/Bubble';
 import type { QuickReactionsHandle } from '../message/bubble-props';
 import type { ChatRights } from './chat-rights';
+import { MenuMessageRow, type OpenMenu } from './menu';
 import type { MessageRow, TimelineRow } from './timeline-rows';
 
 /** What all message rows of a chat share. */
@@ -18,7 +18,7 @@ export interface RowsFrame {
   myId: string;
   rights: ChatRights;
   quickReactions: RefObject<QuickReactionsHandle | null>;
-  onMenu: (message: MessageRecord, y: number) => void;
+  onMenu: OpenMenu;
   onReply: (message: MessageRecord) => void;
   onReact: (message: MessageRecord, key: string | null) => void;
   onJumpTo: (seq: number) => void;
@@ -64,7 +64,7 @@ function Message({ row }: { row: MessageRow }) {
   const isPrivate = isPrivateMessage(m);
   const hasSenderPage = !rights.plain && !rights.protectedContent && !isPrivate;
   return (
-    <Bubble
+    <MenuMessageRow
       chatId={chatId}
       m={m}
       mine={row.own && (!rights.isChannel || isPrivate)}
@@ -78,10 +78,10 @@ function Message({ row }: { row: MessageRow }) {
       quickReactions={frame.quickReactions}
       myId={frame.myId}
       jumpFlash
-      onLongPress={frame.onMenu}
+      onMenu={frame.onMenu}
       onReply={rights.canSend ? frame.onReply : undefined}
       onReact={frame.onReact}
-      onRetry={(message) => void retry(chatId, message)}
+      onRetry={(message) => retry(chatId, message)}
       onJumpTo={frame.onJumpTo}
       onName={hasSenderPage ? frame.onName : undefined}
     />

@@ -83,12 +83,13 @@ export function useArrivals({ chatId, seq, timeline, isScoped, viewport, onReply
         latest.current.onReply(row.m);
         return undefined;
       }
-      const frame = requestAnimationFrame(async () => {
+      const jump = async () => {
         if (!(await viewport.runJump(target)) || !reply) return;
         const held = useStore.getState().msgs[chatId] ?? [];
         const message = held.find((one) => one.seq === target && one.kind !== 'deleted');
         if (message) latest.current.onReply(message);
-      });
+      };
+      const frame = requestAnimationFrame(() => void jump());
       return () => cancelAnimationFrame(frame);
     }, [chatId, viewport]),
   );

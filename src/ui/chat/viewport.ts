@@ -332,7 +332,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
     onSeen,
 
-    onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
+    onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       if (!list) return;
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       ({ height } = layoutMeasurement);
@@ -345,14 +345,14 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       if (isFocused) followDate(list);
     },
 
-    beginDrag(): void {
+    beginDrag: () => {
       isManual = true;
       gesture.begin();
       dateShownAt = 0;
     },
     endDrag: () => gesture.end(Date.now()),
     beginMomentum: () => gesture.momentum(Date.now()),
-    endMomentum: gesture.reset,
+    endMomentum: () => gesture.reset(),
 
     runJump,
     down,

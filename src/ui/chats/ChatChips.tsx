@@ -50,6 +50,7 @@ const ChatChip = memo(function ChatChip({
 }: ChatChipProps) {
   const theme = useTheme();
   const isStill = useReducedMotion(false);
+  const chosen = theme.dark ? theme.accent : theme.mineLink; // the plain accent is too pale on its own tint
   return (
     <Press
       haptic={false}
@@ -74,7 +75,7 @@ const ChatChip = memo(function ChatChip({
         )}
         <Txt
           w={isSelected ? 'bold' : 'regular'}
-          color={isSelected ? theme.accent : theme.ink2}
+          color={isSelected ? chosen : theme.ink2}
           numberOfLines={1}
           style={styles.label}
         >

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
 import { DigitInput, Icon, type IconName, Press, Txt, useScreenFocus } from '../kit';
-import { INPUT_RIGHT, useTheme } from '../theme';
+import { INPUT_RIGHT, radius, useTheme } from '../theme';
 
 interface ChatsHeaderProps {
   /** What is searched for; null while nothing is. */
@@ -82,7 +82,15 @@ function SearchField({ text, onChange, onClose }: SearchFieldProps) {
         returnKeyType="search"
         autoCorrect={false}
         autoCapitalize="none"
-        style={[styles.field, { color: theme.ink, textAlign: INPUT_RIGHT }]}
+        style={[
+          styles.field,
+          {
+            color: theme.ink,
+            backgroundColor: theme.surface2,
+            outlineColor: theme.accent,
+            textAlign: INPUT_RIGHT,
+          },
+        ]}
       />
     </>
   );
@@ -107,5 +115,13 @@ const styles = StyleSheet.create({
   header: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
   title: { flex: 1, minWidth: 0, paddingStart: 10 },
   button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  field: { flex: 1, minWidth: 0, minHeight: 44, paddingHorizontal: 6, fontSize: 16 },
+  field: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    marginEnd: 6,
+    borderRadius: radius.m,
+    paddingHorizontal: 12,
+    fontSize: 16,
+  },
 });

@@ -7,6 +7,13 @@ import { Button, Empty, SettingsLoadState } from '../kit';
 
 type Answer = 'awaited' | 'failed' | 'there';
 
+async function firstAnswer(): Promise<Answer> {
+  await sync();
+  // The run that was joined may have been the last account's.
+  if (!hasSynced()) await sync();
+  return hasSynced() ? 'there' : 'failed';
+}
+
 /** Whether the server has said which chats there are. Until then an empty list says nothing. */
 function useFirstAnswer(): [answer: Answer, retry: () => void] {
   const isOnline = useStore(({ online }) => online);
@@ -14,8 +21,8 @@ function useFirstAnswer(): [answer: Answer, retry: () => void] {
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     let isShown = true;
-    void sync().then(() => {
-      if (isShown) setAnswer(hasSynced() ? 'there' : 'failed');
+    void firstAnswer().then((next) => {
+      if (isShown) setAnswer(next);
     });
     return () => {
       isShown = false;

@@ -4,14 +4,8 @@ import { clock } from '@/i18n/format';
 import type { MessageRecord } from '@/lib/records';
 import { Icon, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
+import type { MessageAction } from './bubble-touch';
 import { pressedByKeys } from './touch-events';
-
-/** What a screen reader offers to do with a message. */
-export interface MessageAction {
-  name: string;
-  label: string;
-  run: () => void;
-}
 
 interface BubbleFooterProps {
   m: MessageRecord;
@@ -26,10 +20,10 @@ const KEEPS_ITS_WORDS: readonly string[] = ['deleted', 'poll', 'signal'];
 export function BubbleFooter({ m, mine, ink, actions }: BubbleFooterProps) {
   const theme = useTheme();
   const time = clock(m.created_at);
-  const isEdited = !!m.edited_at && !KEEPS_ITS_WORDS.includes(m.kind);
+  const isEdited = m.edited_at != null && !KEEPS_ITS_WORDS.includes(m.kind);
   const edited = t('Bubble.edited');
   const small = { size: 11, color: ink, style: mine && styles.quiet };
-  const readable = m.kind !== 'deleted' && !m.hidden && m.text;
+  const readable = m.kind === 'deleted' || m.hidden ? '' : m.text;
   const run = (name: string) => actions.find((action) => action.name === name)?.run();
   const menu = actions.find(({ name }) => name === 'messageActions');
   return (

@@ -3,8 +3,9 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { isSupportSystemText, localizeDisplayName, localizeSystem } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
-import { avatarColour, Icon, Pill, Press, Txt } from '../kit';
+import { Icon, Pill, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
+import { nameColour } from './bubble-colours';
 import { roleLabel } from './role-label';
 
 interface HeaderProps {
@@ -32,10 +33,11 @@ interface SenderLineProps {
 }
 
 export function SenderLine({ m, onName, touch }: SenderLineProps) {
+  const theme = useTheme();
   const { sender } = m;
   const title = roleLabel(sender.role, sender.title);
   const name = (
-    <Txt w="bold" size={13.5} numberOfLines={1} color={avatarColour(sender.id)}>
+    <Txt w="bold" size={13.5} numberOfLines={1} color={nameColour(theme, sender.id)}>
       {localizeDisplayName(sender.name)}
     </Txt>
   );
@@ -69,7 +71,10 @@ export function ForwardHeader({ m, ink }: { m: MessageRecord; ink: string | unde
   const theme = useTheme();
   if (!m.fwd) return null;
   const colour = ink ?? theme.accent;
-  const from = { name: localizeDisplayName(m.fwd.name), arg2: m.fwd.chat ? ` · ${m.fwd.chat}` : '' };
+  const from = {
+    name: localizeDisplayName(m.fwd.name),
+    arg2: m.fwd.chat ? ` · ${m.fwd.chat}` : '',
+  };
   return (
     <View style={[styles.line, !!ink && styles.quiet]}>
       <Icon name="forward" size={14} color={colour} />

@@ -3,7 +3,7 @@ import { t, type TextKey } from '@/i18n';
 import { fileSize } from '@/i18n/format';
 import type { MessageKind } from '@/lib/records';
 import { openAttachment } from '@/lib/share';
-import { Icon, Press, Txt } from '../kit';
+import { Icon, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../theme';
 import { fileTag } from './message-parts';
 
@@ -34,7 +34,7 @@ export function FileMedia({
       onPress={() => void open()}
       style={styles.file}
     >
-      <View style={[styles.icon, { backgroundColor: theme.accent }]}>
+      <View style={[styles.icon, { backgroundColor: underWhite(theme, theme.accent) }]}>
         <Icon name="doc" size={20} color={theme.accentInk} />
         <Txt w="bold" size={9} color={theme.accentInk} numberOfLines={1} style={styles.tag}>
           {fileTag(name)}
@@ -45,7 +45,6 @@ export function FileMedia({
           size={14.5}
           numberOfLines={2}
           color={mine ? theme.mineInk : theme.ink}
-          textFlow="content"
           cacheText={!protectedContent}
         >
           {name}
@@ -85,12 +84,7 @@ export function ExpiredMedia({ kind, name, mine }: ExpiredMediaProps) {
         <Icon name="clock" size={20} color={mine ? theme.mineInk : theme.ink3} />
       </View>
       <View style={styles.texts}>
-        <Txt
-          size={14.5}
-          numberOfLines={1}
-          color={mine ? theme.mineInk : theme.ink}
-          textFlow="content"
-        >
+        <Txt size={14.5} numberOfLines={1} color={mine ? theme.mineInk : theme.ink}>
           {name || t(KIND_NAMES[kind] ?? 'Bubble.fileBubble')}
         </Txt>
         <Txt size={12} color={mine ? theme.mineInk : theme.ink3} style={mine && styles.quiet}>

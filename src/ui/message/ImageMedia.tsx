@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { Icon, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
@@ -15,7 +15,6 @@ import {
   triesThumb,
 } from './image-loading';
 import { tileHeight } from './message-parts';
-import { type Touch, touchProps } from './touch-events';
 import { usePicture } from './use-picture';
 
 export const TILE_WIDTH = 250;
@@ -32,7 +31,8 @@ interface ImageMediaProps {
   seq?: number | null;
   radius?: number;
   onMediaTouch?: OnMediaTouch;
-  onRetryTouch?: (touch: Touch) => void;
+  /** Tells the bubble that a touch was for "Try again". */
+  retryTouch?: ViewProps;
 }
 
 export function ImageMedia({
@@ -46,7 +46,7 @@ export function ImageMedia({
   seq,
   radius = 11,
   onMediaTouch,
-  onRetryTouch,
+  retryTouch,
 }: ImageMediaProps) {
   const theme = useTheme();
   const hasThumb = !!thumb;
@@ -72,7 +72,7 @@ export function ImageMedia({
     const unavailable = t('file.mediaUnavailable');
     const again = t('common.tryAgain');
     return (
-      <View {...touchProps({ start: onRetryTouch })}>
+      <View {...retryTouch}>
         <Press
           haptic={false}
           accessibilityLabel={`${unavailable}. ${again}`}

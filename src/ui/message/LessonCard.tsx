@@ -59,7 +59,7 @@ export function LessonCard({
   const theme = useTheme();
   const card = useCard(chatId, lessonId);
   const length = card?.duration ?? 0;
-  const ownShade = theme.dark ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.07)';
+  const shade = theme.dark ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.07)';
   const detail = { size: 11.5, color: mine ? theme.mineInk : theme.ink2 };
   const open = () =>
     router.push({
@@ -70,12 +70,12 @@ export function LessonCard({
     <Press
       haptic={false}
       onPress={open}
-      style={[styles.card, { width, backgroundColor: mine ? ownShade : theme.surface2 }]}
+      style={[styles.card, { width, backgroundColor: mine ? shade : theme.surface2 }]}
     >
       <LessonThumbnail
         uri={card?.poster_url}
         protectedContent={protectedContent}
-        style={{ width: width / 3, aspectRatio: 1.6 }}
+        style={{ width: width / 3, aspectRatio: 1.6, backgroundColor: shade }}
       />
       <View style={styles.texts}>
         <Txt w="bold" size={12} color={mine ? theme.mineLink : theme.accent}>
@@ -86,7 +86,7 @@ export function LessonCard({
             w="bold"
             size={14}
             numberOfLines={2}
-            textFlow="content"
+            cacheText={!protectedContent}
             color={mine ? theme.mineInk : theme.ink}
           >
             {title}

@@ -49,11 +49,11 @@ export const LinkPreview = memo(function LinkPreview({
             {site}
           </Txt>
         )}
-        <Txt w="bold" size={13.5} color={ink} numberOfLines={2} textFlow="content">
+        <Txt w="bold" size={13.5} color={ink} numberOfLines={2} cacheText={false}>
           {title}
         </Txt>
         {!!desc && (
-          <Txt size={12.5} color={ink} style={styles.dim} numberOfLines={3} textFlow="content">
+          <Txt size={12.5} color={ink} style={styles.dim} numberOfLines={3} cacheText={false}>
             {desc}
           </Txt>
         )}

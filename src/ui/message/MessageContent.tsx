@@ -12,7 +12,6 @@ import { mediaAddress, type MessageView } from './message-parts';
 import { PollCard } from './PollCard';
 import { PromoCard } from './PromoCard';
 import { SignalCard } from './SignalCard';
-import type { Touch } from './touch-events';
 import { VideoInPreparation, VideoMedia } from './VideoMedia';
 import { VoiceMedia } from './VoiceMedia';
 
@@ -27,15 +26,13 @@ interface MessageContentProps {
   /** Of pictures. */
   radius: number;
   onMediaTouch?: OnMediaTouch;
-  onRetryTouch?: (touch: Touch) => void;
   /** For what has a press of its own. */
   touch: ViewProps;
 }
 
 /** What a message shows besides its text. Keys: a row that shows another message starts its view anew. */
 export function MessageContent(props: MessageContentProps) {
-  const { view, m, chatId, mine, isProtected, isLocked, ink, radius, touch } = props;
-  const { onMediaTouch, onRetryTouch } = props;
+  const { view, m, chatId, mine, isProtected, isLocked, ink, radius, touch, onMediaTouch } = props;
   const window = useWindowDimensions();
   const media = m.media ?? {};
   const uri = mediaAddress(m) ?? '';
@@ -57,14 +54,14 @@ export function MessageContent(props: MessageContentProps) {
           seq={m.seq}
           radius={radius}
           onMediaTouch={onMediaTouch}
-          onRetryTouch={onRetryTouch}
+          retryTouch={touch}
         />
       );
     case 'video':
       return (
         <VideoMedia
           uri={uri}
-          poster={thumb}
+          poster={thumb ?? m.local_thumb}
           protectedContent={isProtected}
           {...size}
           dur={media.duration}

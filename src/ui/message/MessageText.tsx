@@ -12,10 +12,20 @@ interface MessageTextProps {
   ink: string;
   link: string;
   isProtected: boolean;
+  /** It stands under a picture, which goes nearly to the edge. */
+  isCaption: boolean;
   onLinkPressIn?: () => void;
 }
 
-export function MessageText({ chatId, m, ink, link, isProtected, onLinkPressIn }: MessageTextProps) {
+export function MessageText({
+  chatId,
+  m,
+  ink,
+  link,
+  isProtected,
+  isCaption,
+  onLinkPressIn,
+}: MessageTextProps) {
   const size = usePrefs((prefs) => prefs.textSize);
   const emoji = bigEmoji(m);
   if (emoji) {
@@ -41,7 +51,7 @@ export function MessageText({ chatId, m, ink, link, isProtected, onLinkPressIn }
       textFlow="content"
       cacheText={!isProtected}
       selectable={false}
-      style={m.kind === 'image' && styles.caption}
+      style={isCaption && styles.caption}
     >
       {richLinks(m.text, m.ents, Math.round(size + 4), link, onLinkPressIn, openMention)}
     </Txt>

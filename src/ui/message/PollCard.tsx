@@ -21,7 +21,7 @@ export function PollCard({ m, mine }: PollCardProps) {
         {m.text}
       </Txt>
       {m.poll.options.map(({ id, text, votes }) => (
-        <View key={id} style={[styles.option, { borderColor: ink }]}>
+        <View key={id} style={styles.option}>
           <Txt size={14.5} color={ink} textFlow="content" style={styles.words}>
             {text}
           </Txt>
@@ -47,6 +47,7 @@ const styles = StyleSheet.create({
     gap: 10,
     paddingVertical: 6,
     borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: 'rgba(128,128,128,0.5)',
   },
   words: { flex: 1 },
   quiet: { opacity: 0.7 },

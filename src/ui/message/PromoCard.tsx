@@ -4,7 +4,7 @@ import { people } from '@/i18n/format';
 import { mediaUrl } from '@/lib/media';
 import { router } from '@/lib/navigation';
 import type { MessageMediaRecord } from '@/lib/records';
-import { Avatar, Press, Txt } from '../kit';
+import { Avatar, Press, Txt, underWhite } from '../kit';
 import { LRM, useTheme } from '../theme';
 
 /** An advertisement for another chat. */
@@ -46,7 +46,7 @@ export function PromoCard({ md, mine }: { md: MessageMediaRecord; mine: boolean 
             seed={chatId}
           />
           <View style={styles.words}>
-            <Txt w="bold" size={15.5} numberOfLines={1} color={ink} textFlow="content">
+            <Txt w="bold" size={15.5} numberOfLines={1} color={ink}>
               {title}
             </Txt>
             <Txt size={12} numberOfLines={1} {...quiet}>
@@ -60,7 +60,7 @@ export function PromoCard({ md, mine }: { md: MessageMediaRecord; mine: boolean 
           </Txt>
         )}
       </View>
-      <View style={[styles.open, { backgroundColor: theme.accent }]}>
+      <View style={[styles.open, { backgroundColor: underWhite(theme, theme.accent) }]}>
         <Txt w="bold" size={14} color={theme.accentInk} center>
           {t('Bubble.openCommunityBubble')}
         </Txt>

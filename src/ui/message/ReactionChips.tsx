@@ -1,24 +1,27 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
-import { t } from '@/i18n';
+import { isRTL, t } from '@/i18n';
+import { isReactableMessage } from '@/lib/reaction-rules';
 import type { MessageRecord } from '@/lib/records';
-import { Press, Txt } from '../kit';
+import { Press, Txt, underWhite } from '../kit';
 import { LRM, useTheme } from '../theme';
 import { ReactionGlyph } from './rich-text';
 
 interface ReactionChipsProps {
   m: MessageRecord;
+  mine: boolean;
   myId: string;
   canReact: boolean;
   onReact: (message: MessageRecord, key: string | null) => void;
   touch: ViewProps;
 }
 
-export function ReactionChips({ m, myId, canReact, onReact, touch }: ReactionChipsProps) {
+export function ReactionChips({ m, mine, myId, canReact, onReact, touch }: ReactionChipsProps) {
   const theme = useTheme();
+  const chosen = underWhite(theme, theme.accent);
   const keys = Object.keys(m.reactions);
-  if (keys.length === 0) return null;
+  if (keys.length === 0 || !isReactableMessage(m)) return null;
   return (
-    <View style={styles.chips} {...touch}>
+    <View style={[styles.chips, mine === isRTL ? styles.atStart : styles.atEnd]} {...touch}>
       {keys.map((key) => {
         const users = m.reactions[key] ?? [];
         const selected = users.includes(myId);
@@ -34,7 +37,7 @@ export function ReactionChips({ m, myId, canReact, onReact, touch }: ReactionChi
             style={[
               styles.chip,
               selected
-                ? { backgroundColor: theme.accent, borderColor: theme.accent }
+                ? { backgroundColor: chosen, borderColor: chosen }
                 : { backgroundColor: theme.surface, borderColor: theme.line },
             ]}
           >
@@ -53,6 +56,8 @@ const SLOP = { top: 3, bottom: 6, left: 2, right: 2 };
 
 const styles = StyleSheet.create({
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 4, marginTop: 3 },
+  atStart: { justifyContent: 'flex-start' },
+  atEnd: { justifyContent: 'flex-end' },
   chip: {
     minHeight: 26,
     minWidth: 44,

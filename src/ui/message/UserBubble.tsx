@@ -1,55 +1,91 @@
-import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isRTL, t } from '@/i18n';
-import { usePrefs } from '@/lib/prefs';
-import { isPrivateMessage } from '@/lib/private-messages';
-import { isReactableMessage } from '@/lib/reaction-rules';
-import { haptic } from '@/platform/haptics';
-import { Avatar, Txt } from '../kit';
-import { useAvatarSize, useTheme } from '../theme';
-import { bubbleColours } from './bubble-colours';
-import type { BubbleProps, WindowRect } from './bubble-props';
-import { BubbleFooter, type MessageAction, RetryRow } from './BubbleFooter';
-import { ForwardHeader, PrivateHeader, ReplyBox, SenderLine } from './BubbleHeaders';
-import { ExpiredMedia } from './FileMedia';
-import { HiddenBlock } from './HiddenBlock';
-import { firstUrl, LinkPreview } from './LinkPreview';
-import { boxCorners, viewOf } from './message-parts';
-import { MessageContent } from './MessageContent';
-import { MessageText } from './MessageText';
+import { isRTL } from '@/i18n';
+import type { MessageRecord } from '@/lib/records';
+import { Avatar } from '../kit';
+import { useAvatarSize } from '../theme';
+import type { BubbleProps } from './bubble-props';
+import { touchRules, useBubbleTouch } from './bubble-touch';
+import { BubbleBox } from './BubbleBox';
+import { RetryRow } from './BubbleFooter';
 import { ReactionChips } from './ReactionChips';
 import { SwipeAndHold } from './SwipeAndHold';
-import { useBubbleTaps } from './use-bubble-taps';
 
-const AVATAR = 34;
-
-/** A message that somebody wrote. */
+/** A message that somebody wrote: the sender's picture, the box, and what belongs under it. */
 export function UserBubble(props: BubbleProps) {
-  const { chatId, m, mine, myId, isGroup, showName, showAvatar = true, measurement } = props;
-  const { onJumpTo, onName, onReact, onRetry } = props;
-  const theme = useTheme();
-  const corner = usePrefs((prefs) => prefs.corner);
-  const avatarSize = useAvatarSize(AVATAR);
-
-  const isDeleted = m.kind === 'deleted';
-  const isPrivate = isPrivateMessage(m);
-  const isProtected = isPrivate || !!props.protectedContent;
-  const colours = bubbleColours(theme, mine, isPrivate);
+  const { m, mine, isGroup, showName, showAvatar = true, measurement } = props;
+  const { canReact, hearsTaps, canSwipe, canHold } = touchRules(props);
+  const touch = useBubbleTouch(props);
   const hasFace = isGroup && !mine;
-  const view = viewOf(m);
-  const isPicture = view === 'image' || view === 'video';
-  const url = m.kind === 'text' && !m.hidden && !isProtected ? firstUrl(m.text) : null;
-
-  const { box, canReact, canSwipe, canHold, taps, touchesMedia, ...act } = useBubbleActions(props);
-  const control = taps?.control ?? {};
+  const control = hearsTaps ? touch.control : {};
+  const place = [
+    styles.column,
+    mine ? styles.mine : styles.theirs,
+    hasFace ? styles.besideFace : styles.atEdge,
+  ];
+  const content = (
+    <>
+      <BubbleBox {...props} touch={touch} hearsTaps={hearsTaps} />
+      <ReactionChips
+        m={m}
+        mine={mine}
+        myId={props.myId}
+        canReact={canReact}
+        onReact={props.onReact}
+        touch={control}
+      />
+      {m.status === 'failed' && <RetryRow onPress={touch.retry} touch={control} />}
+    </>
+  );
 
   return (
-    <View
-      style={[
-        styles.row,
-        { marginTop: showName ? 7 : 2, justifyContent: mine ? 'flex-end' : 'flex-start' },
-      ]}
-    >
+    <View style={[styles.row, mine && styles.atRight, { marginTop: showName ? 7 : 2 }]}>
+      {hasFace && <SenderFace m={m} isShown={showAvatar} />}
+      {measurement ? (
+        <View style={place}>{content}</View>
+      ) : (
+        <SwipeAndHold
+          id={m.id}
+          canSwipe={canSwipe}
+          canHold={canHold}
+          onSwipeStart={touch.lose}
+          onReply={touch.reply}
+          onHold={touch.openMenu}
+          {...(hearsTaps ? touch.column : {})}
+          {...(canHold ? touch.pointerMenu : {})}
+          style={place}
+        >
+          {content}
+        </SwipeAndHold>
+      )}
     </View>
   );
 }
+
+const FACE = 34;
+
+/** Keeps its room through the whole run, of which the last message has the picture. */
+function SenderFace({ m, isShown }: { m: MessageRecord; isShown: boolean }) {
+  const size = useAvatarSize(FACE);
+  const { sender } = m;
+  return (
+    <View style={[styles.face, { width: size, minHeight: size }]}>
+      {isShown && <Avatar size={FACE} name={sender.anon ? '؟' : sender.name} seed={sender.id} />}
+    </View>
+  );
+}
+
+// Bubbles stand on the same side in every language, so what the layout turns round is turned back here.
+const LEFT = isRTL ? 'flex-end' : 'flex-start';
+const RIGHT = isRTL ? 'flex-start' : 'flex-end';
+const EDGE = 8;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: isRTL ? 'row-reverse' : 'row', alignItems: 'flex-end', gap: 6 },
+  atRight: { justifyContent: 'flex-end' },
+  face: { [isRTL ? 'marginEnd' : 'marginStart']: EDGE, flexShrink: 0, justifyContent: 'flex-end' },
+  column: { flexShrink: 1 },
+  mine: { alignItems: RIGHT },
+  theirs: { alignItems: LEFT },
+  atEdge: { marginHorizontal: EDGE, maxWidth: '82%' },
+  besideFace: { maxWidth: '76%' },
+});

@@ -1,16 +1,17 @@
 import { Image } from 'expo-image';
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
-import darkPicture from '../../../assets/wallpaper-dark.webp';
-import lightPicture from '../../../assets/wallpaper-light.webp';
 import { useTheme } from '../theme';
+
+const LIGHT = require('../../../assets/wallpaper-light.webp') as number;
+const DARK = require('../../../assets/wallpaper-dark.webp') as number;
 
 /** The picture behind a conversation. */
 export const Wallpaper = memo(function Wallpaper() {
   const { dark } = useTheme();
   return (
     <Image
-      source={dark ? darkPicture : lightPicture}
+      source={dark ? DARK : LIGHT}
       contentFit="cover"
       cachePolicy="memory"
       accessible={false}

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Input, type InputProps, Txt } from '../kit';
+import { Input, type InputProps, ResponsiveRow, Txt } from '../kit';
 import { durations, type MuteChoice } from './mute-choice';
 import { Radio } from './Radio';
 
@@ -29,7 +29,7 @@ export function DurationChoice({ choice, onChange, disabled }: DurationChoicePro
         ))}
       </View>
       {choice.duration === 'date' && (
-        <>
+        <ResponsiveRow>
           <Field
             label={t('mute.date')}
             placeholder={t('mute.datePattern')}
@@ -46,7 +46,7 @@ export function DurationChoice({ choice, onChange, disabled }: DurationChoicePro
             onChangeText={(time) => onChange({ time })}
             editable={!disabled}
           />
-        </>
+        </ResponsiveRow>
       )}
     </>
   );
@@ -63,4 +63,14 @@ function Field({ label, ...rest }: InputProps & { label: string }) {
   );
 }
 
-const styles = StyleSheet.create({ options: { gap: 5 }, field: { gap: 4 } });
+const styles = StyleSheet.create({
+  options: { gap: 5 },
+  field: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 'auto',
+    minWidth: 0,
+    gap: 4,
+    justifyContent: 'flex-end',
+  },
+});

@@ -28,8 +28,5 @@ export function MuteSheetHost() {
     };
   }, [isAwaited]);
 
-  // The next account has other chats.
-  useEffect(() => closeMuteOptions, []);
-
   return target && MuteSheet ? <MuteSheet key={target.ids.join(',')} target={target} /> : null;
 }

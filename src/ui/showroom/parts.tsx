@@ -31,8 +31,12 @@ import {
 import type { IconName } from '../kit';
 import { drawings } from '../kit/icons';
 import { useTheme } from '../theme';
+import { Bubbles } from './bubbles';
+import { Content } from './content';
+import { MessageMenus } from './message-menu';
 import { Overlays } from './overlays';
 import { hard, say } from './samples';
+import { ChatHeaders, Composers } from './writing';
 
 const nothing = () => undefined;
 
@@ -331,6 +335,11 @@ export const PARTS: Record<string, ComponentType> = {
   chips: Chips,
   states: States,
   overlays: Overlays,
+  content: Content,
+  'chat headers': ChatHeaders,
+  composers: Composers,
+  bubbles: Bubbles,
+  'message menu': MessageMenus,
 };
 
 /** One part of the kit, or all of them. */

@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/lib/store';
 import { Avatar, Icon, Press, UnreadBadge } from '../kit';
 import { useAvatarSize, useInterfaceScale, useTheme } from '../theme';
-import { TabTitle } from './TabTitle';
 import type { Tab } from './tabs';
+import { TabTitle } from './TabTitle';
 
 const AVATAR = 25;
 const TITLE_LINE = 18.6;

@@ -254,7 +254,7 @@ const fate: Record<string, [number, Act]> = {
     (story, chance) => {
       const { delays } = story.phone.network;
       const waits = Array.from({ length: upTo(chance, 4) }, () =>
-        Math.round(10 ** (1 + 3.7 * chance())),
+        chance() < 0.1 ? Infinity : Math.round(10 ** (1 + 3.7 * chance())),
       );
       delays.push(...waits);
       return `slow line: ${waits.join(', ')} ms`;

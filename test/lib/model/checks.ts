@@ -1,5 +1,5 @@
-import type { ChatRecord, HistoryPageRecord, MessageRecord, SyncAnswer } from '@/lib/records';
 import { isPrivateMessage } from '@/lib/private-messages';
+import type { ChatRecord, HistoryPageRecord, MessageRecord, SyncAnswer } from '@/lib/records';
 import { sameJson } from '@/lib/same-json';
 import { MEMBERS, type Story, type Written } from './story';
 
@@ -76,7 +76,10 @@ export async function* chatListIsRight(story: Story): AsyncGenerator<string> {
   const { chats } = (await story.phone.network.see('/sync')) as SyncAnswer;
   const held = story.state.chats;
   const known = Object.keys(held).sort().join();
-  const expected = chats.map(({ id }) => id).sort().join();
+  const expected = chats
+    .map(({ id }) => id)
+    .sort()
+    .join();
   if (known !== expected) yield `the chats are ${known} instead of ${expected}`;
   for (const chat of chats) {
     const shown = held[chat.id];
@@ -121,7 +124,10 @@ export async function* windowIsRight(
   const window = inOneOrder([...(msgs[chat] ?? [])]);
   const unsent = window.find((message) => !isAccepted(message));
   if (unsent) yield `${chat} still shows ${name(unsent)}`;
-  const start = Math.max(0, history.findIndex(({ seq }) => seq === window[0]?.seq));
+  const start = Math.max(
+    0,
+    history.findIndex(({ seq }) => seq === window[0]?.seq),
+  );
   const expected = history.slice(start, start + window.length);
   const isEqual = ({ seq }: MessageRecord, at: number) => seq === expected[at]?.seq;
   if (!window.filter(isAccepted).every(isEqual)) {

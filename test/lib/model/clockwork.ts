@@ -40,7 +40,26 @@ export class Clockwork {
 
   /** Makes this world's time and timers those of the app. */
   rule() {
-    jest.useFakeTimers({ now: this.now, doNotFake: EVERYTHING_BUT_THE_DATE });
+    // Only the date is false: the timers are this world's own.
+    jest.useFakeTimers({
+      now: this.now,
+      doNotFake: [
+        'hrtime',
+        'nextTick',
+        'performance',
+        'queueMicrotask',
+        'requestAnimationFrame',
+        'cancelAnimationFrame',
+        'requestIdleCallback',
+        'cancelIdleCallback',
+        'setImmediate',
+        'clearImmediate',
+        'setInterval',
+        'clearInterval',
+        'setTimeout',
+        'clearTimeout',
+      ],
+    });
     Object.assign(globalThis, {
       setTimeout: (happen: () => void, wait = 0) => this.#arm(happen, wait),
       setInterval: (happen: () => void, wait = 0) => this.#arm(happen, wait, Math.max(1, wait)),
@@ -103,7 +122,7 @@ export class Clockwork {
   /** Lets so many things happen, as long as one soon follows the other. */
   async happen(count: number, longestWait = 50) {
     await allIsQuiet();
-    for (let left = count; left > 0; ) {
+    for (let left = count; left > 0;) {
       if (await this.#happenNext()) {
         left -= 1;
         continue;
@@ -156,20 +175,3 @@ export class Clockwork {
 
 /** Everything that follows from what has happened is done, up to the next wait. */
 export const allIsQuiet = () => new Promise<void>((done) => void setImmediate(done));
-
-const EVERYTHING_BUT_THE_DATE = [
-  'hrtime',
-  'nextTick',
-  'performance',
-  'queueMicrotask',
-  'requestAnimationFrame',
-  'cancelAnimationFrame',
-  'requestIdleCallback',
-  'cancelIdleCallback',
-  'setImmediate',
-  'clearImmediate',
-  'setInterval',
-  'clearInterval',
-  'setTimeout',
-  'clearTimeout',
-] as const;

@@ -51,7 +51,9 @@ export class Network {
   async #fetch(url: string, init: RequestInit = {}): Promise<Response> {
     const path = url.slice(this.server.api.length);
     const call = { method: init.method ?? 'GET', path, body: read(init.body) };
-    const wait = this.delays.shift() ?? 0;
+    const delay = this.delays.shift() ?? 0;
+    // The system itself gives up on uploads; a user who signs in sits and waits.
+    const wait = /^.(media|auth)/.test(path) ? Math.min(delay, 50_000) : delay;
     const lane = this.world.newLane(`${call.method} ${path}`);
     let given: Promise<{ status: number; text: string }> | undefined;
     const give = () => (given ??= this.#ask(url, init));

@@ -60,7 +60,9 @@ export class Story {
     story.phone.network.onAnswer = (call) => {
       if (closely) {
         const text = JSON.stringify(call.body ?? '').slice(0, 80);
-        story.log.push(`    ${story.world.now % 1e7} ${call.method} ${call.path} ${text} ${call.status}`);
+        story.log.push(
+          `    ${story.world.now % 1e7} ${call.method} ${call.path} ${text} ${call.status}`,
+        );
       }
       story.#hear(call);
     };
@@ -120,13 +122,42 @@ export class Story {
   signOut() {
     this.excuse('signed out', () => true);
     this.isBusy = true;
-    this.ask('signing out', () => this.app.logout(), () => (this.isBusy = false));
+    this.ask(
+      'signing out',
+      () => this.app.logout(),
+      () => (this.isBusy = false),
+    );
   }
 
   start() {
     this.phone.open();
     this.isBusy = false;
-    if (process.env.WATCH) { const w = process.env.WATCH; let old = ''; this.app.useStore.subscribe((st) => { const c: any = st.chats[w] ?? {}; const now = (process.env.FIELDS ?? 'last_seq,preview_rev,last_text').split(',').map((f) => JSON.stringify(c[f])).join(' '); if (now !== old) { old = now; this.log.push('      * ' + now + (process.env.STACK ? new Error().stack!.split('\n').filter((l) => l.includes('src/lib')).slice(2, 7).map((l) => l.trim().replace('/work/main/src/lib/store/', '')).join(' < ') : '')); } }); }
+    if (process.env.WATCH) {
+      const w = process.env.WATCH;
+      let old = '';
+      this.app.useStore.subscribe((st) => {
+        const c: any = st.chats[w] ?? {};
+        const now = (process.env.FIELDS ?? 'last_seq,preview_rev,last_text')
+          .split(',')
+          .map((f) => JSON.stringify(c[f]))
+          .join(' ');
+        if (now !== old) {
+          old = now;
+          this.log.push(
+            '      * ' +
+              now +
+              (process.env.STACK
+                ? new Error()
+                    .stack!.split('\n')
+                    .filter((l) => l.includes('src/lib'))
+                    .slice(2, 7)
+                    .map((l) => l.trim().replace('/work/main/src/lib/store/', ''))
+                    .join(' < ')
+                : ''),
+          );
+        }
+      });
+    }
     this.ask('starting', () => this.app.bootstrap());
   }
 

@@ -79,7 +79,7 @@ async function* endWell(story: Story): AsyncGenerator<string> {
   for (const chat of server.world.chats.values()) chat.slowMode = 0;
   phone.network.delays = [];
   log.push('all is well again');
-  do await world.pass(100_000);
+  do await world.pass(250_000);
   while (story.isBusy);
   if (story.isSignedIn) {
     if (!phone.isSeen) phone.goes('active');

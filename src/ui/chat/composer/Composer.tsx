@@ -16,8 +16,6 @@ export interface ComposerProps extends WritingRights {
   slow: number;
   /** The user's saved messages. */
   plain: boolean;
-  /** A support chat, or one that belongs to another. */
-  restricted: boolean;
   /** Who reads private messages. */
   privateTo: 'staff' | 'coaches';
   /** The user may choose to write to the team alone. */

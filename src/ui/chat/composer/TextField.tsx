@@ -3,11 +3,18 @@ import { Platform, StyleSheet, type TextInput, type TextStyle } from 'react-nati
 import { direction, inputAlignment, textDirection } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { isDesktop } from '@/platform/desktop';
-import { useTheme } from '@/ui/theme';
+import { latinFonts, useInterfaceScale, useTheme } from '@/ui/theme';
 import { DigitInput } from '../../kit';
 import { isSendingKey, type KeyPress } from './rules';
 
 const LONGEST_TEXT = 4_000;
+const LINE = 24;
+const PADDING = 12;
+
+/** The height of a field with one line; what stands beside it keeps to that. */
+export const useFieldHeight = (): number => Math.ceil(LINE * useInterfaceScale()) + 2 * PADDING;
+
+const NOT_LATIN = /[\u0590-\u08ff\ufb1d-\ufefc]/;
 
 /** It lies as the text does; an empty one as the interface does. */
 function layOf(text: string): TextStyle {
@@ -47,7 +54,12 @@ export function TextField({ placeholder, onSubmit, ...rest }: TextFieldProps) {
         event.preventDefault();
         onSubmit();
       }}
-      style={[styles.field, { color: theme.ink }, layOf(rest.value)]}
+      style={[
+        styles.field,
+        { color: theme.ink },
+        layOf(rest.value),
+        !NOT_LATIN.test(rest.value || placeholder) && { fontFamily: latinFonts.regular },
+      ]}
     />
   );
 }
@@ -56,10 +68,11 @@ const styles = StyleSheet.create({
   field: {
     flex: 1,
     minWidth: 0,
-    minHeight: 48,
     maxHeight: 132,
     fontSize: 16.5,
+    lineHeight: LINE,
     paddingHorizontal: 4,
-    paddingVertical: 12,
+    paddingVertical: PADDING,
+    outlineWidth: 0, // the caret shows where one writes
   },
 });

@@ -16,7 +16,7 @@ import { mentionQuery, withMention } from './mentions';
 import { EmojiPreview, PrivateBanner, TargetStrip } from './notes';
 import { isPrivateTarget, secondsLeft, type SideButton, sideButton, textRefusal } from './rules';
 import { choosePhotos, sendPhotos } from './send-photos';
-import { TextField } from './TextField';
+import { TextField, useFieldHeight } from './TextField';
 import { useSchedule } from './use-schedule';
 import { encode, useWriting } from './use-writing';
 
@@ -33,6 +33,7 @@ export function WritingBar(props: ComposerProps) {
   const [isPrivateOn, setIsPrivateOn] = useState(false);
   const [asksBot, setAsksBot] = useState(false);
   const [sheet, setSheet] = useState<'attach' | 'schedule' | null>(null);
+  const tool = [styles.tool, { height: useFieldHeight() }];
   const { target, writing, ...edit } = useWriting(chatId, props, isPrivateOn);
 
   const { text } = writing;
@@ -78,12 +79,17 @@ export function WritingBar(props: ComposerProps) {
     onClear();
   };
 
+  const endTarget = () => {
+    edit.forgetFailed();
+    onClear();
+  };
+
   const saveEdit = () => {
     if (!target) return;
     const { message } = target;
     const { text: said, ents } = encode(writing);
     edit.clear();
-    onClear();
+    endTarget();
     editMessage(chatId, message, said, ents).catch((error) => {
       toast(errText(error), 'err');
       edit.bringBack({ message, writing });
@@ -140,8 +146,7 @@ export function WritingBar(props: ComposerProps) {
   };
   const closeTarget = () => {
     if (isEditing || isPrivateTarget(target)) edit.clear();
-    edit.forgetFailed();
-    onClear();
+    endTarget();
   };
 
   const attachments = [
@@ -206,7 +211,7 @@ export function WritingBar(props: ComposerProps) {
               accessibilityLabel={t('private.sendPrivately')}
               accessibilityState={{ selected: isPrivate }}
               onPress={togglePrivacy}
-              style={styles.tool}
+              style={tool}
             >
               <Icon name="lock" color={isPrivate ? theme.accent : theme.ink2} />
             </Press>
@@ -215,7 +220,7 @@ export function WritingBar(props: ComposerProps) {
             <Press
               accessibilityLabel={t('chatErgonomics.sendMedia')}
               onPress={() => setSheet('attach')}
-              style={styles.tool}
+              style={tool}
             >
               <Icon name="attach" color={theme.ink2} />
             </Press>
@@ -290,13 +295,14 @@ function RoundButton({
   onLongPress?: () => void;
 }) {
   const theme = useTheme();
+  const height = useFieldHeight();
   if (!kind) return null;
   const { icon, label } = SIDES[kind];
   return (
     <Press
       {...rest}
       accessibilityLabel={label()}
-      style={[styles.round, { backgroundColor: theme.send }]}
+      style={[styles.round, { backgroundColor: theme.send, marginVertical: (height - 48) / 2 }]}
     >
       <View style={kind === 'send' && isRTL && styles.mirrored}>
         <Icon name={icon} color="#fff" />
@@ -309,7 +315,7 @@ const styles = StyleSheet.create({
   place: { flexDirection: 'row', alignItems: 'flex-end', gap: 6, paddingHorizontal: 8 },
   surface: { flex: 1, minWidth: 0 },
   row: { flexDirection: 'row', alignItems: 'flex-end', paddingStart: 12, paddingEnd: 2 },
-  tool: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
+  tool: { width: 44, alignItems: 'center', justifyContent: 'center' },
   chip: {
     alignSelf: 'flex-start',
     maxWidth: '100%',

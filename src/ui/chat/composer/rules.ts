@@ -17,6 +17,8 @@ export interface WritingRights {
   mediaOff: boolean;
   /** Videos, files and voice notes are allowed. */
   richMedia: boolean;
+  /** A support chat, or one that belongs to another. */
+  restricted: boolean;
 }
 
 export type Bar =
@@ -26,10 +28,13 @@ export type Bar =
 
 /** Which bar stands below the timeline. */
 export function barFor(rights: WritingRights): Bar {
-  const { canSend, writeBanned, mutedUntil, textOff, mediaOff } = rights;
+  const { canSend, restricted, writeBanned, mutedUntil, textOff, mediaOff } = rights;
   if (rights.isChannel && rights.isMember && !rights.isStaff) return { kind: 'notifications' };
   if (writeBanned) return { kind: 'blocked', why: banText(mutedUntil) };
-  if (!canSend) return { kind: 'blocked', why: t('chat.youArentAMemberOfThisGroupId') };
+  if (!canSend) {
+    const why = t(restricted ? 'private.supportClosed' : 'chat.youArentAMemberOfThisGroupId');
+    return { kind: 'blocked', why };
+  }
   if (textOff && mediaOff) return { kind: 'blocked', why: t('chat.onlyAdminsCanWriteMessagesId') };
   return { kind: 'writing' };
 }

@@ -1,12 +1,34 @@
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { people } from '@/i18n/format';
-import { chatTitle } from '@/i18n/server';
+import { chatTitle, localizeDisplayName } from '@/i18n/server';
+import { router } from '@/lib/navigation';
+import { usePrefs } from '@/lib/prefs';
+import { isProtectedChat } from '@/lib/private-messages';
+import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { useTheme } from '@/ui/theme';
-import { Avatar, Glass, goBack, Icon, MovingTitle, Press } from '../../kit';
+import { useAvatarSize, useTheme } from '@/ui/theme';
+import {
+  Avatar,
+  Glass,
+  goBack,
+  Icon,
+  type IconName,
+  type MenuItem,
+  MovingTitle,
+  PopMenu,
+  Press,
+} from '../../kit';
+import { askToClear, askToLeave, askToTalk } from '../actions';
+import { selectChatWithoutReadProgress } from '../chat-record';
+import { useVisit, type Visit } from '../use-visit';
+import { HiddenPeopleBar, PinnedBar, ScopeBar, VoiceRoomBar } from './bars';
 import { ChatSubtitle } from './ChatSubtitle';
+import { chatMenu } from './menu';
+import { exists, screenOf } from './screens';
+import { SupportConversation } from './SupportConversation';
 
 export interface ChatHeaderProps {
   chatId: string;
@@ -26,41 +48,167 @@ export interface ChatHeaderProps {
   onPeople?: () => void;
 }
 
-/** The top of a chat: the way back, what chat it is, its menu, and the bars below them. Starts below the status bar. */
-export function ChatHeader({ chatId }: ChatHeaderProps) {
-  const theme = useTheme();
+/** The top of a chat: the way back, what chat it is, its menu, and the bars below them. */
+export function ChatHeader({ chatId, ...rest }: ChatHeaderProps) {
+  const [select] = useState(() => selectChatWithoutReadProgress(chatId));
+  const chat = useStore(select);
+  return chat ? <HeaderOf chat={chat} {...rest} /> : null;
+}
+
+function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: ChatRecord }) {
+  const { id, role, room, support } = chat;
+  const { scope } = props;
   const { top } = useSafeAreaInsets();
-  const chat = useStore(({ chats }) => chats[chatId]);
-  if (!chat) return null;
-  const title = chatTitle(chat);
+  const hidden = usePrefs((prefs) => prefs.hiddenSenders[id]?.length ?? 0);
+  const [menu, setMenu] = useState<MenuItem[] | null>(null);
+  const visit = useVisit();
+  const infoVisit = useRef<Visit>(null);
+  const running = useRef(new Set<'leave' | 'room'>());
+
+  const isSaved = chat.kind === 'saved';
+  const isProtected = isProtectedChat(chat, id);
+  const isStaff = role === 'owner' || role === 'admin';
+
+  const openInfo = () => {
+    const isHere = infoVisit.current?.() ? null : visit(); // a second tap comes before the screen does
+    if (!isHere) return;
+    infoVisit.current = isHere;
+    router.run((bound) => bound.push(screenOf('chat/info', id)), isHere);
+  };
+  const once = (name: 'leave' | 'room', act: (isHere: Visit) => Promise<void>) => {
+    const isHere = visit();
+    if (!isHere || running.current.has(name)) return;
+    running.current.add(name);
+    void act(isHere).finally(() => running.current.delete(name));
+  };
+  const talk = (isStart: boolean) => once('room', (isHere) => askToTalk(chat, isStart, isHere));
+
+  const openMenu = () => {
+    const state = { isProtected, isScoped: scope !== null, hidden };
+    const rows = chatMenu(chat, state, {
+      search: props.onSearch,
+      mentions: props.onMentions,
+      people: props.onPeople,
+      info: openInfo,
+      clear: () => void askToClear(chat, props.onCleared),
+      files: exists.files ? () => router.push(screenOf('chat/files', id)) : undefined,
+      leave: () => once('leave', (isHere) => askToLeave(chat, isHere)),
+    });
+    setMenu(rows);
+  };
+
   return (
     <View style={[styles.area, { paddingTop: top + 6 }]}>
       <View style={styles.row}>
         <Glass>
-          <Press accessibilityLabel={t('common.back')} onPress={goBack} style={styles.back}>
-            <Icon name="arrowBack" color={theme.ink} />
-          </Press>
+          <Tool icon="arrowBack" label={t('common.back')} onPress={goBack} />
         </Glass>
-        <Glass style={styles.block}>
-          <Avatar uri={chat.avatar} name={title} size={36} seed={chatId} />
-          <View style={styles.texts}>
-            <MovingTitle title={title} w="bold" size={15.5} accessibilityRole="header" />
-            <ChatSubtitle
-              chatId={chatId}
-              showTyping
-              subtitle={people(chat.member_count, chat.format)}
+        <TitleBlock chat={chat} onPress={isSaved ? undefined : openInfo} />
+        <Glass style={styles.tools}>
+          {exists.room && isStaff && !room && !isSaved && !isProtected && (
+            <Tool icon="mic" label={t('dialog.startVoice')} onPress={() => talk(true)} />
+          )}
+          {exists.course && chat.course && !isProtected && (
+            <Tool
+              icon="grad"
+              label={t('academy.manage.courseId')}
+              onPress={() => router.push(screenOf('course', id))}
             />
-          </View>
+          )}
+          <Tool icon="more" label={t('common.moreOptions')} onPress={openMenu} />
         </Glass>
       </View>
+      {support && !props.supportClosed && <SupportConversation support={support} />}
+      {exists.room && room?.live && !isProtected && <VoiceRoomBar onPress={() => talk(false)} />}
+      {scope && (
+        <ScopeBar
+          names={scope.ids.map((_, i) => scope.names[i] ?? '')}
+          onShowAll={props.onShowAll}
+        />
+      )}
+      {!scope && hidden > 0 && <HiddenPeopleBar chatId={id} count={hidden} />}
+      <PinnedBar chatId={id} onJump={props.onJump} isHidden={scope !== null} />
+      <PopMenu open={menu !== null} onClose={() => setMenu(null)} items={menu ?? []} />
     </View>
+  );
+}
+
+const PICTURE = 36;
+
+function TitleBlock({ chat, onPress }: { chat: ChatRecord; onPress?: () => void }) {
+  const theme = useTheme();
+  const side = useAvatarSize(PICTURE);
+  const { id, kind, support } = chat;
+  const isSaved = kind === 'saved';
+  const title = support ? localizeDisplayName(support.peer.name) : chatTitle(chat);
+  const subtitle = subtitleOf(chat);
+  return (
+    <Glass clip style={styles.block}>
+      <Press
+        haptic={false}
+        dim={false}
+        disabled={!onPress}
+        onPress={onPress}
+        accessibilityRole={onPress ? 'button' : 'header'}
+        accessibilityLabel={`${title}, ${subtitle}`}
+        style={styles.title}
+      >
+        {isSaved ? (
+          <View
+            style={[
+              styles.saved,
+              { width: side, height: side, borderRadius: side / 2, backgroundColor: theme.accent },
+            ]}
+          >
+            <Icon name="bookmark" size={20} color={theme.accentInk} />
+          </View>
+        ) : (
+          <Avatar
+            uri={support ? support.peer.avatar : chat.avatar}
+            name={title}
+            size={PICTURE}
+            seed={id}
+          />
+        )}
+        <View style={styles.texts}>
+          <MovingTitle title={title} w="bold" size={15.5} />
+          <ChatSubtitle chatId={id} showTyping={!support && !isSaved} subtitle={subtitle} />
+        </View>
+      </Press>
+    </Glass>
+  );
+}
+
+function subtitleOf({ kind, support, brand, member_count, format }: ChatRecord): string {
+  if (support) return t('private.supportGroup', { group: support.parent.title });
+  if (kind === 'saved') return t('chat.yourPrivateNotesAndFilesId');
+  const members = people(member_count, format);
+  return brand ? t('brand.chatSubtitle', { brand: brand.name, members }) : members;
+}
+
+function Tool({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
+  const theme = useTheme();
+  return (
+    <Press accessibilityLabel={label} onPress={onPress} style={styles.tool}>
+      <Icon name={icon} color={theme.ink} />
+    </Press>
   );
 }
 
 const styles = StyleSheet.create({
   area: { gap: 6 },
-  row: { flexDirection: 'row', gap: 6, paddingHorizontal: 8 },
-  back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  block: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 4 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 8 },
+  tools: { flexDirection: 'row' },
+  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  block: { flex: 1, minWidth: 0 },
+  title: {
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingStart: 4,
+    paddingEnd: 12,
+  },
   texts: { flex: 1, minWidth: 0 },
+  saved: { alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { useStore } from '@/lib/store';
@@ -25,8 +26,11 @@ export function ChatSubtitle({ chatId, showTyping, subtitle }: ChatSubtitleProps
   }, [typing]);
   const isTyping = !!typing && typing.at > expired;
   return (
-    <Txt size={12.5} dim={2} numberOfLines={1}>
+    <Txt size={12.5} dim={2} numberOfLines={1} style={styles.line}>
       {isTyping ? t('chat.isTypingId', { arg1: localizeDisplayName(typing.name) }) : subtitle}
     </Txt>
   );
 }
+
+// As far from the edge as a moving title.
+const styles = StyleSheet.create({ line: { paddingHorizontal: 2 } });

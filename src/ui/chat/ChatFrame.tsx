@@ -1,0 +1,83 @@
+import { type ReactNode, useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStore } from '@/lib/store';
+import { useTheme } from '@/ui/theme';
+import { androidBlur } from '../kit';
+
+/** With real blur, the bars float above the messages; otherwise they stand beside them. */
+const FLOATS = androidBlur;
+
+const PINNED_BAR = 56;
+
+/** How much of the timeline the floating bars cover; nothing where they don't float. */
+export interface ChromeHeights {
+  top: number;
+  bottom: number;
+}
+
+type Measure = (side: keyof ChromeHeights) => (event: LayoutChangeEvent) => void;
+
+/** Guessed until the bars are laid out, so that the first message stands clear of them at once. */
+export function useChromeHeights(chatId: string): { chrome: ChromeHeights; measure: Measure } {
+  const insets = useSafeAreaInsets();
+  const [chrome, setChrome] = useState(() => {
+    if (!FLOATS) return { top: 0, bottom: 0 };
+    const hasPins = (useStore.getState().pins[chatId] ?? []).length > 0;
+    const top = insets.top + 44 + 12 + (hasPins ? PINNED_BAR : 0);
+    return { top, bottom: insets.bottom + 68 };
+  });
+  const measure: Measure = (side) => (event) => {
+    const height = Math.round(event.nativeEvent.layout.height);
+    if (FLOATS) setChrome((now) => (now[side] === height ? now : { ...now, [side]: height }));
+  };
+  return { chrome, measure };
+}
+
+interface ChatFrameProps {
+  header: ReactNode;
+  timeline: ReactNode;
+  composer: ReactNode;
+  /** What opens above all of them. */
+  children: ReactNode;
+  measure: Measure;
+  /** Every touch that begins, before anything is done about it. */
+  onTouch: (x: number, y: number) => void;
+}
+
+/** Where the parts of a chat stand. */
+export function ChatFrame(props: ChatFrameProps) {
+  const { header, timeline, composer, children, measure, onTouch } = props;
+  const { bg } = useTheme();
+  return (
+    <View
+      style={[styles.whole, { backgroundColor: bg }]}
+      onStartShouldSetResponderCapture={({ nativeEvent }) => {
+        onTouch(nativeEvent.pageX, nativeEvent.pageY);
+        return false;
+      }}
+    >
+      {!FLOATS && <View style={styles.header}>{header}</View>}
+      <KeyboardAvoidingView behavior="padding" style={styles.whole}>
+        <View style={styles.whole}>{timeline}</View>
+        <View style={FLOATS && styles.below} onLayout={measure('bottom')}>
+          {composer}
+        </View>
+      </KeyboardAvoidingView>
+      {FLOATS && (
+        <View style={styles.above} onLayout={measure('top')}>
+          {header}
+        </View>
+      )}
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  whole: { flex: 1 },
+  header: { paddingBottom: 6 },
+  above: { position: 'absolute', top: 0, left: 0, right: 0 },
+  below: { position: 'absolute', bottom: 0, left: 0, right: 0 },
+});

@@ -1,0 +1,71 @@
+/** What can be done with a whole chat, each after a question. */
+import { t } from '@/i18n';
+import { api, ApiError, path } from '@/lib/api';
+import { errText } from '@/lib/error-texts';
+import { router } from '@/lib/navigation';
+import type { ChatRecord } from '@/lib/records';
+import { clearHistory, sync } from '@/lib/store';
+import { showDialog, toast } from '../kit';
+import { screenOf } from './header/screens';
+import type { Visit } from './use-visit';
+
+/** Empties the chat for the user alone. */
+export async function askToClear({ id, kind }: ChatRecord, onCleared?: () => void): Promise<void> {
+  const what = t(
+    kind === 'saved'
+      ? 'chat.allYourSavedMessagesWillBeDeletedId'
+      : 'chat.theMessagesWillBeDeletedForYouId',
+  );
+  await showDialog(t('chat.clearHistoryId'), what, [
+    { text: t('admin.chat.cancelId'), style: 'cancel' },
+    {
+      text: t('chat.clearId'),
+      style: 'destructive',
+      onPress: async () => {
+        await clearHistory(id);
+        onCleared?.();
+        toast(t('chat.historyClearedForYouId'));
+      },
+    },
+  ]);
+}
+
+/** Leaves the chat, and its screen with it. */
+export async function askToLeave({ id, title }: ChatRecord, isHere: Visit): Promise<void> {
+  const answer = await showDialog(t('chat.leaveId'), t('chat.doYouWantToLeaveId', { title }), [
+    { text: t('admin.chat.cancelId'), style: 'cancel' },
+    { text: t('chat.leave'), style: 'destructive' },
+  ]);
+  if (answer !== 1 || !isHere()) return;
+  try {
+    await api('POST', path`/chats/${id}/leave`);
+  } catch (error) {
+    if (isHere()) toast(errText(error), 'err');
+    return;
+  }
+  await sync(true);
+  router.run((bound) => bound.replace('/(tabs)/chats'), isHere);
+}
+
+/** Opens the chat's voice room, after starting it when there is none. */
+export async function askToTalk(
+  { id }: ChatRecord,
+  isStart: boolean,
+  isHere: Visit,
+): Promise<void> {
+  const question = t(isStart ? 'dialog.startVoice' : 'dialog.joinVoice');
+  const answer = await showDialog(question, t('dialog.micOff'), [
+    { text: t('common.cancel'), style: 'cancel' },
+    { text: t(isStart ? 'dialog.start' : 'explore.joinExplore') },
+  ]);
+  if (answer !== 1 || !isHere()) return;
+  try {
+    if (isStart) await api('POST', path`/chats/${id}/room/start`);
+    router.run((bound) => bound.push(screenOf('room', id)), isHere);
+  } catch (error) {
+    if (!isHere()) return;
+    const isForOwners =
+      error instanceof ApiError && error.status === 403 && error.code === 'owner_only';
+    toast(isForOwners ? t('chat.roomStartOwnerOnly') : errText(error), 'err');
+  }
+}

@@ -1,0 +1,208 @@
+/** The bars below a chat's title. They come and go with what the chat has to tell. */
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import { t } from '@/i18n';
+import { localizeDisplayName, localizeSystem } from '@/i18n/server';
+import { setPrefs, usePrefs } from '@/lib/prefs';
+import type { MessageRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { useTheme } from '@/ui/theme';
+import { Glass, Icon, Press, Txt, useReducedMotion } from '../../kit';
+import { shownPin } from './pins';
+
+const ENTER = FadeIn.duration(180);
+const EXIT = FadeOut.duration(180);
+
+function Bar({ children }: { children: ReactNode }) {
+  const isStill = useReducedMotion();
+  return (
+    <Animated.View
+      entering={isStill ? undefined : ENTER}
+      exiting={isStill ? undefined : EXIT}
+      style={styles.inset}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+export function VoiceRoomBar({ onPress }: { onPress: () => void }) {
+  const { accent, accentInk } = useTheme();
+  return (
+    <Bar>
+      <Press onPress={onPress} style={[styles.room, { backgroundColor: accent }]}>
+        <Icon name="mic" color={accentInk} />
+        <View style={styles.texts}>
+          <Txt w="bold" color={accentInk} numberOfLines={1}>
+            {t('chat.liveVoiceRoomId')}
+          </Txt>
+          <Txt size={12.5} color={accentInk} numberOfLines={1}>
+            {t('chat.tapToJoinAndListenId')}
+          </Txt>
+        </View>
+        <View style={[styles.join, { backgroundColor: accentInk }]}>
+          <Txt w="bold" size={13} color={accent}>
+            {t('explore.joinExplore')}
+          </Txt>
+        </View>
+      </Press>
+    </Bar>
+  );
+}
+
+function PeopleBar({
+  text,
+  action,
+  onPress,
+}: {
+  text: string;
+  action: string;
+  onPress: () => void;
+}) {
+  const theme = useTheme();
+  return (
+    <Bar>
+      <Glass radius={14} style={styles.people}>
+        <Icon name="users" size={20} color={theme.accent} />
+        <Txt size={13.5} numberOfLines={2} style={styles.texts}>
+          {text}
+        </Txt>
+        <Press onPress={onPress} style={styles.action}>
+          <Txt w="bold" size={13.5} color={theme.accent}>
+            {action}
+          </Txt>
+        </Press>
+      </Glass>
+    </Bar>
+  );
+}
+
+/** Says whose messages alone are shown. */
+export function ScopeBar({
+  names,
+  onShowAll,
+}: {
+  names: readonly string[];
+  onShowAll: () => void;
+}) {
+  const [name = ''] = names;
+  const text =
+    names.length === 1
+      ? t('chat.youOnlySeeMessagesFromId', {
+          arg1: name ? localizeDisplayName(name) : t('explore.memberExplore'),
+        })
+      : t('chat.youOnlySeeMessagesFromPeopleId', { length: names.length });
+  return <PeopleBar text={text} action={t('chat.showAllId')} onPress={onShowAll} />;
+}
+
+/** Says how many people's messages the user has hidden in this chat. */
+export function HiddenPeopleBar({ chatId, count }: { chatId: string; count: number }) {
+  const text =
+    count === 1
+      ? t('chat.messagesFromOnePersonAreHiddenId')
+      : t('chat.messagesFromPeopleAreHiddenId', { length: count });
+  const show = () =>
+    setPrefs({ hiddenSenders: { ...usePrefs.getState().hiddenSenders, [chatId]: [] } });
+  return <PeopleBar text={text} action={t('chat.showMessagesId')} onPress={show} />;
+}
+
+function summary({ kind, text }: MessageRecord): string {
+  if (kind === 'system') return localizeSystem(text);
+  if (kind === 'image') return `📷 ${text}`;
+  return kind === 'voice' ? `${t('chat.voiceMessageId')} ${text}` : text;
+}
+
+const NONE: readonly never[] = [];
+
+/** The chat's pinned messages, one after the other. */
+export function PinnedBar({
+  chatId,
+  onJump,
+  isHidden,
+}: {
+  chatId: string;
+  onJump: (seq: number) => void;
+  isHidden: boolean;
+}) {
+  const theme = useTheme();
+  const pins = useStore((state) => state.pins[chatId]) ?? NONE;
+  const messages = useStore((state) => state.msgs[chatId]) ?? NONE;
+  const [taps, setTaps] = useState(0);
+  /** The pins that the user doesn't want to see; any change of them brings the bar back. */
+  const [dismissed, setDismissed] = useState('');
+  const pin = shownPin(pins, messages, taps);
+  const all = pins.join(',');
+  if (isHidden || !pin || all === dismissed) return null;
+
+  const { seq, message, place, count } = pin;
+  const jump = () => {
+    onJump(seq);
+    setTaps(taps + 1);
+  };
+  return (
+    <Bar>
+      <Glass radius={14} clip style={styles.pinned}>
+        <Press haptic={false} onPress={jump} style={styles.pin}>
+          <View style={[styles.stripe, { backgroundColor: theme.accent }]} />
+          <View style={styles.texts}>
+            <Txt w="bold" size={13} color={theme.accent} numberOfLines={1}>
+              {count > 1
+                ? t('chat.pinnedMessageOfId', { arg1: place + 1, length: count })
+                : t('chat.pinnedMessageId')}
+            </Txt>
+            {message && (
+              <Txt size={13.5} numberOfLines={1} textFlow="content" cacheText={false}>
+                {summary(message)}
+              </Txt>
+            )}
+          </View>
+        </Press>
+        <Press
+          haptic={false}
+          hitSlop={6}
+          accessibilityLabel={t('chat.hidePinned')}
+          onPress={() => setDismissed(all)}
+          style={styles.close}
+        >
+          <Icon name="close" size={18} color={theme.ink2} />
+        </Press>
+      </Glass>
+    </Bar>
+  );
+}
+
+const styles = StyleSheet.create({
+  inset: { marginHorizontal: 8 },
+  texts: { flex: 1, minWidth: 0 },
+  room: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    borderRadius: 14,
+    paddingHorizontal: 14,
+    paddingVertical: 6,
+  },
+  join: { borderRadius: 14, paddingHorizontal: 14, paddingVertical: 4 },
+  people: {
+    minHeight: 46,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingStart: 12,
+  },
+  action: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 12, maxWidth: '45%' },
+  pinned: { minHeight: 46, flexDirection: 'row', alignItems: 'center', paddingEnd: 6 },
+  pin: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingStart: 10,
+    paddingVertical: 6,
+  },
+  stripe: { width: 3, alignSelf: 'stretch', borderRadius: 2 },
+  close: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center' },
+});

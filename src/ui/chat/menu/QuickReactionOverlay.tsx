@@ -1,0 +1,225 @@
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { FadeOut, Keyframe } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { t } from '@/i18n';
+import { usePrefs } from '@/lib/prefs';
+import { preferredDoubleReaction } from '@/lib/reaction-rules';
+import type { MessageRecord } from '@/lib/records';
+import { Glass, visualSide } from '../../kit';
+import type { QuickReactionsHandle, WindowRect } from '../../message/bubble-props';
+import { everyReaction, firstReactions, placeQuickBar } from './quick-bar';
+import { MoreReactions, ReactionButton } from './ReactionButtons';
+import { ReactionPulse } from './ReactionPulse';
+
+export interface QuickReactionOverlayHandle extends QuickReactionsHandle {
+  close: () => void;
+  /** For every touch that begins on the screen, by its place in the window. */
+  dismissOutside: (x: number, y: number) => void;
+}
+
+export interface QuickReactionOverlayProps {
+  ref?: Ref<QuickReactionOverlayHandle>;
+  /** Empty where the user can't react. */
+  reactions: readonly string[];
+  /** The chat allows only `reactions`. */
+  limited: boolean;
+  /** '' when nobody is signed in. */
+  myId: string;
+  /** The bar goes when this changes. */
+  access: string;
+  /** `ensure`: never takes the reaction away. */
+  onReact: (message: MessageRecord, key: string, ensure?: boolean) => void;
+}
+
+/** Rectangles are counted from the overlay's own corner. */
+interface OpenBar {
+  serial: number;
+  message: MessageRecord;
+  anchor: WindowRect;
+  access: string;
+}
+
+interface Pulse {
+  serial: number;
+  reaction: string;
+  anchor: WindowRect;
+}
+
+const ENTER_MS = 120;
+const EXIT_MS = 100;
+
+const rising = () =>
+  new Keyframe({
+    0: { opacity: 0, transform: [{ translateY: 6 }] },
+    100: { opacity: 1, transform: [{ translateY: 0 }] },
+  }).duration(ENTER_MS);
+
+const isInside = (rect: WindowRect, x: number, y: number) =>
+  x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
+
+/** The quick ways to react: a bar above a tapped message, and a pulse over one that was tapped twice. */
+export function QuickReactionOverlay(props: QuickReactionOverlayProps) {
+  const { ref, reactions, limited, access, onReact } = props;
+  const [bar, setBar] = useState<OpenBar | null>(null);
+  const [pulse, setPulse] = useState<Pulse | null>(null);
+  const root = useRef<View>(null);
+  const origin = useRef({ x: 0, y: 0 });
+  const barPlace = useRef<WindowRect | null>(null);
+  const serial = useRef(0);
+
+  if (bar && bar.access !== access) setBar(null);
+
+  const close = () => {
+    barPlace.current = null;
+    setBar(null);
+  };
+  const local = ({ x, y, ...size }: WindowRect): WindowRect => ({
+    x: x - origin.current.x,
+    y: y - origin.current.y,
+    ...size,
+  });
+  useImperativeHandle(ref, () => ({
+    close,
+    show(message, rect) {
+      if (reactions.length === 0) return;
+      serial.current += 1;
+      setBar({ serial: serial.current, message, anchor: local(rect), access });
+    },
+    dismissOutside(x, y) {
+      if (barPlace.current && !isInside(barPlace.current, x, y)) close();
+    },
+    react(message) {
+      if (reactions.length === 0) return undefined;
+      const key = preferredDoubleReaction(reactions, limited);
+      close();
+      onReact(message, key, true);
+      return key;
+    },
+    burst(reaction, rect) {
+      if (usePrefs.getState().reduceMotion) return;
+      serial.current += 1;
+      setPulse({ serial: serial.current, reaction, anchor: local(rect) });
+    },
+  }));
+
+  return (
+    <View
+      ref={root}
+      style={[StyleSheet.absoluteFill, styles.overlay]}
+      onLayout={() => root.current?.measureInWindow((x, y) => (origin.current = { x, y }))}
+    >
+      {pulse && (
+        <ReactionPulse
+          key={pulse.serial}
+          reaction={pulse.reaction}
+          anchor={pulse.anchor}
+          onEnd={() => setPulse(null)}
+        />
+      )}
+      {bar && (
+        <Bar
+          {...props}
+          {...bar}
+          key={bar.serial}
+          onPlace={(place) => (barPlace.current = place)}
+          onPick={(key) => {
+            onReact(bar.message, key);
+            close();
+          }}
+        />
+      )}
+    </View>
+  );
+}
+
+interface BarProps extends Pick<QuickReactionOverlayProps, 'reactions' | 'limited' | 'myId'> {
+  message: MessageRecord;
+  anchor: WindowRect;
+  /** Receives where in the window it stands. */
+  onPlace: (place: WindowRect) => void;
+  onPick: (key: string) => void;
+}
+
+function Bar({ reactions, limited, myId, message, anchor, onPlace, onPick }: BarProps) {
+  const insets = useSafeAreaInsets();
+  const { width: screenWidth } = useWindowDimensions();
+  const isStill = usePrefs(({ reduceMotion }) => reduceMotion);
+  const [expanded, setExpanded] = useState(false);
+  const view = useRef<View>(null);
+
+  const { keys, hasMore } = firstReactions(reactions, limited);
+  const slots = keys.length + (hasMore ? 1 : 0);
+  const space = { anchor, screenWidth, safeTop: insets.top, slots, expanded };
+  const { left, top, width, height, glyph } = placeQuickBar(space);
+
+  const button = (key: string) => (
+    <ReactionButton
+      key={key}
+      reaction={key}
+      selected={!!message.reactions[key]?.includes(myId)}
+      glyph={glyph}
+      haptic={false}
+      onPress={() => onPick(key)}
+      style={styles.key}
+    />
+  );
+  return (
+    <Animated.View
+      ref={view}
+      entering={isStill ? undefined : rising()}
+      exiting={isStill ? undefined : FadeOut.duration(EXIT_MS)}
+      onLayout={() =>
+        view.current?.measureInWindow((x, y, w, h) => onPlace({ x, y, width: w, height: h }))
+      }
+      style={[styles.place, visualSide('left', left), { top, width, height }]}
+    >
+      <Glass radius={24} style={styles.bar}>
+        <View
+          accessibilityRole="toolbar"
+          accessibilityLabel={t('chat.touch.quickReactions')}
+          style={styles.row}
+        >
+          {keys.map(button)}
+          {hasMore && (
+            <MoreReactions
+              expanded={expanded}
+              size={30}
+              haptic={false}
+              onPress={() => setExpanded(!expanded)}
+            />
+          )}
+        </View>
+        {expanded && (
+          <Animated.ScrollView
+            showsVerticalScrollIndicator={false}
+            keyboardShouldPersistTaps="always"
+            contentContainerStyle={styles.all}
+          >
+            {(limited ? reactions : everyReaction()).map(button)}
+          </Animated.ScrollView>
+        )}
+      </Glass>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  overlay: { pointerEvents: 'box-none' },
+  place: { position: 'absolute' },
+  bar: { flex: 1, paddingHorizontal: 3, boxShadow: '0 4px 12px rgba(0, 0, 0, 0.18)' },
+  row: {
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-evenly',
+  },
+  key: { width: 42, height: 42, borderRadius: 21, flexShrink: 1 },
+  all: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    paddingHorizontal: 4,
+    paddingBottom: 4,
+  },
+});

@@ -1,0 +1,50 @@
+/** The bar of quick reactions: what it offers, and where it stands above a message. */
+import { getOfficialEmoji, reactionKey } from '@/lib/emoji';
+import type { WindowRect } from '../../message/bubble-props';
+import { MORE_REACTIONS, QUICK_REACTIONS } from './reactions';
+
+const IN_A_ROW = 7;
+
+/** The reactions of the first row, and whether there are more behind it. */
+export const firstReactions = (reactions: readonly string[], limited: boolean) => ({
+  keys: reactions.slice(0, IN_A_ROW),
+  hasMore: !limited || reactions.length > IN_A_ROW,
+});
+
+export const officialReactions = (): string[] =>
+  getOfficialEmoji().map(({ id }) => reactionKey(id));
+
+let every: readonly string[] | undefined;
+/** All that can be reacted with where the chat sets no limit. */
+export const everyReaction = (): readonly string[] =>
+  (every ??= [...new Set([...QUICK_REACTIONS, ...MORE_REACTIONS, ...officialReactions()])]);
+
+const EDGE = 8;
+const WIDEST = 344;
+const SLOT = 42;
+const CLOSED_HEIGHT = 48;
+const EXPANDED_HEIGHT = 166;
+
+interface BarSpace {
+  /** Of the bubble, from the edges of the screen. */
+  anchor: WindowRect;
+  screenWidth: number;
+  safeTop: number;
+  /** Buttons in the first row. */
+  slots: number;
+  expanded: boolean;
+}
+
+/** `left` is counted from the left edge whatever the direction of the layout. */
+export function placeQuickBar({ anchor, screenWidth, safeTop, slots, expanded }: BarSpace) {
+  const width = Math.min(screenWidth - 2 * EDGE, WIDEST, slots * SLOT + 8);
+  const height = expanded ? EXPANDED_HEIGHT : CLOSED_HEIGHT;
+  const centred = anchor.x + (anchor.width - width) / 2;
+  return {
+    width,
+    height,
+    left: Math.max(EDGE, Math.min(screenWidth - width - EDGE, centred)),
+    top: Math.max(safeTop + 6, anchor.y - height - 6),
+    glyph: Math.min(32, Math.max(16, width / slots - 6)),
+  };
+}

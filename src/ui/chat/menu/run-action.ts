@@ -1,0 +1,142 @@
+/** What the rows of a message's menu do. */
+import { t } from '@/i18n';
+import { api, path } from '@/lib/api';
+import { errText } from '@/lib/error-texts';
+import { router } from '@/lib/navigation';
+import { isPrivateMessage } from '@/lib/private-messages';
+import type { MessageRecord } from '@/lib/records';
+import { canOpenUserProfile } from '@/lib/sender-lookup';
+import { saveToPhone, shareOut } from '@/lib/share';
+import {
+  closePoll,
+  deleteMessage,
+  discardPending,
+  pinMessage,
+  setHidden,
+  signalStatus,
+  useStore,
+  votePoll,
+} from '@/lib/store';
+import type { SignalUpdate } from '@/lib/store/message-actions';
+import { toast } from '@/lib/toast';
+import { copyText } from '@/platform/copy-text';
+import { showDialog } from '../../kit';
+import { customEmojiIds, type MessageAction } from './menu-rows';
+
+export interface ActionContext {
+  chatId: string;
+  /** Whether the chat is the user's saved messages. */
+  plain: boolean;
+  protectedContent: boolean;
+  onReply: (message: MessageRecord) => void;
+  onEdit: (message: MessageRecord) => void;
+  onForward: (message: MessageRecord) => void;
+}
+
+export async function runMessageAction(
+  action: MessageAction,
+  m: MessageRecord,
+  context: ActionContext,
+): Promise<void> {
+  try {
+    await run(action, m, context);
+  } catch (error) {
+    toast(errText(error), 'err');
+  }
+}
+
+async function run(action: MessageAction, m: MessageRecord, context: ActionContext) {
+  const { chatId } = context;
+  switch (action) {
+    case 'reply':
+      return context.onReply(m);
+    case 'edit':
+      return context.onEdit(m);
+    case 'forward':
+      return context.onForward(m);
+    case 'copy':
+      await copyText(m.text);
+      return toast(t('chat.copiedId'));
+    case 'pin': {
+      const pins = useStore.getState().pins[chatId] ?? [];
+      return pinMessage(chatId, m, !pins.includes(m.seq ?? 0));
+    }
+    case 'save':
+      toast(t('chat.savingId'));
+      await saveToPhone(m);
+      return toast(
+        m.kind === 'video' ? t('chat.videoSavedToGalleryId') : t('chat.imageSavedToGalleryId'),
+      );
+    case 'share':
+      return shareOut(m);
+    case 'poll-retract':
+      return votePoll(chatId, m, []);
+    case 'poll-close':
+      return closePoll(chatId, m);
+    case 'hide':
+      await setHidden(chatId, m, true);
+      return toast(t('chat.messageHiddenFromMembersId'));
+    case 'reveal':
+      await setHidden(chatId, m, false);
+      return toast(t('chat.messageIsNowVisibleToEveryoneId'));
+    case 'archive':
+      return switchArchived(chatId, m);
+    case 'emoji-save':
+      return collectEmoji(m);
+    case 'profile':
+      return openProfile(m, context);
+    case 'report':
+      return router.push({
+        pathname: '/report',
+        params: { kind: 'message', target: String(m.seq), chat: chatId },
+      } as never);
+    case 'delete':
+      return m.seq === null ? discardPending(chatId, m) : askToDelete(m, context);
+    default:
+      await signalStatus(chatId, m, action.slice('sig:'.length) as SignalUpdate);
+      return toast(t('chat.signalUpdatedId'));
+  }
+}
+
+export function openProfile(
+  m: MessageRecord,
+  { chatId, protectedContent }: Pick<ActionContext, 'chatId' | 'protectedContent'>,
+): void {
+  if (protectedContent || isPrivateMessage(m) || !canOpenUserProfile(m.sender)) return;
+  router.push({ pathname: '/user/[id]', params: { id: m.sender.id, chatId } } as never);
+}
+
+async function askToDelete(m: MessageRecord, { chatId, plain }: ActionContext): Promise<void> {
+  await showDialog(
+    t('admin.chat.deleteMessageId'),
+    plain ? undefined : t('chat.thisWillPermanentlyDeleteTheMessageForId'),
+    [
+      { text: t('admin.chat.cancelId'), style: 'cancel' },
+      {
+        text: t('admin.chat.deleteId'),
+        style: 'destructive',
+        onPress: () => deleteMessage(chatId, m),
+      },
+    ],
+  );
+}
+
+/** Archived files outlive the chat's own clearing up. */
+async function switchArchived(chatId: string, { seq }: MessageRecord): Promise<void> {
+  const message = path`/chats/${chatId}/messages/${seq ?? ''}`;
+  const answer = await api<{ file?: { archived?: boolean } | null } | null>(
+    'GET',
+    `${message}/file`,
+  );
+  if (!answer?.file) return toast(t('chat.fileNotFoundId'), 'err');
+  const wasArchived = !!answer.file.archived;
+  await api('POST', `${message}/archive`, { archived: !wasArchived });
+  toast(wasArchived ? t('chat.files.unarchivedId') : t('chat.fileArchivedItWillStayInTheId'));
+}
+
+async function collectEmoji(m: MessageRecord): Promise<void> {
+  const ids = customEmojiIds(m);
+  // One after the other: the first that fails ends it.
+  for (const id of ids) await api('POST', path`/emoji/${id}/save`);
+  toast(ids.length > 1 ? t('chat.addedToYourCollectionId') : t('chat.addedToYourCollection'));
+}

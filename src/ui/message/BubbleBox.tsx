@@ -1,0 +1,144 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { usePrefs } from '@/lib/prefs';
+import { isPrivateMessage } from '@/lib/private-messages';
+import { Txt } from '../kit';
+import { useTheme } from '../theme';
+import { bubbleColours } from './bubble-colours';
+import type { BubbleProps } from './bubble-props';
+import { type BubbleTouch, messageActions } from './bubble-touch';
+import { BubbleFooter } from './BubbleFooter';
+import { ForwardHeader, PrivateHeader, ReplyBox, SenderLine } from './BubbleHeaders';
+import { ExpiredMedia } from './FileMedia';
+import { HiddenBlock } from './HiddenBlock';
+import { TILE_WIDTH } from './ImageMedia';
+import { firstUrl, LinkPreview } from './LinkPreview';
+import { boxCorners, viewOf } from './message-parts';
+import { MessageContent } from './MessageContent';
+import { MessageText } from './MessageText';
+
+interface BubbleBoxProps extends BubbleProps {
+  touch: BubbleTouch;
+  /** Whether one tap is told from two. */
+  hearsTaps: boolean;
+}
+
+/** Room at the sides of a text, and around a picture that stands alone. */
+const SIDE = 11;
+const PICTURE_SIDE = 4;
+
+/** The coloured box with everything that a message says. */
+export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
+  const { chatId, m, mine, isGroup, showName, showAvatar = true, mentionsMe } = props;
+  const theme = useTheme();
+  const corner = usePrefs((prefs) => prefs.corner);
+
+  const isDeleted = m.kind === 'deleted';
+  const isPrivate = isPrivateMessage(m);
+  const isProtected = isPrivate || !!props.protectedContent;
+  const { background, ink, quiet, link } = bubbleColours(theme, mine, isPrivate);
+  const view = viewOf(m);
+  const isPicture = view === 'image' || view === 'video';
+  const url = m.kind === 'text' && !m.hidden && !isProtected ? firstUrl(m.text) : null;
+  const control = hearsTaps ? touch.control : {};
+  const side = isPicture ? PICTURE_SIDE : SIDE;
+  const inset = { paddingHorizontal: SIDE - side };
+
+  return (
+    <View
+      ref={touch.setBox}
+      collapsable={false}
+      style={[
+        styles.box,
+        boxCorners(corner, mine, showAvatar),
+        { backgroundColor: background, paddingHorizontal: side },
+        isPicture && { paddingTop: PICTURE_SIDE, maxWidth: TILE_WIDTH + 2 * side },
+        !theme.dark && styles.raised,
+        (!!mentionsMe || !!m.media || m.kind !== 'text') && styles.clipped,
+      ]}
+    >
+      {mentionsMe && (
+        <View
+          pointerEvents="none"
+          style={[
+            StyleSheet.absoluteFill,
+            { backgroundColor: theme.accent, opacity: theme.dark ? 0.16 : 0.09 },
+          ]}
+        />
+      )}
+      <View style={inset}>
+        {isPrivate && <PrivateHeader m={m} mine={mine} />}
+        {showName && isGroup && !mine && !isPrivate && (
+          <SenderLine m={m} onName={props.onName} touch={control} />
+        )}
+        {!isDeleted && (
+          <>
+            <ForwardHeader m={m} ink={mine ? ink : undefined} />
+            <ReplyBox
+              m={m}
+              mine={mine}
+              ink={ink}
+              isSupport={isSupportChat(chatId)}
+              isProtected={isProtected}
+              onJumpTo={props.onJumpTo}
+              touch={control}
+            />
+          </>
+        )}
+      </View>
+      {isDeleted && (
+        <Txt size={14.5} color={ink} style={styles.deleted}>
+          {t('Bubble.thisMessageWasDeletedBubble')}
+        </Txt>
+      )}
+      {view && (
+        <MessageContent
+          view={view}
+          m={m}
+          chatId={chatId}
+          mine={mine}
+          isProtected={isProtected}
+          isLocked={!!props.lockedContent}
+          ink={ink}
+          radius={Math.max(4, corner - 5)}
+          onMediaTouch={hearsTaps ? touch.onMediaTouch : undefined}
+          touch={control}
+        />
+      )}
+      {m.media?.expired && !isDeleted && (
+        <ExpiredMedia kind={m.kind} name={m.media.name} mine={mine} />
+      )}
+      {m.hidden && !isDeleted && (
+        <View {...control}>
+          <HiddenBlock key={m.id} text={m.text} ink={ink} />
+        </View>
+      )}
+      <MessageText
+        chatId={chatId}
+        m={m}
+        ink={ink}
+        link={link}
+        isProtected={isProtected}
+        isCaption={isPicture}
+        onLinkPressIn={hearsTaps ? touch.onLinkPressIn : undefined}
+      />
+      {url && (
+        <View {...control}>
+          <LinkPreview url={url} mine={mine} />
+        </View>
+      )}
+      <View style={inset}>
+        <BubbleFooter m={m} mine={mine} ink={quiet} actions={messageActions(props, touch)} />
+      </View>
+    </View>
+  );
+}
+
+export const isSupportChat = (chatId: string): boolean => chatId.startsWith('sup_');
+
+const styles = StyleSheet.create({
+  box: { paddingTop: 6, paddingBottom: 5, maxWidth: '100%' },
+  raised: { boxShadow: '0 1px 1.5px rgba(0,0,0,0.08)' },
+  clipped: { overflow: 'hidden' },
+  deleted: { fontStyle: 'italic', opacity: 0.6 },
+});

@@ -1,0 +1,106 @@
+import {
+  Draft,
+  emojiUrl,
+  findEmoji,
+  getOfficialEmoji,
+  officialXml,
+  onlyEmoji,
+  reactionCustomId,
+  rememberEmoji,
+  splitEnts,
+  stripMarks,
+} from '@/lib/emoji';
+import type { TextEntityRecord } from '@/lib/records';
+
+const ent = (o: number, l: number, e = 'cat_p'): TextEntityRecord => ({ o, l, e });
+const at = (e: string, alt: string) => ({ e, alt });
+
+test.each<[string, string, TextEntityRecord[] | undefined, unknown[]]>([
+  ['no emoji', 'ab📈', undefined, ['ab📈']],
+  ['an emoji at the end', 'ab📈', [ent(2, 2)], ['ab', at('cat_p', '📈')]],
+  ['any order', 'a🙂b🙂', [ent(4, 2), ent(1, 2)], ['a', at('cat_p', '🙂'), 'b', at('cat_p', '🙂')]],
+  ['the first of two', '🙂', [ent(0, 2, 'aa'), ent(0, 2, 'bb')], [at('aa', '🙂')]],
+  ['one that starts inside another', 'abcd', [ent(0, 3), ent(2, 2)], [at('cat_p', 'abc'), 'd']],
+  ['one past the end', 'abc', [ent(1, 9)], ['abc']],
+  ['one before the start', 'abc', [ent(-1, 2), ent(2, -1)], ['abc']],
+  ['an id that is none', 'abc', [ent(0, 1, '../../me'), ent(1, 1, 'A')], ['abc']],
+])('splits a text: %s', (_, text, ents, parts) => {
+  const before = JSON.stringify(ents);
+  expect(splitEnts(text, ents)).toEqual(parts);
+  expect(JSON.stringify(ents)).toBe(before);
+});
+
+test.each([
+  [true, ['🙂', ' ', '🙂', '\n', '🙂']],
+  [false, ['🙂', '🙂', '🙂', '🙂']],
+  [false, ['🙂', 'a']],
+  [false, [' ']],
+])('is drawn big: %s, for %j', (isBig, signs) => {
+  expect(onlyEmoji(signs.map((sign) => (sign === '🙂' ? at('cat_p', sign) : sign)))).toBe(isBig);
+});
+
+const altOf = (id: string) => (id.startsWith('cat') ? '🙂' : findEmoji(id)?.alt);
+const cat = { id: 'cat_p', alt: '🙂' };
+
+test('what is written with emoji is sent as plain text with their places', () => {
+  const draft = new Draft();
+  const written = `  hi ${draft.token(cat)}`;
+  expect(draft.has(written)).toBe(true);
+  expect(stripMarks(written)).toBe('  hi 🙂');
+  expect(draft.encode(written, altOf)).toEqual({ text: 'hi 🙂', ents: [ent(3, 2)] });
+  // the emoji was deleted and another sign stands there now
+  expect(draft.encode(written.replace('🙂', 'x'), altOf)).toEqual({ text: 'hi x', ents: [] });
+  // a mark of another draft
+  expect(new Draft().encode(written, altOf)).toEqual({ text: 'hi 🙂', ents: [] });
+});
+
+test('a draft has marks for 240 emoji; the next stays a plain one', () => {
+  const draft = new Draft();
+  const tokens = Array.from({ length: 241 }, (_, n) => draft.token({ id: `cat_${n}`, alt: '🙂' }));
+  expect(tokens[240]).toBe('🙂');
+  expect(draft.token({ id: 'cat_7', alt: '🙂' })).toBe(tokens[7]);
+  const { text, ents } = draft.encode(tokens.join(''), altOf);
+  expect([text.length, ents.length, ents[239]?.e]).toEqual([482, 240, 'cat_239']);
+});
+
+test('a stored message comes back from editing as it was, also when its emoji are not known', () => {
+  const text = 'up 📈 and 🐈🐈, 📈!';
+  const ents = [ent(3, 2, 's_bull'), ent(10, 2), ent(12, 2, 'dog_w'), ent(16, 2, 's_bull')];
+  const draft = new Draft();
+  draft.token(cat);
+  const loaded = draft.load(text, ents.toReversed());
+  expect(stripMarks(loaded)).toBe(text);
+  expect(draft.encode(loaded, () => undefined)).toEqual({ text, ents });
+});
+
+test('the built-in emoji are whole drawings, and a remembered one goes before them', () => {
+  expect(getOfficialEmoji()).toHaveLength(10);
+  for (const { id, xml = '', name } of getOfficialEmoji()) {
+    expect([xml, officialXml(id)]).toEqual([expect.stringMatching(/^<svg .*<\/svg>$/), xml]);
+    expect(name).not.toBe('');
+  }
+  expect(findEmoji('s_fire')?.alt).toBe('🔥');
+  rememberEmoji([{ id: 's_fire', name: 'Mine', alt: '🧯' }]);
+  expect(findEmoji('s_fire')?.alt).toBe('🧯');
+  expect([officialXml('cat_p'), officialXml('s_none')]).toEqual([null, null]);
+});
+
+test.each([
+  ['cat_w', 'webp'],
+  ['cat_p', 'png'],
+  ['cat_g', 'gif'],
+  ['cat_j', 'jpg'],
+  ['cat_7', 'png'],
+])('the picture of %s is a %s', (id, extension) => {
+  expect(emojiUrl(id)).toMatch(new RegExp(`/m/e/${id}\\.${extension}$`));
+});
+
+test.each([
+  [':s_bull:', 's_bull'],
+  [':Bull:', null],
+  [':a:', null],
+  ['👍', null],
+  ['x:ab:', null],
+])('the reaction %s is the emoji %s', (key, id) => {
+  expect(reactionCustomId(key)).toBe(id);
+});

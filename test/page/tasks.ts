@@ -1,0 +1,38 @@
+/**
+ * Work that runs in the page in place of the app, in builds for tests only: /?task=NAME. Its outcome stands in
+ * `window.taskResult`.
+ */
+import { benchmarks } from '../../bench/page/benchmarks';
+import { databaseCases } from '../database-cases';
+
+type Task = (query: URLSearchParams) => Promise<unknown>;
+
+const tasks: Record<string, Task> = {
+  databaseCases: async () =>
+    databaseCases.map(({ name, steps }) => ({ name, steps: steps.length })),
+
+  /** One step of a database case, in an app that was just started. */
+  async database(query) {
+    const step = databaseCases[Number(query.get('case'))]?.steps[Number(query.get('step'))];
+    if (!step) throw new Error('no such step');
+    await step(require('../../src/lib/db'));
+    return 'ok';
+  },
+  async bench(query) {
+    const benchmark = benchmarks[query.get('name') ?? ''];
+    if (!benchmark) throw new Error('no such benchmark');
+    return benchmark();
+  },
+};
+
+export function taskInAddress(): (() => void) | undefined {
+  const query = new URLSearchParams(location.search);
+  const task = tasks[query.get('task') ?? ''];
+  return (
+    task &&
+    (() => {
+      const report = (taskResult: unknown) => Object.assign(window, { taskResult });
+      task(query).then(report, (error: unknown) => report(`failed: ${String(error)}`));
+    })
+  );
+}
