@@ -23,6 +23,15 @@ const TYPES: Record<string, string> = {
   '.mp3': 'audio/mpeg',
 };
 
+/** The root for an address that no browser would write. */
+function readPath(urlPath: string): string {
+  try {
+    return path.normalize(`/${decodeURIComponent(urlPath)}`);
+  } catch {
+    return '/';
+  }
+}
+
 /** Serves the built page: every address of the app is index.html. */
 export function sendPage(
   folder: string,
@@ -31,7 +40,7 @@ export function sendPage(
   response: ServerResponse,
 ) {
   const root = path.resolve(folder);
-  let file = path.join(root, path.normalize(`/${decodeURIComponent(urlPath)}`));
+  let file = path.join(root, readPath(urlPath));
   const built = /^\/(_expo|assets)\//.test(urlPath); // these names hold a hash of their content
   if (!fs.statSync(file, { throwIfNoEntry: false })?.isFile()) {
     if (built) {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, tDynamic } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
-import { Button, ChipStrip, Icon, Press, Sheet, Txt } from './kit';
+import { Button, ChipStrip, Icon, Press, Sheet, Txt, underWhite } from './kit';
 import {
   type ChosenTime,
   DAY_CHOICES,
@@ -37,6 +37,7 @@ export function ScheduleSheet({ open, locked = false, onClose, ...rest }: Schedu
 const REPEAT_MS = 5_000;
 
 function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps, 'open'>) {
+  const theme = useTheme();
   const [openedAt] = useState(Date.now);
   const [chosen, setChosen] = useState(() => firstChoice(openedAt, initial));
   const choose = (change: Partial<ChosenTime>) => setChosen({ ...chosen, ...change });
@@ -69,7 +70,7 @@ function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps
       }
     >
       <View style={styles.title}>
-        <TitleIcon />
+        <Icon name="calendar" color={theme.accent} />
         <Txt w="bold" size={18} accessibilityRole="header" style={styles.shrinks}>
           {t('ScheduleSheet.scheduleMessageSchedulesheet')}
         </Txt>
@@ -85,7 +86,7 @@ function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps
       <Txt dim={2} size={13}>
         {t('date.day')}
       </Txt>
-      <ChipStrip contentContainerStyle={styles.strip}>
+      <ChipStrip fadeColor={theme.surface} style={styles.wide} contentContainerStyle={styles.strip}>
         {Array.from({ length: DAY_CHOICES }, (_, dayOffset) => {
           const day = localTime(openedAt, { dayOffset, hour: 12, minute: 0 });
           const names = [t('date.today'), t('date.tomorrow')];
@@ -121,11 +122,6 @@ function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps
       </View>
     </Sheet>
   );
-}
-
-function TitleIcon() {
-  const theme = useTheme();
-  return <Icon name="calendar" color={theme.accent} />;
 }
 
 /** One hour earlier or later on the same day. Read out as the time it leads to. */
@@ -170,7 +166,10 @@ function Chip({
     <Press
       accessibilityState={isOn === undefined ? undefined : { selected: isOn }}
       onPress={onPress}
-      style={[styles.chip, { backgroundColor: isOn ? theme.accent : theme.surface2 }]}
+      style={[
+        styles.chip,
+        { backgroundColor: isOn ? underWhite(theme, theme.accent) : theme.surface2 },
+      ]}
     >
       <Txt w="bold" size={14} color={ink} center>
         {children}
@@ -190,6 +189,7 @@ const styles = StyleSheet.create({
   shrinks: { flexShrink: 1 },
   wrapping: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   centred: { justifyContent: 'center' },
+  wide: { marginHorizontal: -16 },
   strip: { gap: 8 },
   chip: {
     minHeight: 44,

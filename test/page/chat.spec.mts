@@ -30,6 +30,7 @@ test('two people talk', async ({ page, browser, server, open }) => {
   await open('/chat/lobby');
   const ann = await signInElsewhere(browser, server.url, 'ann@kelvor.test');
   await ann.goto(`${server.url}/chat/lobby`);
+  await expect.poll(() => server.seen('GET /chats/:id').length).toBe(2); // both are connected
 
   await field(page).pressSequentially('hello');
   await expect(ann.getByText(/is typing/)).toBeVisible();

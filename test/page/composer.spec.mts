@@ -12,7 +12,13 @@ test('in the desktop shell the return key sends and the field stays ready', asyn
   server,
   open,
 }) => {
-  await page.addInitScript(() => Object.assign(window, { kelvorDesktop: {} }));
+  await page.addInitScript(() => {
+    const ask = window.fetch.bind(window);
+    const shell = 'kelvor-app://desktop/__api'; // the shell answers there in the server's name
+    window.fetch = (url, init) =>
+      ask(typeof url === 'string' ? url.replace(shell, '/api') : url, init);
+    Object.assign(window, { kelvorDesktop: {} });
+  });
   await open('/chat/lobby');
   const field = page.getByRole('textbox', { name: 'Write a message' });
   await field.click();

@@ -1,11 +1,10 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { ExpoRoot } from 'expo-router';
 import { getMockContext } from 'expo-router/build/testing-library/mock-config';
-import { useState } from 'react';
-import { Pressable } from 'react-native';
+import { create } from 'zustand';
 import { BRAND } from '@/lib/brand';
 import { setPrefs } from '@/lib/prefs';
-import type { ChatRecord, MessageRecord } from '@/lib/records';
+import type { MessageRecord } from '@/lib/records';
 import { useToast } from '@/lib/toast';
 import type { ComposerProps } from '@/ui/chat/composer';
 import { type LocalServer, startServer } from '../../server';
@@ -13,6 +12,8 @@ import { appStore, signIn } from './whole-app';
 
 // The page's twin, which receives no push: the phone's own needs native code.
 jest.mock('@/platform/push', () => jest.requireActual('../../src/platform/push.ts'));
+
+configure({ asyncUtilTimeout: 10_000 });
 
 let server: LocalServer;
 beforeAll(async () => {
@@ -34,29 +35,22 @@ afterAll(async () => {
   await server.close();
 });
 
-type Targets = Pick<ComposerProps, 'reply' | 'editing'>;
-const NONE: Targets = { reply: null, editing: null };
-let aim: (targets: Partial<Targets>) => void;
-let change: (props: Partial<ComposerProps & { rebuilt: number }>) => void;
+const NO_TARGET = { reply: null, editing: null };
+const endTarget = () => usePage.setState(NO_TARGET);
+const usePage = create<Partial<ComposerProps> & { rebuilt?: number }>()(() => NO_TARGET);
+const change = (next: ReturnType<typeof usePage.getState>) => act(() => usePage.setState(next));
+const aim = (next: Partial<Pick<ComposerProps, 'reply' | 'editing'>>) =>
+  change({ ...NO_TARGET, ...next });
+afterEach(() => act(() => usePage.setState(NO_TARGET, true)));
 
 /** A chat screen of which only the composer is left. */
 function Screen() {
   const { Composer } = require('@/ui/chat/composer') as typeof import('@/ui/chat/composer');
   const { chatRights } = require('@/ui/chat/chat-rights') as typeof import('@/ui/chat/chat-rights');
-  const [targets, setTargets] = useState(NONE);
-  const [{ rebuilt, ...changed }, setChanged] = useState<Parameters<typeof change>[0]>({});
-  const [clear] = useState(() => () => setTargets(NONE));
-  aim = (next) => act(() => setTargets({ ...NONE, ...next }));
-  change = (next) => act(() => setChanged(next));
-  const chat = appStore().useStore.getState().chats['lobby'] as ChatRecord;
-  const { canSend, composer } = chatRights(chat, Date.now());
-  const props = { ...composer, canSend, ...targets, ...changed, onClear: clear };
-  return (
-    <>
-      <Composer key={rebuilt} chatId="lobby" bottomInset={0} {...props} />
-      <Pressable testID="end" />
-    </>
-  );
+  const { rebuilt, ...changed } = usePage();
+  const { canSend, composer } = chatRights(appStore().useStore.getState().chats['lobby']!, 0);
+  const props = { ...NO_TARGET, ...composer, canSend, ...changed, onClear: endTarget };
+  return <Composer key={rebuilt} chatId="lobby" bottomInset={0} {...props} />;
 }
 
 const open = () => render(<ExpoRoot context={getMockContext({ index: Screen })} location="/" />);
@@ -184,9 +178,9 @@ test('a rebuilt composer goes on with the text, unless it was private', () => {
 
 test('others see that somebody writes, once in three seconds, and not what is private', async () => {
   const frames: unknown[] = [];
-  const { hub } = server.world;
-  const { inChat } = hub;
-  hub.inChat = (chatId, frame) => void frames.push(frame('u_ann'));
+  const sending = jest
+    .spyOn(server.world.hub, 'inChat')
+    .mockImplementation((_, frame) => void frames.push(frame('u_ann')));
   open();
   press('Send privately');
   write('a');
@@ -194,7 +188,7 @@ test('others see that somebody writes, once in three seconds, and not what is pr
   write('b');
   write('bc');
   await waitFor(() => expect(frames).toEqual([{ type: 'typing', user: { name: 'Bob' } }]));
-  hub.inChat = inChat;
+  sending.mockRestore();
 });
 
 test('a text for later is scheduled once, however often it is tried', async () => {

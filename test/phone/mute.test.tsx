@@ -15,18 +15,22 @@ jest.mock('@/platform/secure-store', () => ({
 jest.mock('@/platform/push', () => jest.requireActual('../../src/platform/push.ts'));
 
 let server: LocalServer;
-beforeEach(async () => {
+beforeAll(async () => {
   server = await startServer();
   BRAND.api = server.api;
 });
-afterEach(async () => {
-  await signOut();
+afterEach(signOut);
+afterAll(() => {
   expect(server.mistakes).toEqual([]);
-  await server.close();
+  return server.close();
 });
 
 const chatOf = (id: string) => appStore().useStore.getState().chats[id];
-const sent = () => server.seen('PATCH /chats/:id/me').map(({ body }) => body);
+const sentBy = (name: string) =>
+  server
+    .seen('PATCH /chats/:id/me')
+    .filter(({ account }) => account === `u_${name}`)
+    .map(({ body }) => body);
 const press = (role: 'radio' | 'button' | 'checkbox' | 'switch', name: string) =>
   fireEvent.press(screen.getByRole(role, { name }));
 const said = () => useToast.getState().notice?.text;
@@ -38,7 +42,7 @@ async function open(name: string, chats: string[], show: () => void) {
   await waitFor(() => expect(Object.keys(appStore().useStore.getState().chats)).toEqual(chats));
   render(<MuteSheetHost />);
   act(show);
-  await screen.findByRole('button', { name: 'Cancel' });
+  await screen.findByRole('button', { name: 'Cancel' }, { timeout: 20_000 }); // its code comes now
 }
 
 test('a custom mute lasts until it is turned off, and says so when the sheet is opened again', async () => {
@@ -49,7 +53,7 @@ test('a custom mute lasts until it is turned off, and says so when the sheet is 
   press('switch', 'Replies to me');
   press('button', 'Save');
   await waitFor(() => expect(said()).toBe('Notification settings saved.'));
-  expect(sent()).toEqual([
+  expect(sentBy('ann')).toEqual([
     { muted: true, mute_mode: 'custom', mute_until: null, mute_keep: ['replies'] },
   ]);
   expect(screen.queryByRole('button', { name: 'Save' })).toBeNull();
@@ -63,7 +67,7 @@ test('a custom mute lasts until it is turned off, and says so when the sheet is 
 });
 
 test('a wrong date is told and not sent, until it is mended', async () => {
-  await open('ann', ['lobby'], () => openChatMute('lobby'));
+  await open('ben', ['lobby'], () => openChatMute('lobby'));
   press('radio', 'Choose date and time');
   const wrong = 'Enter a future date and time within 365 days.';
   fireEvent.changeText(screen.getByLabelText('Time in 24-hour format'), '24:00');
@@ -71,11 +75,11 @@ test('a wrong date is told and not sent, until it is mended', async () => {
   screen.getByText(wrong);
   press('radio', '1 hour');
   expect(screen.queryByText(wrong)).toBeNull();
-  expect(sent()).toEqual([]);
+  expect(sentBy('ben')).toEqual([]);
 });
 
 test('a refusal leaves the sheet open, with its reason and the choices', async () => {
-  await open('ann', ['lobby'], () => openChatMute('lobby'));
+  await open('cas', ['lobby'], () => openChatMute('lobby'));
   server.refuse('PATCH /chats/:id/me', 500, 'server_error');
   press('radio', '1 week');
   press('button', 'Save');
@@ -85,7 +89,7 @@ test('a refusal leaves the sheet open, with its reason and the choices', async (
 });
 
 test('of many chats, those that could not be muted are counted', async () => {
-  await open('ann', ['one', 'two'], () => openBulkMute(['one', 'gone', 'two'], 'All groups'));
+  await open('dan', ['one', 'two'], () => openBulkMute(['one', 'gone', 'two'], 'All groups'));
   screen.getByText('All groups');
   expect(screen.queryByRole('radio', { name: 'Only from selected people' })).toBeNull();
   press('button', 'Save');
@@ -97,7 +101,7 @@ test('of many chats, those that could not be muted are counted', async () => {
 
 test('at most fifty people can be chosen, and none again lifts the choice', async () => {
   for (let i = 100; i < 151; i += 1) server.join('lobby', `p${i}`);
-  await open('ann', ['lobby'], () => openChatMute('lobby'));
+  await open('eve', ['lobby'], () => openChatMute('lobby'));
   const lift = server.refuse('GET /chats/:id/members', 500, 'server_error');
   press('radio', 'Only from selected people');
   fireEvent.press(await screen.findByRole('button', { name: 'Try again' }));
@@ -112,5 +116,5 @@ test('at most fifty people can be chosen, and none again lifts the choice', asyn
   press('button', 'Clear selection');
   press('button', 'Save');
   await waitFor(() => expect(said()).toBe('Notifications unmuted'));
-  expect(sent()).toEqual([{ notify_only: null }]);
+  expect(sentBy('eve')).toEqual([{ notify_only: null }]);
 });

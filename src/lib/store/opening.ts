@@ -3,7 +3,6 @@ import { getToken, path } from '../api';
 import { captureChatEntry, isSafeSeq } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
 import { PERF_LOCAL } from '../perf-switch';
-import { clearChatNotifications } from '../push';
 import type { ChatRecord, MessageRecord } from '../records';
 import { afterPaint } from './after-paint';
 import { ask } from './ask';
@@ -94,7 +93,8 @@ export async function openChat(
   mine.loading = enter(mine, rows);
   if (AppState.currentState === 'active' && !PERF_LOCAL) {
     afterPaint(() => {
-      if (isCurrent()) void clearChatNotifications(chatId);
+      if (!isCurrent()) return;
+      void import('../push').then((push) => push.clearChatNotifications(chatId));
     }, NOTIFICATIONS_DELAY_MS);
   }
   if (!memberChat(chatId)) await sync(true);

@@ -10,7 +10,6 @@ import {
   startPrivateRequestSession,
   stopPrivateRequestSession,
 } from '../private-requests';
-import { forgetPush } from '../push';
 import type { AcademyMembership, MeAnswer, MeRecord, SignInAnswer } from '../records';
 import { afterPaint } from './after-paint';
 import { rememberProtected } from './chat-access';
@@ -158,8 +157,10 @@ async function leave(reason: SignOutReason): Promise<void> {
   stopPrivateRequestSession();
   stopMuteTimer();
   closeMuteOptions();
-  forgetPush();
-  if (reason === null) await atMost(FAREWELL_MS, api('POST', '/auth/logout'));
+  // Loaded when first needed: on phones it brings the system's whole notification service.
+  void import('../push').then(({ forgetPush }) => forgetPush());
+  // It leaves with the old token, and nothing here waits for it: from now on every late answer is a stranger's.
+  const farewell = reason === null && atMost(FAREWELL_MS, api('POST', '/auth/logout'));
   await setToken(null).catch(() => undefined); // whatever the device's store says, the rest must go
   purgeQueue(undefined, () => true);
   void clearViewedMediaCache();
@@ -168,4 +169,5 @@ async function leave(reason: SignOutReason): Promise<void> {
   publish({ ...NO_SESSION, revokedReason: reason });
   usePrefs.setState(PREF_DEFAULTS, true);
   await cleared;
+  await farewell;
 }

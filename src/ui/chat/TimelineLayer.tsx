@@ -100,6 +100,7 @@ export function TimelineLayer(layer: TimelineLayerProps) {
             startOffset={startOffset}
             fromEnd={props.fromEnd}
             follows={props.follows}
+            isWhole={props.isWhole}
             paddingTop={paddingTop}
             paddingBottom={paddingBottom}
             header={props.header}

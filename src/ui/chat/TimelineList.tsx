@@ -34,6 +34,8 @@ export interface TimelineListHandle {
   topOf: (index: number) => number | undefined;
   /** The rows that count as seen if they stay. */
   rowsInView: () => number[];
+  /** How much there is below what is in view, and how much is in view. */
+  extent: () => { below: number; height: number };
   /** Settles when the row is there. */
   scrollToRow: (index: number, animated: boolean) => Promise<void>;
   scrollToEnd: (animated: boolean) => void;
@@ -58,6 +60,8 @@ export interface TimelineListProps extends Partial<ListEvents> {
   startOffset: number;
   fromEnd: boolean;
   follows: boolean;
+  /** Few rows stand at the bottom, not at the top. */
+  isWhole: boolean;
   paddingTop: number;
   paddingBottom: number;
   header?: ReactElement;
@@ -112,6 +116,10 @@ export function TimelineList(props: TimelineListProps) {
         }
         return inView;
       },
+      extent: () => {
+        const { distanceFromEnd, scrollLength } = state();
+        return { below: Math.max(0, distanceFromEnd), height: scrollLength };
+      },
       scrollToRow: async (index, animated) => {
         await list.current?.scrollToIndex({ index, animated, viewPosition: JUMP_PLACE });
       },
@@ -155,7 +163,7 @@ export function TimelineList(props: TimelineListProps) {
       estimatedItemSize={110}
       initialScrollIndex={start}
       initialScrollAtEnd={fromEnd && !start && !isOpened}
-      alignItemsAtEnd={fromEnd}
+      alignItemsAtEnd={fromEnd || props.isWhole}
       onReady={() => {
         setOpened(true);
         onReady();

@@ -11,6 +11,8 @@ export interface TimelineSettings {
   fromEnd: boolean;
   /** Rows that are added at the end come into view, as long as the end is in view. */
   follows: boolean;
+  /** These are all the messages there are. */
+  isWhole: boolean;
   older: () => void;
   newer: () => void;
   header?: ReactElement;

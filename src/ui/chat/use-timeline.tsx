@@ -67,6 +67,7 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
     start: startingRow({ rows, anchor, atUnread }),
     fromEnd: atEnd,
     follows: !isScoped && !hasNewer,
+    isWhole: !isScoped && !hasOlder && !hasNewer,
     older: () => {
       if (isScoped) {
         if (!history?.failed) loadOlderOfScope();

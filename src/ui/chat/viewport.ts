@@ -96,6 +96,16 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   const canRead = () => isFocused && AppState.currentState === 'active' && isCurrent();
   const topIndex = () => input.rows.findIndex(({ key }) => key === visible.key);
 
+  function measure(below: number, visibleHeight: number): void {
+    distance = below;
+    height = visibleHeight;
+    const wasAtEnd = atEnd;
+    atEnd = distance <= END_PX;
+    const isBack = isManual && atEnd && returns.size > 0 && !hasNewer();
+    if (isBack) returns.clear();
+    if (isBack || atEnd !== wasAtEnd) updateControls();
+  }
+
   const updateControls = () =>
     display.controls((!input.scope && hasNewer()) || !atEnd, returns.size > 0);
 
@@ -310,6 +320,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     /** A list has become the one that the reader sees and moves. What it gives back ends that. */
     present(presented: TimelineListHandle): () => void {
       list = presented;
+      const extent = presented.extent();
+      measure(extent.below, extent.height);
       if (!jump) display.slide(0);
       else if (jump.revision === input.revision) expectSoon(jump);
       if (jump?.isDeferred && !input.scope) {
@@ -335,13 +347,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       if (!list) return;
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-      ({ height } = layoutMeasurement);
-      distance = Math.max(0, contentSize.height - height - contentOffset.y);
-      const wasAtEnd = atEnd;
-      atEnd = distance <= END_PX;
-      const isBack = isManual && atEnd && returns.size > 0 && !hasNewer();
-      if (isBack) returns.clear();
-      if (isBack || atEnd !== wasAtEnd) updateControls();
+      const visibleHeight = layoutMeasurement.height;
+      measure(Math.max(0, contentSize.height - visibleHeight - contentOffset.y), visibleHeight);
       if (isFocused) followDate(list);
     },
 

@@ -2,9 +2,10 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { clock } from '@/i18n/format';
 import type { MessageRecord } from '@/lib/records';
-import { Icon, Press, Txt } from '../kit';
+import { Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import type { MessageAction } from './bubble-touch';
+import { TextIcon } from './TextIcon';
 import { pressedByKeys } from './touch-events';
 
 interface BubbleFooterProps {
@@ -40,8 +41,8 @@ export function BubbleFooter({ m, mine, ink, actions }: BubbleFooterProps) {
     >
       {isEdited && <Txt {...small}>{edited}</Txt>}
       <Txt {...small}>{time}</Txt>
-      {mine && m.status === 'pending' && <Icon name="clock" size={12} color={ink} />}
-      {mine && !m.status && <Icon name="check" size={14} color={theme.check} width={2.4} />}
+      {mine && m.status === 'pending' && <TextIcon name="clock" size={12} color={ink} />}
+      {mine && !m.status && <TextIcon name="check" size={14} color={theme.check} width={2.4} />}
     </View>
   );
 }
@@ -55,7 +56,7 @@ export function RetryRow({ onPress, touch }: RetryRowProps) {
   const theme = useTheme();
   return (
     <Press onPress={onPress} hitSlop={6} style={styles.retry} {...touch}>
-      <Icon name="alert" size={15} color={theme.danger} />
+      <TextIcon name="alert" size={15} color={theme.danger} />
       <Txt size={12.5} color={theme.danger} style={styles.words}>
         {t('Bubble.couldntSendTapToRetryBubble')}
       </Txt>

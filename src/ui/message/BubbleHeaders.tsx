@@ -3,10 +3,11 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { isSupportSystemText, localizeDisplayName, localizeSystem } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
-import { Icon, Pill, Press, Txt } from '../kit';
+import { Pill, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { nameColour } from './bubble-colours';
 import { roleLabel } from './role-label';
+import { TextIcon } from './TextIcon';
 
 interface HeaderProps {
   m: MessageRecord;
@@ -18,7 +19,7 @@ export function PrivateHeader({ m, mine }: HeaderProps) {
   const name = localizeDisplayName(m.sender.title || m.sender.name);
   return (
     <View style={styles.line}>
-      <Icon name="lock" size={13} color={theme.accent} />
+      <TextIcon name="lock" size={13} color={theme.accent} />
       <Txt w="bold" size={12.5} color={theme.accent} numberOfLines={1} style={styles.words}>
         {mine ? t('private.messageBadge') : t('private.messageFrom', { name })}
       </Txt>
@@ -77,7 +78,7 @@ export function ForwardHeader({ m, ink }: { m: MessageRecord; ink: string | unde
   };
   return (
     <View style={[styles.line, !!ink && styles.quiet]}>
-      <Icon name="forward" size={14} color={colour} />
+      <TextIcon name="forward" size={14} color={colour} />
       <Txt size={12.5} color={colour} numberOfLines={1} style={styles.words}>
         {t('Bubble.forwardedFromBubble', from)}
       </Txt>

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Icon, Txt } from '../kit';
+import { Txt } from '../kit';
 import { useTheme } from '../theme';
+import { TextIcon } from './TextIcon';
 
 /** A message that moderation took out of sight; the team still gets its text. */
 export function HiddenBlock({ text, ink }: { text?: string; ink: string }) {
@@ -10,7 +11,7 @@ export function HiddenBlock({ text, ink }: { text?: string; ink: string }) {
     return (
       <View style={styles.block}>
         <View style={styles.note}>
-          <Icon name="lock" size={13} color={theme.warn} />
+          <TextIcon name="lock" size={13} color={theme.warn} />
           <Txt w="bold" size={12} color={theme.warn} style={styles.words}>
             {t('Bubble.hiddenFromMembersPressAndHoldToBubble')}
           </Txt>
@@ -34,7 +35,7 @@ export function HiddenBlock({ text, ink }: { text?: string; ink: string }) {
         <View key={width} style={[styles.bar, { width, backgroundColor: ink }]} />
       ))}
       <View style={styles.note}>
-        <Icon name="lock" size={13} color={theme.ink3} />
+        <TextIcon name="lock" size={13} color={theme.ink3} />
         <Txt size={12} dim={3} style={styles.words}>
           {t('Bubble.contentHiddenUnderCommunityRulesBubble')}
         </Txt>

@@ -45,7 +45,7 @@ export const LinkPreview = memo(function LinkPreview({
       <View style={[styles.bar, { backgroundColor: color }]} />
       <View style={styles.texts}>
         {!!site && (
-          <Txt w="bold" size={13} color={color} numberOfLines={1}>
+          <Txt w="bold" size={13} color={color} numberOfLines={1} style={styles.site}>
             {site}
           </Txt>
         )}
@@ -75,6 +75,7 @@ const styles = StyleSheet.create({
   card: { flexDirection: 'row', gap: 8, marginTop: 6, borderRadius: 6, overflow: 'hidden' },
   bar: { width: 3, borderRadius: 2 },
   texts: { flex: 1, paddingVertical: 2 },
+  site: { paddingHorizontal: 0 },
   dim: { opacity: 0.75 },
   image: { width: '100%', aspectRatio: 1.91, borderRadius: 8, marginTop: 6 },
 });

@@ -112,12 +112,7 @@ export function SwipeAndHold({
   return (
     <>
       {canSwipe && swiped === id && <ReplyHint x={x} />}
-      <GestureDetector
-        gesture={Gesture.Race(swipe, hold)}
-        touchAction="pan-y"
-        userSelect="auto"
-        enableContextMenu
-      >
+      <GestureDetector gesture={Gesture.Race(swipe, hold)} touchAction="pan-y" userSelect="auto">
         <Animated.View {...rest} style={[style, pulled]}>
           {children}
         </Animated.View>

@@ -47,11 +47,11 @@ export function UserBubble(props: BubbleProps) {
           id={m.id}
           canSwipe={canSwipe}
           canHold={canHold}
-          onSwipeStart={touch.lose}
+          onSwipeStart={touch.startSwipe}
           onReply={touch.reply}
-          onHold={touch.openMenu}
+          onHold={touch.hold}
           {...(hearsTaps ? touch.column : {})}
-          {...(canHold ? touch.pointerMenu : {})}
+          {...touch.pointerMenu}
           style={place}
         >
           {content}

@@ -97,12 +97,13 @@ export function VoiceView({
   }));
   const bars = barsOf(waveform);
   const icon = failed ? 'alert' : playing ? 'pause' : 'play';
+  const action = failed ? 'security.retry' : playing ? 'media.pause' : 'media.play';
   const shownTime = duration(playing ? pos : total);
   return (
     <View style={styles.row}>
       <Press
         onPress={onToggle}
-        accessibilityLabel={`${t(playing ? 'media.pause' : 'media.play')}, ${t('chat.voiceMessage')}`}
+        accessibilityLabel={`${t(action)}, ${t('chat.voiceMessage')}`}
         accessibilityState={{ busy: loading }}
         hitSlop={2}
         style={[styles.button, { backgroundColor: underWhite(theme, theme.accent) }]}

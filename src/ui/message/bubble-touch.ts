@@ -6,7 +6,7 @@ import { isReactableMessage } from '@/lib/reaction-rules';
 import { haptic } from '@/platform/haptics';
 import type { BubbleProps, WindowRect } from './bubble-props';
 import { tapRecognizer } from './tap-recognizer';
-import { readTouch, type Touch, touchProps } from './touch-events';
+import { readTouch, swallowClick, type Touch, touchProps } from './touch-events';
 import { CONTROL, isLike, NEUTRAL, NO_TOUCH, noteTouch, type TouchedPart } from './touch-record';
 
 const TAP_MS = 200;
@@ -98,6 +98,11 @@ class BubbleTouch {
   /** Forgets the taps so far: they became a swipe or a long press, or the row shows another message. */
   readonly lose = (): void => this.#taps.lose();
 
+  readonly startSwipe = (): void => {
+    this.lose();
+    swallowClick();
+  };
+
   #measure(use: (rect: WindowRect) => void): void {
     const id = this.#id;
     this.#box?.measureInWindow((x, y, width, height) => {
@@ -133,15 +138,23 @@ class BubbleTouch {
     onLongPress(m, y);
   };
 
+  readonly hold = (id: string, y: number): void => {
+    swallowClick();
+    this.openMenu(id, y);
+  };
+
   readonly openMenuHere = (): void => this.#measure(({ y }) => this.openMenu(this.#id, y));
 
   /** In the page the right button and the menu key open the menu as well. */
   readonly pointerMenu: ViewProps =
     Platform.OS === 'web'
       ? ({
-          onContextMenu: (event: MouseEvent) => {
+          onContextMenu: (event: MouseEvent & { nativeEvent: { pointerType?: string } }) => {
+            if (!touchRules(this.shown).canHold) return;
             event.preventDefault();
-            this.openMenu(this.#id, event.clientY);
+            // A finger that holds has opened it already.
+            const { pointerType } = event.nativeEvent;
+            if (pointerType !== 'touch') this.openMenu(this.#id, event.clientY);
           },
         } as object)
       : {};

@@ -68,3 +68,16 @@ export const pressedByKeys = (press: () => void): object =>
         },
       }
     : {};
+
+const stop = (event: Event) => {
+  event.preventDefault();
+  event.stopPropagation();
+};
+
+/** In the page a click follows every touch: after a swipe it must not press what lies under the finger. */
+export function swallowClick(): void {
+  if (!isPage) return;
+  const done = () => setTimeout(() => window.removeEventListener('click', stop, true));
+  window.addEventListener('click', stop, true);
+  window.addEventListener('pointerup', done, { capture: true, once: true });
+}

@@ -78,13 +78,15 @@ export function Content() {
         >
           <Texts mine={mine} />
           <LinkPreview url={firstUrl('https://example.org/summer-walk')!} mine={mine} />
-          <VoiceMedia
-            uri={sound}
-            protectedContent={false}
-            waveform={mine ? WAVES : null}
-            dur={3}
-            mine={mine}
-          />
+          <View testID={`voice ${mine ? 'mine' : 'theirs'}`}>
+            <VoiceMedia
+              uri={sound}
+              protectedContent={false}
+              waveform={mine ? WAVES : null}
+              dur={3}
+              mine={mine}
+            />
+          </View>
           <VoiceView mine={mine} waveform={WAVES} loading pos={0} total={75} onToggle={nothing} />
           <VoiceView mine={mine} waveform={WAVES} failed pos={0} total={75} onToggle={nothing} />
           <LessonCard

@@ -61,5 +61,5 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
   },
   name: { flexShrink: 1 },
-  handle: { flexShrink: 2 },
+  handle: { flexShrink: 1, minWidth: 64 },
 });

@@ -73,6 +73,6 @@ const styles = StyleSheet.create({
     lineHeight: LINE,
     paddingHorizontal: 4,
     paddingVertical: PADDING,
-    outlineWidth: 0, // the caret shows where one writes
+    outlineColor: 'transparent', // the caret shows where one writes
   },
 });

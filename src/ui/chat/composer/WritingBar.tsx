@@ -8,7 +8,7 @@ import { editMessage, sendText, sendTyping, useStore } from '@/lib/store';
 import { watchKeyboard } from '@/platform/keyboard';
 import { ScheduleSheet, whenLabel } from '@/ui/ScheduleSheet';
 import { useTheme } from '@/ui/theme';
-import { Glass, Icon, type IconName, Press, toast, Txt } from '../../kit';
+import { Glass, Icon, type IconName, Press, toast, Txt, underWhite } from '../../kit';
 import { type AttachItem, AttachSheet } from './AttachSheet';
 import type { ComposerProps } from './Composer';
 import { MentionBar } from './MentionBar';
@@ -270,7 +270,10 @@ function AssistantChip({
       accessibilityState={{ selected: isOn }}
       onPress={onPress}
       hitSlop={4}
-      style={[styles.chip, { backgroundColor: isOn ? theme.accent : theme.accentSoft }]}
+      style={[
+        styles.chip,
+        { backgroundColor: isOn ? underWhite(theme, theme.accent) : theme.accentSoft },
+      ]}
     >
       <Txt size={13.5} w="bold" numberOfLines={1} color={isOn ? theme.accentInk : theme.accent}>
         {isOn ? t('chat.yourQuestionWillBeSentToId', { name }) : t('chat.askId', { name })}

@@ -183,7 +183,8 @@ function subtitleOf({ kind, support, brand, member_count, format }: ChatRecord):
   if (support) return t('private.supportGroup', { group: support.parent.title });
   if (kind === 'saved') return t('chat.yourPrivateNotesAndFilesId');
   const members = people(member_count, format);
-  return brand ? t('brand.chatSubtitle', { brand: brand.name, members }) : members;
+  // The name may run against the interface; the rest of the line mustn't follow it.
+  return brand ? t('brand.chatSubtitle', { brand: `\u2068${brand.name}\u2069`, members }) : members;
 }
 
 function Tool({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {

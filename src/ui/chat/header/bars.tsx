@@ -8,7 +8,7 @@ import { setPrefs, usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
-import { Glass, Icon, Press, Txt, useReducedMotion } from '../../kit';
+import { Glass, Icon, Press, Txt, underWhite, useReducedMotion } from '../../kit';
 import { shownPin } from './pins';
 
 const ENTER = FadeIn.duration(180);
@@ -28,7 +28,9 @@ function Bar({ children }: { children: ReactNode }) {
 }
 
 export function VoiceRoomBar({ onPress }: { onPress: () => void }) {
-  const { accent, accentInk } = useTheme();
+  const theme = useTheme();
+  const { accentInk } = theme;
+  const accent = underWhite(theme, theme.accent);
   return (
     <Bar>
       <Press onPress={onPress} style={[styles.room, { backgroundColor: accent }]}>
