@@ -19,13 +19,15 @@ if (updatesUrl && !updatesCertificate) {
 /** Links of the public site that open in the app. */
 const linkPaths = ['/@', '/c/', '/u/', '/join/', '/i/'];
 
-const uses = (photos: string, camera: string, microphone: string) => ({
+const uses = (photos: string, saving: string, camera: string, microphone: string) => ({
   NSPhotoLibraryUsageDescription: photos,
+  NSPhotoLibraryAddUsageDescription: saving,
   NSCameraUsageDescription: camera,
   NSMicrophoneUsageDescription: microphone,
 });
 const inEnglish = uses(
   'Choose photos and videos to send.',
+  'Save photos and videos from chats.',
   'Take photos to send.',
   'Record voice messages and talk in calls.',
 );
@@ -81,6 +83,7 @@ const config: ExpoConfig = {
     ar: {
       ios: uses(
         'اختيار الصور والفيديوهات لإرسالها.',
+        'حفظ الصور والفيديوهات من المحادثات.',
         'التقاط الصور لإرسالها.',
         'تسجيل الرسائل الصوتية والتحدث في المكالمات.',
       ),
@@ -88,13 +91,15 @@ const config: ExpoConfig = {
     fr: {
       ios: uses(
         'Choisir des photos et des vidéos à envoyer.',
+        'Enregistrer les photos et vidéos des discussions.',
         'Prendre des photos à envoyer.',
         'Enregistrer des messages vocaux et parler pendant les appels.',
       ),
     },
     es: {
       ios: uses(
-        'Elegir fotos y vídeos para enviar.',
+        'Elegir fotos y videos para enviar.',
+        'Guardar fotos y videos de los chats.',
         'Hacer fotos para enviar.',
         'Grabar mensajes de voz y hablar en las llamadas.',
       ),
@@ -126,6 +131,14 @@ const config: ExpoConfig = {
         microphonePermission: inEnglish.NSMicrophoneUsageDescription,
       },
     ],
+    [
+      'expo-media-library',
+      {
+        photosPermission: inEnglish.NSPhotoLibraryUsageDescription,
+        savePhotosPermission: inEnglish.NSPhotoLibraryAddUsageDescription,
+        granularPermissions: [],
+      },
+    ],
     'expo-apple-authentication',
     ...(googleClient
       ? [
@@ -136,7 +149,7 @@ const config: ExpoConfig = {
         ]
       : []),
   ],
-  extra: { supportsRTL: true, forcesRTL: false },
+  // No `supportsRTL` in `extra`: expo-localization would undo the app's own direction at each start.
   experiments: { typedRoutes: true, reactCompiler: true },
 };
 

@@ -6,6 +6,7 @@ import { deviceRoutes } from './devices';
 import { discoveryRoutes } from './discovery';
 import { emailRoutes } from './emails';
 import { historyRoutes } from './history';
+import { lessonRoutes } from './lessons';
 import { mediaRoutes } from './media';
 import { messageRoutes } from './messages';
 import { peopleRoutes } from './people';
@@ -37,6 +38,7 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...settingsRoutes,
   ...peopleRoutes,
   ...contentRoutes,
+  ...lessonRoutes,
   ...reportRoutes,
   ...deviceRoutes,
   ...discoveryRoutes,

@@ -2,11 +2,13 @@
 import { followTaps } from './follow-taps';
 import { registerPush } from './push';
 import { checkDirectUpdate } from './update-checks';
+import { deleteStrayVoiceFiles } from './voice-file';
 
 /** Gives the function that ends it. */
 export function startIdleServices(isCurrent: () => boolean): () => void {
   const stop = followTaps(isCurrent);
   void registerPush();
   void checkDirectUpdate();
+  void deleteStrayVoiceFiles();
   return stop;
 }

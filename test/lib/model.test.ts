@@ -7,6 +7,7 @@ test('try', async () => {
   for (let seed = first; seed < first + count; seed++) {
     const t = process.uptime();
     const { log, complaints } = await tell(
+      seed,
       planOf(seed, Number(process.env.STEPS ?? 30)),
       !!process.env.LOG,
     );
@@ -17,5 +18,5 @@ test('try', async () => {
           : 'well'),
     );
   }
-  require('fs').writeFileSync(process.env.OUT ?? '/tmp/model/out.txt', out.join('\n\n'));
+  require('fs').writeFileSync(process.env.OUT ?? '/tmp/model/out.txt', out.join('\n\n') + '\n');
 }, 600_000);

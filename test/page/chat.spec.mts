@@ -39,7 +39,7 @@ test('two people talk', async ({ page, browser, server, open }) => {
   await expect(ann.getByText(/is typing/)).toBeHidden();
 
   await message(ann, 'hello').click({ button: 'right' });
-  await ann.getByRole('menuitem', { name: en['chat.touch.reply'] }).click();
+  await ann.getByRole('menuitem', { name: en['chat.touch.reply'] }).click({ timeout: 5000 });
   await field(ann).fill('hello yourself');
   await button(ann, en['privateRequests.sendMessage']).click();
   await expect(message(page, 'hello yourself')).toBeVisible();
@@ -102,4 +102,80 @@ test('a message written offline survives a restart and turns into a sent one', a
   await page.reload();
   await expect.poll(() => server.textsIn('lobby')).toEqual(['are you there?', 'on my way']);
   await expect(message(page, 'on my way')).toHaveCount(1);
+});
+
+test('older messages come as one scrolls, each once and in order, and a failed page comes later', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 200);
+  server.readBy('lobby', 'bob', 200);
+  await open('/chat/lobby');
+  await expect(message(page, '200')).toBeInViewport();
+  await page.waitForTimeout(1_000); // until the chat is up to date
+  const lift = server.loseRequest('GET /chats/:id/messages', Infinity);
+
+  const seen: number[] = [];
+  const collect = async () => {
+    const shown = await page.getByText(/^\d+$/).allInnerTexts();
+    const fresh = shown.map(Number).filter((seq) => !seen.includes(seq));
+    seen.unshift(...fresh.sort((a, b) => a - b));
+  };
+  await page.mouse.move(200, 400);
+  const scrollUp = async (to: string) => {
+    await expect(async () => {
+      for (let step = 0; step < 10; step += 1) await page.mouse.wheel(0, -150);
+      await collect();
+      await expect(message(page, to)).toBeInViewport({ timeout: 1 });
+    }).toPass({ intervals: [20] });
+  };
+  await scrollUp('161');
+  lift();
+  await expect(message(page, '160')).toBeAttached();
+  await scrollUp('1');
+  expect(seen).toEqual(Array.from({ length: 200 }, (_, index) => index + 1));
+});
+
+test('only one person’s messages, and everybody’s again', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  for (const [name, text] of Object.entries({ ann: 'from Ann', eve: 'from Eve' })) {
+    server.write('lobby', name, text);
+  }
+  await open('/chat/lobby');
+  await page.getByRole('button', { name: 'Ann', exact: true }).click();
+  await button(page, en['chat.showOnlyTheirMessagesInThisCommunityId']).click();
+  await expect(message(page, 'from Eve')).toBeHidden();
+  await expect(message(page, 'from Ann')).toBeVisible();
+  await button(page, en['chat.showAllId']).click();
+  await expect(message(page, 'from Eve')).toBeVisible();
+});
+
+test('a chat whose messages could not be had offers another try', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', 'hello');
+  const lift = server.refuse('GET /chats/:id/messages', 500, 'server_error', { times: Infinity });
+  await open('/chat/lobby');
+  await expect(message(page, en['api.somethingWentWrongTryAgain'])).toBeVisible();
+  lift();
+  await button(page, en['common.tryAgain']).click();
+  await expect(message(page, 'hello')).toBeVisible();
+});
+
+test('a quoted message is a way to it, and back', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 300);
+  server.write('lobby', 'ann', 'remember?', { reply_to: 20 });
+  server.readBy('lobby', 'bob', 301);
+  await open('/chat/lobby');
+  await expect(message(page, 'remember?')).toBeInViewport();
+  await message(page, '20').click();
+  await expect(message(page, '21')).toBeInViewport();
+  await button(page, en['chat.jumpReturn']).click();
+  await expect(message(page, 'remember?')).toBeInViewport();
 });

@@ -202,13 +202,18 @@ test('one tap opens the quick reactions, two add one, and neither acts on anothe
   expect(quick.show).toHaveBeenCalledTimes(1);
 });
 
-const pictures = () => screen.UNSAFE_getAllByType(Image).map(({ props }) => props);
+const picture = () =>
+  screen.UNSAFE_getByType(Image).props as {
+    source: { uri: string };
+    cachePolicy: string;
+    onError: () => void;
+  };
 
 test('a private picture leaves nothing in any cache and opens once it is accepted', () => {
   const media = { key: 'c/1/p_a.jpg', tkey: 'c/1/p_s.jpg', w: 4, h: 3 };
   const { redraw, m } = show({ kind: 'image', text: '', seq: null, private: true, media });
-  expect(pictures()[0]).toMatchObject({ cachePolicy: 'none' });
-  expect(pictures()[0].source.uri).toMatch(/p_s\.jpg$/);
+  expect(picture()).toMatchObject({ cachePolicy: 'none' });
+  expect(picture().source.uri).toMatch(/p_s\.jpg$/);
   expect(screen.getByRole('button', { name: 'Open media' })).toBeDisabled();
   redraw({ m: { ...m, seq: PRIVATE_SEQUENCE_START + 1 } });
   expect(screen.getByRole('button', { name: 'Open media' })).not.toBeDisabled();
@@ -218,13 +223,13 @@ test('a picture that can’t be loaded says so, and is asked for anew on a press
   const key = { key: 'c/1/a.jpg' };
   show({ kind: 'image', text: '', media: key });
   for (const pause of [1500, 3000, 4500, 0]) {
-    const failed = pictures()[0];
-    act(() => failed.onError({}));
-    act(() => failed.onError({})); // late news of the same attempt
+    const failed = picture();
+    act(() => failed.onError());
+    act(() => failed.onError()); // late news of the same attempt
     act(() => jest.advanceTimersByTime(pause));
   }
   fireEvent.press(screen.getByRole('button', { name: 'Media unavailable. Try again' }));
-  expect(pictures()[0].cachePolicy).toBe('none');
+  expect(picture().cachePolicy).toBe('none');
 });
 
 test('a picture of the same message is made anew when the server’s file replaces the local one', () => {
@@ -236,7 +241,7 @@ test('a picture of the same message is made anew when the server’s file replac
     local_uri: 'file:///a.jpg',
     seq: null,
   });
-  expect(pictures()[0].source.uri).toBe('file:///a.jpg');
+  expect(picture().source.uri).toBe('file:///a.jpg');
   redraw({ m: { ...m, seq: 5, local_uri: undefined } });
-  expect(pictures()[0].source.uri).toMatch(/m\/c\/1\/a\.jpg$/);
+  expect(picture().source.uri).toMatch(/m\/c\/1\/a\.jpg$/);
 });

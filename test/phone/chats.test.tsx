@@ -1,7 +1,8 @@
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { countPerfChatRowRender } from '@/lib/perf';
 import { setPrefs } from '@/lib/prefs';
+import type * as HubModule from '@/lib/store/account-socket';
 import { type LocalServer, startServer } from '../../server';
 import { address, appStore, openApp, signIn, signOut } from './whole-app';
 
@@ -22,14 +23,12 @@ let server: LocalServer;
 beforeAll(async () => {
   server = await startServer();
 });
-afterAll(() => {
-  expect(server.mistakes).toEqual([]);
-  return server.close();
-});
+afterAll(() => server.close());
 afterEach(async () => {
   server.liftFaults();
   act(() => setPrefs({ folders: [] }));
   await signOut();
+  expect(server.mistakes).toEqual([]);
 });
 
 /** The list draws rows only once it knows its size. */
@@ -142,7 +141,7 @@ test('a long press offers what can be done; a refused pin is undone and told', a
   await waitFor(() => expect(server.seen('POST /chats/:id/read')).toHaveLength(1));
   await hold();
   expect(screen.queryByRole('button', { name: 'Mark as read' })).toBeNull();
-  act(() => server.kick('lobby', 'dan'));
+  act(() => appStore().forgetChat('lobby'));
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Pin to top' })).toBeNull());
 });
 
@@ -151,6 +150,8 @@ test('invitations are announced as they come', async () => {
   server.user('fay');
   await openChats('fay');
   expect(screen.queryByRole('button', { name: /invite/ })).toBeNull();
+  const { isHubOpen } = require('@/lib/store/account-socket') as typeof HubModule;
+  await waitFor(() => expect(isHubOpen()).toBe(true));
   const invite = (id: string) => {
     server.world.invitations.set(
       'u_fay',
@@ -159,8 +160,7 @@ test('invitations are announced as they come', async () => {
     server.world.hub.toAccount('u_fay', { type: 'invite' });
   };
   act(() => invite('walks'));
-  const banner = await screen.findByRole('button', { name: 'You’re invited to a community' });
-  within(banner).getByText('You’re invited to a community');
+  await screen.findByRole('button', { name: 'You’re invited to a community' });
   act(() => invite('lobby'));
   fireEvent.press(await screen.findByRole('button', { name: 'You have 2 community invites' }));
   await waitFor(() => expect(address()).toBe('/invites'));

@@ -15,6 +15,10 @@ jest.mock('@/platform/push', () => jest.requireActual('../../src/platform/push.t
 
 configure({ asyncUtilTimeout: 10_000 });
 
+const isListed = () =>
+  waitFor(() => expect(appStore().useStore.getState().chats).toHaveProperty('lobby'));
+const isLive = () => waitFor(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
+
 let server: LocalServer;
 beforeAll(async () => {
   server = await startServer();
@@ -23,11 +27,9 @@ beforeAll(async () => {
   server.chat('lobby', { privateMsg: true });
   BRAND.api = server.api;
   await signIn(server, 'bob');
-  const { openChat, useStore } = appStore();
-  await waitFor(() => expect(useStore.getState().chats).toHaveProperty('lobby'));
-  await act(() => openChat('lobby'));
-  const { hub } = server.world;
-  await waitFor(() => expect(hub.isOpen('u_bob', 'lobby')).toBe(true));
+  await isListed();
+  await act(() => appStore().openChat('lobby'));
+  await isLive();
 });
 afterEach(() => expect(server.mistakes).toEqual([]));
 afterAll(async () => {

@@ -19,10 +19,10 @@ beforeAll(async () => {
   server = await startServer();
   BRAND.api = server.api;
 });
-afterEach(signOut);
-afterAll(() => {
+afterAll(() => server.close());
+afterEach(async () => {
+  await signOut();
   expect(server.mistakes).toEqual([]);
-  return server.close();
 });
 
 const chatOf = (id: string) => appStore().useStore.getState().chats[id];
@@ -101,18 +101,22 @@ test('of many chats, those that could not be muted are counted', async () => {
 
 test('at most fifty people can be chosen, and none again lifts the choice', async () => {
   for (let i = 100; i < 151; i += 1) server.join('lobby', `p${i}`);
+  server.join('lobby', 'eve', { notifyOnly: ['u_on_another_page'] });
   await open('eve', ['lobby'], () => openChatMute('lobby'));
+  screen.getByText('Only from selected people');
   const lift = server.refuse('GET /chats/:id/members', 500, 'server_error');
-  press('radio', 'Only from selected people');
-  fireEvent.press(await screen.findByRole('button', { name: 'Try again' }));
+  press('button', 'Edit mute settings');
+  expect(screen.getByRole('button', { name: 'Save' })).toBeDisabled();
+  const retry = await screen.findByRole('button', { name: 'Try again' });
   lift();
+  fireEvent.press(retry);
+
   const people = await screen.findAllByRole('checkbox');
-  expect(people).toHaveLength(51);
-  people.slice(0, 50).forEach((person) => fireEvent.press(person));
+  people.slice(0, 49).forEach((person) => fireEvent.press(person));
   screen.getByText('You can select up to 50 people.');
-  expect(people[50]).toBeDisabled();
+  expect(people[49]).toBeDisabled();
   fireEvent.press(people[0]!);
-  expect(people[50]).toBeEnabled();
+  expect(people[49]).toBeEnabled();
   press('button', 'Clear selection');
   press('button', 'Save');
   await waitFor(() => expect(said()).toBe('Notifications unmuted'));

@@ -9,7 +9,7 @@ import type { Differing, None, TextKey } from './translation';
  * - Sentences about a named person avoid participles, so that they fit women and men: "Silenciaste a {name}", "en silencio", "{name} ahora es admin".
  * - A date, time or counted noun that comes as a value follows a colon or a preposition that fits every value ("Se renueva: {arg1}").
  * - “ ” for quotes, ¿? and ¡! in pairs, … as one character, a no-break space before % and before units, 4-digit numbers without separator.
- * - Some texts serve in several places and are worded for all of them: chats.all "Todo", admin.endedAds "Ya terminó", admin.oneTimeMoney "Una vez", chat.scheduled.canceledId "Se canceló", chat.markStopLossAsHitId (menu item and state).
+ * - Some texts serve in several places and are worded for all of them: chats.all "Todo", admin.endedAds "Ya terminó", admin.oneTimeMoney "Una vez", admin.automaticMoney "Auto", chat.scheduled.canceledId "Se canceló", chat.markStopLossAsHitId (menu item and state).
  * - Some stand before a value: chat.info.muteMemberForId (a name), ads.aboutAds (ads.reserveCost), earnings.minimumWithdrawalEarnings and earnings.onHoldUntilTheHoldingPeriodEndsEarnings (an amount).
  *
  * Words
@@ -85,14 +85,13 @@ import type { Differing, None, TextKey } from './translation';
  * ad: anuncio; promote: promocionar; advertiser: anunciante; campaign: campaña
  * folder: carpeta
  * settings: ajustes
- * sign in: iniciar sesión; sign out: cerrar sesión
+ * sign in: iniciar sesión (in a long button: entrar); sign out: cerrar sesión
  * linked device: dispositivo vinculado; link code: código de vinculación; cooldown between devices: espera
  * computer: PC
  * verify: verificar; verified account: cuenta verificada
  * screenshot: captura de pantalla; screen recording: grabación de pantalla
  * On, Off (value of a row): Sí, No
  * try again: Reintentar (button), Inténtalo de nuevo (sentence)
-
  */
 export const es = {
   '_layout.exploreLayout': 'Explorar',
@@ -120,7 +119,7 @@ export const es = {
   'academy.supportGroupsHandle': 'Grupos de soporte',
   'academy.weSentYourRequestToTheAcademyWell': 'Enviamos tu solicitud a la academia. Te avisaremos cuando la aprueben.',
   'academy.whatDoYouTeachNew': '¿Qué enseñas?',
-  'academy.youNeedAnInvitationFromTheAcademyHandle': 'Para unirte necesitas una invitación de la academia. Envíales tu nombre de usuario.',
+  'academy.youNeedAnInvitationFromTheAcademyHandle': 'Para unirte necesitas una invitación de la academia. Envíale tu nombre de usuario.',
   'academy.yourDisplayNameInGroupsNew': 'Tu nombre visible en los grupos',
   'academy.youreBannedFromThisGroupHandle': 'Tienes vetado el acceso a este grupo',
   'academy.manage.1DeviceId': '1 dispositivo',
@@ -166,11 +165,11 @@ export const es = {
   'admin.approveVerificationMoney': 'Aprobar verificación',
   'admin.approveVerify': 'Aprobar',
   'admin.archiveAndCourseVideosPricing': 'Archivados y videos de cursos',
-  'admin.automaticMoney': 'Automático',
+  'admin.automaticMoney': 'Auto',
   'admin.awaitingYourReviewMoney': 'Pendiente de tu revisión',
   'admin.backDevices': 'Atrás',
   'admin.blockOwnersWithdrawalsMoney': 'Bloquear los retiros del propietario',
-  'admin.blockedMoney': 'Bloqueado',
+  'admin.blockedMoney': 'Bloqueados',
   'admin.byPeopleStats': 'Personas: {arg1}',
   'admin.campaignProgress': 'Presupuesto: {budget} · Gastado: {spent} · Vistas: {views}',
   'admin.canNowSignInFromAnyDeviceDevices': '{name} ya puede iniciar sesión en cualquier dispositivo',
@@ -640,7 +639,7 @@ export const es = {
   'chat.allowAccessToSendAVideoId': 'Permite el acceso para enviar un video',
   'chat.anAdminHasMutedYouInThisId': 'Un admin te silenció en este grupo',
   'chat.anAdminHasMutedYouUntilId': 'Un admin te silenció. Podrás volver a escribir: {arg1}, {arg2}',
-  'chat.anAdminMayHaveRemovedYouOrId': 'Puede que un admin te haya quitado o que hayas salido de la comunidad.',
+  'chat.anAdminMayHaveRemovedYouOrId': 'Puede que un admin te haya quitado de la comunidad o que hayas salido por tu cuenta.',
   'chat.archiveOrUnarchiveFileId': 'Archivar o desarchivar',
   'chat.askAQuestionOrSayHelloToId': 'Pregunta algo o saluda al grupo',
   'chat.askId': 'Preguntar a {name}',
@@ -884,7 +883,7 @@ export const es = {
   'chat.files.permanentStorageId': 'Espacio para videos de cursos',
   'chat.files.photosAndVideos': 'Fotos y videos',
   'chat.files.storageUsage': '{used} de {free} gratis',
-  'chat.files.touchAndHoldAnyFileInTheId': 'Mantén presionado un archivo en el chat y elige “Archivar” para verlo aquí.',
+  'chat.files.touchAndHoldAnyFileInTheId': 'Mantén presionado un archivo en el chat y elige “Archivar o desarchivar” para verlo aquí.',
   'chat.files.unarchivedId': 'Desarchivado',
   'chat.files.yourBalanceIsUsdId': 'Tu saldo es de {arg1}',
   'chat.filters.allow': 'Permitir',
@@ -922,7 +921,7 @@ export const es = {
   'chat.info.adminsMemberListHiddenId': 'Admins (lista de miembros oculta)',
   'chat.info.allMessagesId': 'Todos los mensajes',
   'chat.info.allOthersAreSilentId': 'Los demás no suenan',
-  'chat.info.allowedId': '{length} permitidas',
+  'chat.info.allowedId': 'Permitidas: {length}',
   'chat.info.anyoneId': 'Cualquiera',
   'chat.info.apiWordpressAndShopifyId': 'API, WordPress y Shopify',
   'chat.info.appearsInSearchAndAnyoneCanJoinId': 'Aparece en las búsquedas y cualquiera puede unirse al instante',
@@ -1412,7 +1411,7 @@ export const es = {
   'count.communityOne': '1 comunidad',
   'count.communityOther': '{count} comunidades',
   'count.communityTwo': '2 comunidades',
-  'count.communityZero': 'Ninguna comunidad',
+  'count.communityZero': 'Sin comunidades',
   'count.dayFew': '{count} días',
   'count.dayMany': '{count} días',
   'count.dayOne': '1 día',
@@ -1424,7 +1423,7 @@ export const es = {
   'count.groupOne': '1 grupo',
   'count.groupOther': '{count} grupos',
   'count.groupTwo': '2 grupos',
-  'count.groupZero': 'Ningún grupo',
+  'count.groupZero': 'Sin grupos',
   'count.hourFew': '{count} horas',
   'count.hourMany': '{count} horas',
   'count.hourOne': '1 hora',
@@ -1716,11 +1715,11 @@ export const es = {
   'deviceLink.unavailable': 'La vinculación de dispositivos no está disponible por ahora.',
   'deviceLink.unknownLocation': 'Ubicación desconocida',
   'deviceLink.warning': 'Para cambiar este dispositivo más adelante tendrás que solicitarlo.',
-  'dialog.joinVoice': '¿Unirte a la llamada?',
+  'dialog.joinVoice': '¿Quieres unirte a la sala de voz?',
   'dialog.micOff': 'Tu micrófono estará silenciado hasta que lo actives.',
   'dialog.ok': 'Aceptar',
-  'dialog.start': 'Iniciar llamada',
-  'dialog.startVoice': '¿Iniciar una llamada de voz?',
+  'dialog.start': 'Iniciar sala',
+  'dialog.startVoice': '¿Iniciar una sala de voz?',
   'earnings.aBep20WalletAddressStartsWith0xEarnings': 'Una dirección de billetera BEP20 empieza con 0x y tiene 42 caracteres.',
   'earnings.aTrc20WalletAddressStartsWithTEarnings': 'Una dirección de billetera TRC20 empieza con T y tiene 34 caracteres.',
   'earnings.accountVerificationEarnings': 'Verificación de la cuenta',
@@ -2020,14 +2019,14 @@ export const es = {
   'mute.date': 'Fecha',
   'mute.datePattern': 'AAAA-MM-DD',
   'mute.duration': 'Duración del silencio',
-  'mute.edit': 'Cambiar ajustes de silencio',
+  'mute.edit': 'Cambiar ajustes',
   'mute.eightHours': '8 horas',
   'mute.forever': 'Hasta que lo quites',
   'mute.full': 'Silenciar todas las notificaciones',
   'mute.invalidDate': 'Escribe una fecha y una hora futuras dentro de los próximos 365 días.',
   'mute.keep': 'Conservar estas notificaciones',
   'mute.mutedForever': 'En silencio hasta que lo quites',
-  'mute.mutedUntil': 'En silencio hasta el {date}',
+  'mute.mutedUntil': 'En silencio · Termina: {date}',
   'mute.noChats': 'No hay chats para actualizar.',
   'mute.noPeople': 'No hay miembros para seleccionar.',
   'mute.optionalDuration': 'Duración del silencio (opcional)',
@@ -2215,7 +2214,7 @@ export const es = {
   'profile.myQrCodeProfile': 'Mi código QR',
   'profile.noBioYetProfile': 'Sin biografía',
   'profile.onlyYouCanSeeYourEmailAddressProfile': 'Solo tú puedes ver tu correo',
-  'profile.savedProfile': 'Guardado',
+  'profile.savedProfile': 'Guardados',
   'profile.showYourCodeSoOthersCanScanProfile': 'Muestra tu código para que otras personas lo escaneen y te encuentren',
   'profile.uploadingProfile': 'Subiendo…',
   'profile.usernameRules': 'Empieza con una letra de la A a la Z. Usa de 5 a 32 letras, números o guiones bajos. Después no podrás cambiarlo.',
@@ -2253,7 +2252,7 @@ export const es = {
   'room.handRaisedTheAdminCanSeeYourId': 'Mano levantada. El admin puede ver tu solicitud.',
   'room.handsRaisedId': '✋ Manos levantadas (',
   'room.instructorId': 'Instructor',
-  'room.joinTheStageToSpeakId': 'Sube al escenario para hablar',
+  'room.joinTheStageToSpeakId': 'Subir al escenario',
   'room.leaveTheStageId': 'Bajar del escenario',
   'room.lessonId': '🎓 Clase',
   'room.listenersId': 'Oyentes (',
@@ -2261,13 +2260,13 @@ export const es = {
   'room.messageId': '💬 Mensaje',
   'room.microphoneBlockedId': 'Micrófono bloqueado',
   'room.microphonesId': 'Micrófonos',
-  'room.muteMicrophone': 'Silenciar micrófono',
+  'room.muteMicrophone': 'Quitar del escenario',
   'room.muteMicrophoneId': 'Silenciar micrófono',
   'room.onlyTheAdminCanSpeak': 'Solo habla el admin',
   'room.pollId': '📊 Encuesta',
   'room.raiseHandId': 'Levantar la mano',
   'room.raiseYourHandToSpeakId': 'Levanta la mano para hablar',
-  'room.removeFromStageId': 'Fuera del escenario',
+  'room.removeFromStageId': 'Ya no está en el escenario',
   'room.signalId': '📈 Señal',
   'room.speakersId': 'En el escenario (',
   'room.theAdminAllowedYouToSpeakId': 'Ya puedes hablar.',
@@ -2338,8 +2337,8 @@ export const es = {
   'security.title': 'Seguridad y dispositivos',
   'security.unban': 'Quitar veto al estudiante',
   'security.unlock': 'Desbloquear acceso',
-  'server.addedToGroup': 'ya está en el grupo',
-  'server.buySignal': '📈 Señal de compra · {symbol}',
+  'server.addedToGroup': 'ahora forma parte del grupo',
+  'server.buySignal': '📈 Señal · Compra {symbol}',
   'server.deletedAccount': 'Cuenta eliminada',
   'server.file': '📎 Archivo',
   'server.hiddenMessage': '🔒 Mensaje oculto',
@@ -2350,7 +2349,7 @@ export const es = {
   'server.photo': '📷 Foto',
   'server.poll': '📊 Encuesta',
   'server.savedMessages': 'Mensajes guardados',
-  'server.sellSignal': '📈 Señal de venta · {symbol}',
+  'server.sellSignal': '📈 Señal · Venta {symbol}',
   'server.signal': '📈 Señal',
   'server.sticker': '🏷️ Sticker',
   'server.video': '🎬 Video',

@@ -12,6 +12,8 @@ import {
 } from '../private-requests';
 import type { AcademyMembership, MeAnswer, MeRecord, SignInAnswer } from '../records';
 import { afterPaint } from './after-paint';
+import { badAnswer } from './answers';
+import { ask } from './ask';
 import { rememberProtected } from './chat-access';
 import { EMPTY_CHAT_INDEX, indexChats } from './chat-index';
 import { deviceRecord } from './device-record';
@@ -81,7 +83,9 @@ export const verifyOtp = (email: string, code: string): Promise<void> =>
 
 export async function loginWith(authPath: string, body: Record<string, unknown>): Promise<void> {
   const device = await deviceRecord();
-  await finishDeviceLogin(await api<SignInAnswer>('POST', authPath, { ...body, ...device }));
+  const answer = await api<SignInAnswer | null>('POST', authPath, { ...body, ...device });
+  if (typeof answer?.token !== 'string') throw badAnswer();
+  await finishDeviceLogin(answer);
 }
 
 /** Makes a sign-in answer the session. What the device held of another account is gone before. */
@@ -113,7 +117,7 @@ export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
 /** Reloads the account. An answer that belongs to an earlier session changes nothing. */
 export async function refreshMe(): Promise<MeAnswer> {
   const token = getToken();
-  const answer = await api<MeAnswer>('GET', '/me');
+  const answer = await ask<MeAnswer>('GET', '/me');
   if (getToken() !== token || !answer?.user) return answer;
   const { user, academies, features, device_controls, has_earnings } = answer;
   kvSet('me', user);

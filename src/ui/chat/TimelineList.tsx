@@ -19,6 +19,13 @@ const QUIET_MS = 160;
 
 const JUMP_PLACE = 0.2;
 
+/** In shares of the visible height: so near to an end, the next page is asked for. */
+const NEAR_START = 0.3;
+const NEAR_END = 0.4;
+
+/** The list reports an end once. A page that failed then is asked for again, as long as the reader waits there. */
+const ASK_AGAIN_MS = 3_000;
+
 // Each of these settings closes a fault that was seen: try full windows, short chats and the last page after any change.
 const KEEP = { data: true, size: true };
 const ON = { dataChange: true, itemLayout: true, layout: true, footerLayout: true };
@@ -126,6 +133,16 @@ export function TimelineList(props: TimelineListProps) {
       scrollToEnd: (animated) => void list.current?.scrollToEnd({ animated }),
     };
   }, [paddingTop]);
+  const { onNearStart, onNearEnd } = props;
+  useEffect(() => {
+    const timer = setInterval(() => {
+      const { scroll, scrollLength, distanceFromEnd } = list.current!.getState();
+      if (scroll < NEAR_START * scrollLength) onNearStart?.();
+      if (distanceFromEnd < NEAR_END * scrollLength) onNearEnd?.();
+    }, ASK_AGAIN_MS);
+    return () => clearInterval(timer);
+  }, [onNearStart, onNearEnd]);
+
   const quiet = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(quiet.current), []);
   const waitForQuiet = () => {
@@ -172,9 +189,9 @@ export function TimelineList(props: TimelineListProps) {
       maintainScrollAtEnd={isFollowing && (was.hasGrown ? SMOOTH : AT_ONCE)}
       maintainScrollAtEndThreshold={0.08}
       onStartReached={props.onNearStart}
-      onStartReachedThreshold={0.3}
+      onStartReachedThreshold={NEAR_START}
       onEndReached={props.onNearEnd}
-      onEndReachedThreshold={0.4}
+      onEndReachedThreshold={NEAR_END}
       viewabilityConfig={SEEN}
       onViewableItemsChanged={({ viewableItems }) =>
         props.onSeen?.(viewableItems.filter((one) => one.isViewable).map(({ item }) => item))

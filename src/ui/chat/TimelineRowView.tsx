@@ -35,15 +35,18 @@ function TimelineRowView({ row }: { row: TimelineRow }) {
   return row.type === 'day' ? <Day time={row.ts} /> : <Unread />;
 }
 
-const Day = ({ time }: { time: number }) => (
-  <View style={styles.day}>
-    <View style={styles.pill}>
-      <Txt w="bold" size={12} color="#fff" center>
-        {dayLabel(time)}
-      </Txt>
+function Day({ time }: { time: number }) {
+  const { dark } = useTheme();
+  return (
+    <View style={styles.day}>
+      <View style={[styles.pill, dark && styles.night]}>
+        <Txt w="bold" size={12} color="#fff" center>
+          {dayLabel(time)}
+        </Txt>
+      </View>
     </View>
-  </View>
-);
+  );
+}
 
 function Unread() {
   const { accent, accentSoft } = useTheme();
@@ -96,5 +99,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     paddingVertical: 2,
   },
+  night: { backgroundColor: 'rgba(0, 0, 0, 0.5)' },
   unread: { marginVertical: 8, paddingVertical: 4 },
 });

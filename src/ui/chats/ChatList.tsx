@@ -1,5 +1,5 @@
-import { LegendList } from '@legendapp/list/react-native';
-import { type ReactElement, use, useEffect, useState } from 'react';
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import { type ReactElement, use, useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { markPerfListShown } from '@/lib/perf';
 import { sync } from '@/lib/store';
@@ -24,6 +24,11 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
   const barHeight = use(FloatingChatBarHeight);
   const [isRefreshing, setIsRefreshing] = useState(false);
 
+  const list = useRef<LegendListRef>(null);
+  useEffect(() => {
+    void list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [view]);
+
   const hasChats = ids.length > 0;
   useEffect(() => {
     if (hasChats) markPerfListShown();
@@ -36,8 +41,8 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
   };
   return (
     <LegendList
+      ref={list}
       data={ids}
-      dataKey={view}
       keyExtractor={(chatId) => chatId}
       renderItem={({ item }) => <ConnectedChatRow chatId={item} onLongPress={onLongPress} />}
       recycleItems

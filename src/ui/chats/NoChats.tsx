@@ -21,8 +21,8 @@ function useFirstAnswer(): [answer: Answer, retry: () => void] {
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     let isShown = true;
-    void firstAnswer().then((next) => {
-      if (isShown) setAnswer(next);
+    void firstAnswer().then((found) => {
+      if (isShown) setAnswer(found);
     });
     return () => {
       isShown = false;

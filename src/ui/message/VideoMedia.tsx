@@ -96,6 +96,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: 'rgba(255,255,255,0.18)',
+    // The sign is seen on a bright picture as well.
+    boxShadow: '0 0 18px rgba(0,0,0,0.4)',
   },
   duration: {
     position: 'absolute',

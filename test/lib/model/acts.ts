@@ -27,6 +27,10 @@ const isOwn = (story: Story) => (message: MessageRecord) =>
   message.seq !== null && message.kind === 'text' && message.sender.id === `u_${story.person}`;
 const isFailed = (message: MessageRecord) => message.seq === null && message.status === 'failed';
 
+type Send = Parameters<Story['write']>[1];
+const writeText = (story: Story, chat: string) =>
+  story.write(chat, (app, text) => app.sendText(chat, text));
+
 const CALLS = [
   '*',
   'GET /sync',
@@ -44,7 +48,7 @@ const user: Record<string, [number, Act]> = {
     (story, chance) => {
       const chat = someChat(story, chance);
       if (!chat) return undefined;
-      const texts = Array.from({ length: upTo(chance, 3) }, () => story.write(chat));
+      const texts = Array.from({ length: upTo(chance, 3) }, () => writeText(story, chat));
       return `writes ${texts.join(', ')} in ${chat}`;
     },
   ],
@@ -52,7 +56,7 @@ const user: Record<string, [number, Act]> = {
     3,
     (story, chance) => {
       const texts = [oneOf(chance, story.chats), oneOf(chance, story.chats)].map(
-        (chat) => chat && `${story.write(chat)} in ${chat}`,
+        (chat) => chat && `${writeText(story, chat)} in ${chat}`,
       );
       return texts[0] && `writes ${texts.join(', ')}`;
     },
@@ -61,7 +65,38 @@ const user: Record<string, [number, Act]> = {
     4,
     (story, chance) => {
       const chat = someChat(story, chance);
-      return chat && `sends the picture ${story.write(chat, true)} in ${chat}`;
+      if (!chat) return undefined;
+      const file = story.phone.picture();
+      const send: Send = (app, text) => app.sendImage(chat, file, 4000, 3000, text);
+      return `sends the picture ${story.write(chat, send, true)} in ${chat}`;
+    },
+  ],
+  reply: [
+    2,
+    (story, chance) => {
+      const [chat, message] = ofOpenChat(story, chance, ({ seq }) => seq !== null) ?? [];
+      if (!chat || !message) return undefined;
+      const written = story.write(chat, (app, text) => app.sendText(chat, text, message));
+      return `answers ${message.seq} in ${chat} with ${written}`;
+    },
+  ],
+  'write in private': [
+    2,
+    (story) => {
+      if (!story.state.me || !story.chats.includes('den')) return undefined;
+      const send: Send = (app, text) =>
+        app.sendText('den', text, undefined, false, undefined, true);
+      return `writes ${story.write('den', send)} in private in den`;
+    },
+  ],
+  'send a sticker': [
+    1,
+    (story, chance) => {
+      const chat = someChat(story, chance);
+      if (!chat) return undefined;
+      const sticker = { url: 'https://stickers.test/1.webp', w: 100, h: 100, id: '1' };
+      story.ask('sending', () => story.app.sendGif(chat, 'sticker', sticker));
+      return `sends a sticker in ${chat}`;
     },
   ],
   edit: [

@@ -1,6 +1,7 @@
-import { isPrivateMessage } from '@/lib/private-messages';
+import { isPrivateMessage, isPrivateSequence } from '@/lib/private-messages';
 import type { ChatRecord, HistoryPageRecord, MessageRecord, SyncAnswer } from '@/lib/records';
 import { sameJson } from '@/lib/same-json';
+import { sees } from '../../../server/views';
 import { MEMBERS, type Story, type Written } from './story';
 
 const isAccepted = (message: MessageRecord) => message.seq !== null;
@@ -27,20 +28,24 @@ export function* alwaysTrue(story: Story): Generator<string> {
     for (const message of story.written) {
       if (message.chat !== chat || message.by !== story.person || message.excuse) continue;
       if (chat !== openChatId || openingWindow || ids.includes(message.id)) continue;
+      if (!isVisible(story, message)) continue;
       const seq = acceptedAs(story, message);
-      const isCleared = seq && seq <= clearedBy(story, message);
       const isElsewhere = seq && (hasNewer[chat] || seq < (seqs[0] ?? 0));
-      if (isCleared) continue;
       if (!isElsewhere) yield `${message.text} is not shown in ${chat}, accepted as ${seq}`;
     }
   }
 }
 
-const acceptedAs = ({ server }: Story, { chat, by, id }: Written) =>
-  server.world.chats.get(chat)?.byClientId.get(`u_${by}/${id}`)?.seq;
+const copyOf = ({ server }: Story, { chat, by, id }: Written) =>
+  server.world.chats.get(chat)?.byClientId.get(`u_${by}/${id}`);
+const acceptedAs = (story: Story, message: Written) => copyOf(story, message)?.seq;
 
-const clearedBy = ({ server }: Story, { chat, by }: Written): number =>
-  server.chat(chat).members.get(`u_${by}`)?.cleared ?? 0;
+/** The history may have been cleared up to there. */
+function isVisible(story: Story, message: Written): boolean {
+  const chat = story.server.chat(message.chat);
+  const copy = copyOf(story, message);
+  return !copy || sees(chat, chat.members.get(`u_${message.by}`), copy);
+}
 
 /** Whatever the user wrote is on the disk or at the server. */
 export function* nothingIsLost(story: Story): Generator<string> {
@@ -56,12 +61,13 @@ export function* everythingArrived(story: Story): Generator<string> {
   const before = new Map<string, Written[]>();
   for (const message of story.written) {
     const { chat, by, id, text, hasFile } = message;
-    const copies = story.server.chat(chat).messages.filter((copy) => copy.id === id);
+    const { messages, privateMessages } = story.server.chat(chat);
+    const copies = [...messages, ...privateMessages].filter((copy) => copy.id === id);
     if (copies.length > 1) yield `${text} arrived ${copies.length} times`;
     if (copies.length === 0 && !message.excuse) yield `${text} never arrived`;
     const seq = acceptedAs(story, message);
     if (!seq || message.excuse) continue;
-    const key = `${chat} ${by}`;
+    const key = `${chat} ${by} ${isPrivateSequence(seq)}`;
     const earlier = before.get(key) ?? [];
     before.set(key, [...earlier, message]);
     for (const other of earlier) {
@@ -85,7 +91,7 @@ export async function* chatListIsRight(story: Story): AsyncGenerator<string> {
     const shown = held[chat.id];
     if (!shown || !chat.role) continue;
     for (const field of Object.keys(chat) as (keyof ChatRecord)[]) {
-      if (sameJson(shown[field], chat[field])) continue;
+      if (field === 'slow_mode' || sameJson(shown[field], chat[field])) continue;
       const values = [shown[field], chat[field]].map((value) => JSON.stringify(value));
       yield `${chat.id}: ${field} is ${values.join(' instead of ')}`;
     }

@@ -26,6 +26,9 @@ export const MEMBERS: Record<string, Person[]> = {
   attic: ['cat'],
 };
 
+/** Ways to tell what has changed in a chat. */
+const SERVERS = [{}, { feedPage: 2 }, { feedLength: 3 }];
+
 /** A phone, its user, and everybody else, from the first sign-in on. */
 export class Story {
   readonly world = new Clockwork();
@@ -42,10 +45,13 @@ export class Story {
   isBusy = false;
   #count = 0;
 
-  static async begin(closely = false): Promise<Story> {
+  static async begin(seed: number, closely = false): Promise<Story> {
     const story = new Story();
     story.world.rule();
-    const server = await startServer({ now: () => story.world.now });
+    const server = await startServer({
+      now: () => story.world.now,
+      ...SERVERS[seed % SERVERS.length],
+    });
     story.server = server;
     server.fill('lobby', ['ann', 'bob', 'cat'], 130);
     server.fill('hall', ['ann', 'bob', 'cat'], 6);
@@ -167,20 +173,17 @@ export class Story {
     this.excuse('killed before it was on disk', (message) => !kept.includes(message.id));
   }
 
-  write(chat: string, picture = false): string {
+  /** Writes a text or a caption in a way that shows it at once. */
+  write(chat: string, send: (app: App, text: string) => unknown, hasFile = false): string {
     this.#count += 1;
     const text = `${this.person} ${this.#count}`;
-    const before = this.state.msgs[chat];
-    if (picture) {
-      const file = this.phone.picture();
-      this.ask('sending', () => this.app.sendImage(chat, file, 4000, 3000, text));
-    } else this.ask('sending', () => this.app.sendText(chat, text));
+    this.ask('sending', () => send(this.app, text));
     const shown = this.state.msgs[chat]?.at(-1);
     if (shown?.text === text) {
       const { id } = shown;
       const excuse = this.isLockedOut(chat) ? 'locked out' : undefined;
-      this.written.push({ id, chat, by: this.person, text, hasFile: picture, setbacks: 0, excuse });
-    } else this.faults.push(`${text} is not shown, ${before === undefined}`);
+      this.written.push({ id, chat, by: this.person, text, hasFile, setbacks: 0, excuse });
+    } else this.faults.push(`${text} is not shown`);
     return text;
   }
 

@@ -46,8 +46,8 @@ async function rest({ world }: Story, chance: Chance): Promise<string> {
 }
 
 /** Tells a story to its end, or to the first thing that should not be. */
-export async function tell(plan: readonly Step[], closely = false): Promise<Ending> {
-  const story = await Story.begin(closely);
+export async function tell(seed: number, plan: readonly Step[], closely = false): Promise<Ending> {
+  const story = await Story.begin(seed, closely);
   const { log } = story;
   try {
     for (const { act, number } of plan) {
@@ -76,11 +76,10 @@ async function* endWell(story: Story): AsyncGenerator<string> {
   const { world, server, phone, log } = story;
   server.liftFaults();
   phone.network.find();
-  for (const chat of server.world.chats.values()) chat.slowMode = 0;
   phone.network.delays = [];
   log.push('all is well again');
-  do await world.pass(250_000);
-  while (story.isBusy);
+  await world.pass(250_000);
+  if (story.isBusy) yield 'signing in or out never ends';
   if (story.isSignedIn) {
     if (!phone.isSeen) phone.goes('active');
     await world.pass(90_000);

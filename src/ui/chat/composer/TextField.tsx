@@ -73,6 +73,8 @@ const styles = StyleSheet.create({
     lineHeight: LINE,
     paddingHorizontal: 4,
     paddingVertical: PADDING,
-    outlineColor: 'transparent', // the caret shows where one writes
+    // The caret shows where one writes.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
   },
 });

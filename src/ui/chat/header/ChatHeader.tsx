@@ -89,7 +89,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
       search: props.onSearch,
       mentions: props.onMentions,
       people: props.onPeople,
-      info: openInfo,
+      info: exists.info ? openInfo : undefined,
       clear: () => void askToClear(chat, props.onCleared),
       files: exists.files ? () => router.push(screenOf('chat/files', id)) : undefined,
       leave: () => once('leave', (isHere) => askToLeave(chat, isHere)),
@@ -103,7 +103,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
         <Glass>
           <Tool icon="arrowBack" label={t('common.back')} onPress={goBack} />
         </Glass>
-        <TitleBlock chat={chat} onPress={isSaved ? undefined : openInfo} />
+        <TitleBlock chat={chat} onPress={exists.info && !isSaved ? openInfo : undefined} />
         <Glass style={styles.tools}>
           {exists.room && isStaff && !room && !isSaved && !isProtected && (
             <Tool icon="mic" label={t('dialog.startVoice')} onPress={() => talk(true)} />

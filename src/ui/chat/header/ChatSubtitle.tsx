@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { t } from '@/i18n';
+import { direction, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { useStore } from '@/lib/store';
 import { Txt } from '../../kit';
@@ -32,5 +32,9 @@ export function ChatSubtitle({ chatId, showTyping, subtitle }: ChatSubtitleProps
   );
 }
 
-// As far from the edge as a moving title.
-const styles = StyleSheet.create({ line: { paddingHorizontal: 2 } });
+const styles = StyleSheet.create({
+  line: {
+    paddingHorizontal: 2, // as a moving title
+    writingDirection: direction, // whatever language the names in it are of
+  },
+});

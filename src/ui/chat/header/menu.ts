@@ -8,7 +8,7 @@ export interface MenuActions {
   search?: () => void;
   mentions?: () => void;
   people?: () => void;
-  info: () => void;
+  info?: () => void;
   clear: () => void;
   files?: () => void;
   leave: () => void;
@@ -52,11 +52,12 @@ export function chatMenu(chat: ChatRecord, state: MenuState, run: MenuActions): 
       title: t('settings.notificationsSettings'),
       onPress: () => openChatMute(chat.id),
     },
-    !isSaved && {
-      icon: 'info',
-      title: t(isChannel ? 'chat.channelInfoId' : 'chat.communityInfoId'),
-      onPress: run.info,
-    },
+    !isSaved &&
+      run.info && {
+        icon: 'info',
+        title: t(isChannel ? 'chat.channelInfoId' : 'chat.communityInfoId'),
+        onPress: run.info,
+      },
     { icon: 'trash', title: t('chat.clearHistoryForMeId'), onPress: run.clear },
     isProtected && run.files && { icon: 'doc', title: t('private.openFiles'), onPress: run.files },
     !isSaved &&

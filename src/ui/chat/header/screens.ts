@@ -5,7 +5,8 @@ export const screenOf = (name: 'chat/info' | 'chat/files' | 'course' | 'room', i
   `/${name}/${encodeURIComponent(id)}` as Href;
 
 /** The header doesn't offer what has no screen yet. */
-export const exists: Readonly<Record<'files' | 'course' | 'room', boolean>> = {
+export const exists: Readonly<Record<'info' | 'files' | 'course' | 'room', boolean>> = {
+  info: false,
   files: false,
   course: false,
   room: false,

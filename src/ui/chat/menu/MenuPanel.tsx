@@ -33,12 +33,13 @@ export function MenuPanel({
   const placeRow = (index: number, top: number, height: number) =>
     setRows((before) => Object.assign([...before], { [index]: { top, height } }));
 
+  // A border would take its width from the reactions, which fill their rows.
+  const edge = theme.dark ? `, 0 0 0 1px ${theme.line}` : '';
   return (
-    <View style={[styles.shadow, { width, backgroundColor: theme.surface }]}>
-      <View
-        accessibilityRole={actions && 'menu'}
-        style={[styles.card, theme.dark && { ...styles.edge, borderColor: theme.line }]}
-      >
+    <View
+      style={[styles.card, { width, backgroundColor: theme.surface, boxShadow: SHADOW + edge }]}
+    >
+      <View accessibilityRole={actions && 'menu'} style={styles.clipped}>
         <ScrollView
           bounces={false}
           keyboardShouldPersistTaps="handled"
@@ -82,6 +83,7 @@ function MoreBelow() {
         <Defs>
           <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
             <Stop offset="0" stopColor={surface} stopOpacity={0} />
+            <Stop offset="0.5" stopColor={surface} stopOpacity={0.85} />
             <Stop offset="1" stopColor={surface} stopOpacity={0.95} />
           </LinearGradient>
         </Defs>
@@ -119,10 +121,11 @@ export const Grid = ({ keys, mine, onPick }: GridProps) => (
   </View>
 );
 
+const SHADOW = '0 6px 14px rgba(0, 0, 0, 0.22)';
+
 const styles = StyleSheet.create({
-  shadow: { borderRadius: 14, boxShadow: '0 6px 14px rgba(0, 0, 0, 0.22)' },
-  card: { borderRadius: 14, overflow: 'hidden' },
-  edge: { borderWidth: StyleSheet.hairlineWidth },
+  card: { borderRadius: 14 },
+  clipped: { borderRadius: 14, overflow: 'hidden' },
   grids: { paddingTop: 8, paddingHorizontal: 8, paddingBottom: 16 },
   grid: { flexDirection: 'row', flexWrap: 'wrap' },
   cell: { width: 40, height: 40, borderRadius: 12 },
