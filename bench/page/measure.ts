@@ -1,7 +1,7 @@
 /** The middle of several runs, in ms, after one that doesn't count. The two sides of a ratio take turns. */
 export async function ratio(
-  ours: () => Promise<unknown> | unknown,
-  bare: () => Promise<unknown> | unknown,
+  ours: () => unknown,
+  bare: () => unknown,
   runs = 9,
 ): Promise<{ ours: number; bare: number; ratio: number }> {
   const times: [number[], number[]] = [[], []];

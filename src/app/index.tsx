@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { homeOf } from '@/lib/guards';
+import { homeOf, isSettled } from '@/lib/guards';
 import { router } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
 
@@ -9,7 +9,11 @@ export default function Index() {
   useEffect(() => {
     let isWanted = true;
     router.run(
-      (screens) => screens.replace(home),
+      (screens) => {
+        // The tabs stand beneath every first screen already: another pair of them would draw everything twice.
+        if (isSettled(useStore.getState())) screens.dismissTo(home);
+        else screens.replace(home);
+      },
       () => isWanted,
     );
     return () => {

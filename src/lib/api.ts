@@ -87,11 +87,12 @@ export async function api<Answer = unknown>(
   try {
     const headers = sessionHeaders();
     if (body !== undefined) headers['content-type'] = 'application/json';
-    response = await fetch(requestUrl(API + pathAndQuery), {
+    const request = {
       method,
       headers,
       body: body === undefined ? undefined : JSON.stringify(body),
-    });
+    };
+    response = await fetch(requestUrl(API + pathAndQuery), request);
   } catch {
     throw new ApiError(0, 'offline');
   }

@@ -217,7 +217,7 @@ describe('the bar of quick reactions', () => {
   test.each([
     [['a', 'b'], true, 2, false],
     [['a', 'b'], false, 2, true],
-    [[...'abcdefgh'], true, 7, true],
+    [['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h'], true, 7, true],
   ])('offers %j (limited: %s)', (reactions, limited, shown, hasMore) => {
     const { keys, hasMore: more } = firstReactions(reactions, limited);
     expect([keys.length, more]).toEqual([shown, hasMore]);

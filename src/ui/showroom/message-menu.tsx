@@ -128,7 +128,6 @@ export function MessageMenus() {
             quickReactions={quickReactions}
             onMenu={actions.onMenu}
             onReact={actions.onReact}
-            onName={actions.openProfile}
             onRetry={() => undefined}
             onJumpTo={() => undefined}
           />

@@ -14,6 +14,7 @@ import {
   visualSide,
 } from '../../kit';
 import { Outside, Overlay } from '../../kit/Overlay';
+import { walkedByArrows } from './arrow-keys';
 import type { BubblePreview } from './MenuMessageRow';
 import { Grid, Label, MenuPanel } from './MenuPanel';
 import { fitMessageMenu, messageActionWidth } from './placement';
@@ -83,6 +84,7 @@ function OpenMenu(props: Omit<MessageMenuProps, 'open'>) {
   return (
     <Overlay label={t('chat.touch.messageActions')} onRequestClose={() => close()}>
       <Animated.View
+        {...walkedByArrows}
         onLayout={({ nativeEvent }) => setSize(nativeEvent.layout)}
         style={[styles.window, isLeaving && styles.still, left]}
       >

@@ -209,7 +209,7 @@ const styles = StyleSheet.create({
   place: { position: 'absolute' },
   bar: { flex: 1, paddingHorizontal: 3, boxShadow: '0 4px 12px rgba(0, 0, 0, 0.18)' },
   row: {
-    minHeight: 44,
+    minHeight: 46,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-evenly',

@@ -98,7 +98,7 @@ async function run(action: MessageAction, m: MessageRecord, context: ActionConte
   }
 }
 
-export function openProfile(
+function openProfile(
   m: MessageRecord,
   { chatId, protectedContent }: Pick<ActionContext, 'chatId' | 'protectedContent'>,
 ): void {

@@ -9,12 +9,12 @@ import { toast } from '@/lib/toast';
 import type { ForwardSheetProps } from '../../ForwardSheet';
 import type { ChatRights } from '../chat-rights';
 import type { SenderScopeState } from '../use-sender-scope';
-import { messageMenuRows } from './menu-rows';
+import { type MessageAction, messageMenuRows } from './menu-rows';
 import type { BubblePreview, OpenMenu } from './MenuMessageRow';
 import type { MessageMenuProps } from './MessageMenu';
 import type { QuickReactionOverlayHandle, QuickReactionOverlayProps } from './QuickReactionOverlay';
 import { QUICK_REACTIONS } from './reactions';
-import { openProfile, runMessageAction } from './run-action';
+import { runMessageAction } from './run-action';
 
 interface MessageActionsInput {
   chat: ChatRecord;
@@ -34,7 +34,6 @@ export interface MessageActions {
   /** For the rows. */
   onMenu: OpenMenu;
   onReact: (message: MessageRecord, key: string | null) => void;
-  openProfile: (message: MessageRecord) => void;
   /** For `QuickReactionOverlay`, `MessageMenu` and `ForwardSheet`, which the screen draws in this order. */
   quick: Omit<QuickReactionOverlayProps, 'ref'>;
   menu: MessageMenuProps;
@@ -47,6 +46,9 @@ interface MenuTarget {
   y: number;
   preview?: BubblePreview;
 }
+
+/** They aren't offered until their screens are there. */
+const LEAD_NOWHERE: readonly MessageAction[] = ['profile', 'report'];
 
 const NO_PINS: readonly number[] = [];
 
@@ -84,10 +86,12 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
     reactions: canReactToMessage(chat, m, rights.supportClosed, myId) ? reactions : undefined,
     limited,
     mine: Object.keys(m.reactions).find((key) => m.reactions[key]?.includes(myId)),
-    items: messageMenuRows(m, { chat, rights, myId, pins }).map(({ action, ...row }) => ({
-      ...row,
-      onPress: () => runMessageAction(action, m, context),
-    })),
+    items: messageMenuRows(m, { chat, rights, myId, pins })
+      .filter(({ action }) => !LEAD_NOWHERE.includes(action))
+      .map(({ action, ...row }) => ({
+        ...row,
+        onPress: () => runMessageAction(action, m, context),
+      })),
     onReact: (key) => {
       if (key !== null) pushRecentEmoji(key);
       onReact(m, key);
@@ -101,7 +105,6 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
       setTarget({ m, y, preview });
     },
     onReact,
-    openProfile: (m) => openProfile(m, { chatId, protectedContent }),
     quick: {
       reactions: rights.canReact ? reactions : [],
       limited,
