@@ -3,7 +3,12 @@ module.exports = (api) => {
   return {
     presets: [['babel-preset-expo', web ? { worklets: false } : {}]],
     plugins: web
-      ? [['react-native-worklets/plugin', { omitNativeOnlyData: true, substituteWebPlatformChecks: true }]]
+      ? [
+          [
+            'react-native-worklets/plugin',
+            { omitNativeOnlyData: true, substituteWebPlatformChecks: true },
+          ],
+        ]
       : [],
   };
 };

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { homeOf, isSettled } from '@/lib/guards';
 import { router } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
+import { startAt } from '@/ui/shell/use-guards';
 
 /** The start: it draws nothing and leads on to where this user begins. */
 export default function Index() {
@@ -12,7 +13,7 @@ export default function Index() {
       (screens) => {
         // The tabs stand beneath every first screen already: another pair of them would draw everything twice.
         if (isSettled(useStore.getState())) screens.dismissTo(home);
-        else screens.replace(home);
+        else startAt(screens, home);
       },
       () => isWanted,
     );

@@ -37,15 +37,23 @@ export async function loadToken(): Promise<string | null> {
   return token;
 }
 
+let changes = 0;
+/** The last change the device was asked to keep. They go one after another: a sign-out ends a slow sign-in. */
+let keeping: Promise<void> = Promise.resolve();
+
 /** Holds the token and keeps it on the device; null deletes it there. */
 export async function setToken(next: string | null): Promise<void> {
-  const storeFirst = isDesktop && next !== null && !PERF_LOCAL;
-  if (!storeFirst) token = next;
-  if (!PERF_LOCAL) {
-    if (next === null) await deleteSecret(TOKEN_NAME);
-    else await writeSecret(TOKEN_NAME, next);
-  }
-  token = next;
+  changes += 1;
+  const change = changes;
+  const keepsFirst = isDesktop && next !== null && !PERF_LOCAL;
+  if (!keepsFirst) token = next;
+  if (PERF_LOCAL) return;
+  const kept = keeping.then(() =>
+    next === null ? deleteSecret(TOKEN_NAME) : writeSecret(TOKEN_NAME, next),
+  );
+  keeping = kept.catch(() => undefined);
+  await kept;
+  if (keepsFirst && change === changes) token = next;
 }
 
 export function setUnauthorizedHandler(handler: UnauthorizedHandler): UnauthorizedHandler {
@@ -68,9 +76,9 @@ export const path = (texts: TemplateStringsArray, ...values: (string | number)[]
     (before, text, index) => before + encodeURIComponent(values[index - 1] ?? '') + text,
   );
 
-const readJson = async (response: Response): Promise<unknown> => {
+const parseAnswer = (text: string): unknown => {
   try {
-    return JSON.parse(await response.text());
+    return JSON.parse(text);
   } catch {
     return null;
   }
@@ -84,6 +92,7 @@ export async function api<Answer = unknown>(
 ): Promise<Answer> {
   const usedToken = token;
   let response: Response;
+  let text: string;
   try {
     const headers = sessionHeaders();
     if (body !== undefined) headers['content-type'] = 'application/json';
@@ -93,10 +102,11 @@ export async function api<Answer = unknown>(
       body: body === undefined ? undefined : JSON.stringify(body),
     };
     response = await fetch(requestUrl(API + pathAndQuery), request);
+    text = await response.text(); // an answer that breaks off is none
   } catch {
     throw new ApiError(0, 'offline');
   }
-  const answer = await readJson(response);
+  const answer = parseAnswer(text);
   if (response.ok) return answer as Answer;
 
   const { error, detail } = (answer ?? {}) as { error?: unknown; detail?: unknown };

@@ -16,6 +16,8 @@ export function routeOfLink(link: string): string {
     if (company) return `/brand/${company}`;
     const [, kind, ref] = SHORT_LINK.exec(path) ?? [];
     if (kind && ref) return `/link/${kind}/${ref}`;
+    // The first profile has this address too, but nobody needs a link to get there.
+    if (path === '/profile') return '/(tabs)/profile';
     if (!site) return link;
     // A paid membership finds its payment by the query.
     return path.startsWith('/join/') ? path + site.search : path;

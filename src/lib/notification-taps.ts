@@ -2,6 +2,8 @@ import type { Href } from 'expo-router';
 import { api } from './api';
 import { goToChat, router } from './navigation';
 import { hubListeners } from './store/hub-events';
+import { refreshMe } from './store/session';
+import { state } from './store/state';
 
 /** The data of a notification, as far as it is read; whoever sent it, each field is checked before its use. */
 export interface PushPayloadRecord {
@@ -74,6 +76,10 @@ export async function openFromNotification(
   if (target.open === 'incoming call') {
     const { chatId } = target;
     const answer = await api<{ call?: object } | null>('GET', '/calls/incoming').catch(() => null);
+    // Right after a cold start nobody has told yet whether calls are switched on.
+    if (answer?.call && Object.keys(state().features).length === 0) {
+      await refreshMe().catch(() => undefined);
+    }
     if (!isCurrent()) return;
     if (answer?.call) {
       for (const listener of hubListeners) listener({ ...answer.call, type: 'call' });

@@ -1,4 +1,10 @@
-export const offersGoogle: boolean = true;
+import { Platform } from 'react-native';
+
+const webClientId = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID;
+const iosClientId = process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID;
+
+/** A build that Google doesn't know can't sign anybody in. */
+export const offersGoogle = !!(Platform.OS === 'ios' ? iosClientId : webClientId);
 
 let isConfigured = false;
 
@@ -7,10 +13,7 @@ export async function askGoogle(): Promise<string | null> {
   // The package looks for its native half as it loads.
   const { GoogleSignin } = await import('@react-native-google-signin/google-signin');
   if (!isConfigured) {
-    GoogleSignin.configure({
-      webClientId: process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID,
-      iosClientId: process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID,
-    });
+    GoogleSignin.configure({ webClientId, iosClientId });
     isConfigured = true;
   }
   await GoogleSignin.hasPlayServices({ showPlayServicesUpdateDialog: true });

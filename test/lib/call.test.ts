@@ -127,6 +127,14 @@ test('without the switch no call comes in', async () => {
   server.world.features.direct_calls = true;
 });
 
+test('a tapped notice rings though the app has just started and knows no switches yet', async () => {
+  const { openFromNotification } = require('@/lib/notification-taps');
+  store.useStore.setState({ features: {} });
+  const { id } = annCalls();
+  await openFromNotification({ type: 'call', chat_id: 'dm' });
+  expect(call()).toMatchObject({ id, status: 'ringing', peerName: 'Ann' });
+});
+
 test('signing out hangs up', async () => {
   const id = await callBob();
   await store.logout();

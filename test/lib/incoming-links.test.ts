@@ -17,6 +17,7 @@ test.each([
   ['https://kelvor.example/join/lobby?s=pay_1#top', '/join/lobby?s=pay_1'],
   ['/join/lobby?s=pay_1', '/join/lobby?s=pay_1'],
   ['kelvor://chat/lobby?seq=15', 'kelvor://chat/lobby?seq=15'],
+  ['/profile', '/(tabs)/profile'],
   ['https://', '/'],
 ])('%s opens %s', (link, route) => {
   expect(routeOfLink(link)).toBe(route);

@@ -68,6 +68,7 @@ describe('reactions', () => {
   });
 
   test('a message outside the window can be reacted to by whoever shows it', async () => {
+    await eventually(() => expect(app.kvGet('history-cursor:lobby')).not.toBeNull()); // its window is read
     const elsewhere = { ...shown(), seq: 2, id: 'x' };
     const copies: unknown[] = [];
     app.useStore.setState({ msgs: { lobby: [] } });
@@ -91,6 +92,14 @@ test('an edit is shown at once, and undone when it is refused', async () => {
   await app.editMessage('lobby', shown(), 'changed');
   expect(shown()).toMatchObject({ text: 'changed', rev: 2 });
   expect(server.textsIn('lobby')[0]).toBe('changed');
+});
+
+test('when two edits fail one after the other, the text that the server has comes back', async () => {
+  server.refuse('PATCH /chats/:id/messages/:seq', 500, 'server_error', { times: 2 });
+  const edits = ['changed', 'changed again'].map((text) => app.editMessage('lobby', shown(), text));
+  await expect(edits[0]).rejects.toThrow('server_error');
+  await expect(edits[1]).rejects.toThrow('server_error');
+  expect(shown()).toMatchObject({ text: 'first', edited_at: null });
 });
 
 test('deleting, hiding and pinning wait for the server and reach whoever listens', async () => {

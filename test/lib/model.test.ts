@@ -1,22 +1,136 @@
-import { planOf, tell } from './model/tell';
+/**
+ * The app's store on a phone where anything can happen: a model of what must hold, checked against the local server and
+ * the database after stories made by chance. `KELVOR_MODEL_SECONDS=600 npx jest model` tells new stories for so
+ * long, `KELVOR_MODEL_SEED=123 npx jest model` tells one again.
+ */
+import { randomInt } from 'node:crypto';
+import { nothingIsLeft, screenIsRight } from './model/checks';
+import { examine } from './model/shrink';
+import { Story } from './model/story';
+import { planOf } from './model/tell';
 
-const first = Number(process.env.KELVOR_MODEL_SEED ?? 1);
-const count = Number(process.env.N ?? 1);
-test('try', async () => {
-  const out: string[] = [];
-  for (let seed = first; seed < first + count; seed++) {
-    const t = process.uptime();
-    const { log, complaints } = await tell(
-      seed,
-      planOf(seed, Number(process.env.STEPS ?? 30)),
-      !!process.env.LOG,
+const seconds = Number(process.env.KELVOR_MODEL_SECONDS ?? 0);
+const seed = process.env.KELVOR_MODEL_SEED;
+const SEEDS = Array.from({ length: 24 }, (_, at) => at + 1);
+
+/** Once a story has gone wrong, finding its shortest form takes a while. */
+const LONG = 600_000;
+
+const tellOne = async (number: number) =>
+  expect(await examine(number, planOf(number))).toBeUndefined();
+
+describe('whatever happens, each message arrives once and is shown once', () => {
+  if (seconds > 0) {
+    test(
+      `for ${seconds} seconds`,
+      async () => {
+        const end = process.uptime() + seconds;
+        while (process.uptime() < end) await tellOne(randomInt(2 ** 31));
+      },
+      seconds * 1_000 + LONG,
     );
-    out.push(
-      `seed ${seed} ${(process.uptime() - t).toFixed(1)} s\n` +
-        (complaints.length || process.env.LOG
-          ? `${log.join('\n')}\n!!! ${complaints.join('\n!!! ')}`
-          : 'well'),
-    );
+  } else {
+    test.each(seed === undefined ? SEEDS : [Number(seed)])('seed %i', tellOne, LONG);
   }
-  require('fs').writeFileSync(process.env.OUT ?? '/tmp/model/out.txt', out.join('\n\n') + '\n');
-}, 600_000);
+});
+
+describe('in particular', () => {
+  let story: Story;
+
+  beforeEach(async () => {
+    story = await Story.begin();
+    story.onScreen = () => story.faults.push(...screenIsRight(story));
+  });
+  afterEach(async () => {
+    const faults = [...story.faults, ...story.server.mistakes];
+    await story.end();
+    expect(faults).toEqual([]);
+  });
+
+  const write = (chat: string) => story.write(chat, (app, text) => app.sendText(chat, text));
+  const open = (chat: string) => story.ask('opening', () => story.app.openChat(chat));
+  const shown = (chat: string) => story.state.msgs[chat]?.map(({ text }) => text) ?? [];
+
+  test('what was written offline, in an app that was killed, arrives once, in order, without a press', async () => {
+    const { world, phone, server } = story;
+    open('lobby');
+    await world.pass(1_000);
+    phone.network.lose();
+    const texts = [write('lobby'), write('lobby'), write('lobby')];
+    const elsewhere = write('hall');
+    await world.pass(10_000);
+    await story.kill();
+    story.start();
+    await world.pass(10_000);
+    texts.push(write('lobby'));
+    await world.pass(10_000);
+    phone.network.find();
+    await world.pass(30_000);
+    expect(server.textsIn('lobby').slice(130)).toEqual(texts);
+    expect(server.textsIn('hall').slice(6)).toEqual([elsewhere]);
+    open('lobby');
+    await world.pass(1_000);
+    expect(shown('lobby').slice(-4)).toEqual(texts);
+  });
+
+  test.each([
+    ['lost answers', () => story.server.loseAnswer('POST /chats/:id/messages', 2)],
+    ['a second socket', () => story.server.cutSockets()],
+    ['no trouble', () => undefined],
+  ])(
+    'with %s, and killed after any of its steps: never two bubbles, never none',
+    async (_trouble, befall) => {
+      const { world, server } = story;
+      const texts: string[] = [];
+      for (let steps = 6; steps < 30; steps += 2) {
+        open('hall');
+        await world.pass(1_000);
+        befall();
+        texts.push(write('hall'));
+        await world.happen(steps);
+        await story.kill();
+        story.start();
+        await world.pass(100);
+        open('hall');
+        await world.pass(70_000); // at the latest, the next sync sends what failed
+        expect([server.textsIn('hall').slice(6), shown('hall').slice(6)]).toEqual([texts, texts]);
+      }
+    },
+  );
+
+  test('a cold start without network has the last chats and messages at once', async () => {
+    const { world, phone } = story;
+    open('lobby');
+    await world.pass(2_000);
+    const before = [story.state.chatOrder, shown('lobby')];
+    await story.kill();
+    phone.network.lose();
+    story.start();
+    await world.happen(20, 0);
+    const changes: string[][] = [];
+    story.onScreen = () => changes.push(shown('lobby'));
+    open('lobby');
+    await world.happen(20, 0);
+    expect([story.state.chatOrder, changes.find(({ length }) => length > 0)]).toEqual(before);
+  });
+
+  test('three refused requests at once sign out once and leave nothing of the account', async () => {
+    const { world, server, phone } = story;
+    open('den');
+    await world.pass(2_000);
+    phone.goes('background');
+    await world.pass(10_000); // no socket tells of it
+    server.signIn('bob');
+    const reasons: unknown[] = [];
+    story.app.useStore.subscribe((now, before) => {
+      if (now.authed !== before.authed) reasons.push(now.revokedReason);
+    });
+    for (const chat of ['den', 'lobby', 'hall']) {
+      story.ask('clearing', () => story.app.clearHistory(chat));
+    }
+    await world.pass(10_000);
+    expect(server.log.map(({ code }) => code)).toEqual(Array(3).fill('session_revoked'));
+    expect(reasons).toEqual(['new_device']);
+    expect([...nothingIsLeft(story)]).toEqual([]);
+  });
+});

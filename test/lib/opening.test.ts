@@ -47,6 +47,18 @@ afterEach(async () => {
   expect(server.mistakes).toEqual([]);
 });
 
+test('a chat written in before it was opened shows what else it holds', async () => {
+  server.chat('den', { privateMsg: true });
+  server.join('den', 'ann', { role: 'owner' });
+  server.join('den', 'bob');
+  server.write('den', 'ann', 'for you alone', { thread: 'u_bob' });
+  await store.sync(true);
+  store.sendText('den', 'hello');
+  await eventually(() => expect(state().msgs['den']?.[0]?.seq).toBe(1));
+  await store.openChat('den');
+  expect(texts('den')).toEqual(['for you alone', 'hello']);
+});
+
 describe('from the chat list', () => {
   beforeEach(async () => {
     await store.openChat('lobby');

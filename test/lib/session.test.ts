@@ -99,9 +99,14 @@ test('a failed first look at the account leaves the session working', async () =
 
 test('an answer of the last session changes nothing in this one', async () => {
   const held = server.hold('GET /me');
+  const heldSaved = server.hold('POST /saved');
   const late = app.refreshMe();
-  await held.arrived;
-  await app.logout();
+  const lateSaved = app.openSaved();
+  await Promise.all([held.arrived, heldSaved.arrived]);
+  await app.logout('ended');
+  heldSaved.release();
+  await lateSaved;
+  expect(state().chats).toEqual({});
   await app.finishDeviceLogin({ token: server.signIn('eve'), needs_profile: false });
   held.release();
   await late.catch(() => undefined);

@@ -9,6 +9,7 @@ jest.mock('expo-image-manipulator', () => require('../pictures').imageManipulato
 jest.mock('expo-video-thumbnails', () => require('../pictures').videoThumbnails);
 const mockSecrets = new Map<string, string>();
 jest.mock('expo-secure-store', () => ({
+  __esModule: true, // so that a test can replace one of them
   WHEN_UNLOCKED_THIS_DEVICE_ONLY: 0,
   getItemAsync: async (name: string) => mockSecrets.get(name) ?? null,
   setItemAsync: async (name: string, value: string) => void mockSecrets.set(name, value),

@@ -69,8 +69,12 @@ test('what happens here while the answer is on its way is newer than the answer'
     await eventually(() => expect(lobby().last_text).toBe('live'));
     store.markRead('lobby', lobby().last_seq);
     void store.setChatPref('club', { muted: true });
+    await store.openSaved();
+    store.sendText('sv_u_bob', 'not to be forgotten');
   });
   await store.sync(true);
+  await eventually(() => expect(server.textsIn('sv_u_bob')).toEqual(['not to be forgotten']));
+  expect(state().chats).toHaveProperty('sv_u_bob');
   expect(lobby()).toMatchObject({ last_text: 'live', unread: 0, last_read_seq: 4 });
   expect(state().chats['club']!.muted).toBe(true);
 });
@@ -97,6 +101,12 @@ test('a refused change of a chat is undone, unless a newer one came after it', a
   expect(lobby()).toMatchObject({ muted: true, pinned: true });
   await expect(refused).rejects.toMatchObject({ code: 'forbidden' });
   expect(lobby()).toMatchObject({ muted: false, pinned: false });
+
+  server.refuse('PATCH /chats/:id/me', 403, 'forbidden', { times: 2 });
+  const both = [true, false].map((pinned) => store.setChatPref('lobby', { pinned }));
+  await expect(both[0]).rejects.toBeDefined();
+  await expect(both[1]).rejects.toBeDefined();
+  expect(lobby().pinned).toBe(false); // as the server has it, not as the first of the two had it
 
   server.refuse('PATCH /chats/:id/me', 403, 'forbidden');
   const first = store.setChatPref('lobby', { muted: true });

@@ -47,7 +47,10 @@ export async function signIn(server: LocalServer, name: string, chatId: string):
 /** The app is gone from memory, and is opened again. */
 export async function restart(app: App, server: LocalServer): Promise<App> {
   app.stopRealtime();
+  app.useStore.setState({ openChatId: null }); // its late answers write nothing more
+  await app.flushWrites().catch(() => undefined); // or its timer would write into the next one's database
   const next = load(server);
+  await next.prepareStorage();
   await next.bootstrap();
   return next;
 }

@@ -126,10 +126,10 @@ test('older messages come as one scrolls, each once and in order, and a failed p
   await page.mouse.move(200, 400);
   const scrollUp = async (to: string) => {
     await expect(async () => {
-      for (let step = 0; step < 10; step += 1) await page.mouse.wheel(0, -150);
       await collect();
+      await page.mouse.wheel(0, -400);
       await expect(message(page, to)).toBeInViewport({ timeout: 1 });
-    }).toPass({ intervals: [20] });
+    }).toPass({ intervals: [50] });
   };
   await scrollUp('161');
   lift();
@@ -170,7 +170,7 @@ test('a chat whose messages could not be had offers another try', async ({
 test('a quoted message is a way to it, and back', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann'], 300);
-  server.write('lobby', 'ann', 'remember?', { reply_to: 20 });
+  server.write('lobby', 'ann', 'remember?', { replyTo: 20 });
   server.readBy('lobby', 'bob', 301);
   await open('/chat/lobby');
   await expect(message(page, 'remember?')).toBeInViewport();

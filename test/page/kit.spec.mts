@@ -1,15 +1,10 @@
-import { execFileSync } from 'node:child_process';
 import { type BrowserContextOptions, expect, type Page, test } from '@playwright/test';
 import { type LocalServer, startServer } from '../../server/index';
+import { PAGES } from './app.mts';
 
-const PAGES = 'dist/showroom';
 let server: LocalServer;
 
 test.beforeAll(async () => {
-  test.setTimeout(180_000);
-  execFileSync('npx', ['expo', 'export', '--platform', 'web', '--output-dir', PAGES], {
-    env: { ...process.env, EXPO_PUBLIC_SHOWROOM: '1' },
-  });
   server = await startServer({ pages: PAGES });
 });
 test.afterAll(() => server.close());

@@ -42,7 +42,32 @@ for (const [language, say] of Object.entries({ en, ar })) {
       await expect(page.getByText(say['common.available'], { exact: true })).toBeVisible();
       await username.press('Enter');
       await page.waitForURL('**/chats');
+      await expect(
+        page.getByText(say['chats.youHaventJoinedAnyCommunitiesYetChats']),
+      ).toBeVisible();
     });
+  });
+}
+
+for (const link of ['/i/a_token', '/join/lobby?s=pay_1']) {
+  test(`${link} opened signed out is followed after signing in`, async ({ page, server, open }) => {
+    server.join('lobby', 'ann');
+    server.chat('lobby', { title: 'Harbour', brand: 'acme' });
+    const brand = { id: 'acme', name: 'Acme', handle: 'acme', avatar: null, verified: true };
+    server.world.brands.set('acme', { ...brand, about: '', managers: [] });
+    await open(link);
+    const email = button(page, en['welcome.continueWithEmailWelcome']);
+    if (link.startsWith('/i/')) await email.click();
+    await expect(page.getByLabel(en['email.whatsYourEmailAddressEmail'])).toBeFocused();
+    await page.keyboard.type('ann@kelvor.test\n');
+    await expect(page.getByLabel(en['emailAccounts.codeLabel'])).toBeFocused();
+    await page.keyboard.type('123456');
+    await page.waitForURL(`**${link}`);
+    // The list of chats was drawn out of sight until now.
+    await button(page, en['common.back']).first().click();
+    const title = page.getByText('Harbour', { exact: true });
+    await expect.poll(async () => (await title.boundingBox())?.width).toBeGreaterThan(20);
+    expect(server.log).toEqual([]);
   });
 }
 

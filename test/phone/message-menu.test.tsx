@@ -21,6 +21,7 @@ afterEach(() => act(() => setPrefs({ reduceMotion: false, recentEmoji: [] })));
 
 const HEART = '\u2764\uFE0F';
 const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+const MANY = ['①', '②', '③', '④', '⑤', '⑥', '⑦', '⑧', '⑨'];
 const names = () =>
   screen.queryAllByRole('button').map(({ props }) => props.accessibilityLabel as string);
 const press = (name: string) => fireEvent.press(screen.getAllByLabelText(name)[0]!);
@@ -90,7 +91,7 @@ describe('the menu of a message', () => {
   test.each<[string, Partial<MessageMenuProps>, number, boolean]>([
     ['all reactions', {}, 7, true],
     ['a few', { limited: true, reactions: ['👍', '🔥'] }, 2, false],
-    ['many, but not all', { limited: true, reactions: [...'①②③④⑤⑥⑦⑧⑨'] }, 7, true],
+    ['many, but not all', { limited: true, reactions: MANY }, 7, true],
     ['none', { reactions: undefined }, 0, false],
   ])('offers %s', (_, props, shown, hasMore) => {
     render(menu(props));

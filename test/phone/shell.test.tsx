@@ -35,11 +35,14 @@ afterEach(signOut);
 
 const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
 
-test('whoever is signed out begins at the welcome screen, with nothing to go back to', async () => {
-  openApp(server, '/chat/lobby');
-  await isAt('/welcome');
-  expect(screens()).toEqual(['(auth)']);
-});
+test.each(['/chat/lobby', '/'])(
+  'whoever is signed out gets from %s to the welcome screen, with nothing to go back to',
+  async (link) => {
+    openApp(server, link);
+    await waitFor(() => expect(screens()).toEqual(['(auth)']));
+    expect(address()).toBe('/welcome');
+  },
+);
 
 test('links opened before signing in are followed afterwards, the invitation on top', async () => {
   openApp(server);

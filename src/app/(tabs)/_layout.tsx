@@ -2,7 +2,9 @@ import { type BottomTabBarProps, Tabs } from 'expo-router/js-tabs';
 import { useCallback, useState } from 'react';
 import { Easing } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isSettled } from '@/lib/guards';
 import { usePrefs } from '@/lib/prefs';
+import { useStore } from '@/lib/store';
 import { FloatingChatBarHeight, SEGMENT } from '@/ui/kit';
 import { TabBar } from '@/ui/tabs/TabBar';
 import { tabs } from '@/ui/tabs/tabs';
@@ -19,12 +21,15 @@ const FADE = {
 
 export default function TabsLayout() {
   const { bottom } = useSafeAreaInsets();
+  const isSignedIn = useStore(isSettled);
   const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
   const [height, setHeight] = useState<number>();
   const drawBar = useCallback(
     ({ state }: BottomTabBarProps) => <TabBar state={state} onFloatingHeight={setHeight} />,
     [],
   );
+  // They lie beneath every screen that a link opens, the sign-in too.
+  if (!isSignedIn) return null;
   return (
     <FloatingChatBarHeight value={height ?? USUAL_HEIGHT + bottom}>
       <Tabs

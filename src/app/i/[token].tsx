@@ -1,1 +1,16 @@
-export { NotBuiltYet as default } from '@/ui/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+import { isSettled } from '@/lib/guards';
+import { keepInvite } from '@/lib/saved-links';
+import { useStore } from '@/lib/store';
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+/** An invitation. It waits while its guest signs in. */
+export default function Invite() {
+  const { token } = useLocalSearchParams<{ token: string }>();
+  const isSignedIn = useStore(isSettled);
+  useEffect(() => {
+    if (!isSignedIn) keepInvite(token);
+  }, [isSignedIn, token]);
+  return <NotBuiltYet />;
+}

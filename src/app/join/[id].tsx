@@ -1,1 +1,19 @@
-export { NotBuiltYet as default } from '@/ui/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+import { isSettled } from '@/lib/guards';
+import { router } from '@/lib/navigation';
+import { keepJoin } from '@/lib/saved-links';
+import { useStore } from '@/lib/store';
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+/** Where a paid membership begins. It waits while its buyer signs in. */
+export default function Join() {
+  const { id, s } = useLocalSearchParams<{ id: string; s?: string }>();
+  const isSignedIn = useStore(isSettled);
+  useEffect(() => {
+    if (isSignedIn) return;
+    keepJoin(id, s);
+    router.replace('/(auth)/email');
+  }, [id, isSignedIn, s]);
+  return <NotBuiltYet />;
+}

@@ -73,7 +73,10 @@ async function runBatch(batch: Statement[]): Promise<void> {
         await statement.executeAsync(params);
       }
     } finally {
-      for (const statement of prepared.values()) await statement.finalizeAsync();
+      // On phones a statement that failed reports it again here; the others must be closed all the same.
+      await Promise.allSettled(
+        Array.from(prepared.values(), (statement) => statement.finalizeAsync()),
+      );
     }
   });
 }

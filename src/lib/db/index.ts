@@ -14,7 +14,7 @@ export {
   storedForm,
   updateExisting,
 } from './messages';
-export { outboxAdd, outboxAll, outboxGet, outboxRemove } from './outbox';
+export { outboxAccepted, outboxAdd, outboxAll, outboxGet, outboxRemove } from './outbox';
 export {
   addPrivateRequestQueue,
   loadPrivateRequestQueue,

@@ -8,8 +8,11 @@ const parsed = new Map<string, unknown>();
 /** Texts as the database holds them, of keys nobody has asked for yet. */
 const raw = new Map<string, string>();
 
+/** Settings forgotten before the database could be opened: what it still holds of them doesn't count. */
+let isForgotten = (_key: string): boolean => false;
+
 receiveSettings((rows) => {
-  for (const { k, v } of rows) if (!parsed.has(k)) raw.set(k, v);
+  for (const { k, v } of rows) if (!parsed.has(k) && !isForgotten(k)) raw.set(k, v);
 });
 
 /** A small setting, from memory; null when it is not set. */
@@ -41,6 +44,7 @@ export function kvSet(key: string, value: unknown): void {
 export const settingWriteKey = (key: string): string => `kv:${key}`;
 
 export function forgetSettingsBut(kept: readonly string[]): void {
+  isForgotten = (key) => !kept.includes(key);
   for (const held of [parsed, raw]) {
     for (const key of held.keys()) if (!kept.includes(key)) held.delete(key);
   }

@@ -1,5 +1,6 @@
-import { api, path } from '../api';
+import { path } from '../api';
 import type { ChatRecord, PrivateRequestRecord, RequestMessageRecord } from '../records';
+import { ask } from '../store/ask';
 
 type SentRequest = Omit<PrivateRequestRecord, 'messages'> & { messages?: RequestMessageRecord[] };
 
@@ -24,7 +25,7 @@ type ListAnswer = { requests: SentRequest[] };
 async function list<Answer extends ListAnswer>(
   pathAndQuery: string,
 ): Promise<Omit<Answer, 'requests'> & { requests: PrivateRequestRecord[] }> {
-  const answer = await api<Answer>('GET', pathAndQuery);
+  const answer = await ask<Answer>('GET', pathAndQuery);
   return { ...answer, requests: answer.requests.map(normalizePrivateRequest) };
 }
 
@@ -52,7 +53,7 @@ export function getTeamPrivateRequests(chatId?: string | null, options: TeamRequ
 }
 
 export const createPrivateRequest = (chatId: string, text: string) =>
-  api<{ request?: SentRequest } | null>('POST', path`/chats/${chatId}/private/requests`, { text });
+  ask<{ request?: SentRequest } | null>('POST', path`/chats/${chatId}/private/requests`, { text });
 
 export const postPrivateRequestMessage = (
   chatId: string,
@@ -60,14 +61,14 @@ export const postPrivateRequestMessage = (
   id: string,
   text: string,
 ) =>
-  api<{ message?: RequestMessageRecord } | null>(
+  ask<{ message?: RequestMessageRecord } | null>(
     'POST',
     path`/chats/${chatId}/private/requests/${requestId}/messages`,
     { id, text },
   );
 
 export const withdrawPrivateRequest = (chatId: string, requestId: string) =>
-  api<{ status?: string } | null>('DELETE', path`/chats/${chatId}/private/requests/${requestId}`);
+  ask<{ status?: string } | null>('DELETE', path`/chats/${chatId}/private/requests/${requestId}`);
 
 /** An answer with `held` put the request on hold; one with `chat_id` accepted it; any other declined it. */
 export const reviewPrivateRequest = (
@@ -76,7 +77,7 @@ export const reviewPrivateRequest = (
   action: 'accept' | 'hold' | 'reject',
   block?: boolean,
 ) =>
-  api<{ held?: unknown; chat_id?: string }>(
+  ask<{ held?: unknown; chat_id?: string }>(
     'POST',
     path`/chats/${chatId}/private/requests/${requestId}`,
     { action, block },
@@ -87,7 +88,7 @@ export const reportPrivateRequest = (
   requestId: string,
   reason: string,
   comment?: string,
-) => api('POST', path`/chats/${chatId}/private/requests/${requestId}/report`, { reason, comment });
+) => ask('POST', path`/chats/${chatId}/private/requests/${requestId}/report`, { reason, comment });
 
 export interface BlockedSenderRecord {
   user_id: string;
@@ -96,7 +97,7 @@ export interface BlockedSenderRecord {
 }
 
 export const getPrivateRequestBlocks = (chatId: string) =>
-  api<{ blocks: BlockedSenderRecord[] }>('GET', path`/chats/${chatId}/private/blocks`);
+  ask<{ blocks: BlockedSenderRecord[] }>('GET', path`/chats/${chatId}/private/blocks`);
 
 export const unblockPrivateRequests = (chatId: string, userId: string) =>
-  api('DELETE', path`/chats/${chatId}/private/blocks/${userId}`);
+  ask('DELETE', path`/chats/${chatId}/private/blocks/${userId}`);

@@ -16,6 +16,8 @@ type Pref = 'muted' | 'mute' | 'notify_only' | 'pinned' | 'anonymous';
 interface PendingPref {
   version: number;
   pending: boolean;
+  /** What the server last confirmed: the settings before this change may have been a guess themselves. */
+  confirmed: Partial<ChatRecord>;
 }
 const prefs = sessionMap<string, Map<Pref, PendingPref>>();
 let counter = 0;
@@ -43,23 +45,34 @@ export const forgetPref = (chatId: string): void => {
 /** Changes the user's own settings of a chat: shown at once, undone when the server refuses. */
 export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise<void> {
   const token = getToken();
-  const before = state().chats[chatId];
+  const held = state().chats[chatId];
   const local = currentMutePatch(patch);
   const changed = Object.keys(local) as Pref[];
-  const pref: PendingPref = { version: nextVersion(), pending: true };
   const ofChat = prefs.get(chatId) ?? new Map<Pref, PendingPref>();
   prefs.set(chatId, ofChat);
+  const confirmed = changed.map((name) => {
+    const earlier = ofChat.get(name);
+    return [name, earlier?.pending ? earlier.confirmed[name] : held?.[name]];
+  });
+  const pref: PendingPref = {
+    version: nextVersion(),
+    pending: true,
+    confirmed: Object.fromEntries(confirmed),
+  };
   for (const name of changed) ofChat.set(name, pref);
-  const latest = () => changed.filter((name) => prefs.get(chatId)?.get(name) === pref);
 
   patchChat(chatId, local);
   try {
     await ask('PATCH', path`/chats/${chatId}/me`, patch);
+    for (const name of changed) {
+      const later = ofChat.get(name);
+      if (later !== pref) Object.assign(later!.confirmed, { [name]: local[name] });
+    }
   } catch (error) {
     if (getToken() === token) {
-      if (before) {
-        patchChat(chatId, Object.fromEntries(latest().map((name) => [name, before[name]])));
-      }
+      const latest = changed.filter((name) => prefs.get(chatId)?.get(name) === pref);
+      const undone = latest.map((name) => [name, pref.confirmed[name]]);
+      if (held) patchChat(chatId, Object.fromEntries(undone));
       forgetDeniedChat(chatId, error);
     }
     throw error;

@@ -1,5 +1,5 @@
 import { cacheFolder } from '@/platform/files';
-import { api, ApiError, getToken, path } from '../api';
+import { api, ApiError, getToken, isRefusal, path } from '../api';
 import { outboxAdd, outboxAll, outboxGet, outboxRemove } from '../db';
 import { errText } from '../error-texts';
 import { deleteCopies } from '../outgoing-copies';
@@ -213,15 +213,6 @@ async function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
     clearTimeout(timer);
   }
 }
-
-/** What stands for a reason when the answer named none: somebody between the device and the server wrote it. */
-const NO_REASON = ['server_error', 'upload_failed'];
-
-const isRefusal = (error: unknown): error is ApiError =>
-  error instanceof ApiError &&
-  error.status >= 400 &&
-  error.status < 500 &&
-  (error.status === 413 || !NO_REASON.includes(error.code));
 
 function refuse({ chatId, entry }: Delivery, error: ApiError): void {
   outboxRemove(entry.id).catch(logStorageFailure);

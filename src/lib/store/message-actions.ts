@@ -18,11 +18,23 @@ import { mergeMessages } from './window-merge';
 const messagePath = (chatId: string, { seq }: MessageRecord) =>
   path`/chats/${chatId}/messages/${seq ?? ''}`;
 
+/** New texts of one message that the server has not answered for. */
+interface PendingEdits {
+  running: number;
+  /** The message as the server last confirmed it, or as it was before the first of them. */
+  confirmed: MessageRecord;
+}
+const edits = new Map<string, PendingEdits>();
+
+const editKey = (chatId: string, { seq }: MessageRecord) => `${chatId}:${seq}`;
+
 /** Waits for the server's new copy of a message and puts it everywhere the message is shown or stored. */
 async function receiveCopy(chatId: string, call: Promise<unknown>): Promise<void> {
   const isCurrent = sameHistory(chatId);
   const message = messageIn(await call);
   if (!isCurrent()) return;
+  const edit = edits.get(editKey(chatId, message));
+  if (edit) edit.confirmed = message;
   writeHistoryCache(chatId, [message]).catch(logStorageFailure);
   mergeMessages(chatId, [message]);
   notifyMessageUpdates(chatId, [message]);
@@ -56,7 +68,7 @@ export const signalStatus = (
     ask('POST', `${messagePath(chatId, message)}/signal-status`, { status, note }),
   );
 
-/** Shows the new text at once, and the old one again when the server refuses. */
+/** Shows the new text at once, and what the server last confirmed again when the last of several edits fails. */
 export async function editMessage(
   chatId: string,
   message: MessageRecord,
@@ -67,15 +79,22 @@ export async function editMessage(
   const before = heldMessage(state().msgs[chatId] ?? [], message.seq ?? 0) ?? message;
   const { ents: _ents, ...rest } = before;
   const change = { text, ...(ents?.length && { ents }) };
+  const key = editKey(chatId, message);
+  const edit = edits.get(key) ?? { running: 0, confirmed: before };
+  edits.set(key, edit);
+  edit.running += 1;
   mergeMessages(chatId, [{ ...rest, ...change, edited_at: Date.now() }]);
   try {
     await receiveCopy(chatId, ask('PATCH', messagePath(chatId, message), change));
   } catch (error) {
     if (isCurrent()) {
-      mergeMessages(chatId, [before]);
+      if (edit.running === 1) mergeMessages(chatId, [edit.confirmed]);
       forgetDeniedChat(chatId, error);
     }
     throw error;
+  } finally {
+    edit.running -= 1;
+    if (edit.running === 0) edits.delete(key);
   }
 }
 

@@ -32,7 +32,8 @@ export async function flushOutbox(): Promise<void> {
     if (!chat?.role) {
       purgeQueue(chat_id, () => true);
     } else if (!hasPrivateVisibility(chat, entry, me?.id)) {
-      purgeQueue(chat_id, (other) => other.id === id);
+      // Before the account is known, nobody can tell whose private message it is.
+      if (me) purgeQueue(chat_id, (other) => other.id === id);
     } else {
       const isUnderway = isDelivering(id);
       const delivery = deliver(chat_id, entry);

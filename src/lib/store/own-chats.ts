@@ -1,4 +1,4 @@
-import { path } from '../api';
+import { getToken, path } from '../api';
 import { saveChat } from '../db';
 import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../records';
 import { ask } from './ask';
@@ -11,9 +11,12 @@ export async function openSaved(): Promise<string> {
   const { me, chats } = state();
   const known = me && chats[`sv_${me.id}`];
   if (known) return known.id;
+  const token = getToken();
   const { chat } = await ask<{ chat: ChatRecord }>('POST', '/saved');
-  saveChat(chat);
-  publish(updateChatIndex(state(), [chat]));
+  if (getToken() === token) {
+    saveChat(chat);
+    publish(updateChatIndex(state(), [chat]));
+  }
   return chat.id;
 }
 
@@ -32,11 +35,12 @@ export async function saveChatSettings(
   chatId: string,
   settings: ChatSettingsPatch,
 ): Promise<ChatRecord> {
+  const token = getToken();
   const { chat } = await ask<{ chat: ChatRecord }>(
     'PUT',
     path`/chats/${chatId}/settings`,
     settings,
   );
-  patchChat(chatId, chat);
+  if (getToken() === token) patchChat(chatId, chat);
   return chat;
 }

@@ -26,8 +26,9 @@ import { sessionSet } from './session-memory';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
+import { liveEdge } from './window-arrivals';
 import { currentWindowRequest, followWindowRequest } from './window-request';
-import type { LiveEdge } from './window-rules';
+import { lastPublicSeq, type LiveEdge } from './window-rules';
 
 type End = 'older' | 'newer';
 
@@ -59,7 +60,11 @@ export async function pageHistory(chatId: string, direction: End | 'sync'): Prom
   const chat = chats[chatId];
   if (!chat?.role || getToken() === null || openingWindow || openChatId !== chatId || !held) return;
   const first = firstSeq(held);
-  const edge = direction === 'older' ? first : (held.findLast(isAccepted)?.seq ?? 0);
+  const last = held.findLast(isAccepted)?.seq ?? 0;
+  // The user's own private message may have joined before public messages that were written earlier.
+  const missesPublic =
+    direction === 'sync' && !hasNewer[chatId] && chat.last_seq > liveEdge(chat, held);
+  const edge = direction === 'older' ? first : (missesPublic && lastPublicSeq(held)) || last;
   if (direction === 'older' && !(edge && hasOlder[chatId])) return;
   if (direction === 'newer' && !hasNewer[chatId]) return;
 

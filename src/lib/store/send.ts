@@ -16,7 +16,6 @@ import { localMessage, shownMessage } from './local-message';
 import { discardPending } from './outbox-run';
 import { preparedPicture } from './outgoing-files';
 import { markRead } from './read-receipts';
-import { sameHistory } from './same-history';
 import { settleOutgoing } from './settle';
 import { state } from './state';
 import { logStorageFailure } from './storage-failure';
@@ -172,7 +171,8 @@ export async function sendGif(
 ): Promise<void> {
   refusePrivacy(chatId, replyTo);
   if (!canWrite(chatId)) return;
-  const isCurrent = sameHistory(chatId);
+  const token = getToken();
+  const isCurrent = () => getToken() === token;
   const media = { url, w, h, gid };
   const message = localMessage(chatId, {
     kind,
@@ -188,11 +188,12 @@ export async function sendGif(
     const body = { id, kind, media, reply_to };
     const accepted = messageIn(await ask('POST', path`/chats/${chatId}/messages`, body));
     if (!isCurrent()) return;
-    writeHistoryCache(chatId, [accepted]).catch(logStorageFailure);
-    settleOutgoing(chatId, id, accepted);
     const chat = state().chats[chatId];
     const { seq } = accepted;
-    if (!chat?.role || seq === null || isPrivateMessage(accepted)) return;
+    const isCleared = seq !== null && seq <= (chat?.cleared_seq || 0);
+    settleOutgoing(chatId, id, isCleared ? undefined : accepted);
+    if (!chat?.role || seq === null || isCleared || isPrivateMessage(accepted)) return;
+    writeHistoryCache(chatId, [accepted]).catch(logStorageFailure);
     if (seq === chat.last_read_seq + 1) markRead(chatId, seq);
     patchChat(chatId, { last_seq: Math.max(chat.last_seq, seq) });
   } catch (error) {

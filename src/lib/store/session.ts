@@ -26,9 +26,13 @@ import { forgetSession } from './session-memory';
 import { NO_SESSION, publish, type SignOutReason, state, type StoreState } from './state';
 import { hasSynced, restartSyncClock, sync } from './sync';
 import { warmChats } from './warm-up';
+import { rereadMixedWindows } from './window';
 
 /** Links opened before signing in: they are followed afterwards. */
 const PENDING_LINKS = ['pending_join', 'pending_invite'];
+
+/** Set when the device would not delete the last session's token: it must not come back with the next start. */
+const TOKEN_LEFT_KEY = 'tokenLeft';
 
 /** Long enough for a slow line, short enough for somebody who wants to be gone. */
 const FAREWELL_MS = 3_000;
@@ -38,12 +42,19 @@ const lacksProfile = (me: MeRecord) => !me.name || !me.username;
 /** The number of unread chats that are not muted. */
 export const selectUnreadChats = (store: StoreState): number => store.unreadChatIds.length;
 
+async function rememberedToken(): Promise<string | null> {
+  if (!kvGet(TOKEN_LEFT_KEY)) return loadToken();
+  await setToken(null);
+  kvSet(TOKEN_LEFT_KEY, null);
+  return null;
+}
+
 /** Shows the session that the device remembers, at once; the network is asked after the first paint. */
 export async function bootstrap(): Promise<void> {
   setUnauthorizedHandler((code) => {
     void logout(code === 'session_revoked' ? 'new_device' : 'ended');
   });
-  const token = await loadToken().catch(() => null);
+  const token = await rememberedToken().catch(() => null);
   if (token === null) {
     publish({ ready: true, authed: false });
     return;
@@ -120,6 +131,7 @@ export async function refreshMe(): Promise<MeAnswer> {
   const answer = await ask<MeAnswer>('GET', '/me');
   if (getToken() !== token || !answer?.user) return answer;
   const { user, academies, features, device_controls, has_earnings } = answer;
+  const wasKnown = !!state().me;
   kvSet('me', user);
   kvSet('myAcademies', academies);
   publish({
@@ -130,6 +142,7 @@ export async function refreshMe(): Promise<MeAnswer> {
     device_controls: device_controls ?? undefined,
     has_earnings,
   });
+  if (!wasKnown) rereadMixedWindows();
   startRequestSession(user.id);
   return answer;
 }
@@ -165,10 +178,10 @@ async function leave(reason: SignOutReason): Promise<void> {
   void import('../push').then(({ forgetPush }) => forgetPush());
   // It leaves with the old token, and nothing here waits for it: from now on every late answer is a stranger's.
   const farewell = reason === null && atMost(FAREWELL_MS, api('POST', '/auth/logout'));
-  await setToken(null).catch(() => undefined); // whatever the device's store says, the rest must go
+  await setToken(null).catch(() => kvSet(TOKEN_LEFT_KEY, true)); // whatever the device says, the rest must go
   purgeQueue(undefined, () => true);
   void clearViewedMediaCache();
-  const cleared = orderHistoryStorage(() => clearAll());
+  const cleared = orderHistoryStorage(() => clearAll([TOKEN_LEFT_KEY]));
   forgetSession();
   publish({ ...NO_SESSION, revokedReason: reason });
   usePrefs.setState(PREF_DEFAULTS, true);

@@ -1,7 +1,7 @@
 import { storedMediaPreview } from '@/i18n/server';
 import { trimChatWindow } from '../chat-window-rules';
-import { outboxRemove } from '../db';
-import { isPrivateMessage } from '../private-messages';
+import { outboxAccepted } from '../db';
+import { isPrivateMessage, timelineOrder } from '../private-messages';
 import type { ChatRecord, MessageRecord } from '../records';
 import { patchChat } from './chats';
 import { writeHistoryCache } from './history-cache';
@@ -21,7 +21,7 @@ import { mergeIntoTimeline } from './window-merge';
  * the loaded history comes with the page that holds it.
  */
 export function settleOutgoing(chatId: string, id: string, accepted?: MessageRecord): void {
-  const { chats, msgs, hasNewer, me, openChatId } = state();
+  const { chats, msgs, hasNewer, hasOlder, me, openChatId } = state();
   const chat = chats[chatId];
   const held = msgs[chatId];
   if (!chat?.role || !held) return;
@@ -30,7 +30,12 @@ export function settleOutgoing(chatId: string, id: string, accepted?: MessageRec
 
   const seq = accepted?.seq ?? null;
   const isHeld = seq !== null && !!heldMessage(before, seq);
-  const isBeyond = !isHeld && !!hasNewer[chatId];
+  const oldest = before.find((message) => message.seq !== null);
+  const isBeyond =
+    !isHeld &&
+    (!!hasNewer[chatId] ||
+      // An answer to an earlier attempt was lost, and the history has gone on since.
+      (!!hasOlder[chatId] && !!accepted && !!oldest && timelineOrder(accepted, oldest) < 0));
   const leavesGap =
     !!accepted &&
     seq !== null &&
@@ -92,19 +97,20 @@ export function acceptOutgoing(chatId: string, sent: MessageRecord, answered: Me
   const shown = shownMessage(chatId, sent.id);
   const keepsFile = sent.kind !== 'video' && !leavesNoFiles(sent, chatId);
   const local_uri = keepsFile ? shown?.local_uri : undefined;
-  outboxRemove(sent.id).catch(logStorageFailure);
   releaseOutgoing(sent, chatId, local_uri);
 
   const chat = state().chats[chatId];
-  if (!chat?.role) return;
   const isOutdated = answered.media?.video_state === 'processing' && shown && isReadyVideo(shown);
   const accepted = isOutdated ? shown : answered;
   const { seq } = accepted;
-  if (seq !== null && !isPrivateMessage(accepted) && seq <= (chat.cleared_seq || 0)) {
-    settleOutgoing(chatId, sent.id); // cleared on another device meanwhile
+  const isCleared = seq !== null && !isPrivateMessage(accepted) && seq <= (chat?.cleared_seq || 0);
+  const stored = writeHistoryCache(chatId, isCleared ? [] : [accepted]).catch(logStorageFailure);
+  outboxAccepted(sent.id, stored).catch(logStorageFailure);
+  if (!chat?.role) return;
+  if (isCleared) {
+    settleOutgoing(chatId, sent.id); // on another device, meanwhile
     return;
   }
-  writeHistoryCache(chatId, [accepted]).catch(logStorageFailure);
   settleOutgoing(chatId, sent.id, local_uri ? { ...accepted, local_uri } : accepted);
   if (seq === null || isPrivateMessage(sent) || isPrivateMessage(accepted)) return;
   if (seq === chat.last_read_seq + 1) markRead(chatId, seq);

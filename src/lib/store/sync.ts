@@ -104,6 +104,7 @@ function changedSettings(answer: SyncAnswer): Partial<StoreState> {
 async function reconcile(): Promise<void> {
   const token = getToken();
   const moment = fetchMoment();
+  const { chats: asked } = state();
   const answer = await ask<SyncAnswer | null>('GET', '/sync');
   if (token === null || getToken() !== token) return;
   // Something in between answered, not the server: an empty list would cost the user every chat.
@@ -121,7 +122,8 @@ async function reconcile(): Promise<void> {
     const merged = merge(chat, held[chat.id], moment, lastSyncAt);
     if (merged !== held[chat.id]) changed.push(merged);
   }
-  const removed = Object.keys(held).filter((id) => !listed.has(id));
+  // A chat that came meanwhile, as the saved messages do when first used, is newer than the answer.
+  const removed = Object.keys(held).filter((id) => asked[id] && !listed.has(id));
   const invalidated = changed.filter((chat) => reconcileAccess(held[chat.id], chat, chat.id));
   for (const id of removed) {
     forgetPref(id);

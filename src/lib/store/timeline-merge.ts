@@ -133,7 +133,7 @@ export function mergeTimeline(
     const namesake = index.get(copy.id);
     if (copy.seq == null && namesake?.seq != null) continue; // accepted meanwhile
     const existing = copy.seq == null ? namesake : index.get(copy.seq);
-    const isMine = copy.sender?.id === myId || !!copy.sender?.anon;
+    const isMine = !myId || copy.sender?.id === myId || !!copy.sender?.anon;
     const unsent =
       copy.seq != null && namesake && namesake.seq == null && isMine ? namesake : undefined;
     const message = completed(copy, existing, unsent, chat);

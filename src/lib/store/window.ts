@@ -3,7 +3,12 @@ import { isPrivateSequence } from '../private-messages';
 import type { ChatRecord } from '../records';
 import { forgetDeniedChat } from './chats';
 import { commitWindow } from './commit-window';
-import { cachePublicHistory, hasStoredHistory, storedRows } from './history-cache';
+import {
+  cachePublicHistory,
+  hasStoredHistory,
+  storedRows,
+  usesMixedHistory,
+} from './history-cache';
 import { fromServer, historyPage } from './history-page';
 import { atLiveEdge, historyRaceSnapshot } from './live-edge';
 import { liveEvents } from './live-events';
@@ -22,14 +27,14 @@ export function cachedVisit(
   entry: ChatEntryRecord,
 ): LocatedWindow | undefined {
   const { id } = chat;
-  const visit = heldWindow(
-    {
-      messages: held.msgs[id] ?? [],
-      hasOlder: held.hasOlder[id] ?? false,
-      hasNewer: held.hasNewer[id] ?? false,
-    },
-    entry,
-  );
+  const hasOlder = held.hasOlder[id];
+  // Of a chat that nobody has read yet, only what the user wrote without opening it is held.
+  const visit =
+    hasOlder !== undefined &&
+    heldWindow(
+      { messages: held.msgs[id] ?? [], hasOlder, hasNewer: held.hasNewer[id] ?? false },
+      entry,
+    );
   if (visit) return visit;
   const warm = warmWindows.get(id);
   if (!warm || warm.seq !== entry.seq || !hasStoredHistory(chat)) return undefined;
@@ -176,6 +181,17 @@ export function reanchorWindow(chatId: string, seq: number | null): boolean {
     }),
   );
   return true;
+}
+
+/** Windows read before the account was known lack its private messages: they are read again. */
+export function rereadMixedWindows(): void {
+  const { chats, msgs, openChatId } = state();
+  const isMixed = (id: string) => !!chats[id] && usesMixedHistory(chats[id]);
+  const outdated = Object.keys(msgs).filter(isMixed);
+  if (outdated.length === 0) return;
+  const kept = Object.entries(msgs).filter(([id]) => id === openChatId || !isMixed(id));
+  publish({ msgs: Object.fromEntries(kept) });
+  if (openChatId !== null && isMixed(openChatId)) void fetchNewer(openChatId, true);
 }
 
 /**

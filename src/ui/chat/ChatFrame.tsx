@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
-import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/store';
+import { KeyboardAvoidingView } from '@/platform/keyboard-avoiding';
 import { useTheme } from '@/ui/theme';
 import { androidBlur } from '../kit';
 

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { isSafeSeq } from '@/lib/chat-window-rules';
 import { useStore } from '@/lib/store';
 import { selectChatWithoutReadProgress } from './chat-record';
 import { Conversation } from './Conversation';
 import { NoChat } from './NoChat';
+import { readSeq } from './use-arrivals';
 import { useBlockedIds } from './use-blocked-ids';
 import { useChatEntry } from './use-chat-entry';
 
@@ -16,12 +16,6 @@ export interface ChatHistoryProps {
   senderName?: string;
   /** Another screen shows it in place of itself. */
   inPlace?: boolean;
-}
-
-/** A number as the address has it. */
-export function readSeq(value: unknown): number | undefined {
-  const seq = value === '' || value == null ? NaN : Number(value);
-  return isSafeSeq(seq) ? seq : undefined;
 }
 
 /** One chat: its messages, and all that can be done in it. Another chat starts afresh. */

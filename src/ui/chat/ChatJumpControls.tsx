@@ -116,7 +116,7 @@ const styles = StyleSheet.create({
   round: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center' },
   count: {
     position: 'absolute',
-    top: -6,
+    bottom: SIDE - 11, // large text grows away from the button's sign
     left: -10,
     right: -10,
     alignItems: 'center',

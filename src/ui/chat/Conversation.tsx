@@ -66,14 +66,13 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
   const isScoped = scope.key !== '';
   const timeline = useTimeline({ chat, me, blocked, scope });
   const { rows, settings, key, access, revision, atEnd } = timeline;
-  const view = useChatViewport(id, {
+  const { viewport, controlsRef, dateRef, slide, seeking } = useChatViewport(id, {
     rows,
     revision,
     scope: scope.key,
     atEnd,
     exitScope: scope.end,
   });
-  const { viewport, slide } = view;
   const jumpTo = (target: number) => void viewport.runJump(target);
 
   const [target, setTarget] = useState(NO_TARGET);
@@ -177,14 +176,14 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
             {!isScoped && (
               <ChatEdgeSpinners
                 id={id}
-                seeking={view.seeking}
+                seeking={seeking}
                 top={chrome.top + 10}
                 bottom={chrome.bottom + 12}
               />
             )}
-            <ChatDateChip ref={view.dateRef} top={chrome.top + 8} />
+            <ChatDateChip ref={dateRef} top={chrome.top + 8} />
             <ChatJumpControls
-              ref={view.controlsRef}
+              ref={controlsRef}
               id={id}
               bottom={chrome.bottom + 12}
               startingAboveEnd={timeline.isAboveEnd}

@@ -1,3 +1,4 @@
+import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { setPrefs, usePrefs } from '@/lib/prefs';
@@ -40,7 +41,7 @@ export function SenderSheet({ chatId, message, onClose, onScope }: SenderSheetPr
   const hasProfile = canOpenUserProfile(sender);
   return (
     <Sheet open onClose={onClose}>
-      <Txt w="bold" size={17} accessibilityRole="header" numberOfLines={1} style={{ padding: 12 }}>
+      <Txt w="bold" size={17} accessibilityRole="header" numberOfLines={1} style={styles.name}>
         {shownName(sender)}
       </Txt>
       {hasProfile && (
@@ -58,3 +59,5 @@ export function SenderSheet({ chatId, message, onClose, onScope }: SenderSheetPr
     </Sheet>
   );
 }
+
+const styles = StyleSheet.create({ name: { paddingHorizontal: 20, paddingVertical: 10 } });

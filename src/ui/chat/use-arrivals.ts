@@ -1,12 +1,19 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
 import { t } from '@/i18n';
+import { isSafeSeq } from '@/lib/chat-window-rules';
 import type { MessageRecord } from '@/lib/records';
 import { pendingJump, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { rowOfSeq } from './timeline-rows';
 import type { Timeline } from './use-timeline';
 import type { Viewport } from './viewport';
+
+/** The number of a message as the address has it. */
+export function readSeq(value: unknown): number | undefined {
+  const seq = value === '' || value == null ? NaN : Number(value);
+  return isSafeSeq(seq) ? seq : undefined;
+}
 
 export type RouteJump = 'wait' | 'flash' | 'jump' | 'unavailable';
 

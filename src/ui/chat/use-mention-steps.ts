@@ -11,16 +11,17 @@ export function useMentionSteps(chatId: string, viewport: Viewport) {
   /** The mention reached last. */
   const reached = useRef<number>(undefined);
 
+  async function jumpTo(seq: number | null | undefined): Promise<void> {
+    if (seq != null && (await viewport.runJump(seq))) reached.current = seq;
+  }
+
   async function step(find: () => Promise<number | null | undefined>): Promise<void> {
     if (isStepping.current) return;
     isStepping.current = true;
     setBusy(true);
-    try {
-      const seq = await find();
-      if (seq != null && (await viewport.runJump(seq))) reached.current = seq;
-    } catch (error) {
-      toast(errText(error), 'err');
-    }
+    await find()
+      .then(jumpTo)
+      .catch((error: unknown) => toast(errText(error), 'err'));
     isStepping.current = false;
     setBusy(false);
   }

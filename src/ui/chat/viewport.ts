@@ -5,30 +5,17 @@ import { errText } from '@/lib/error-texts';
 import { triggerJumpFlash } from '@/lib/jump-flash';
 import { openAround, openLatest, reanchorWindow, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
+import { createFloatingDate } from './floating-date';
 import { createReadMarks } from './read-marks';
 import type { Direction } from './timeline-model';
 import { rowOfSeq, type TimelineRow } from './timeline-rows';
 import type { TimelineListHandle } from './TimelineList';
-import {
-  floatingDateRow,
-  isNear,
-  jumpDirection,
-  jumpReturns,
-  NOTHING_VISIBLE,
-  scrollGesture,
-  summarize,
-} from './viewport-rules';
+import { isNear, jumpDirection, jumpReturns, NOTHING_VISIBLE, summarize } from './viewport-rules';
 
 /** So far from the end still counts as being there. */
 const END_PX = 32;
 /** For a target that is in the window to come into view. */
 const JUMP_TIMEOUT_MS = 3_000;
-const DATE_CHECK_MS = 96;
-const DATE_REVEAL_MS = 120;
-/** A date that was shown is looked after for so long. */
-const DATE_STANDS_MS = 1_200;
-/** A day row that near to the top takes the place of the floating date. */
-const DATE_ROOM_PX = 44;
 
 /** The window of messages that the timeline shows. */
 export interface ViewportInput {
@@ -81,10 +68,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   let isHeadingForLatest = false;
   /** Lights up when it first comes into view. */
   let entryFlash: number | undefined;
-  let dateShownAt = 0;
-  let dateCheckedAt = 0;
   const returns = jumpReturns();
-  const gesture = scrollGesture();
+  const date = createFloatingDate(display);
   const marks = createReadMarks(chatId, () => !jump && !!list && canRead());
 
   const hasNewer = () => !!useStore.getState().hasNewer[chatId];
@@ -108,16 +93,6 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   const updateControls = () =>
     display.controls((!input.scope && hasNewer()) || !atEnd, returns.size > 0);
-
-  const hideDate = () => {
-    dateShownAt = 0;
-    display.hideDate();
-  };
-
-  const settleDown = () => {
-    gesture.reset();
-    hideDate();
-  };
 
   function note(): void {
     if (jump || !list || !canRead()) return;
@@ -233,7 +208,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     endJump();
     isManual = false;
     isHeadingForLatest = false;
-    settleDown();
+    date.reset();
     return new Promise((settle) => {
       const origin = recordOrigin ? visible.seq : null;
       const isDeferred = !!input.scope && rowOfSeq(input.rows, seq) < 0;
@@ -283,7 +258,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** Back to where the last jump came from, else to the newest messages. */
   async function down(): Promise<void> {
     isManual = false;
-    settleDown();
+    date.reset();
     const back = returns.pop();
     updateControls();
     if (back === undefined) await toLatest();
@@ -307,7 +282,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       input = next;
       if (next.revision !== before.revision || next.scope !== before.scope) {
         visible = NOTHING_VISIBLE;
-        settleDown();
+        date.reset();
         ({ atEnd } = next);
       } else if (list && !next.scope) followOwn(before.rows);
       if (isHeadingForLatest && !next.scope && !hasNewer() && list) {
@@ -324,7 +299,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       measure(extent.below, extent.height);
       if (!jump) display.slide(0);
       else if (jump.revision === input.revision) expectSoon(jump);
-      if (jump?.isDeferred && !input.scope) {
+      const isWaiting = jump?.isDeferred ? !input.scope : jump?.isFound && !jump.revision;
+      if (jump && isWaiting) {
         jump.isDeferred = false;
         start(jump);
       }
@@ -338,7 +314,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         list = undefined;
         visible = NOTHING_VISIBLE;
         marks.drop();
-        settleDown();
+        date.reset();
       };
     },
 
@@ -349,17 +325,17 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       const visibleHeight = layoutMeasurement.height;
       measure(Math.max(0, contentSize.height - visibleHeight - contentOffset.y), visibleHeight);
-      if (isFocused) followDate(list);
+      if (isFocused) date.follow(list, input.rows, !jump && !isHeadingForLatest);
     },
 
     beginDrag: () => {
       isManual = true;
-      gesture.begin();
-      dateShownAt = 0;
+      isHeadingForLatest = false;
+      date.beginDrag();
     },
-    endDrag: () => gesture.end(Date.now()),
-    beginMomentum: () => gesture.momentum(Date.now()),
-    endMomentum: () => gesture.reset(),
+    endDrag: date.endDrag,
+    beginMomentum: date.beginMomentum,
+    endMomentum: date.endMomentum,
 
     runJump,
     down,
@@ -380,7 +356,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         if (status === 'active') look();
         else {
           marks.drop();
-          settleDown();
+          date.reset();
         }
       });
       let could = canRead();
@@ -397,32 +373,10 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         endJump();
         isHeadingForLatest = false;
         marks.stop();
-        settleDown();
+        date.reset();
       };
     },
   };
-
-  /** While the reader moves the list, the day of the top message floats above it. */
-  function followDate(shown: TimelineListHandle): void {
-    const now = Date.now();
-    if (!gesture.active && now - dateShownAt >= DATE_STANDS_MS) return;
-    if (now - dateCheckedAt < DATE_CHECK_MS) return;
-    dateCheckedAt = now;
-    const [start, end] = shown.range();
-    let last = Math.min(start + 1, end);
-    while (last < end && (shown.topOf(last + 1) ?? Infinity) < DATE_ROOM_PX) last += 1;
-    const row = floatingDateRow(input.rows, start, last);
-    if (!row) hideDate();
-    else if (
-      gesture.active &&
-      !jump &&
-      !isHeadingForLatest &&
-      now - dateShownAt >= DATE_REVEAL_MS
-    ) {
-      dateShownAt = now;
-      display.revealDate(row.day, row.m.created_at);
-    }
-  }
 }
 
 export type Viewport = ReturnType<typeof createViewport>;

@@ -1,18 +1,20 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ListTitle } from './ListTitle';
 import { Txt } from './Txt';
 
-/** A chat's title, with the company's name beside it where both have room. */
-export function BrandCaption({
-  name,
-  title,
-  lines,
-}: {
+interface BrandCaptionProps {
   name: string;
   title: string;
   lines: number;
-}) {
+}
+
+/** A chat's title, with the company's name beside it where both have room. */
+export const BrandCaption = (props: BrandCaptionProps) => (
+  <Measured key={useWindowDimensions().width} {...props} />
+);
+
+function Measured({ name, title, lines }: BrandCaptionProps) {
   const [room, setRoom] = useState(0);
   const [needed, setNeeded] = useState(0);
   const pair = (
@@ -27,9 +29,10 @@ export function BrandCaption({
   );
   // Its own width is rounded to the device's pixels.
   const fits = needed > 0 && needed <= room + 1;
+  const isMeasured = needed > 0 && room > 0;
   return (
     <View
-      style={[styles.caption, fits ? { width: needed } : styles.grows]}
+      style={[styles.caption, fits ? { width: needed } : !isMeasured && styles.grows]}
       onLayout={(event) => setRoom(event.nativeEvent.layout.width)}
     >
       {fits ? (
@@ -43,7 +46,10 @@ export function BrandCaption({
         <View aria-hidden style={styles.probe}>
           <View
             style={styles.pair}
-            onLayout={(event) => setNeeded(Math.ceil(event.nativeEvent.layout.width) + 1)}
+            onLayout={({ nativeEvent: { layout } }) => {
+              // Beneath another screen nothing has a width yet.
+              if (layout.width > 0) setNeeded(Math.ceil(layout.width) + 1);
+            }}
           >
             {pair}
           </View>

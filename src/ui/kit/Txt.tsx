@@ -54,6 +54,20 @@ const cutWhereReadingStops = Platform.select({
   } as object as TextStyle,
 });
 
+/**
+ * For a text that starts on the other side than the layout: aligned with the layout it would lose its beginning to
+ * the cut. So the box is as wide as the text, and stands where the text would.
+ */
+const asWideAsText = Platform.select({
+  web: {
+    width: 'fit-content',
+    flexGrow: 0,
+    flexBasis: 'auto',
+    marginRight: 'auto',
+    textAlign: 'right',
+  } as object as TextStyle,
+});
+
 /** The height of one line of text of this size, as large as the user wants it. */
 export const useLineHeight = (size: number): number => Math.ceil(size * LINE * useInterfaceScale());
 
@@ -114,7 +128,8 @@ export function Txt({
     : before + (plain === analysed ? analysis.text : written(plain)) + after;
 
   const isOpposite = writingDirection !== 'auto' && isTextRtl !== isRTL;
-  const startsAtOwnSide = isContent || !isOpposite;
+  const cutsItself = held && analysis.mixed;
+  const hugs = cutsItself && isOpposite && isTextRtl && !isContent && !center;
   const base = own.fontSize ?? size;
   const lineHeight = Math.ceil(Math.max(own.lineHeight ?? 0, base * LINE) * scale);
 
@@ -136,8 +151,9 @@ export function Txt({
           writingDirection,
         },
         held && !hasSidePadding(own) && styles.held,
-        held && analysis.mixed && startsAtOwnSide && cutWhereReadingStops,
+        cutsItself && (isContent || !isOpposite || hugs) && cutWhereReadingStops,
         style,
+        hugs && [asWideAsText, { maxWidth: own.maxWidth ?? '100%' }],
         typeof own.height === 'number' && {
           height: undefined,
           minHeight: Math.max(own.height, lineHeight),

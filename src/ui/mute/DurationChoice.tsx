@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { Input, type InputProps, ResponsiveRow, Txt } from '../kit';
@@ -12,6 +13,7 @@ interface DurationChoiceProps {
 
 export function DurationChoice({ choice, onChange, disabled }: DurationChoiceProps) {
   const title = t(choice.mode === 'custom' ? 'mute.optionalDuration' : 'mute.duration');
+  const [first] = useState(choice.duration);
   return (
     <>
       <Txt w="bold" accessibilityRole="header">
@@ -31,6 +33,8 @@ export function DurationChoice({ choice, onChange, disabled }: DurationChoicePro
       {choice.duration === 'date' && (
         <ResponsiveRow>
           <Field
+            // Whoever chooses a date is led to it: it may lie out of sight below.
+            autoFocus={first !== 'date'}
             label={t('mute.date')}
             placeholder={t('mute.datePattern')}
             maxLength={10}

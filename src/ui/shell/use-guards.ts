@@ -7,8 +7,11 @@ import { useStore } from '@/lib/store';
 import { hideSplash } from '@/platform/splash';
 
 /** Leaves nothing beneath: the user must not come back to what they may no longer see. */
-function startAt(screens: ImperativeRouter, home: Parameters<ImperativeRouter['replace']>[0]) {
-  if (screens.canDismiss()) screens.dismissAll();
+export function startAt(
+  screens: ImperativeRouter,
+  home: Parameters<ImperativeRouter['replace']>[0],
+) {
+  if (screens.canGoBack()) screens.dismissAll(); // `canDismiss` knows nothing yet when the first screen is drawn
   screens.replace(home);
 }
 

@@ -335,6 +335,7 @@ const others: Record<string, [number, Act]> = {
       for (let left = count; left > 0; left -= 1) {
         const call = chance() < 0.1 ? ` @${story.person}_user` : '';
         const thread = chat === 'den' && chance() < 0.2 ? { thread: 'u_bob' } : {};
+        story.world.aMoment();
         story.server.write(chat, 'ann', `ann ${story.world.now}${call}`, thread);
       }
       return `ann writes ${count} in ${chat}`;
@@ -380,10 +381,12 @@ const others: Record<string, [number, Act]> = {
       const chat = ofMine(story, chance);
       if (server.chat(chat).members.has(`u_${person}`)) {
         story.excuse('removed', (message) => message.chat === chat && message.by === person);
+        story.left.set(chat + person, server.join(chat, person));
         server.kick(chat, person);
         return `ann removes ${person} from ${chat}`;
       }
-      server.join(chat, person);
+      const { cleared, clearedAt } = story.left.get(chat + person)!;
+      server.join(chat, person, { cleared, clearedAt });
       return `ann lets ${person} into ${chat}`;
     },
   ],

@@ -8,10 +8,8 @@ const isAccepted = (message: MessageRecord) => message.seq !== null;
 const isPublic = (message: MessageRecord) => isAccepted(message) && !isPrivateMessage(message);
 const name = (message: MessageRecord) => `${message.seq ?? message.status} "${message.text}"`;
 
-/** What must hold at every moment. */
-export function* alwaysTrue(story: Story): Generator<string> {
-  yield* story.faults;
-  for (const mistake of story.server.mistakes) yield `the server complains: ${mistake}`;
+/** What must hold whenever the screen changes: never two bubbles of one message, never none. */
+export function* screenIsRight(story: Story): Generator<string> {
   const { msgs, hasNewer, openChatId, openingWindow } = story.state;
   for (const [chat, window] of Object.entries(msgs)) {
     const ids = window.map(({ id }) => id);
@@ -30,7 +28,8 @@ export function* alwaysTrue(story: Story): Generator<string> {
       if (chat !== openChatId || openingWindow || ids.includes(message.id)) continue;
       if (!isVisible(story, message)) continue;
       const seq = acceptedAs(story, message);
-      const isElsewhere = seq && (hasNewer[chat] || seq < (seqs[0] ?? 0));
+      // A private one goes until the window has been read again, when another device clears the history.
+      const isElsewhere = seq && (hasNewer[chat] || seq < (seqs[0] ?? 0) || isPrivateSequence(seq));
       if (!isElsewhere) yield `${message.text} is not shown in ${chat}, accepted as ${seq}`;
     }
   }
@@ -77,6 +76,11 @@ export function* everythingArrived(story: Story): Generator<string> {
   }
 }
 
+export function* nothingWaits({ phone, app }: Story): Generator<string> {
+  const waiting = phone.rows('SELECT id FROM outbox').length + app.db.outboxAll().length;
+  if (waiting > 0) yield `${waiting} messages still wait`;
+}
+
 /** The chat list, as the server would give it now. */
 export async function* chatListIsRight(story: Story): AsyncGenerator<string> {
   const { chats } = (await story.phone.network.see('/sync')) as SyncAnswer;
@@ -113,10 +117,6 @@ async function historyOf(story: Story, chat: string): Promise<MessageRecord[]> {
 const comparable = ({ local_uri: _uri, reply_preview: _preview, ...message }: MessageRecord) =>
   message;
 
-/** Of public and private messages of one millisecond, nobody can tell which came first. */
-const inOneOrder = (messages: MessageRecord[]) =>
-  messages.sort((a, b) => a.created_at - b.created_at || (a.seq ?? 0) - (b.seq ?? 0));
-
 /** The window is a piece of the server's history, whole and up to date; with `isWhole`, all of it. */
 export async function* windowIsRight(
   story: Story,
@@ -126,8 +126,7 @@ export async function* windowIsRight(
   const { msgs, hasNewer, hasOlder, windowError, openingWindow } = story.state;
   if (openingWindow || windowError[chat]) return yield `${chat} could not be opened`;
   const history = await historyOf(story, chat);
-  inOneOrder(history);
-  const window = inOneOrder([...(msgs[chat] ?? [])]);
+  const window = msgs[chat] ?? [];
   const unsent = window.find((message) => !isAccepted(message));
   if (unsent) yield `${chat} still shows ${name(unsent)}`;
   const start = Math.max(

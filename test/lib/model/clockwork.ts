@@ -106,6 +106,11 @@ export class Clockwork {
     return !this.#lanes.has(lane);
   }
 
+  /** No two things happen at the server at the same time. */
+  aMoment() {
+    this.#moveTo(this.now + 1);
+  }
+
   /** Lets so much time pass, and everything happen that falls into it. */
   async pass(ms: number) {
     await allIsQuiet();

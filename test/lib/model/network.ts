@@ -37,12 +37,13 @@ export class Network {
 
   /** Gives the app this network. */
   rule() {
-    const network = this;
+    const { world } = this;
+    const connect = (url: string, options?: object) => this.#connect(url, options);
     Object.assign(globalThis, {
       fetch: (url: string, init?: RequestInit) => this.#fetch(url, init),
       WebSocket: class extends PhoneSocket {
         constructor(url: string, _protocols?: undefined, options?: object) {
-          super(network.world, () => network.#connect(url, options));
+          super(world, () => connect(url, options));
         }
       },
     });
@@ -79,6 +80,7 @@ export class Network {
   }
 
   async #ask(url: string, { method, headers, body }: RequestInit) {
+    this.world.aMoment();
     try {
       // A connection of its own: none that has died meanwhile is used again.
       const response = await realFetch(url, {
@@ -172,10 +174,7 @@ class PhoneSocket {
   onerror?: () => void;
   #line?: WebSocket;
 
-  constructor(
-    private readonly world: Clockwork,
-    connect: () => WebSocket,
-  ) {
+  constructor(world: Clockwork, connect: () => WebSocket) {
     const lane = world.newLane('socket');
     void world.later(lane, async () => {
       if (this.readyState === PhoneSocket.CLOSING) return this.#end(1006);
@@ -183,7 +182,8 @@ class PhoneSocket {
       this.#line = line;
       line.on('message', (data) => {
         void world.later(lane, () => {
-          if (this.readyState === PhoneSocket.OPEN) this.onmessage?.({ data: String(data) });
+          if (this.readyState === PhoneSocket.OPEN)
+            this.onmessage?.({ data: (data as Buffer).toString() });
         });
       });
       line.on('close', (code) => void world.later(lane, () => this.#end(code)));

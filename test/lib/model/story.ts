@@ -1,4 +1,5 @@
-import { type LocalServer, startServer } from '../../../server';
+import { type LocalServer, type ServerOptions, startServer } from '../../../server';
+import type { Member } from '../../../server/world';
 import { Clockwork } from './clockwork';
 import type { Call } from './network';
 import { type App, Phone } from './phone';
@@ -26,17 +27,18 @@ export const MEMBERS: Record<string, Person[]> = {
   attic: ['cat'],
 };
 
-/** Ways to tell what has changed in a chat. */
-const SERVERS = [{}, { feedPage: 2 }, { feedLength: 3 }];
-
 /** A phone, its user, and everybody else, from the first sign-in on. */
 export class Story {
   readonly world = new Clockwork();
   readonly written: Written[] = [];
+  /** Memberships that ended: who comes back finds the history as it was. */
+  readonly left = new Map<string, Member>();
   /** What has happened, in words. */
   readonly log: string[] = [];
   /** What should never have happened, as it is noticed. */
   readonly faults: string[] = [];
+  /** Called with every change that the screens are shown. */
+  onScreen: () => void = () => {};
   phone!: Phone;
   server!: LocalServer;
   /** Who uses the phone, or used it last. */
@@ -45,13 +47,12 @@ export class Story {
   isBusy = false;
   #count = 0;
 
-  static async begin(seed: number, closely = false): Promise<Story> {
+  /** `closely`: the log also names every call. */
+  static async begin(options: ServerOptions = {}, closely = false): Promise<Story> {
     const story = new Story();
-    story.world.rule();
-    const server = await startServer({
-      now: () => story.world.now,
-      ...SERVERS[seed % SERVERS.length],
-    });
+    const { world } = story;
+    world.rule();
+    const server = await startServer({ now: () => world.now, ...options });
     story.server = server;
     server.fill('lobby', ['ann', 'bob', 'cat'], 130);
     server.fill('hall', ['ann', 'bob', 'cat'], 6);
@@ -62,20 +63,15 @@ export class Story {
       server.join(chat, 'ann', { role: 'owner' });
       for (const person of people) server.readBy(chat, person);
     }
-    story.phone = new Phone(story.world, server);
+    story.phone = new Phone(world, server);
     story.phone.network.onAnswer = (call) => {
-      if (closely) {
-        const text = JSON.stringify(call.body ?? '').slice(0, 80);
-        story.log.push(
-          `    ${story.world.now % 1e7} ${call.method} ${call.path} ${text} ${call.status}`,
-        );
-      }
+      if (closely) story.log.push(`    ${inShort(call)}`);
       story.#hear(call);
     };
     story.start();
-    await story.world.pass(100);
+    await world.pass(100);
     story.signIn('bob');
-    await story.world.pass(2_000);
+    await world.pass(2_000);
     return story;
   }
 
@@ -138,33 +134,9 @@ export class Story {
   start() {
     this.phone.open();
     this.isBusy = false;
-    if (process.env.WATCH) {
-      const w = process.env.WATCH;
-      let old = '';
-      this.app.useStore.subscribe((st) => {
-        const c: any = st.chats[w] ?? {};
-        const now = (process.env.FIELDS ?? 'last_seq,preview_rev,last_text')
-          .split(',')
-          .map((f) => JSON.stringify(c[f]))
-          .join(' ');
-        if (now !== old) {
-          old = now;
-          this.log.push(
-            '      * ' +
-              now +
-              (process.env.STACK
-                ? new Error()
-                    .stack!.split('\n')
-                    .filter((l) => l.includes('src/lib'))
-                    .slice(2, 7)
-                    .map((l) => l.trim().replace('/work/main/src/lib/store/', ''))
-                    .join(' < ')
-                : ''),
-          );
-        }
-      });
-    }
-    this.ask('starting', () => this.app.bootstrap());
+    this.app.useStore.subscribe(() => this.onScreen());
+    const { db, bootstrap } = this.app;
+    this.ask('starting', () => db.prepareStorage().then(bootstrap));
   }
 
   async kill() {
@@ -217,3 +189,8 @@ export class Story {
     else if (status !== 200 || Object.keys(rest).length === 0) message.setbacks += 1;
   }
 }
+
+const inShort = ({ method, path, body, status }: Call) => {
+  const { text = '' } = (body ?? {}) as { text?: string };
+  return `${method} ${path} ${text && `"${text}" `}-> ${status || 'nothing'}`;
+};

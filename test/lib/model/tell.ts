@@ -1,11 +1,12 @@
 import { ACTS, someAct } from './acts';
 import {
-  alwaysTrue,
   chatListIsRight,
   everythingArrived,
   nobodyElseIsHere,
   nothingIsLeft,
   nothingIsLost,
+  nothingWaits,
+  screenIsRight,
   windowIsRight,
 } from './checks';
 import { type Chance, chanceFrom } from './clockwork';
@@ -24,9 +25,9 @@ export interface Ending {
   complaints: string[];
 }
 
-export function planOf(seed: number, steps = 30): Step[] {
+export function planOf(seed: number): Step[] {
   const chance = chanceFrom(seed);
-  return Array.from({ length: steps }, () => ({
+  return Array.from({ length: 20 + Math.floor(40 * chance()) }, () => ({
     act: someAct(chance),
     number: Math.floor(chance() * 2 ** 31),
   }));
@@ -45,19 +46,24 @@ async function rest({ world }: Story, chance: Chance): Promise<string> {
   return `${ms} ms`;
 }
 
+/** Ways to tell what has changed in a chat. */
+const SERVERS = [{}, { feedPage: 2 }, { feedLength: 3 }];
+
 /** Tells a story to its end, or to the first thing that should not be. */
 export async function tell(seed: number, plan: readonly Step[], closely = false): Promise<Ending> {
-  const story = await Story.begin(seed, closely);
-  const { log } = story;
+  const story = await Story.begin(SERVERS[seed % SERVERS.length], closely);
+  const { log, server } = story;
+  story.onScreen = () => story.faults.push(...screenIsRight(story));
   try {
     for (const { act, number } of plan) {
       const chance = chanceFrom(number);
       story.world.chance = chance;
       const what = await ACTS[act]![1](story, chance);
       if (what === undefined) continue;
+      await story.phone.network.settle();
       log.push(what);
       log.push(`  ${await rest(story, chance)}`);
-      const complaints = [...alwaysTrue(story)];
+      const complaints = [...story.faults, ...server.mistakes];
       if (story.phone.isResting) complaints.push(...nothingIsLost(story));
       if (complaints.length > 0) return { log, complaints };
     }
@@ -83,6 +89,11 @@ async function* endWell(story: Story): AsyncGenerator<string> {
   if (story.isSignedIn) {
     if (!phone.isSeen) phone.goes('active');
     await world.pass(90_000);
+    yield* everythingArrived(story);
+    yield* nothingWaits(story);
+    phone.goes('background');
+    phone.goes('active');
+    await world.pass(6_000);
   }
   for (const person of [story.person, story.person === 'bob' ? 'cat' : 'bob'] as Person[]) {
     if (!story.isSignedIn) {
@@ -99,11 +110,9 @@ async function* endWell(story: Story): AsyncGenerator<string> {
 }
 
 async function* allIsRight(story: Story): AsyncGenerator<string> {
-  const { world, phone, log } = story;
-  yield* alwaysTrue(story);
+  const { world, log, server, faults } = story;
   yield* everythingArrived(story);
-  const waiting = phone.rows('SELECT id FROM outbox').length + story.app.db.outboxAll().length;
-  if (waiting > 0) yield `${waiting} messages still wait`;
+  yield* nothingWaits(story);
   yield* chatListIsRight(story);
   yield* nobodyElseIsHere(story);
   const { openChatId } = story.state;
@@ -120,6 +129,6 @@ async function* allIsRight(story: Story): AsyncGenerator<string> {
       await world.pass(500);
     }
     yield* windowIsRight(story, chat, true);
-    yield* alwaysTrue(story);
+    yield* [...faults, ...server.mistakes];
   }
 }

@@ -1,0 +1,60 @@
+import type { TimelineRow } from './timeline-rows';
+import type { TimelineListHandle } from './TimelineList';
+import { floatingDateRow, scrollGesture } from './viewport-rules';
+
+const CHECK_MS = 96;
+const REVEAL_MS = 120;
+/** A date that was shown is looked after for so long. */
+const STANDS_MS = 1_200;
+/** A day row that near to the top takes the place of the floating date. */
+const ROOM_PX = 44;
+
+interface DateDisplay {
+  revealDate: (day: number, time: number) => void;
+  hideDate: () => void;
+}
+
+/** While the reader moves the list, the day of the top message floats above it. */
+export function createFloatingDate(display: DateDisplay) {
+  const gesture = scrollGesture();
+  let shownAt = 0;
+  let checkedAt = 0;
+
+  const hide = () => {
+    shownAt = 0;
+    display.hideDate();
+  };
+
+  return {
+    beginDrag: () => {
+      gesture.begin();
+      shownAt = 0;
+    },
+    endDrag: () => gesture.end(Date.now()),
+    beginMomentum: () => gesture.momentum(Date.now()),
+    endMomentum: () => gesture.reset(),
+
+    /** The list is no longer the reader's to move, or not the same one. */
+    reset: () => {
+      gesture.reset();
+      hide();
+    },
+
+    /** `mayAppear`: the list moves because the reader moves it. */
+    follow(list: TimelineListHandle, rows: readonly TimelineRow[], mayAppear: boolean): void {
+      const now = Date.now();
+      if (!gesture.active && now - shownAt >= STANDS_MS) return;
+      if (now - checkedAt < CHECK_MS) return;
+      checkedAt = now;
+      const [start, end] = list.range();
+      let last = Math.min(start + 1, end);
+      while (last < end && (list.topOf(last + 1) ?? Infinity) < ROOM_PX) last += 1;
+      const row = floatingDateRow(rows, start, last);
+      if (!row) hide();
+      else if (gesture.active && mayAppear && now - shownAt >= REVEAL_MS) {
+        shownAt = now;
+        display.revealDate(row.day, row.m.created_at);
+      }
+    },
+  };
+}

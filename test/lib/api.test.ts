@@ -1,0 +1,79 @@
+import http from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { BRAND } from '@/lib/brand';
+
+type Api = typeof import('@/lib/api');
+
+/** Answers each call with what its path asks for: the status, and the error code after it. */
+const server = http.createServer((request, response) => {
+  const [, status, code] = (request.url ?? '').split('/');
+  response.statusCode = Number(status);
+  if (code === 'cut') {
+    response.setHeader('content-length', 100);
+    response.write('{"user":', () => request.socket.destroy());
+  } else if (code === 'page') response.end('<html>Bad gateway</html>');
+  else response.end(code ? JSON.stringify({ error: code, detail: 5 }) : undefined);
+});
+
+let client: Api;
+
+beforeAll(async () => {
+  await new Promise<void>((done) => server.listen(0, done));
+  BRAND.api = `http://localhost:${(server.address() as AddressInfo).port}`;
+  client = require('@/lib/api') as Api;
+});
+afterAll(() => {
+  server.closeAllConnections();
+  server.close();
+});
+
+test.each([
+  ['/204', null],
+  ['/403/not_member', [403, 'not_member', 5]],
+  ['/502/page', [502, 'server_error', undefined]],
+  ['/200/cut', [0, 'offline', undefined]],
+  ['/400/cut', [0, 'offline', undefined]],
+])('the answer to %s', async (path, expected) => {
+  const outcome = await client
+    .api('GET', path)
+    .catch(({ status, code, detail }: InstanceType<Api['ApiError']>) => [status, code, detail]);
+  expect(outcome).toEqual(expected);
+});
+
+test('a session ends once, and only by an answer to its own token', async () => {
+  const onEnd = jest.fn();
+  client.setUnauthorizedHandler(onEnd);
+  const call = (code: string) => client.api('GET', `/401/${code}`).catch(() => undefined);
+
+  await client.setToken(null);
+  await call('unauthorized');
+  await client.setToken('first');
+  await call('wrong_code');
+  const late = call('session_revoked');
+  await client.setToken('second');
+  await late;
+  expect(onEnd).not.toHaveBeenCalled();
+
+  await Promise.all([call('session_expired'), call('session_expired'), call('unauthorized')]);
+  expect(onEnd).toHaveBeenCalledTimes(1);
+});
+
+test('a sign-out ends a sign-in that the device is still storing', async () => {
+  const secrets = require('expo-secure-store');
+  let store = () => {};
+  const write = secrets.setItemAsync;
+  jest.spyOn(secrets, 'setItemAsync').mockImplementationOnce(async (...entry) => {
+    await new Promise<void>((resolve) => {
+      store = resolve;
+    });
+    await write(...entry);
+  });
+  const signingIn = client.setToken('short-lived');
+  await Promise.resolve();
+  const signingOut = client.setToken(null);
+  await new Promise(setImmediate);
+  store();
+  await Promise.all([signingIn, signingOut]);
+  expect(client.getToken()).toBeNull();
+  expect(await client.loadToken()).toBeNull();
+});
