@@ -3,6 +3,7 @@ import { act, fireEvent, render, screen, userEvent } from '@testing-library/reac
 import { Image } from 'expo-image';
 import { PRIVATE_SEQUENCE_START } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
 import { Bubble, type BubbleProps, roleLabel } from '@/ui/message/Bubble';
 import { aMessage, aPerson } from '../records';
 
@@ -98,10 +99,10 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[], strin
   ],
   ['one’s own private one', { private: true }, { mine: true }, ['Private'], []],
   [
-    'one that failed',
-    { seq: null, status: 'failed' },
-    { mine: true },
-    ['Couldn’t send. Tap to retry.'],
+    'an answer to a video without words',
+    { reply_to: 4, reply_preview: { name: 'Bea', text: '', kind: 'video' } },
+    {},
+    ['Bea', '🎬 Video'],
     [],
   ],
   [
@@ -157,12 +158,27 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[]]>([
     { onReply: undefined, canReact: false },
     ['messageActions'],
   ],
-  ['one that failed', { seq: null, status: 'failed' }, { mine: true }, ['messageActions', 'retry']],
   ['a deleted one', { kind: 'deleted' }, {}, []],
   ['a copy to be measured', {}, { measurement: true }, []],
 ])('screen readers offer for %s', (_, fields, more, offered) => {
   show(fields, more);
   expect(actions()).toEqual(offered);
+});
+
+test('an unsent message waits for the connection, and asks for another try only when that is no help', () => {
+  const failed = aMessage({ seq: null, status: 'failed' });
+  const retry = () => screen.queryByText(/Couldn’t send/);
+  const { redraw } = show({ ...failed, status: 'pending' }, { mine: true });
+  redraw({ m: failed });
+  expect(retry()).toBeTruthy();
+  expect(actions()).toEqual(['messageActions', 'retry']);
+  act(() => useStore.setState({ online: false }));
+  expect(retry()).toBeNull();
+  expect(actions()).toEqual(['messageActions']);
+  act(() => useStore.setState({ online: true }));
+  expect(retry()).toBeNull(); // it is just leaving
+  act(() => jest.advanceTimersByTime(3_000));
+  expect(retry()).toBeTruthy();
 });
 
 /** Touches as the system reports them: to the innermost view, and up from there. */

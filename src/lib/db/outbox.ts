@@ -49,7 +49,6 @@ export async function outboxRemove(id: string, keepUntilWritten = false): Promis
   if (keepUntilWritten && entries.get(id) === held) entries.delete(id);
 }
 
-/** In the order written: a text may enter before an earlier file that was still being copied. */
 /** For a message that the server has: its row goes once the history holds it, so that a crash shows it all the same. */
 export async function outboxAccepted(id: string, stored: Promise<unknown>): Promise<void> {
   entries.delete(id);
@@ -57,6 +56,7 @@ export async function outboxAccepted(id: string, stored: Promise<unknown>): Prom
   await writeNow({ sql: 'DELETE FROM outbox WHERE id = ?', params: [id] });
 }
 
+/** In the order written: a text may enter before an earlier file that was still being copied. */
 export const outboxAll = (chatId?: string): OutboxEntryRecord[] =>
   [...entries.values()]
     .filter((entry) => chatId === undefined || entry.chat_id === chatId)

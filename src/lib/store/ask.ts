@@ -1,6 +1,6 @@
 import { api, ApiError } from '../api';
 
-const LONGEST_WAIT_MS = 60_000;
+const LONGEST_WAIT_MS = 30_000;
 
 /**
  * A server call that fails as one without a connection does when no answer comes. On a connection that died

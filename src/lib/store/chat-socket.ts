@@ -7,7 +7,7 @@ import { sameJson } from '../same-json';
 import { ask } from './ask';
 import { forgetChat, forgetDeniedChat, patchChat } from './chats';
 import { fetchMoment, mergeFetchedChat } from './fetched-chat';
-import { revision } from './history-revision';
+import { provenEnds, revision } from './history-revision';
 import { liveEvents, queueLiveEvent } from './live-events';
 import { isRealtimeStopped } from './realtime';
 import { type SocketLine, socketLine } from './socket-line';
@@ -71,7 +71,7 @@ function fetchMissing(chatId: string): void {
   const chat = chats[chatId];
   const window = msgs[chatId];
   if (!chat || !window || hasNewer[chatId]) return;
-  if (chat.last_seq > liveEdge(chat, window)) void fetchNewer(chatId);
+  if (provenEnds.has(chatId) || chat.last_seq > liveEdge(chat, window)) void fetchNewer(chatId);
 }
 
 function isAcceptedMessage(value: unknown): value is AcceptedMessage {

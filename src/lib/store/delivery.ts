@@ -1,5 +1,5 @@
 import { cacheFolder } from '@/platform/files';
-import { api, ApiError, getToken, isRefusal, path } from '../api';
+import { ApiError, getToken, isRefusal, path } from '../api';
 import { outboxAdd, outboxAll, outboxGet, outboxRemove } from '../db';
 import { errText } from '../error-texts';
 import { deleteCopies } from '../outgoing-copies';
@@ -8,6 +8,7 @@ import type { MessageRecord, OutboxEntryRecord } from '../records';
 import { sameJson } from '../same-json';
 import { toast } from '../toast';
 import { messageIn } from './answers';
+import { ask } from './ask';
 import { forgetDeniedChat, patchChat } from './chats';
 import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
 import { showUnsent, shownMessage } from './local-message';
@@ -23,7 +24,7 @@ import {
 import { uploadMedia } from './outgoing-upload';
 import { sessionMap } from './session-memory';
 import { acceptOutgoing, settleOutgoing } from './settle';
-import { state } from './state';
+import { publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 
 /** The way of one message from the device to the server. */
@@ -186,14 +187,11 @@ async function upload(delivery: Delivery): Promise<void> {
   await store(delivery, { ...delivery.entry, media });
 }
 
-/** A connection that died silently must not hold up the whole chat. The server knows a repeated message by its id. */
-const ANSWER_MS = 30_000;
-
 async function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
   const { id, kind, text, media, reply_to, private_thread, ask_bot, ents } = entry;
   const isPrivate = isPrivateMessage(entry);
   const asksBot = ask_bot && !isPrivate && !isProtectedChat(state().chats[chatId], chatId);
-  const call = api('POST', path`/chats/${chatId}/messages`, {
+  const answer = await ask('POST', path`/chats/${chatId}/messages`, {
     id,
     kind,
     text,
@@ -203,15 +201,7 @@ async function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
     ...(asksBot && { ask_bot: true }),
     ...(ents?.length && { ents }),
   });
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const silence = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new ApiError(0, 'offline')), ANSWER_MS);
-  });
-  try {
-    return messageIn(await Promise.race([call, silence]));
-  } finally {
-    clearTimeout(timer);
-  }
+  return messageIn(answer);
 }
 
 function refuse({ chatId, entry }: Delivery, error: ApiError): void {
@@ -235,10 +225,11 @@ const PATIENCE = 3;
 /** The message stays in the outbox for the next run, and so do those written after it. */
 function postpone({ chatId, entry, place }: Delivery, error: unknown): void {
   const { id } = entry;
+  const isOffline = error instanceof ApiError && error.status === 0;
+  if (isOffline && state().online) publish({ online: false });
   showUnsent(chatId, id, { status: 'failed' });
   if (!outboxGet(id)) deleteCopies(entry.local_uri, entry.local_thumb);
   if (!outboxGet(id) || !isInLine(place)) return;
-  const isOffline = error instanceof ApiError && error.status === 0;
   const failures = (setbacks.get(id) ?? 0) + (isOffline ? 0 : 1);
   setbacks.set(id, failures);
   if (failures < PATIENCE) holdUpLine(place, error);

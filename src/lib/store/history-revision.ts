@@ -22,5 +22,11 @@ export const liveBuffer = sessionMap<string, Map<number, MessageRecord>>();
 /** The highest public `seq` known to follow the window's newest end without a gap. */
 export const publicEdge = sessionMap<string, number>();
 
+/**
+ * For windows that an own message has joined while nobody listened: the last message before it. Private messages
+ * may be missing in between, which no number tells; the next page begins here.
+ */
+export const provenEnds = sessionMap<string, number>();
+
 /** The last private message that arrived live. */
 export const privateArrivals = sessionMap<string, MessageRecord>();

@@ -1,5 +1,5 @@
 import type { MessageRecord } from '../records';
-import { privateArrivals, publicEdge } from './history-revision';
+import { privateArrivals, provenEnds, publicEdge } from './history-revision';
 import { state } from './state';
 import { hasMovedOn, type HistoryWindow, lastPublicSeq, type LiveEdge } from './window-rules';
 
@@ -27,6 +27,7 @@ export function atLiveEdge(
   before: LiveEdge,
   window: HistoryWindow,
 ): { window: HistoryWindow; raced: boolean } {
+  provenEnds.delete(chatId);
   const raced = !window.hasNewer && liveEdgeRaced(chatId, before, window.messages);
   return raced ? { window: { ...window, hasNewer: true }, raced } : { window, raced };
 }

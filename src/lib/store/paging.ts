@@ -18,6 +18,7 @@ import {
   writeHistoryCache,
 } from './history-cache';
 import { fromServer, HISTORY_PAGE_SIZE, historyPage, isFullPage } from './history-page';
+import { provenEnds } from './history-revision';
 import { atLiveEdge, historyRaceSnapshot, liveEdgeRaced } from './live-edge';
 import { liveEvents } from './live-events';
 import { notifyMessageUpdates } from './message-updates';
@@ -26,9 +27,8 @@ import { sessionSet } from './session-memory';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
-import { liveEdge } from './window-arrivals';
 import { currentWindowRequest, followWindowRequest } from './window-request';
-import { lastPublicSeq, type LiveEdge } from './window-rules';
+import type { LiveEdge } from './window-rules';
 
 type End = 'older' | 'newer';
 
@@ -60,11 +60,7 @@ export async function pageHistory(chatId: string, direction: End | 'sync'): Prom
   const chat = chats[chatId];
   if (!chat?.role || getToken() === null || openingWindow || openChatId !== chatId || !held) return;
   const first = firstSeq(held);
-  const last = held.findLast(isAccepted)?.seq ?? 0;
-  // The user's own private message may have joined before public messages that were written earlier.
-  const missesPublic =
-    direction === 'sync' && !hasNewer[chatId] && chat.last_seq > liveEdge(chat, held);
-  const edge = direction === 'older' ? first : (missesPublic && lastPublicSeq(held)) || last;
+  const edge = direction === 'older' ? first : endOf(chatId, held);
   if (direction === 'older' && !(edge && hasOlder[chatId])) return;
   if (direction === 'newer' && !hasNewer[chatId]) return;
 
@@ -88,11 +84,11 @@ export async function pageHistory(chatId: string, direction: End | 'sync'): Prom
   const run: PagingRun = { chatId, isCurrent, isActive, missesNewer: false };
   try {
     if (direction === 'sync') {
-      outdatedWindows.delete(chatId);
+      outdatedWindows.add(chatId);
       await syncWindow(run, chat, first, edge);
+      if (isCurrent()) outdatedWindows.delete(chatId);
     } else await extendWindow(run, chat, direction, edge);
   } catch (error) {
-    if (direction === 'sync' && isCurrent()) outdatedWindows.add(chatId);
     if (isActive()) forgetDeniedChat(chatId, error);
   }
 
@@ -106,6 +102,13 @@ export async function pageHistory(chatId: string, direction: End | 'sync'): Prom
 }
 
 const isAccepted = (message: MessageRecord) => message.seq != null;
+
+/** Up to where the window is known to be whole. */
+function endOf(chatId: string, held: readonly MessageRecord[]): number {
+  const proven = provenEnds.get(chatId);
+  if (proven !== undefined && heldMessage(held, proven)) return proven;
+  return held.findLast(isAccepted)?.seq ?? 0;
+}
 
 const firstSeq = (messages: readonly MessageRecord[]) => messages.find(isAccepted)?.seq ?? 0;
 
@@ -156,7 +159,11 @@ function showFirstPage(run: PagingRun, before: LiveEdge, page: HistoryPageRecord
 
 /** A page after the window; when it was the last one but newer messages arrived meanwhile, it says so. */
 function newerPage(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): HistoryPageRecord {
-  if (page.has_newer ?? isFullPage(page)) return page;
+  const hasNewer = page.has_newer ?? isFullPage(page);
+  const last = page.messages.at(-1)?.seq;
+  if (!hasNewer) provenEnds.delete(run.chatId);
+  else if (last && provenEnds.has(run.chatId)) provenEnds.set(run.chatId, last);
+  if (hasNewer) return page;
   if (!liveEdgeRaced(run.chatId, before, page.messages, state().msgs[run.chatId])) return page;
   run.missesNewer = true;
   return { ...page, has_newer: true };

@@ -18,6 +18,8 @@ import { fetchNewer } from './window';
 /** Long enough for a glance at another app without losing the connection. */
 const BACKGROUND_PAUSE_MS = 5_000;
 const SAFETY_SYNC_MS = 60_000;
+/** A call has found no connection although the socket seems to have one: what waits must not wait for a minute. */
+const DOUBT_SYNC_MS = 10_000;
 /** Chats with more members are also synced by the clock. */
 const LARGE_CHAT = 500;
 
@@ -30,6 +32,7 @@ let stopped = true;
 let appStateChanges: NativeEventSubscription | undefined;
 let pauseTimer: ReturnType<typeof setTimeout> | undefined;
 let safetyTimer: ReturnType<typeof setInterval> | undefined;
+let doubtTimer: ReturnType<typeof setInterval> | undefined;
 const farewells = new Set<() => void>();
 
 export const isRealtimeStopped = (): boolean => stopped;
@@ -46,6 +49,10 @@ export function startRealtime(): void {
   appStateChanges = AppState.addEventListener('change', onAppState);
   clearInterval(safetyTimer);
   safetyTimer = setInterval(safetySync, SAFETY_SYNC_MS);
+  clearInterval(doubtTimer);
+  doubtTimer = setInterval(() => {
+    if (!state().online && isHubOpen()) void sync(true);
+  }, DOUBT_SYNC_MS);
 }
 
 export function stopRealtime(): void {
@@ -56,6 +63,7 @@ export function stopRealtime(): void {
   liveEvents.clear();
   appStateChanges?.remove();
   clearInterval(safetyTimer);
+  clearInterval(doubtTimer);
   closeHub();
   stopReadTimers();
   disconnectAllChats();

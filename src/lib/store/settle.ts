@@ -3,11 +3,13 @@ import { trimChatWindow } from '../chat-window-rules';
 import { outboxAccepted } from '../db';
 import { isPrivateMessage, timelineOrder } from '../private-messages';
 import type { ChatRecord, MessageRecord } from '../records';
+import { isChatSocketOpen } from './chat-socket';
 import { patchChat } from './chats';
-import { writeHistoryCache } from './history-cache';
+import { usesMixedHistory, writeHistoryCache } from './history-cache';
+import { provenEnds } from './history-revision';
 import { shownMessage } from './local-message';
 import { leavesNoFiles, releaseOutgoing } from './outgoing-files';
-import { loadNewer } from './paging';
+import { loadNewer, outdatedWindows } from './paging';
 import { stampPreview } from './preview-stamps';
 import { markRead } from './read-receipts';
 import { forChat, publish, state } from './state';
@@ -44,6 +46,7 @@ export function settleOutgoing(chatId: string, id: string, accepted?: MessageRec
     !isPrivateMessage(accepted) &&
     seq > liveEdge(chat, before) + 1;
   const joining = accepted && !isBeyond && !leavesGap ? [accepted] : [];
+  if (joining.length > 0 && !isHeld) doubtEnd(chat, before);
   const merged = mergeIntoTimeline(before, joining, chat, me?.id);
   const { messages, trimmed } = trimChatWindow(merged, false);
   if (messages === held && !leavesGap) return;
@@ -55,6 +58,13 @@ export function settleOutgoing(chatId: string, id: string, accepted?: MessageRec
     }),
   );
   if (leavesGap && chatId === openChatId) void loadNewer(chatId);
+}
+
+function doubtEnd(chat: ChatRecord, before: readonly MessageRecord[]): void {
+  const isListening = isChatSocketOpen(chat.id) && !outdatedWindows.has(chat.id);
+  if (isListening || !usesMixedHistory(chat) || provenEnds.has(chat.id)) return;
+  const last = before.findLast((message) => message.seq !== null);
+  if (last?.seq) provenEnds.set(chat.id, last.seq);
 }
 
 /** What the chat list shows of a message, in the server's own words. */

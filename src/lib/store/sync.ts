@@ -103,10 +103,11 @@ function changedSettings(answer: SyncAnswer): Partial<StoreState> {
 
 async function reconcile(): Promise<void> {
   const token = getToken();
+  if (token === null) return;
   const moment = fetchMoment();
   const { chats: asked } = state();
   const answer = await ask<SyncAnswer | null>('GET', '/sync');
-  if (token === null || getToken() !== token) return;
+  if (getToken() !== token) return;
   // Something in between answered, not the server: an empty list would cost the user every chat.
   if (!Array.isArray(answer?.chats)) throw new ApiError(0, 'bad_answer');
   lastSyncAt = Date.now();

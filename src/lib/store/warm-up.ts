@@ -4,6 +4,7 @@ import { kvGet } from '../db';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageRecord } from '../records';
 import { afterPaint } from './after-paint';
+import { changeCursor } from './change-feed';
 import { hasStoredHistory, storedRows } from './history-cache';
 import { revision } from './history-revision';
 import { sessionMap } from './session-memory';
@@ -20,6 +21,8 @@ interface WarmWindow {
   /** Where the chat would have been opened; absent at the bottom. */
   seq: number | undefined;
   lastSeq: number;
+  /** The place in the change feed up to which the messages were up to date. */
+  cursor: string;
   messages: MessageRecord[];
 }
 
@@ -61,6 +64,7 @@ async function readAhead(token: string): Promise<void> {
     if (cachedVisit(state(), chat, entry)) continue;
     const { seq } = entry;
     const epoch = revision(id);
+    const cursor = changeCursor(id);
     const rows = await storedRows(id, seq, 12, 17);
     const isValid =
       getToken() === token &&
@@ -68,6 +72,6 @@ async function readAhead(token: string): Promise<void> {
       captureChatEntry(state().chats[id]).seq === seq;
     if (!isValid || rows.length === 0) continue;
     const messages = rows.filter((row) => !isPrivateMessage(row));
-    warmWindows.set(id, { seq, lastSeq: chat.last_seq || 0, messages });
+    warmWindows.set(id, { seq, lastSeq: chat.last_seq || 0, cursor, messages });
   }
 }

@@ -1,6 +1,7 @@
 import { type ChatEntryRecord, isSafeSeq } from '../chat-window-rules';
 import { isPrivateSequence } from '../private-messages';
 import type { ChatRecord } from '../records';
+import { changeCursor } from './change-feed';
 import { forgetDeniedChat } from './chats';
 import { commitWindow } from './commit-window';
 import {
@@ -38,6 +39,7 @@ export function cachedVisit(
   if (visit) return visit;
   const warm = warmWindows.get(id);
   if (!warm || warm.seq !== entry.seq || !hasStoredHistory(chat)) return undefined;
+  if (warm.cursor !== changeCursor(id)) return undefined;
   if (entry.seq === undefined && warm.lastSeq !== chat.last_seq) return undefined;
   return storedWindow(chat, warm.messages, entry);
 }

@@ -44,6 +44,6 @@ export { hasMixedTitle, shortenTitle } from './shorten-title';
 export { Steps, type StepsProps } from './Steps';
 export { Switch } from './Switch';
 export { ToastHost } from './Toast';
-export { Txt, type TxtProps } from './Txt';
+export { Txt, type TxtProps, useLineHeight } from './Txt';
 export { UnreadBadge, type UnreadBadgeProps } from './UnreadBadge';
 export { useScreenFocus } from './use-screen-focus';

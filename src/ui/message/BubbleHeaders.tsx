@@ -1,11 +1,12 @@
 /** What may stand above a message: whose it is, where it comes from, what it answers. */
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
-import { isSupportSystemText, localizeDisplayName, localizeSystem } from '@/i18n/server';
+import { isSupportSystemText, localizeDisplayName } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
 import { Pill, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { nameColour } from './bubble-colours';
+import { quotedText } from './quoted-text';
 import { roleLabel } from './role-label';
 import { TextIcon } from './TextIcon';
 
@@ -101,7 +102,6 @@ export function ReplyBox({ m, mine, ink, isSupport, isProtected, onJumpTo, touch
   const { kind, name, text } = answered;
   const isSystem = kind === 'system';
   const isNameless = isSystem && (isSupport || isSupportSystemText(text));
-  const sign = kind === 'image' ? '📷 ' : kind === 'voice' ? t('chat.voiceMessageId') : '';
   return (
     <Press
       haptic={false}
@@ -124,13 +124,12 @@ export function ReplyBox({ m, mine, ink, isSupport, isProtected, onJumpTo, touch
         size={13}
         color={ink}
         numberOfLines={1}
-        content={text}
+        content={text || undefined}
         textFlow="content"
         cacheText={!isProtected}
         style={styles.quiet}
       >
-        {sign}
-        {isSystem ? localizeSystem(text) : text}
+        {quotedText(answered)}
       </Txt>
     </Press>
   );

@@ -9,10 +9,14 @@ import { BubbleBox } from './BubbleBox';
 import { RetryRow } from './BubbleFooter';
 import { ReactionChips } from './ReactionChips';
 import { SwipeAndHold } from './SwipeAndHold';
+import { useShownMessage } from './use-shown-message';
 
 /** A message that somebody wrote: the sender's picture, the box, and what belongs under it. */
-export function UserBubble(props: BubbleProps) {
-  const { m, mine, isGroup, showName, showAvatar = true, measurement } = props;
+export function UserBubble(own: BubbleProps) {
+  const shown = useShownMessage(own.m);
+  const m = own.measurement ? own.m : shown; // a copy looks like the bubble it was taken from
+  const props = { ...own, m };
+  const { mine, isGroup, showName, showAvatar = true, measurement } = props;
   const { canReact, hearsTaps, canSwipe, canHold } = touchRules(props);
   const touch = useBubbleTouch(props);
   const hasFace = isGroup && !mine;

@@ -13,7 +13,7 @@ export interface Written {
   by: Person;
   text: string;
   hasFile: boolean;
-  /** How often it has failed on its way: after the third time, others may pass. */
+  /** How often it has failed although the server was there: after the third time, others may pass. */
   setbacks: number;
   /** Why it need not arrive: the server refused it, the user let it go. */
   excuse?: string;
@@ -183,10 +183,10 @@ export class Story {
     const uploaded = /upload_id=([^&]+)%3Abody/.exec(path)?.[1];
     const message = this.written.find(({ id }) => id === posted || id === uploaded);
     if (!message) return;
-    const { error, ...rest } = (answer ?? {}) as { error?: string };
-    const isKnown = !!error && error !== 'server_error';
-    if (status >= 400 && status < 500 && isKnown) message.excuse ??= `refused: ${error}`;
-    else if (status !== 200 || Object.keys(rest).length === 0) message.setbacks += 1;
+    const { error } = (answer ?? {}) as { error?: string };
+    const isReason = !!error && error !== 'server_error';
+    if (status >= 400 && status < 500 && isReason) message.excuse ??= `refused: ${error}`;
+    else if (status >= 400 || (status === 0 && uploaded)) message.setbacks += 1;
   }
 }
 

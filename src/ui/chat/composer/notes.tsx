@@ -5,6 +5,7 @@ import Animated, { FadeIn } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { useReducedMotion } from '@/ui/kit/motion';
+import { quotedText } from '@/ui/message/quoted-text';
 import { rich } from '@/ui/message/rich-text';
 import { useTheme } from '@/ui/theme';
 import { Icon, type IconName, Press, Txt } from '../../kit';
@@ -80,7 +81,9 @@ export function TargetStrip({
           : t('chat.replyToId', { arg1: title || localizeDisplayName(name) })}
       </Txt>
       <Txt size={13.5} dim={2} numberOfLines={1} textFlow="content" cacheText={false}>
-        {(message.kind === 'image' ? t('chat.photoId') : '') + message.text}
+        {message.kind === 'image' && message.text
+          ? t('chat.photoId') + message.text
+          : quotedText(message)}
       </Txt>
     </Note>
   );

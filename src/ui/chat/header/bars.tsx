@@ -3,12 +3,12 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { t } from '@/i18n';
-import { localizeDisplayName, localizeSystem } from '@/i18n/server';
+import { localizeDisplayName } from '@/i18n/server';
 import { setPrefs, usePrefs } from '@/lib/prefs';
-import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { quotedText } from '@/ui/message/quoted-text';
 import { useTheme } from '@/ui/theme';
-import { Glass, Icon, Press, Txt, underWhite, useReducedMotion } from '../../kit';
+import { Glass, Icon, Press, Txt, underWhite, useLineHeight, useReducedMotion } from '../../kit';
 import { shownPin } from './pins';
 
 const ENTER = FadeIn.duration(180);
@@ -109,13 +109,9 @@ export function HiddenPeopleBar({ chatId, count }: { chatId: string; count: numb
   return <PeopleBar text={text} action={t('chat.showMessagesId')} onPress={show} />;
 }
 
-function summary({ kind, text }: MessageRecord): string {
-  if (kind === 'system') return localizeSystem(text);
-  if (kind === 'image') return `📷 ${text}`;
-  return kind === 'voice' ? `${t('chat.voiceMessageId')} ${text}` : text;
-}
-
 const NONE: readonly never[] = [];
+const LABEL = 13;
+const MESSAGE = 13.5;
 
 /** The chat's pinned messages, one after the other. */
 export function PinnedBar({
@@ -133,6 +129,8 @@ export function PinnedBar({
   const [taps, setTaps] = useState(0);
   /** The pins that the user doesn't want to see; any change of them brings the bar back. */
   const [dismissed, setDismissed] = useState('');
+  // As high without its message, which comes and goes while one reads: the timeline below must not move.
+  const minHeight = useLineHeight(LABEL) + useLineHeight(MESSAGE);
   const pin = shownPin(pins, messages, taps);
   const all = pins.join(',');
   if (isHidden || !pin || all === dismissed) return null;
@@ -147,15 +145,15 @@ export function PinnedBar({
       <Glass radius={14} clip style={styles.pinned}>
         <Press haptic={false} onPress={jump} style={styles.pin}>
           <View style={[styles.stripe, { backgroundColor: theme.accent }]} />
-          <View style={styles.texts}>
-            <Txt w="bold" size={13} color={theme.accent} numberOfLines={1}>
+          <View style={[styles.texts, styles.pinTexts, { minHeight }]}>
+            <Txt w="bold" size={LABEL} color={theme.accent} numberOfLines={1}>
               {count > 1
                 ? t('chat.pinnedMessageOfId', { arg1: place + 1, length: count })
                 : t('chat.pinnedMessageId')}
             </Txt>
             {message && (
-              <Txt size={13.5} numberOfLines={1} textFlow="content" cacheText={false}>
-                {summary(message)}
+              <Txt size={MESSAGE} numberOfLines={1} textFlow="content" cacheText={false}>
+                {quotedText(message)}
               </Txt>
             )}
           </View>
@@ -177,6 +175,7 @@ export function PinnedBar({
 const styles = StyleSheet.create({
   inset: { marginHorizontal: 8 },
   texts: { flex: 1, minWidth: 0 },
+  pinTexts: { justifyContent: 'center' },
   room: {
     minHeight: 54,
     flexDirection: 'row',
