@@ -4,7 +4,7 @@
  * long, `KELVOR_MODEL_SEED=123 npx jest model` tells one again.
  */
 import { randomInt } from 'node:crypto';
-import { nothingIsLeft, screenIsRight } from './model/checks';
+import { nobodyElseIsHere, nothingIsLeft, watchScreen } from './model/checks';
 import { examine } from './model/shrink';
 import { Story } from './model/story';
 import { planOf } from './model/tell';
@@ -39,7 +39,7 @@ describe('in particular', () => {
 
   beforeEach(async () => {
     story = await Story.begin();
-    story.onScreen = () => story.faults.push(...screenIsRight(story));
+    watchScreen(story);
   });
   afterEach(async () => {
     const faults = [...story.faults, ...story.server.mistakes];
@@ -103,6 +103,7 @@ describe('in particular', () => {
     open('lobby');
     await world.pass(2_000);
     const before = [story.state.chatOrder, shown('lobby')];
+    expect(before[1]).toHaveLength(40);
     await story.kill();
     phone.network.lose();
     story.start();
@@ -112,6 +113,33 @@ describe('in particular', () => {
     open('lobby');
     await world.happen(20, 0);
     expect([story.state.chatOrder, changes.find(({ length }) => length > 0)]).toEqual(before);
+  });
+
+  test('late answers to one account change nothing for the next', async () => {
+    const { world, phone } = story;
+    open('den');
+    await world.pass(2_000);
+    phone.network.delays = Array(30).fill(4_000);
+    const { app } = story;
+    const [message] = story.state.msgs['den']!;
+    story.ask('syncing', () => app.sync(true));
+    story.ask('looking', () => app.refreshMe());
+    story.ask('scrolling', () => app.loadOlder('den'));
+    story.ask('reading', () => app.fetchChatMentions('den'));
+    story.ask('reacting', () => app.react('den', message!, '👍'));
+    story.ask('editing', () => app.editMessage('den', message!, 'den 1'));
+    story.ask('setting', () => app.setChatPref('den', { pinned: true }));
+    story.ask('clearing', () => app.clearHistory('den'));
+    write('den');
+    open('lobby');
+    await world.pass(4_500); // all has arrived at the server, no answer here
+    phone.network.delays = [];
+    story.signOut();
+    await world.pass(1_000);
+    story.signIn('cat');
+    await world.pass(20_000);
+    expect(story.state.me?.id).toBe('u_cat');
+    expect([...nobodyElseIsHere(story)]).toEqual([]);
   });
 
   test('three refused requests at once sign out once and leave nothing of the account', async () => {

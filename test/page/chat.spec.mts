@@ -179,3 +179,39 @@ test('a quoted message is a way to it, and back', async ({ page, server, open })
   await button(page, en['chat.jumpReturn']).click();
   await expect(message(page, 'remember?')).toBeInViewport();
 });
+
+test.describe('among pictures', () => {
+  test.use({ user: 'sam', world: 'lively' });
+
+  test('a chat opens where it stays, whatever is measured or arrives late', async ({
+    page,
+    open,
+  }) => {
+    await open('/chats');
+    const last = message(page, 'And the cinnamon buns, please 🙏');
+    await page.evaluate(() => {
+      const places = new Set<number>();
+      const box = document.body.appendChild(document.createElement('div'));
+      box.style.position = 'fixed';
+      // Called when a frame has been laid out, just before it is painted.
+      new ResizeObserver(() => {
+        const all = [...document.querySelectorAll('[aria-label^="And the cinnamon buns"]')];
+        for (const one of all) places.add(Math.round(one.getBoundingClientRect().top));
+      }).observe(box);
+      const frame = (time: number) => {
+        box.style.width = `${1 + (Math.round(time) % 7)}px`;
+        requestAnimationFrame(frame);
+      };
+      requestAnimationFrame(frame);
+      Object.assign(window, { places });
+    });
+    await message(page, 'Weekend Photographers').click();
+    await expect(last).toBeInViewport();
+    await expect(page.getByText(en['chat.pinnedMessageId'])).toBeVisible();
+    await page.waitForTimeout(1_000);
+    const places = await page.evaluate(() => [
+      ...(window as unknown as { places: Set<number> }).places,
+    ]);
+    expect(Math.max(...places) - Math.min(...places)).toBeLessThan(3);
+  });
+});

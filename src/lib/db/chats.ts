@@ -1,3 +1,4 @@
+import type { Database } from '@/platform/sqlite';
 import { isProtectedChat } from '../private-messages';
 import type { AcademyRecord, ChatRecord, OutboxEntryRecord } from '../records';
 import { parseRows, prepareStorage, queueWrite } from './database';
@@ -9,16 +10,32 @@ export interface StoredChats {
   academies: Record<string, AcademyRecord>;
 }
 
+const UNSENT = 'SELECT data FROM outbox ORDER BY created_at, rowid';
+
+/** Every row in one text each: one value to hand over and one to parse take half the time of a thousand. */
+const ALL = `
+SELECT (SELECT group_concat(data) FROM chats) AS chats,
+  (SELECT group_concat(data) FROM (${UNSENT})) AS unsent`;
+
+type Rows = [chats: ChatRecord[], unsent: OutboxEntryRecord[]];
+
+async function readAll(database: Database): Promise<Rows> {
+  const all = await database.getFirstAsync<Record<'chats' | 'unsent', string | null>>(ALL);
+  try {
+    return JSON.parse(`[[${all?.chats ?? ''}],[${all?.unsent ?? ''}]]`) as Rows;
+  } catch {
+    // Row by row: those that can't be read are missing, and the others are there.
+    const chats = await database.getAllAsync<{ data: string }>('SELECT data FROM chats');
+    return [parseRows(chats), parseRows(await database.getAllAsync<{ data: string }>(UNSENT))];
+  }
+}
+
 /** The stored chat list. Also fills the outbox in memory, and is the only one that does. */
 export async function loadChats(): Promise<StoredChats> {
   const receiveOutbox = outboxReader();
-  const database = await prepareStorage();
-  const [chats, entries] = await Promise.all([
-    database.getAllAsync<{ data: string }>('SELECT data FROM chats'),
-    database.getAllAsync<{ data: string }>('SELECT data FROM outbox ORDER BY created_at, rowid'),
-  ]);
-  receiveOutbox(parseRows<OutboxEntryRecord>(entries));
-  return { chats: parseRows<ChatRecord>(chats), academies: kvGet('academies') ?? {} };
+  const [chats, unsent] = await readAll(await prepareStorage());
+  receiveOutbox(unsent);
+  return { chats, academies: kvGet('academies') ?? {} };
 }
 
 const writeKey = (id: string) => `chat:${id}`;

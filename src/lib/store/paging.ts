@@ -206,7 +206,7 @@ async function syncWindow(run: PagingRun, chat: ChatRecord, first: number, edge:
     // The window was read from the device, which stores no private messages.
     const reread = await rereadWindow(run, isActive);
     if (reread) cachePublicHistory(chat, reread.messages, reread.has_private);
-  } else if (state().hasNewer[chatId]) {
+  } else if (state().hasNewer[chatId] && !provenEnds.has(chatId)) {
     run.missesNewer ||= wasAtEnd;
     mergeHistoryPage(chatId, { messages: [], pins: page.pins }, 'reconcile', changedHere);
   } else {

@@ -54,12 +54,13 @@ export async function bootstrap(): Promise<void> {
   setUnauthorizedHandler((code) => {
     void logout(code === 'session_revoked' ? 'new_device' : 'ended');
   });
+  const reading = loadChats().catch(() => ({ chats: [], academies: {} })); // beside the token
   const token = await rememberedToken().catch(() => null);
   if (token === null) {
     publish({ ready: true, authed: false });
     return;
   }
-  const { chats, academies } = await loadChats().catch(() => ({ chats: [], academies: {} }));
+  const { chats, academies } = await reading;
   const isCurrent = () => getToken() === token;
   if (!isCurrent()) return;
   restorePendingReads();
@@ -75,10 +76,10 @@ export async function bootstrap(): Promise<void> {
     academies,
     needsProfile: me !== null && lacksProfile(me),
   });
-  if (me) startRequestSession(me.id);
   scheduleMuteExpiry();
   afterPaint(() => {
     if (!isCurrent()) return;
+    if (me) startRequestSession(me.id);
     startRealtime();
     refreshMe().catch(() => undefined);
     void sync();

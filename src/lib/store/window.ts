@@ -44,6 +44,12 @@ export function cachedVisit(
   return storedWindow(chat, warm.messages, entry);
 }
 
+/** Pages that were asked for the window before this one must not touch it. */
+function putInPlace(...commit: Parameters<typeof commitWindow>): void {
+  makeWindowRequest(commit[0]);
+  commitWindow(...commit);
+}
+
 /**
  * Reads a window around `seq`, or at the bottom, and puts it in place. With `entry`, the one the chat was opened
  * with, something is always shown; without it a missing message gives null, as does a result that is no longer
@@ -68,7 +74,7 @@ export async function readWindow(
     const target = { seq, anchor: unread ? 'unread' : 'seq' } as const;
     const stored = storedWindow(state().chats[id] ?? chat, rows, target);
     if (stored) {
-      commitWindow(id, stored.window, stored.anchor, { visit });
+      putInPlace(id, stored.window, stored.anchor, { visit });
       return 'sqlite';
     }
   }
@@ -90,7 +96,7 @@ export async function readWindow(
   if (!isWanted()) return null;
   cachePublicHistory(state().chats[id] ?? chat, page.messages, page.has_private);
   const { window, raced } = atLiveEdge(id, before, fromServer(page, anchor !== null));
-  commitWindow(id, window, anchor, { pins: page.pins, visit });
+  putInPlace(id, window, anchor, { pins: page.pins, visit });
   if (raced) void loadNewer(id);
   return 'network';
 }

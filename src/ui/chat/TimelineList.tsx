@@ -97,7 +97,7 @@ export function TimelineList(props: TimelineListProps) {
   }, [follows]);
   // Moves only for rows at the end: older ones above a short chat would set it moving as well.
   const end = rows.at(-1)?.key;
-  const [was, setWas] = useState({ rows, end, hasGrown: true });
+  const [was, setWas] = useState({ rows, end, hasGrown: false });
   if (was.rows !== rows) setWas({ rows, end, hasGrown: end !== was.end });
 
   useImperativeHandle(ref, () => {

@@ -3,12 +3,15 @@ import { type ReactElement, use, useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { markPerfListShown } from '@/lib/perf';
 import { sync } from '@/lib/store';
+import { afterPaint } from '@/lib/store/after-paint';
 import { FloatingChatBarHeight } from '../kit';
 import { ConnectedChatRow } from './ConnectedChatRow';
 
 /** Room for the floating button below the last row. */
 const END = 82;
 const USUAL_ROW = 74;
+/** How far beyond the edges rows are drawn, once the first ones are seen. */
+const AHEAD = 400;
 
 interface ChatListProps {
   ids: readonly string[];
@@ -23,6 +26,7 @@ interface ChatListProps {
 export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProps) {
   const barHeight = use(FloatingChatBarHeight);
   const [isRefreshing, setIsRefreshing] = useState(false);
+  const [isSeen, setIsSeen] = useState(false);
 
   const list = useRef<LegendListRef>(null);
   useEffect(() => {
@@ -31,8 +35,15 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
 
   const hasChats = ids.length > 0;
   useEffect(() => {
-    if (hasChats) markPerfListShown();
+    if (!hasChats) return undefined;
+    markPerfListShown();
+    const timer = afterPaint(() => setIsSeen(true));
+    return () => clearTimeout(timer);
   }, [hasChats]);
+
+  useEffect(() => {
+    if (isSeen) list.current?.reportContentInset(null); // makes it look again how far to draw
+  }, [isSeen]);
 
   const refresh = async () => {
     setIsRefreshing(true);
@@ -47,7 +58,7 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
       renderItem={({ item }) => <ConnectedChatRow chatId={item} onLongPress={onLongPress} />}
       recycleItems
       estimatedItemSize={USUAL_ROW}
-      drawDistance={400}
+      drawDistance={isSeen ? AHEAD : 0}
       ListHeaderComponent={header}
       ListEmptyComponent={empty}
       refreshing={isRefreshing}

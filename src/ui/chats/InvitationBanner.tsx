@@ -4,6 +4,7 @@ import { t } from '@/i18n';
 import { api } from '@/lib/api';
 import { router } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
+import { afterPaint } from '@/lib/store/after-paint';
 import { Icon, Press, Txt, useScreenFocus } from '../kit';
 import { radius, useTheme } from '../theme';
 
@@ -15,14 +16,17 @@ function useInvitationCount(): number {
   useEffect(() => {
     if (!isFocused) return undefined;
     let isWanted = true;
-    api<{ invites?: unknown[] } | null>('GET', '/me/invites').then(
-      (answer) => {
-        if (isWanted && Array.isArray(answer?.invites)) setCount(answer.invites.length);
-      },
-      () => undefined, // the last known count stays
-    );
+    const asking = afterPaint(() => {
+      api<{ invites?: unknown[] } | null>('GET', '/me/invites').then(
+        (answer) => {
+          if (isWanted && Array.isArray(answer?.invites)) setCount(answer.invites.length);
+        },
+        () => undefined, // the last known count stays
+      );
+    });
     return () => {
       isWanted = false;
+      clearTimeout(asking);
     };
   }, [isFocused, tick]);
   return count;

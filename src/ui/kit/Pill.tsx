@@ -2,12 +2,19 @@ import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme';
 import { Txt } from './Txt';
 
+interface PillProps {
+  text: string;
+  color?: string;
+  bg?: string;
+  numberOfLines?: number;
+}
+
 /** A small label. */
-export function Pill({ text, color, bg }: { text: string; color?: string; bg?: string }) {
+export function Pill({ text, color, bg, numberOfLines }: PillProps) {
   const theme = useTheme();
   return (
     <View style={[styles.pill, { backgroundColor: bg ?? theme.accentSoft }]}>
-      <Txt w="bold" size={11.5} color={color ?? theme.accent}>
+      <Txt w="bold" size={11.5} color={color ?? theme.accent} numberOfLines={numberOfLines}>
         {text}
       </Txt>
     </View>

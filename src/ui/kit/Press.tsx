@@ -2,20 +2,14 @@ import type { ReactNode, Ref } from 'react';
 import {
   type GestureResponderEvent,
   Platform,
-  Pressable,
   type PressableProps,
   type StyleProp,
   type View,
   type ViewStyle,
 } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { usePrefs } from '@/lib/prefs';
 import { haptic as feel } from '@/platform/haptics';
-import { CALM } from './motion';
+import { Touchable } from './Touchable';
 
-const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
-
-const HELD = 0.985;
 const LONG_PRESS_MS = 480;
 const DISABLED_OPACITY = 0.45;
 
@@ -41,10 +35,7 @@ const pressedBySpace = {
 /** What every touchable thing is built on. */
 export function Press({
   onPress,
-  onPressIn,
-  onPressOut,
   onLongPress,
-  children,
   style,
   disabled,
   dim = true,
@@ -54,25 +45,15 @@ export function Press({
   ...rest
 }: PressProps) {
   const role = rest.role ?? accessibilityRole ?? 'button';
-  const scale = useSharedValue(1);
-  const held = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
   const isDisabled = !!disabled;
 
-  const down = (event: GestureResponderEvent) => {
-    scale.set(HELD);
-    onPressIn?.(event);
-  };
-  const up = (event: GestureResponderEvent) => {
-    scale.set(usePrefs.getState().reduceMotion ? 1 : withTiming(1, CALM));
-    onPressOut?.(event);
-  };
   const press = (event: GestureResponderEvent) => {
     if (haptic) feel('selection');
     onPress?.(event);
   };
 
   return (
-    <AnimatedPressable
+    <Touchable
       accessibilityRole={rest.role ? undefined : (accessibilityRole ?? 'button')}
       aria-busy={accessibilityState?.busy}
       aria-checked={accessibilityState?.checked}
@@ -83,13 +64,9 @@ export function Press({
       aria-disabled={isDisabled || !!accessibilityState?.disabled}
       disabled={isDisabled}
       onPress={press}
-      onPressIn={down}
-      onPressOut={up}
       onLongPress={onLongPress}
       delayLongPress={onLongPress ? LONG_PRESS_MS : undefined}
-      style={[style, isDisabled && dim && { opacity: DISABLED_OPACITY }, held]}
-    >
-      {children}
-    </AnimatedPressable>
+      style={[style, isDisabled && dim && { opacity: DISABLED_OPACITY }]}
+    />
   );
 }

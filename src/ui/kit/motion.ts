@@ -20,6 +20,8 @@ const cubicOut = Easing.out(Easing.cubic);
 
 /** A pressed control or a swiped bubble going back, a notice coming in. */
 export const CALM: MotionTiming = { duration: 170, easing: quadOut };
+/** The size of a control under the finger. */
+export const HELD = 0.985;
 export const CALM_DUR = CALM.duration;
 export const TAB_INDICATOR: MotionTiming = { duration: 200, easing: cubicOut };
 /** The content of a chat's or a person's page rising into place. */

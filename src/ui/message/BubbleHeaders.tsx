@@ -60,7 +60,7 @@ export function SenderLine({ m, onName, touch }: SenderLineProps) {
       )}
       {!!title && (
         <View style={styles.title}>
-          <Pill text={title} />
+          <Pill text={title} numberOfLines={1} />
         </View>
       )}
     </View>

@@ -51,6 +51,13 @@ export function ImageMedia({
   const theme = useTheme();
   const hasThumb = !!thumb;
   const [load, setLoad] = useState(FIRST_LOAD);
+  // A picture that was sent moves to the server: the one from the device stays in view until the other is there.
+  const address = `${uri} ${thumb}`;
+  const [loadedFrom, setLoadedFrom] = useState(address);
+  if (loadedFrom !== address) {
+    setLoadedFrom(address);
+    setLoad({ ...FIRST_LOAD });
+  }
   useEffect(() => {
     if (load.phase !== 'retrying') return undefined;
     const timer = setTimeout(() => setLoad(nextTry(load)), retryDelay(load, hasThumb));

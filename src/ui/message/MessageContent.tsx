@@ -44,7 +44,7 @@ export function MessageContent(props: MessageContentProps) {
     case 'image':
       return (
         <ImageMedia
-          key={`${m.id} ${uri} ${media.tkey}`}
+          key={m.id}
           uri={uri}
           thumb={m.local_uri ? undefined : thumb}
           protectedContent={isProtected}

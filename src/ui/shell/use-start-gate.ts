@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { initializeDirection, needsDirectionReload, refreshDeviceLanguage } from '@/i18n';
-import { bootstrap, useStore } from '@/lib/store';
+import { useStore } from '@/lib/store';
 import { areFontsSettled, loadFonts } from '@/platform/fonts';
 import { fontFiles } from '../fonts';
+import { startSession } from './start-session';
 
 /** True once the layout has the language's direction: that takes a reload, unless the reload fails. */
 function useDirection(): boolean {
@@ -24,17 +25,13 @@ function useFonts(): boolean {
   return isSettled;
 }
 
-let hasStarted = false;
-
 /** Starts the session, and says when screens may be drawn: from then on nothing they show is about to change. */
 export function useStartGate(): boolean {
   const hasDirection = useDirection();
   const hasFonts = useFonts();
   const isStoreReady = useStore(({ ready }) => ready);
   useEffect(() => {
-    if (!hasDirection || hasStarted) return;
-    hasStarted = true;
-    void bootstrap();
+    if (hasDirection) startSession();
   }, [hasDirection]);
   return hasDirection && hasFonts && isStoreReady;
 }

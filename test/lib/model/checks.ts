@@ -8,8 +8,15 @@ const isAccepted = (message: MessageRecord) => message.seq !== null;
 const isPublic = (message: MessageRecord) => isAccepted(message) && !isPrivateMessage(message);
 const name = (message: MessageRecord) => `${message.seq ?? message.status} "${message.text}"`;
 
-/** What must hold whenever the screen changes: never two bubbles of one message, never none. */
-export function* screenIsRight(story: Story): Generator<string> {
+/** Looks at every change that the screens are shown. */
+export function watchScreen(story: Story) {
+  story.onScreen = () => {
+    if (story.faults.length === 0) story.faults.push(...screenIsRight(story));
+  };
+}
+
+/** Never two bubbles of one message, never none; no holes. */
+function* screenIsRight(story: Story): Generator<string> {
   const { msgs, hasNewer, openChatId, openingWindow } = story.state;
   for (const [chat, window] of Object.entries(msgs)) {
     const ids = window.map(({ id }) => id);
@@ -20,7 +27,9 @@ export function* screenIsRight(story: Story): Generator<string> {
       yield `${chat} shows unsent messages before accepted ones`;
     }
     const seqs = window.filter(isPublic).map(({ seq }) => seq!);
-    const hole = seqs.find((seq, at) => at > 0 && seq !== seqs[at - 1]! + 1);
+    // Another device may have cleared the history up to there.
+    const cleared = story.server.chat(chat).members.get(`u_${story.person}`)?.cleared ?? 0;
+    const hole = seqs.find((seq, at) => at > 0 && seq > Math.max(cleared, seqs[at - 1]!) + 1);
     if (hole) yield `${chat} has a hole before ${hole}`;
     if (story.isLockedOut(chat)) continue;
     for (const message of story.written) {

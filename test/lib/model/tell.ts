@@ -6,7 +6,7 @@ import {
   nothingIsLeft,
   nothingIsLost,
   nothingWaits,
-  screenIsRight,
+  watchScreen,
   windowIsRight,
 } from './checks';
 import { type Chance, chanceFrom } from './clockwork';
@@ -53,7 +53,7 @@ const SERVERS = [{}, { feedPage: 2 }, { feedLength: 3 }];
 export async function tell(seed: number, plan: readonly Step[], closely = false): Promise<Ending> {
   const story = await Story.begin(SERVERS[seed % SERVERS.length], closely);
   const { log, server } = story;
-  story.onScreen = () => story.faults.push(...screenIsRight(story));
+  watchScreen(story);
   try {
     for (const { act, number } of plan) {
       const chance = chanceFrom(number);

@@ -1,0 +1,62 @@
+/* oxlint-disable typescript/no-require-imports -- what loads when is the point of this file */
+import { createElement, useEffect, useState } from 'react';
+import { prepareStorage } from '@/lib/db';
+
+/** What the screens are made of, as far as it depends on no setting. */
+const LIBRARIES = [
+  () => require('expo-router/build/qualified-entry'),
+  () => [require('expo-router'), require('../kit/icons')],
+  () => [require('react-native-reanimated'), require('expo-device'), require('expo-image')],
+  () => [require('react-native-gesture-handler'), require('react-native-keyboard-controller')],
+];
+
+/** A browser starts the storage's thread by way of this one, which has to be free meanwhile. */
+const THREAD_START_MS = 30;
+
+const pause = () => new Promise((done) => setTimeout(done));
+
+/**
+ * Loads the code in pieces, for the storage's answers come in between. Theme, language and settings are read as
+ * their modules load: none of those may load before the storage is open.
+ */
+async function load(opening: Promise<unknown>): Promise<void> {
+  const { loadFonts } = require('@/platform/fonts') as typeof import('@/platform/fonts');
+  void loadFonts((require('../fonts') as typeof import('../fonts')).fontFiles);
+  for (const library of LIBRARIES) {
+    await pause();
+    library();
+  }
+  await opening;
+  (require('./start-session') as typeof import('./start-session')).startSessionAhead();
+  await pause();
+  require('../kit');
+  await pause();
+}
+
+/** Draws nothing until the screens can be. */
+function draw(loading: Promise<void>): void {
+  const { renderRootComponent } =
+    require('expo-router/build/renderRootComponent') as typeof import('expo-router/build/renderRootComponent');
+  function Bootstrap() {
+    const [isReady, setReady] = useState(false);
+    useEffect(() => {
+      const open = () => setReady(true);
+      loading.then(open, open); // code that fails to load fails again below, where it is noticed
+    }, []);
+    if (!isReady) return null;
+    const { App } =
+      require('expo-router/build/qualified-entry') as typeof import('expo-router/build/qualified-entry');
+    return createElement(App);
+  }
+  renderRootComponent(Bootstrap);
+}
+
+/** Opens the app. The storage works beside this thread, so it is asked first. */
+export function start(): void {
+  const opening = prepareStorage().catch((error: unknown) => {
+    console.warn('Could not read local preferences', error);
+  });
+  const begin = () => draw(load(opening));
+  if (process.env.EXPO_OS === 'web') setTimeout(begin, THREAD_START_MS);
+  else begin(); // a phone asks for something to draw as soon as this file has run
+}
