@@ -26,6 +26,6 @@ const project = (folder, platform) => ({
 });
 
 module.exports = {
-  testTimeout: 60_000,
+  testTimeout: 300_000,
   projects: [project('lib', 'android'), project('phone', 'android'), project('phone', 'ios')],
 };

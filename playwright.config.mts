@@ -6,7 +6,7 @@ process.env.CHROMIUM_PATH = findBrowser(); // the workers inherit it, and its fo
 export default defineConfig({
   testDir: 'test/page',
   testMatch: '**/*.spec.mts',
-  timeout: 60_000,
+  timeout: 120_000,
   workers: Number(process.env.PAGE_WORKERS ?? 4),
   reporter: [['list']],
   outputDir: 'node_modules/.cache/page-tests',

@@ -199,8 +199,9 @@ test('a chat that turns out to hold private messages is no longer shown from the
   server.write('lobby', 'ann', 'psst', { thread: 'u_bob' });
   await open();
   await eventually(() => expect(texts().at(-1)).toBe('psst'));
-  const asked = pages().length;
+  const older = () => pages().filter(({ query }) => 'before' in query).length;
+  const asked = older();
   await store.loadOlder('lobby');
-  expect(pages()).toHaveLength(asked + 1);
+  expect(older()).toBe(asked + 1);
   expect(texts()).toHaveLength(120);
 });
