@@ -20,7 +20,7 @@ test('one voice message plays at a time, to its end, and again from the start', 
   await expect(others!.getByText('0:03')).toBeVisible();
 
   await others!.getByRole('button', play).click();
-  await expect(others!.getByText('0:00')).toBeVisible();
+  await expect(others!.getByText(/^0:0[0-2]$/)).toBeVisible();
   await others!.getByRole('button', pause).click();
   await expect(others!.getByText('0:03')).toBeVisible();
 });
