@@ -16,8 +16,10 @@ const SEEDS = Array.from({ length: 24 }, (_, at) => at + 1);
 /** Once a story has gone wrong, finding its shortest form takes a while. */
 const LONG = 600_000;
 
-const tellOne = async (number: number) =>
-  expect(await examine(number, planOf(number))).toBeUndefined();
+async function tellOne(number: number) {
+  const report = await examine(number, planOf(number));
+  if (report !== undefined) throw new Error(report);
+}
 
 describe('whatever happens, each message arrives once and is shown once', () => {
   if (seconds > 0) {
@@ -25,7 +27,11 @@ describe('whatever happens, each message arrives once and is shown once', () => 
       `for ${seconds} seconds`,
       async () => {
         const end = process.uptime() + seconds;
-        while (process.uptime() < end) await tellOne(randomInt(2 ** 31));
+        while (process.uptime() < end) {
+          const random = randomInt(2 ** 31);
+          process.stderr.write(`seed ${random}\n`);
+          await tellOne(random);
+        }
       },
       seconds * 1_000 + LONG,
     );

@@ -64,6 +64,18 @@ test('what was written offline leaves as soon as the connection is back', async 
   await eventually(() => expect(server.textsIn('lobby').at(-1)).toBe('from the tunnel'));
 });
 
+test('what found no connection although the socket stands leaves soon as well', async () => {
+  await eventually(() => expect(isConnected()).toBe(true));
+  later(6_000); // the sync that follows every connection is over
+  await quiet();
+  server.loseRequest('POST /chats/:id/messages');
+  store.sendText('lobby', 'once more');
+  await eventually(() => expect(state().online).toBe(false));
+  later(10_000);
+  await eventually(() => expect(server.textsIn('lobby').at(-1)).toBe('once more'));
+  expect(state().online).toBe(true);
+});
+
 test('sent away by the server, the app stays away until the user comes back to it', async () => {
   server.cutSockets(4001);
   await eventually(() => expect(isConnected()).toBe(false));

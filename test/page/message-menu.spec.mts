@@ -34,7 +34,7 @@ test('the menu is opened, walked through and closed by keys alone', async ({ pag
   const message = page.getByRole('button', { name: 'Shall we meet?' });
   await message.focus();
   await page.keyboard.press('Shift+F10');
-  await expect(item(page, 'Reply')).toBeVisible();
+  await expect(page.getByRole('dialog').locator(':focus')).toBeVisible();
   await page.keyboard.press('ArrowDown');
   await expect(item(page, 'Reply')).toBeFocused();
   await page.keyboard.press('ArrowUp');

@@ -1,5 +1,6 @@
 import { getToken, path } from '../api';
 import { clearMessages, outboxAll } from '../db';
+import { isPrivateMessage } from '../private-messages';
 import type { MessageRecord, TextEntityRecord } from '../records';
 import { badAnswer, confirmed, messageIn } from './answers';
 import { ask } from './ask';
@@ -14,6 +15,7 @@ import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
 import { mergeMessages } from './window-merge';
+import { lastPublicSeq } from './window-rules';
 
 const messagePath = (chatId: string, { seq }: MessageRecord) =>
   path`/chats/${chatId}/messages/${seq ?? ''}`;
@@ -120,7 +122,10 @@ export async function pinMessage(
   if (isCurrent()) publish(forChat(chatId, { pins }));
 }
 
-/** Clears the chat's history for the user alone, with the unsent messages written until now. */
+/**
+ * Clears the chat's history for the user alone, with the unsent messages written until now. What comes while the
+ * server is asked stays.
+ */
 export async function clearHistory(chatId: string): Promise<void> {
   const token = getToken();
   const written = [...outboxAll(chatId), ...(state().msgs[chatId] ?? [])].map(({ id }) => id);
@@ -135,15 +140,19 @@ export async function clearHistory(chatId: string): Promise<void> {
   // At once, so that it spares what arrives from now on. Writes begun earlier know that they are outdated.
   const deletion = clearMessages(chatId);
   const before = state();
-  const unsent = (before.msgs[chatId] ?? []).filter(
-    (message) => message.seq === null && !isCleared(message),
+  const lastSeq = before.chats[chatId]?.last_seq ?? 0;
+  const kept = (before.msgs[chatId] ?? []).filter((message) =>
+    message.seq === null
+      ? !isCleared(message)
+      : !isPrivateMessage(message) && message.seq > cleared,
   );
-  const emptied = { ...before, msgs: { ...before.msgs, [chatId]: unsent } };
-  const window = { messages: [], hasOlder: false, hasNewer: false };
+  const messages = kept.filter(({ seq }) => seq !== null);
+  const hasNewer = lastSeq > Math.max(cleared, lastPublicSeq(messages));
+  const emptied = { ...before, msgs: { ...before.msgs, [chatId]: kept } };
+  const window = { messages, hasOlder: false, hasNewer };
   publish(withWindow(emptied, chatId, window, null, { pins: [] }));
   patchChat(chatId, {
-    last_text: '',
-    last_sender: '',
+    ...(lastSeq <= cleared && { last_text: '', last_sender: '' }),
     last_read_seq: cleared,
     cleared_seq: cleared,
     unread_mentions: 0,

@@ -2,7 +2,7 @@ import { type Ending, type Step, tell } from './tell';
 
 /** A fault by its kind: which message or chat it meets may change as steps are left out. */
 const kindOf = ({ complaints: [first = ''] }: Ending) =>
-  first.split('\n', 1)[0]!.replace(/\d+/g, '');
+  first.split('\n', 1)[0]!.replace(/\b(lobby|hall|den|attic|bob|cat|failed|pending)\b|\d+/g, '');
 
 /** The fewest steps found that still end in the same fault. */
 async function shortest(
@@ -11,11 +11,7 @@ async function shortest(
   fault: string,
 ): Promise<readonly Step[]> {
   let steps = plan;
-  for (
-    let size = Math.ceil(steps.length / 2);
-    size >= 1;
-    size = size > 1 ? Math.ceil(size / 2) : 0
-  ) {
+  for (let size = steps.length; size >= 1; size = Math.floor(size / 2)) {
     for (let at = 0; at < steps.length;) {
       const fewer = [...steps.slice(0, at), ...steps.slice(at + size)];
       if (kindOf(await tell(seed, fewer)) === fault) steps = fewer;
