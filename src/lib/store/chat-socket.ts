@@ -1,15 +1,14 @@
-import { getToken, path } from '../api';
+import { path } from '../api';
 import { isSafeSeq } from '../chat-window-rules';
 import { isProtectedChat } from '../private-messages';
 import { invalidatePrivateRequests, useOwnPrivateRequestsStore } from '../private-requests';
-import type { ChatRecord, ChatSocketEventRecord, VoiceRoomRecord } from '../records';
+import type { ChatSocketEventRecord, VoiceRoomRecord } from '../records';
 import { sameJson } from '../same-json';
-import { ask } from './ask';
-import { forgetChat, forgetDeniedChat, patchChat } from './chats';
-import { fetchMoment, mergeFetchedChat } from './fetched-chat';
-import { provenEnds, revision } from './history-revision';
+import { forgetChat, patchChat } from './chats';
+import { provenEnds } from './history-revision';
 import { liveEvents, queueLiveEvent } from './live-events';
 import { isRealtimeStopped } from './realtime';
+import { refetchChat } from './refetch-chat';
 import { type SocketLine, socketLine } from './socket-line';
 import { forChat, publish, state } from './state';
 import { sync } from './sync';
@@ -102,7 +101,9 @@ function receiveChatFrame(chatId: string, frame: ChatSocketEventRecord): void {
       patchChat(chatId, { room: (frame.room ?? null) as VoiceRoomRecord | null });
       break;
     case 'chat_changed':
-      void refetchChat(chatId);
+      void refetchChat(chatId, true).then((isNew) => {
+        if (isNew) invalidatePrivateRequests(chatId);
+      });
       break;
     case 'support_status':
       changeSupportStatus(chatId, frame);
@@ -111,21 +112,6 @@ function receiveChatFrame(chatId: string, frame: ChatSocketEventRecord): void {
       leaveChat(chatId);
       break;
     default:
-  }
-}
-
-async function refetchChat(chatId: string): Promise<void> {
-  const token = getToken();
-  const epoch = revision(chatId);
-  const moment = fetchMoment();
-  try {
-    const answer = await ask<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
-    if (getToken() !== token || revision(chatId) !== epoch || !answer?.chat) return;
-    liveEvents.flush();
-    patchChat(chatId, mergeFetchedChat(answer.chat, state().chats[chatId], moment));
-    invalidatePrivateRequests(chatId);
-  } catch (error) {
-    if (getToken() === token) forgetDeniedChat(chatId, error);
   }
 }
 

@@ -1,18 +1,15 @@
 import { AppState } from 'react-native';
-import { getToken, path } from '../api';
+import { getToken } from '../api';
 import { captureChatEntry, isSafeSeq } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
 import { PERF_LOCAL } from '../perf-switch';
 import type { ChatRecord, MessageRecord } from '../records';
 import { afterPaint } from './after-paint';
-import { ask } from './ask';
 import { connectChat, disconnectChat } from './chat-socket';
-import { forgetDeniedChat, patchChat } from './chats';
 import { withWindow } from './commit-window';
-import { fetchMoment, mergeFetchedChat } from './fetched-chat';
 import { hasStoredHistory, storedRows } from './history-cache';
 import { liveBuffer, revision } from './history-revision';
-import { liveEvents } from './live-events';
+import { refetchChat } from './refetch-chat';
 import { atSignOut } from './session-memory';
 import { forChat, publish, state, useStore } from './state';
 import { sync } from './sync';
@@ -156,23 +153,8 @@ function resume({ chatId, isCurrent }: Opening): void {
   if (!isCurrent() || !memberChat(chatId)) return;
   connectChat(chatId);
   if (!state().windowError[chatId]) void fetchNewer(chatId);
-  void refreshChat(chatId);
+  void refetchChat(chatId);
   warmChats();
-}
-
-async function refreshChat(chatId: string): Promise<void> {
-  const token = getToken();
-  const epoch = revision(chatId);
-  const moment = fetchMoment();
-  try {
-    const answer = await ask<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
-    if (getToken() !== token || !answer?.chat?.role) return;
-    liveEvents.flush();
-    if (revision(chatId) !== epoch) return;
-    patchChat(chatId, mergeFetchedChat(answer.chat, state().chats[chatId], moment));
-  } catch (error) {
-    if (getToken() === token) forgetDeniedChat(chatId, error);
-  }
 }
 
 /**

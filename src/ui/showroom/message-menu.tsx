@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isRTL } from '@/i18n';
-import type { ChatRecord, MessageRecord } from '@/lib/records';
+import type { MessageRecord } from '@/lib/records';
+import { aChat } from '../../../test/records';
 import { chatRights } from '../chat/chat-rights';
 import {
   MenuMessageRow,
@@ -67,28 +68,12 @@ const MESSAGES = [
   message(8, { ...mine, text: ok }),
 ];
 
-const CHAT: ChatRecord = {
+const CHAT = aChat({
   id: 'showroom',
-  kind: 'group',
-  format: 'group',
   title: say.title,
   role: 'owner',
   my_perms: ['pin', 'hide', 'delete'],
-  last_seq: 0,
-  last_read_seq: 0,
-  cleared_seq: 0,
-  unread: 0,
-  unread_mentions: 0,
-  last_at: 0,
-  last_text: '',
-  last_sender: '',
-  muted: false,
-  mute: null,
-  notify_only: null,
-  pinned: false,
-  member_count: 2,
-  room: null,
-};
+});
 
 /** Messages to be held, tapped, tapped twice and pressed with the other button. */
 export function MessageMenus() {

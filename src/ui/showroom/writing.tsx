@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { setPrefs, usePrefs } from '@/lib/prefs';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { aChat } from '../../../test/records';
 import { Composer, type ComposerProps } from '../chat/composer';
 import { ChatHeader } from '../chat/header';
 import { Button, Txt } from '../kit';
@@ -12,28 +13,8 @@ import { hard, say } from './samples';
 
 const nothing = () => undefined;
 
-const chat = (id: string, fields: Partial<ChatRecord>): ChatRecord => ({
-  id: `showroom_${id}`,
-  kind: 'group',
-  format: 'group',
-  title: say.title,
-  role: 'member',
-  last_seq: 0,
-  last_read_seq: 0,
-  cleared_seq: 0,
-  unread: 0,
-  unread_mentions: 0,
-  last_at: 0,
-  last_text: '',
-  last_sender: '',
-  muted: false,
-  mute: null,
-  notify_only: null,
-  pinned: false,
-  member_count: 1_204,
-  room: null,
-  ...fields,
-});
+const chat = (id: string, fields: Partial<ChatRecord>) =>
+  aChat({ id: `showroom_${id}`, title: say.title, member_count: 1_204, ...fields });
 
 const message = (fields: Partial<MessageRecord>): MessageRecord => ({
   id: 'showroom',

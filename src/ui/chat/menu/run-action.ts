@@ -19,7 +19,7 @@ import {
 } from '@/lib/store';
 import type { SignalUpdate } from '@/lib/store/message-actions';
 import { toast } from '@/lib/toast';
-import { copyText } from '@/platform/copy-text';
+import { copyText } from '@/platform/clipboard';
 import { showDialog } from '../../kit';
 import { customEmojiIds, type MessageAction } from './menu-rows';
 

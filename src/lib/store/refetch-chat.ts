@@ -1,0 +1,30 @@
+import { getToken, path } from '../api';
+import type { ChatRecord } from '../records';
+import { ask } from './ask';
+import { forgetDeniedChat, patchChat } from './chats';
+import { fetchMoment, mergeFetchedChat } from './fetched-chat';
+import { revision } from './history-revision';
+import { liveEvents } from './live-events';
+import { state } from './state';
+
+/**
+ * Brings one chat's record up to date; true when it was. A record without a role is taken over only where
+ * `endsMembership` says that the server meant it.
+ */
+export async function refetchChat(chatId: string, endsMembership = false): Promise<boolean> {
+  const token = getToken();
+  const epoch = revision(chatId);
+  const moment = fetchMoment();
+  try {
+    const answer = await ask<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
+    const chat = answer?.chat;
+    if (getToken() !== token || !chat || !(chat.role || endsMembership)) return false;
+    liveEvents.flush();
+    if (revision(chatId) !== epoch) return false;
+    patchChat(chatId, mergeFetchedChat(chat, state().chats[chatId], moment));
+    return true;
+  } catch (error) {
+    if (getToken() === token) forgetDeniedChat(chatId, error);
+    return false;
+  }
+}

@@ -1,6 +1,0 @@
-import { setStringAsync } from 'expo-clipboard';
-
-/** Puts a text on the clipboard. */
-export async function copyText(text: string): Promise<void> {
-  if ((await setStringAsync(text)) === false) throw new Error('not_copied');
-}
