@@ -16,7 +16,10 @@ const swap = {
   'TextInput/index.js': 'TextInput.js',
 };
 const next = config.resolver.resolveRequest;
-config.resolver.resolveRequest = (context, name, platform) => {
+config.resolver.resolveRequest = (context, asked, platform) => {
+  // The page opens its storage first: SQLite gets what it uses of Expo, and not React and all the rest before it.
+  const isStorage = /[\\/]expo-sqlite[\\/]/.test(context.originModulePath);
+  const name = platform === 'web' && isStorage && asked === 'expo' ? 'expo-modules-core' : asked;
   const found = (next ?? context.resolveRequest)(context, name, platform);
   if (platform !== 'web' || found.type !== 'sourceFile') return found;
   if (context.originModulePath.startsWith(own)) return found;

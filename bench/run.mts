@@ -5,9 +5,11 @@
 import { chromium, type Page } from '@playwright/test';
 import { startServer } from '../server/index';
 import { findBrowser } from '../test/page/browser.mts';
+import { type Side, Visits } from './visits.mts';
 
 const only = process.argv[2] ?? '';
-const server = await startServer({ pages: process.env.TEST_PAGES ?? 'dist/test-page' });
+const build = process.env.TEST_PAGES ?? 'dist/test-page';
+const server = await startServer({ pages: build });
 const browser = await chromium.launch({ executablePath: findBrowser() });
 
 async function task<Result>(page: Page, name: string): Promise<Result> {
@@ -28,6 +30,18 @@ const report = (
   const verdict = limit === null ? '' : `  (goal: at most ${limit})`;
   console.log(`${name.padEnd(58)} ${value.toFixed(2).padStart(6)} ${unit}${verdict}`);
 };
+
+/** How much longer the app takes than a bare page, in the middle of many turns; the first doesn't count. */
+async function against(runs: number, measure: (side: Side) => Promise<number>): Promise<number> {
+  const times: Record<Side, number[]> = { app: [], bare: [] };
+  for (let run = 0; run <= runs; run += 1) {
+    for (const side of ['app', 'bare'] as const) {
+      const time = await measure(side);
+      if (run > 0) times[side].push(time);
+    }
+  }
+  return middle(times.app) / middle(times.bare);
+}
 
 type Ratio = { ratio: number };
 const benchmarks: Record<string, (page: Page) => Promise<void>> = {
@@ -50,7 +64,7 @@ const benchmarks: Record<string, (page: Page) => Promise<void>> = {
   },
   async unchangedSync(page) {
     const { ratio, publishes } = await task<Ratio & { publishes: number }>(page, 'unchangedSync');
-    report('Merging an unchanged sync of 2,000 chats, parsing included', ratio, 3);
+    report('Merging an unchanged sync of 2,000 chats, beside parsing it', ratio - 1, 3);
     report('... and telling the screens of it', publishes, 0, 'times');
   },
   async liveEvents(page) {
@@ -62,11 +76,52 @@ const benchmarks: Record<string, (page: Page) => Promise<void>> = {
   },
 };
 
+/** Against a bare page: plain HTML that shows the same rows as text. */
+const againstBarePage: Record<string, (visits: Visits) => Promise<void>> = {
+  async coldStart(visits) {
+    const ratio = await against(20, (side) => visits.open(side));
+    report('Start to the first of 1,000 chats', ratio, 2, 'times a bare page');
+  },
+  async openChat(visits) {
+    const ratio = await against(10, async (side) => {
+      await visits.open(side);
+      return visits.press();
+    });
+    report('Press to the first message', ratio, 2, 'times a bare page');
+  },
+  async pageUp(visits) {
+    const ratio = await against(2, async (side) => {
+      await visits.open(side);
+      await visits.press();
+      return visits.longestWhilePaging();
+    });
+    report('Longest task while paging through 1,000 messages', ratio, 2, 'times a bare page');
+  },
+};
+
+const wanted = <Work,>(all: Record<string, Work>) =>
+  Object.entries(all)
+    .filter(([name]) => name.includes(only))
+    .map(([, work]) => work);
+
 try {
-  const page = await (await browser.newContext()).newPage();
-  await task(page, 'fill');
-  for (const [name, run] of Object.entries(benchmarks)) if (name.includes(only)) await run(page);
+  const inPage = wanted(benchmarks);
+  if (inPage.length > 0) {
+    const page = await (await browser.newContext()).newPage();
+    await task(page, 'fill');
+    for (const run of inPage) await run(page);
+  }
 } finally {
   await browser.close();
   await server.close();
+}
+
+const besideBarePage = wanted(againstBarePage);
+if (besideBarePage.length > 0) {
+  const visits = await Visits.start(build);
+  try {
+    for (const run of besideBarePage) await run(visits);
+  } finally {
+    await visits.close();
+  }
 }

@@ -53,6 +53,13 @@ function answerWith(text: string): () => void {
 export const benchmarks: Record<string, () => Promise<unknown>> = {
   fill,
 
+  /** Not measured: leaves a session for those that are. */
+  async signIn() {
+    const { setToken } = require('@/lib/api') as typeof import('@/lib/api');
+    await db().prepareStorage();
+    await setToken(new URLSearchParams(location.search).get('token'));
+  },
+
   /** The app's way from nothing to the chat list in memory; once a page. */
   async openOurs() {
     const start = performance.now();

@@ -1,6 +1,6 @@
 /** Colours, fonts and sizes of every screen. */
 import { useEffect } from 'react';
-import { Dimensions, useColorScheme } from 'react-native';
+import { Appearance, Dimensions } from 'react-native';
 import { create } from 'zustand';
 import { inputAlignment } from '@/i18n';
 import { BRAND } from '@/lib/brand';
@@ -78,17 +78,30 @@ const dark: Theme = {
 
 export type ThemeMode = 'system' | 'light' | 'dark';
 
+interface Mode {
+  mode: ThemeMode;
+  isDeviceDark: boolean;
+  set: (mode: ThemeMode) => void;
+}
+
+const isDark = (scheme: unknown) => scheme === 'dark';
+
 /** Who changes the mode also keeps it, under the setting "theme". */
-export const useThemeMode = create<{ mode: ThemeMode; set: (mode: ThemeMode) => void }>((set) => ({
+export const useThemeMode = create<Mode>((set) => ({
   mode: 'system',
+  isDeviceDark: isDark(Appearance.getColorScheme()),
   set: (mode) => set({ mode }),
 }));
 
-export function useTheme(): Theme {
-  const mode = useThemeMode((state) => state.mode);
-  const device = useColorScheme();
-  return (mode === 'system' ? device : mode) === 'dark' ? dark : light;
-}
+// One listener for the app: every text on the screen asks for the theme.
+Appearance.addChangeListener(({ colorScheme }) => {
+  useThemeMode.setState({ isDeviceDark: isDark(colorScheme) });
+});
+
+export const useTheme = (): Theme =>
+  useThemeMode(({ mode, isDeviceDark }) =>
+    (mode === 'system' ? isDeviceDark : mode === 'dark') ? dark : light,
+  );
 
 export const radius = { s: 6, m: 10, l: 14 };
 

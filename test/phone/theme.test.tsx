@@ -1,28 +1,27 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { Dimensions } from 'react-native';
+import { Appearance, Dimensions } from 'react-native';
 import { INTERFACE_FONT_KEY, kvGet, kvSet } from '@/lib/db';
 
 jest.mock('@/platform/locales', () => ({ deviceLanguages: () => ['en'] }));
 
-let mockDevice: 'light' | 'dark' | null = null;
-jest.mock('react-native/Libraries/Utilities/useColorScheme', () => ({
-  __esModule: true,
-  default: () => mockDevice,
-}));
+const follows = jest.spyOn(Appearance, 'addChangeListener');
 
 // The theme reads the stored text size as it loads.
 kvSet(INTERFACE_FONT_KEY, 125);
 const theme = require('@/ui/theme') as typeof import('@/ui/theme');
 
 test.each([
-  ['system', null, false],
+  ['system', 'unspecified', false],
   ['system', 'dark', true],
   ['light', 'dark', false],
   ['dark', 'light', true],
 ] as const)('the mode "%s" on a device set to %s is dark: %s', (mode, device, dark) => {
-  mockDevice = device;
-  theme.useThemeMode.getState().set(mode);
-  expect(renderHook(theme.useTheme).result.current.dark).toBe(dark);
+  const { result } = renderHook(theme.useTheme);
+  act(() => {
+    for (const [follow] of follows.mock.calls) follow({ colorScheme: device });
+    theme.useThemeMode.getState().set(mode);
+  });
+  expect(result.current.dark).toBe(dark);
 });
 
 test('texts and pictures follow the size chosen here and the one set on the device', () => {

@@ -1,11 +1,14 @@
-import { path } from '../api';
+import { isRefusal, path } from '../api';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
 import type { MessageRecord, Reactions } from '../records';
 import { messageIn } from './answers';
 import { ask } from './ask';
+import { writeHistoryCache } from './history-cache';
+import { historyPage } from './history-page';
 import { sameHistory } from './same-history';
 import { state } from './state';
+import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
 import { mergeMessages } from './window-merge';
 
@@ -116,8 +119,19 @@ export async function react(
     await change.done;
   } catch (error) {
     if (isLatest()) show(change.confirmed);
+    const isOpen = () => isCurrent() && !pendingReactions.has(key);
+    if (!isRefusal(error)) lookAgain(chatId, seq, isOpen).catch(() => undefined);
     throw error;
   } finally {
     if (isLatest()) pendingReactions.delete(key);
   }
+}
+
+/** No answer came, or none of the server's: only the message itself tells whether it has the reaction. */
+async function lookAgain(chatId: string, seq: number, isOpen: () => boolean): Promise<void> {
+  const { messages } = await historyPage(chatId, { around: seq });
+  const copies = messages.filter((message) => message.seq === seq);
+  if (!isOpen()) return;
+  writeHistoryCache(chatId, copies).catch(logStorageFailure);
+  mergeMessages(chatId, copies);
 }

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { ChipStrip, Press, TAB_INDICATOR, Txt, UnreadBadge, useReducedMotion } from '../kit';
@@ -13,6 +13,11 @@ interface ChatChipsProps {
 
 export function ChatChips({ chips, selected, onSelect }: ChatChipsProps) {
   const theme = useTheme();
+  const [hasChosen, setHasChosen] = useState(false);
+  const choose = (key: string) => {
+    setHasChosen(true);
+    onSelect(key);
+  };
   return (
     <ChipStrip
       accessibilityRole="tablist"
@@ -26,7 +31,8 @@ export function ChatChips({ chips, selected, onSelect }: ChatChipsProps) {
           label={label}
           unread={unread}
           isSelected={key === selected}
-          onSelect={onSelect}
+          isMoving={hasChosen}
+          onSelect={choose}
         />
       ))}
     </ChipStrip>
@@ -38,6 +44,8 @@ interface ChatChipProps {
   label: string;
   unread: number;
   isSelected: boolean;
+  /** The selection has moved since the chips appeared. */
+  isMoving: boolean;
   onSelect: (key: string) => void;
 }
 
@@ -46,6 +54,7 @@ const ChatChip = memo(function ChatChip({
   label,
   unread,
   isSelected,
+  isMoving,
   onSelect,
 }: ChatChipProps) {
   const theme = useTheme();
@@ -66,9 +75,9 @@ const ChatChip = memo(function ChatChip({
         {isSelected && (
           <Animated.View
             entering={
-              isStill
-                ? undefined
-                : FadeIn.duration(TAB_INDICATOR.duration).easing(TAB_INDICATOR.easing)
+              isMoving && !isStill
+                ? FadeIn.duration(TAB_INDICATOR.duration).easing(TAB_INDICATOR.easing)
+                : undefined
             }
             style={[StyleSheet.absoluteFill, styles.pill, { backgroundColor: theme.accentSoft }]}
           />

@@ -1,47 +1,47 @@
 /* oxlint-disable typescript/no-require-imports -- what loads when is the point of this file */
 import { createElement, useEffect, useState } from 'react';
 import { prepareStorage } from '@/lib/db';
+import { nextTask } from '@/platform/next-task';
 
-/** What the screens are made of, as far as it depends on no setting. */
+/** What the screens are made of, as far as it depends on no setting; in pieces that load equally fast. */
 const LIBRARIES = [
+  () => require('react-native'),
+  () => require('expo-router/build/renderRootComponent'),
+  () => require('expo-router/build/react-navigation/elements'),
   () => require('expo-router/build/qualified-entry'),
   () => [require('expo-router'), require('../kit/icons')],
-  () => [require('react-native-reanimated'), require('expo-device'), require('expo-image')],
+  () => require('react-native-reanimated'),
   () => [require('react-native-gesture-handler'), require('react-native-keyboard-controller')],
+  () => [require('expo-device'), require('expo-image')],
 ];
 
-/** A browser starts the storage's thread by way of this one, which has to be free meanwhile. */
-const THREAD_START_MS = 30;
-
-const pause = () => new Promise((done) => setTimeout(done));
-
 /**
- * Loads the code in pieces, for the storage's answers come in between. Theme, language and settings are read as
- * their modules load: none of those may load before the storage is open.
+ * Loads the code piece by piece, for the storage's answers come in between. Theme, language and settings are read
+ * as their modules load: none of those may load before the storage is open.
  */
 async function load(opening: Promise<unknown>): Promise<void> {
   const { loadFonts } = require('@/platform/fonts') as typeof import('@/platform/fonts');
   void loadFonts((require('../fonts') as typeof import('../fonts')).fontFiles);
   for (const library of LIBRARIES) {
-    await pause();
+    await nextTask();
     library();
   }
   await opening;
   (require('./start-session') as typeof import('./start-session')).startSessionAhead();
-  await pause();
+  await nextTask();
   require('../kit');
-  await pause();
+  await nextTask();
 }
 
-/** Draws nothing until the screens can be. */
-function draw(loading: Promise<void>): void {
+/** Draws the screens, once their code is there. */
+function draw(loading?: Promise<void>): void {
   const { renderRootComponent } =
     require('expo-router/build/renderRootComponent') as typeof import('expo-router/build/renderRootComponent');
   function Bootstrap() {
-    const [isReady, setReady] = useState(false);
+    const [isReady, setReady] = useState(!loading);
     useEffect(() => {
       const open = () => setReady(true);
-      loading.then(open, open); // code that fails to load fails again below, where it is noticed
+      loading?.then(open, open); // code that fails to load fails again below, where it is noticed
     }, []);
     if (!isReady) return null;
     const { App } =
@@ -51,12 +51,16 @@ function draw(loading: Promise<void>): void {
   renderRootComponent(Bootstrap);
 }
 
+/** A browser starts the storage's thread by way of this one, which has to be free meanwhile. */
+const THREAD_START_MS = 20;
+
 /** Opens the app. The storage works beside this thread, so it is asked first. */
 export function start(): void {
   const opening = prepareStorage().catch((error: unknown) => {
     console.warn('Could not read local preferences', error);
   });
-  const begin = () => draw(load(opening));
-  if (process.env.EXPO_OS === 'web') setTimeout(begin, THREAD_START_MS);
-  else begin(); // a phone asks for something to draw as soon as this file has run
+  if (process.env.EXPO_OS === 'web') {
+    const show = () => draw();
+    setTimeout(() => void load(opening).then(show, show), THREAD_START_MS);
+  } else draw(load(opening)); // a phone asks for something to draw as soon as this file has run
 }

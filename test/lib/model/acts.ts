@@ -365,6 +365,7 @@ const others: Record<string, [number, Act]> = {
       const { server, person } = story;
       const chat = ofMine(story, chance);
       if (!server.chat(chat).members.has(`u_${person}`)) return undefined;
+      story.world.aMoment();
       const [what, happen] = oneOf<[string, () => unknown]>(chance, [
         ['reads', () => server.readBy(chat, person)],
         ['writes in', () => server.write(chat, person, `${person} elsewhere`)],

@@ -31,7 +31,8 @@ function* screenIsRight(story: Story): Generator<string> {
     const cleared = story.server.chat(chat).members.get(`u_${story.person}`)?.cleared ?? 0;
     const hole = seqs.find((seq, at) => at > 0 && seq > Math.max(cleared, seqs[at - 1]!) + 1);
     if (hole) yield `${chat} has a hole before ${hole}`;
-    if (story.isLockedOut(chat)) continue;
+    // Who was removed may be back before the app knows of either.
+    if (story.isLockedOut(chat) || story.left.has(chat + story.person)) continue;
     for (const message of story.written) {
       if (message.chat !== chat || message.by !== story.person || message.excuse) continue;
       if (chat !== openChatId || openingWindow || ids.includes(message.id)) continue;
