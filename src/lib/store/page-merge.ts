@@ -1,7 +1,9 @@
 import { trimChatWindow } from '../chat-window-rules';
+import { timelineOrder } from '../private-messages';
 import type { HistoryPageRecord, MessageRecord } from '../records';
 import { sameJson } from '../same-json';
 import { isFullPage } from './history-page';
+import { provenEnds } from './history-revision';
 import { forChat, publish, state } from './state';
 import { mergeTimeline, newerCopies } from './timeline-merge';
 
@@ -25,7 +27,12 @@ export function mergeHistoryPage(
   const held = before.msgs[chatId];
   const copies = newerCopies(held ?? [], [...extra, ...page.messages], isOlder);
   const merged = mergeTimeline(held ?? [], copies, chat, before.me?.id, isOlder);
-  const { messages: msgs, trimmed } = trimChatWindow(merged, isOlder);
+  // What joined beyond a doubtful end comes again with its page.
+  const end = mode === 'newer' && provenEnds.has(chatId) ? page.messages.at(-1) : undefined;
+  const whole = end
+    ? merged.filter((message) => message.seq === null || timelineOrder(message, end) <= 0)
+    : merged;
+  const { messages: msgs, trimmed } = trimChatWindow(whole, isOlder);
 
   let hasOlder = before.hasOlder[chatId];
   let hasNewer = before.hasNewer[chatId];
