@@ -29,11 +29,16 @@ export const receiveSettings = (receive: Opened): void => {
   onOpened = receive;
 };
 
+const SETTINGS = 'SELECT k, v FROM kv';
+
 async function open(): Promise<Database> {
   const database = await openDatabase(PERF_LOCAL ? 'pondo-perf.db' : 'pondo.db');
   try {
+    const readSettings = () => database.getAllAsync<{ k: string; v: string }>(SETTINGS);
+    // Both at once, as nothing is drawn before the settings are read. Only a first start has no table for them yet.
+    const reading = readSettings().catch(() => undefined);
     await database.execAsync(SCHEMA);
-    onOpened(await database.getAllAsync('SELECT k, v FROM kv'));
+    onOpened((await reading) ?? (await readSettings()));
     return database;
   } catch (error) {
     await database.closeAsync().catch(() => undefined);

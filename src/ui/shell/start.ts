@@ -2,18 +2,7 @@
 import { createElement, useEffect, useState } from 'react';
 import { prepareStorage } from '@/lib/db';
 import { nextTask } from '@/platform/next-task';
-
-/** What the screens are made of, as far as it depends on no setting; in pieces that load equally fast. */
-const LIBRARIES = [
-  () => require('react-native'),
-  () => require('expo-router/build/renderRootComponent'),
-  () => require('expo-router/build/react-navigation/elements'),
-  () => require('expo-router/build/qualified-entry'),
-  () => [require('expo-router'), require('../kit/icons')],
-  () => require('react-native-reanimated'),
-  () => [require('react-native-gesture-handler'), require('react-native-keyboard-controller')],
-  () => [require('expo-device'), require('expo-image')],
-];
+import { libraries } from './libraries';
 
 /**
  * Loads the code piece by piece, for the storage's answers come in between. Theme, language and settings are read
@@ -22,7 +11,7 @@ const LIBRARIES = [
 async function load(opening: Promise<unknown>): Promise<void> {
   const { loadFonts } = require('@/platform/fonts') as typeof import('@/platform/fonts');
   void loadFonts((require('../fonts') as typeof import('../fonts')).fontFiles);
-  for (const library of LIBRARIES) {
+  for (const library of libraries) {
     await nextTask();
     library();
   }

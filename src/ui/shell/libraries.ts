@@ -1,0 +1,16 @@
+/* oxlint-disable typescript/no-require-imports -- each loads when its turn comes */
+/** What the screens are made of, as far as it depends on no setting; in pieces that load equally fast. */
+export const libraries: (() => unknown)[] = [
+  () => require('react-dom/client'),
+  () => require('react-native-web/dist/exports/StyleSheet'),
+  () => require('react-native-web/dist/exports/Animated'),
+  () => require('react-native'),
+  () => require('expo-router/build/renderRootComponent'),
+  () => require('expo-router/build/react-navigation/native'),
+  () => require('expo-router/build/react-navigation/elements'),
+  () => require('expo-router/build/qualified-entry'),
+  () => [require('expo-router'), require('../kit/icons')],
+  () => require('react-native-reanimated'),
+  () => [require('react-native-gesture-handler'), require('react-native-keyboard-controller')],
+  () => [require('expo-device'), require('expo-image')],
+];

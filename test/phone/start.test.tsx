@@ -1,0 +1,17 @@
+import { render, screen } from '@testing-library/react-native';
+import { AppRegistry, Text } from 'react-native';
+import { start } from '@/ui/shell/start';
+
+jest.mock('@/platform/secure-store', () => ({ readSecret: async () => null }));
+jest.mock('expo-router/build/qualified-entry', () => ({ App: () => <Screens /> }));
+const Screens = () => <Text>the screens</Text>;
+
+test('the phone gets something to draw at once, and the screens follow', async () => {
+  const register = jest.spyOn(AppRegistry, 'registerComponent');
+  start();
+  const [, component] = register.mock.lastCall!;
+  const Root = component();
+  render(<Root />);
+  expect(screen.toJSON()).toBeNull();
+  expect(await screen.findByText('the screens', undefined, { timeout: 20_000 })).toBeTruthy();
+});
