@@ -6,7 +6,8 @@ const load = createRequire(import.meta.url);
 const { en } = load('../../src/i18n/texts/en') as typeof import('../../src/i18n/texts/en');
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const message = (page: Page, text: string) => page.getByText(text, { exact: true });
+/** For a moment a chat that opens has each message twice: the last one stays. */
+const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
 const field = (page: Page) => page.getByLabel(en['chat.writeAMessageId']);
 const down = (page: Page) => button(page, en['chat.jumpLatest']);
 
@@ -20,6 +21,32 @@ async function signInElsewhere(browser: Browser, address: string, email: string)
   await page.getByLabel(en['emailAccounts.codeLabel']).fill('123456');
   await page.waitForURL('**/chats');
   return page;
+}
+
+/** Notes where a text stands in each frame in which it can be seen; what comes back tells the heights. */
+async function watchPlaces(page: Page, text: string): Promise<() => Promise<number[]>> {
+  await page.evaluate((wanted) => {
+    const places = new Set<number>();
+    const box = document.body.appendChild(document.createElement('div'));
+    box.style.position = 'fixed';
+    const look = () => {
+      const words = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+      while (words.nextNode()) {
+        const around = words.currentNode.parentElement!;
+        if (words.currentNode.nodeValue !== wanted || around.closest('button')) continue;
+        if (!around.checkVisibility({ opacityProperty: true })) continue;
+        places.add(Math.round(around.getBoundingClientRect().top));
+      }
+    };
+    new ResizeObserver(look).observe(box); // a frame has been laid out, and is about to be painted
+    const frame = (time: number) => {
+      box.style.width = `${1 + (Math.round(time) % 7)}px`;
+      requestAnimationFrame(frame);
+    };
+    requestAnimationFrame(frame);
+    Object.assign(window, { places });
+  }, text);
+  return () => page.evaluate(() => [...(window as unknown as { places: Set<number> }).places]);
 }
 
 test.use({ user: 'bob' });
@@ -67,6 +94,38 @@ test('a chat opens at the first unread message, and reading it tells the server'
   await expect(down(page)).toBeHidden();
   await expect.poll(() => server.seen('POST /chats/:id/read').at(-1)?.body).toEqual({ seq: 300 });
 });
+
+for (const { read, unread, shown } of [
+  { read: 60, unread: 0, shown: '60' },
+  { read: 3, unread: 0, shown: '2' },
+  { read: 60, unread: 1, shown: '61' },
+  { read: 60, unread: 30, shown: '62' },
+  { read: 2, unread: 30, shown: '3' },
+]) {
+  test(`a known chat with ${read} read and ${unread} new messages opens where it stays`, async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.join('lobby', 'bob');
+    server.fill('lobby', ['ann'], read);
+    server.readBy('lobby', 'bob', read);
+    await open('/chats');
+    await message(page, 'lobby').click();
+    await expect(message(page, `${read}`)).toBeInViewport();
+    await button(page, en['common.back']).click();
+    for (let more = 1; more <= unread; more += 1) server.write('lobby', 'ann', `${read + more}`);
+    await expect(page.getByText(`Ann: ${read + unread}`).first()).toBeVisible();
+    await page.waitForTimeout(500);
+
+    const places = await watchPlaces(page, shown);
+    await message(page, 'lobby').click();
+    await expect(message(page, shown)).toBeInViewport();
+    await page.waitForTimeout(1_000);
+    const seen = await places();
+    expect(Math.max(...seen) - Math.min(...seen)).toBeLessThan(2);
+  });
+}
 
 test('a jump to an old message, and back', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
@@ -189,29 +248,12 @@ test.describe('among pictures', () => {
   }) => {
     await open('/chats');
     const last = message(page, 'And the cinnamon buns, please 🙏');
-    await page.evaluate(() => {
-      const places = new Set<number>();
-      const box = document.body.appendChild(document.createElement('div'));
-      box.style.position = 'fixed';
-      // Called when a frame has been laid out, just before it is painted.
-      new ResizeObserver(() => {
-        const all = [...document.querySelectorAll('[aria-label^="And the cinnamon buns"]')];
-        for (const one of all) places.add(Math.round(one.getBoundingClientRect().top));
-      }).observe(box);
-      const frame = (time: number) => {
-        box.style.width = `${1 + (Math.round(time) % 7)}px`;
-        requestAnimationFrame(frame);
-      };
-      requestAnimationFrame(frame);
-      Object.assign(window, { places });
-    });
+    const places = await watchPlaces(page, 'And the cinnamon buns, please 🙏');
     await message(page, 'Weekend Photographers').click();
     await expect(last).toBeInViewport();
     await expect(page.getByText(en['chat.pinnedMessageId'])).toBeVisible();
     await page.waitForTimeout(1_000);
-    const places = await page.evaluate(() => [
-      ...(window as unknown as { places: Set<number> }).places,
-    ]);
-    expect(Math.max(...places) - Math.min(...places)).toBeLessThan(3);
+    const seen = await places();
+    expect(Math.max(...seen) - Math.min(...seen)).toBeLessThan(3);
   });
 });

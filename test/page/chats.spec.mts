@@ -71,10 +71,36 @@ test('a chat is muted from its row, and the row and the sheet say so', async ({
   await sheet.getByRole('radio', { name: 'Until turned off' }).click();
   await sheet.getByRole('button', { name: 'Save' }).click();
   await expect(sheet).toHaveCount(0);
-  await expect(page.getByRole('button', { name: /^Lobby, Muted/ })).toBeVisible();
-  await hold(page, 'Lobby');
+  await page.getByRole('button', { name: /^Lobby, Muted/ }).press('ContextMenu'); // as good as holding it
   await page.getByRole('button', { name: 'Notifications' }).click();
   await expect(sheet.getByText('Muted until turned off')).toBeVisible();
+});
+
+test('a private chat goes by its person, and is not called empty while its text is on the way', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.chat('lobby', { title: 'Lobby' });
+  const support = { closed: false, closesAt: Infinity, student: 'u_ann', coach: 'u_bob' };
+  server.chat('sup_1', { kind: 'support', title: 'Lobby', parent: 'lobby', support });
+  server.join('sup_1', 'ann');
+  server.write('sup_1', 'bob', 'How can\n\nI help?');
+  await open('/chats');
+  await expect(page.getByRole('button', { name: /^Bob, Bob: How can I help/ })).toBeVisible();
+  await page.waitForTimeout(1000); // until it is written
+
+  const news = server.hold('GET /sync');
+  await page.reload();
+  await expect(page.getByRole('button', { name: /^Bob, \d/ })).toBeVisible();
+  await news.arrived;
+  news.release();
+  await expect(rows(page)).toBeVisible();
+
+  await hold(page, 'Bob');
+  await page.getByRole('button', { name: 'Notifications' }).click();
+  const sheet = page.getByRole('dialog', { name: 'Notifications' });
+  await expect(sheet.getByText('Bob', { exact: true })).toBeVisible();
 });
 
 test('a search is typed at once, and gives way to the whole list again', async ({

@@ -17,7 +17,6 @@ import { ChatJumpControls } from './ChatJumpControls';
 import { ChatSkeleton } from './ChatSkeleton';
 import { ChatTimeline } from './ChatTimeline';
 import { Composer } from './composer';
-import { EntryCover } from './EntryCover';
 import { ChatHeader } from './header';
 import { MentionSheet } from './MentionSheet';
 import {
@@ -27,12 +26,13 @@ import {
   useMessageActions,
 } from './menu';
 import { SenderSheet } from './SenderSheet';
-import type { TimelineListHandle } from './TimelineList';
+import { StillTimeline } from './StillTimeline';
 import { drawRow, RowsFrameContext } from './TimelineRowView';
 import { HistoryFailure } from './TimelineStates';
 import { useArrivals } from './use-arrivals';
 import { useChatViewport } from './use-chat-viewport';
 import { useClockUntil } from './use-clock-until';
+import { useIsPainted } from './use-is-painted';
 import { useMentionSteps } from './use-mention-steps';
 import { useSenderScope } from './use-sender-scope';
 import { useTimeline } from './use-timeline';
@@ -99,14 +99,12 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
 
   const { chrome, measure } = useChromeHeights(id);
   const backdrop = useRef<View>(null);
-  const [isCovered, setCovered] = useState(rows.length > 0);
-  const present = useCallback(
-    (list: TimelineListHandle) => {
-      setCovered(false);
-      return viewport.present(list);
-    },
-    [viewport],
-  );
+  const isPainted = useIsPainted();
+  const place = {
+    paddingTop: chrome.top + 10,
+    paddingBottom: chrome.bottom + 10,
+    startOffset: chrome.top + 8,
+  };
   const closeBar = () => quickReactions.current?.close();
 
   return (
@@ -142,13 +140,13 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
                 }}
               >
                 <ChatTimeline
-                  model={settings && { key, access, slide, props: settings }}
+                  model={
+                    isPainted ? settings && { key, access, slide, props: settings } : undefined
+                  }
                   access={access}
                   frame={{
                     drawRow,
-                    paddingTop: chrome.top + 10,
-                    paddingBottom: chrome.bottom + 10,
-                    startOffset: chrome.top + 8,
+                    ...place,
                     onSeen: viewport.onSeen,
                     onScroll: viewport.onScroll,
                     beginDrag: () => {
@@ -163,17 +161,19 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
                     endMomentum: viewport.endMomentum,
                   }}
                   placeholder={
-                    timeline.hasFailed && !settings ? (
+                    settings && rows.length > 0 ? (
+                      <StillTimeline settings={settings} {...place} />
+                    ) : timeline.hasFailed && !settings ? (
                       <HistoryFailure chatId={id} />
                     ) : (
                       <ChatSkeleton />
                     )
                   }
-                  onPresented={present}
+                  onPresented={viewport.present}
                 />
               </RowsFrameContext>
             </GlassBackdrop>
-            {!isScoped && (
+            {isPainted && !isScoped && (
               <ChatEdgeSpinners
                 id={id}
                 seeking={seeking}
@@ -207,22 +207,25 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
           />
         }
       >
-        <QuickReactionOverlay ref={quickReactions} {...actions.quick} />
-        <MentionSheet
-          chatId={id}
-          open={isMentionMenuOpen}
-          onClose={() => setMentionMenuOpen(false)}
-          onPrevious={() => void mentions.previous()}
-        />
-        <MessageMenu {...actions.menu} />
-        <ForwardSheet {...actions.forward} />
-        <SenderSheet
-          chatId={id}
-          message={tappedSender}
-          onClose={() => setTappedSender(null)}
-          onScope={scope.choose}
-        />
-        {isCovered && <EntryCover hasWallpaper={hasWallpaper} />}
+        {isPainted && (
+          <>
+            <QuickReactionOverlay ref={quickReactions} {...actions.quick} />
+            <MentionSheet
+              chatId={id}
+              open={isMentionMenuOpen}
+              onClose={() => setMentionMenuOpen(false)}
+              onPrevious={() => void mentions.previous()}
+            />
+            <MessageMenu {...actions.menu} />
+            <ForwardSheet {...actions.forward} />
+            <SenderSheet
+              chatId={id}
+              message={tappedSender}
+              onClose={() => setTappedSender(null)}
+              onScope={scope.choose}
+            />
+          </>
+        )}
       </ChatFrame>
     </GlassBackdropProvider>
   );

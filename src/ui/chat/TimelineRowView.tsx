@@ -8,6 +8,7 @@ import { retry } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
 import { Txt } from '../kit';
 import type { QuickReactionsHandle } from '../message/bubble-props';
+import { waiting } from '../message/use-shown-message';
 import type { ChatRights } from './chat-rights';
 import { MenuMessageRow, type OpenMenu } from './menu';
 import type { MessageRow, TimelineRow } from './timeline-rows';
@@ -29,9 +30,13 @@ export interface RowsFrame {
 export const RowsFrameContext = createContext<RowsFrame | null>(null);
 
 export const drawRow = (row: TimelineRow) => <TimelineRowView row={row} />;
+/** The same to the eye, for a moment in which nobody touches it. */
+export const drawStillRow = (row: TimelineRow) => (
+  <TimelineRowView key={row.key} row={row} isStill />
+);
 
-function TimelineRowView({ row }: { row: TimelineRow }) {
-  if (row.type === 'msg') return <Message row={row} />;
+function TimelineRowView({ row, isStill }: { row: TimelineRow; isStill?: boolean }) {
+  if (row.type === 'msg') return <Message row={row} isStill={isStill} />;
   return row.type === 'day' ? <Day time={row.ts} /> : <Unread />;
 }
 
@@ -59,11 +64,11 @@ function Unread() {
   );
 }
 
-function Message({ row }: { row: MessageRow }) {
+function Message({ row, isStill }: { row: MessageRow; isStill?: boolean }) {
   const frame = useContext(RowsFrameContext);
   if (!frame) return null;
   const { chatId, rights } = frame;
-  const { m } = row;
+  const m = isStill ? waiting(row.m) : row.m;
   const isPrivate = isPrivateMessage(m);
   const hasSenderPage = !rights.plain && !rights.protectedContent && !isPrivate;
   return (
@@ -81,12 +86,13 @@ function Message({ row }: { row: MessageRow }) {
       quickReactions={frame.quickReactions}
       myId={frame.myId}
       jumpFlash
+      measurement={isStill}
       onMenu={frame.onMenu}
       onReply={rights.canSend ? frame.onReply : undefined}
       onReact={frame.onReact}
       onRetry={(message) => retry(chatId, message)}
       onJumpTo={frame.onJumpTo}
-      onName={hasSenderPage ? frame.onName : undefined}
+      onName={hasSenderPage && !isStill ? frame.onName : undefined}
     />
   );
 }

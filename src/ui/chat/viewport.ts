@@ -293,7 +293,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     },
 
     /** A list has become the one that the reader sees and moves. What it gives back ends that. */
-    present(presented: TimelineListHandle): () => void {
+    present: (presented: TimelineListHandle): (() => void) => {
       list = presented;
       const extent = presented.extent();
       measure(extent.below, extent.height);

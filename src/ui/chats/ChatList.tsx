@@ -6,6 +6,7 @@ import { sync } from '@/lib/store';
 import { afterPaint } from '@/lib/store/after-paint';
 import { FloatingChatBarHeight } from '../kit';
 import { ConnectedChatRow } from './ConnectedChatRow';
+import { loadConversations } from './load-conversations';
 
 /** Room for the floating button below the last row. */
 const END = 82;
@@ -42,7 +43,9 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
   }, [hasChats]);
 
   useEffect(() => {
-    if (isSeen) list.current?.reportContentInset(null); // makes it look again how far to draw
+    if (!isSeen) return undefined;
+    list.current?.reportContentInset(null); // makes it look again how far to draw
+    return loadConversations();
   }, [isSeen]);
 
   const refresh = async () => {

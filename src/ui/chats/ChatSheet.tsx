@@ -1,14 +1,13 @@
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { chatTitle, localizeDisplayName } from '@/i18n/server';
 import { errText } from '@/lib/error-texts';
 import { openChatMute } from '@/lib/mute-target';
 import { router } from '@/lib/navigation';
 import { setPrefs, usePrefs } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 import { markRead, setChatPref, useStore } from '@/lib/store';
-import { Sheet, SheetItem, toast, Txt } from '../kit';
+import { listedTitle, Sheet, SheetItem, toast, Txt } from '../kit';
 import { withMembership } from './chips';
 
 interface ChatSheetProps {
@@ -25,15 +24,11 @@ export function ChatSheet({ chatId, onClose }: ChatSheetProps) {
     if (isGone) onClose();
   }, [isGone, onClose]);
   return (
-    <Sheet open={!!chat} onClose={onClose} accessibilityLabel={chat && titleOf(chat)}>
+    <Sheet open={!!chat} onClose={onClose} accessibilityLabel={chat && listedTitle(chat)}>
       {chat && <ChatActions chat={chat} onClose={onClose} />}
     </Sheet>
   );
 }
-
-/** As the chat's row has it. */
-const titleOf = (chat: ChatRecord): string =>
-  chat.support ? localizeDisplayName(chat.support.peer.name) : chatTitle(chat);
 
 function ChatActions({ chat, onClose }: { chat: ChatRecord; onClose: () => void }) {
   const { id, pinned, muted } = chat;
@@ -45,7 +40,7 @@ function ChatActions({ chat, onClose }: { chat: ChatRecord; onClose: () => void 
   return (
     <>
       <Txt w="bold" size={17} numberOfLines={1} accessibilityRole="header" style={styles.title}>
-        {titleOf(chat)}
+        {listedTitle(chat)}
       </Txt>
       <SheetItem
         icon="pin"

@@ -1,3 +1,4 @@
+import { useNavigationState } from 'expo-router/react-navigation';
 import { use } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
@@ -8,13 +9,18 @@ import { useTheme } from '../theme';
 export function NewCommunityButton() {
   const theme = useTheme();
   const barHeight = use(FloatingChatBarHeight);
+  // Behind another tab the screen itself ends above the bar.
+  const isChosen = useNavigationState(({ routes, index }) => routes[index]?.name === 'chats');
   return (
     <Press
       accessibilityLabel={t('chats.newCommunityChats')}
       onPress={() => router.push('/community/new')}
       style={[
         styles.button,
-        { bottom: 18 + barHeight, backgroundColor: underWhite(theme, theme.send) },
+        {
+          bottom: 18 + (isChosen ? barHeight : 0),
+          backgroundColor: underWhite(theme, theme.send),
+        },
       ]}
     >
       <Icon name="edit" size={24} color={theme.accentInk} />

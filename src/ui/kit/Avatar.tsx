@@ -1,8 +1,9 @@
 import { Image } from 'expo-image';
-import { useState } from 'react';
+import { use, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { avatarInitials } from '@/i18n/text';
 import { useAvatarSize } from '../theme';
+import { PicturesWait } from './pictures-wait';
 import { Txt } from './Txt';
 
 const COLOURS = [
@@ -35,6 +36,8 @@ export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
   const side = useAvatarSize(size);
   const circle = { width: side, height: side, borderRadius: side / 2 };
   const [broken, setBroken] = useState<string>();
+  const waits = use(PicturesWait);
+  if (uri && waits) return <View style={circle} />;
   if (uri && uri !== broken) {
     return (
       <Image

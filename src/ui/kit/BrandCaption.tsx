@@ -14,6 +14,7 @@ export const BrandCaption = (props: BrandCaptionProps) => (
   <Measured key={useWindowDimensions().width} {...props} />
 );
 
+/** Beneath another screen nothing has a width: what was measured before still holds when it comes back. */
 function Measured({ name, title, lines }: BrandCaptionProps) {
   const [room, setRoom] = useState(0);
   const [needed, setNeeded] = useState(0);
@@ -33,7 +34,9 @@ function Measured({ name, title, lines }: BrandCaptionProps) {
   return (
     <View
       style={[styles.caption, fits ? { width: needed } : !isMeasured && styles.grows]}
-      onLayout={(event) => setRoom(event.nativeEvent.layout.width)}
+      onLayout={({ nativeEvent: { layout } }) => {
+        if (layout.width > 0) setRoom(layout.width);
+      }}
     >
       {fits ? (
         <View style={styles.pair}>{pair}</View>
@@ -47,7 +50,6 @@ function Measured({ name, title, lines }: BrandCaptionProps) {
           <View
             style={styles.pair}
             onLayout={({ nativeEvent: { layout } }) => {
-              // Beneath another screen nothing has a width yet.
               if (layout.width > 0) setNeeded(Math.ceil(layout.width) + 1);
             }}
           >

@@ -54,15 +54,24 @@ export interface ChatListRowProps {
   tag?: string | null;
   /** Keeps the preview out of the memory for texts. */
   sensitive?: boolean;
+  /** Its last text isn't at hand, which doesn't mean that there is none. */
+  lacksPreview?: boolean;
   onPress?: PressProps['onPress'];
   onPressIn?: PressProps['onPressIn'];
   onLongPress?: PressProps['onLongPress'];
 }
 
 const MOST_SHOWN = 999;
+const KEEPS_LINE = '\u00a0';
+
+/** What a chat is called in lists: one with a single person goes by that person's name. */
+export const listedTitle = (chat: ListedChat): string =>
+  chat.support
+    ? localizeDisplayName(chat.support.peer.name)
+    : chatTitle(chat as Parameters<typeof chatTitle>[0]);
 
 function previewOf(chat: ListedChat, academy?: string | null): string {
-  if (chat.last_text) return localizePreview(chat.last_text);
+  if (chat.last_text) return localizePreview(chat.last_text).replace(/\s*\n\s*/g, ' ');
   if (chat.kind === 'saved') return t('chats.yourNotesAndForwardedMessagesChats');
   return academy || t('chats.noMessagesYetChats');
 }
@@ -116,6 +125,7 @@ export const ChatListRow = memo(function ChatListRow({
   lines = 2,
   tag,
   sensitive = false,
+  lacksPreview = false,
   onPress,
   onPressIn,
   onLongPress,
@@ -127,15 +137,13 @@ export const ChatListRow = memo(function ChatListRow({
 
   const link = theme.dark ? theme.accent : theme.mineLink;
   const { support, unread = 0, unread_mentions: mentions = 0 } = chat;
-  const title = support
-    ? localizeDisplayName(support.peer.name)
-    : chatTitle(chat as Parameters<typeof chatTitle>[0]);
+  const title = listedTitle(chat);
   const titleLines = scale >= 1.25 ? 2 : 1;
   const brand = support ? undefined : chat.brand?.name;
   const isLive = !!chat.room?.live;
   const time = listTime(chat.last_at);
   const sender = senderOf(chat);
-  const preview = previewOf(chat, academy);
+  const preview = lacksPreview ? '' : previewOf(chat, academy);
   const count = unread > MOST_SHOWN ? `${MOST_SHOWN}+` : unread;
 
   const spoken = [
@@ -205,7 +213,7 @@ export const ChatListRow = memo(function ChatListRow({
             style={styles.preview}
           >
             {sender ? <Text style={{ color: link }}>{sender}</Text> : null}
-            {preview}
+            {preview || KEEPS_LINE}
           </Txt>
           {mentions > 0 && (
             <View

@@ -1,5 +1,11 @@
-import { Pressable, type PressableProps, StyleSheet, type ViewStyle } from 'react-native';
-import type { StyleProp } from 'react-native';
+import {
+  type GestureResponderEvent,
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  type ViewStyle,
+} from 'react-native';
 import { usePrefs } from '@/lib/prefs';
 import { CALM, HELD } from './motion';
 
@@ -7,12 +13,23 @@ export interface TouchableProps extends Omit<PressableProps, 'style'> {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Shrinks a little under the finger. The browser moves it: a list full of these costs nothing to set up. */
+type MenuRequest = GestureResponderEvent & { nativeEvent: { pointerType?: string } };
+
+/**
+ * Shrinks a little under the finger. The browser moves it: a list full of these costs nothing to set up.
+ * What a long press does, the right button and the menu key do as well.
+ */
 export function Touchable({ style, ...rest }: TouchableProps) {
   const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
+  const { onLongPress, disabled } = rest;
+  const onContextMenu = (event: MenuRequest) => {
+    event.preventDefault();
+    if (event.nativeEvent.pointerType !== 'touch') onLongPress?.(event); // a finger that holds has done it already
+  };
   return (
     <Pressable
       {...rest}
+      {...(onLongPress && !disabled ? { onContextMenu } : {})}
       style={({ pressed }) => [style, pressed ? styles.held : !isReduced && styles.goingBack]}
     />
   );

@@ -3,7 +3,7 @@ export { toast } from '@/lib/toast';
 export { Avatar, avatarColour, type AvatarProps } from './Avatar';
 export { BrandCaption } from './BrandCaption';
 export { Button, type ButtonKind, type ButtonProps } from './Button';
-export { ChatListRow, type ChatListRowProps, type ListedChat } from './ChatListRow';
+export { ChatListRow, type ChatListRowProps, type ListedChat, listedTitle } from './ChatListRow';
 export { ChipStrip, type ChipStripProps } from './ChipStrip';
 export { type DialogAction, DialogHost, showDialog } from './Dialog';
 export { DigitInput, type DigitInputProps } from './DigitInput';
@@ -23,6 +23,7 @@ export { Input, type InputProps } from './Input';
 export { ListTitle, type ListTitleProps } from './ListTitle';
 export * from './motion';
 export { MovingTitle, type MovingTitleProps, TITLE_PAUSE_MS, titleTravel } from './MovingTitle';
+export { PicturesWait } from './pictures-wait';
 export { Pill } from './Pill';
 export {
   MenuCard,

@@ -1,4 +1,4 @@
-import { memo, useEffect } from 'react';
+import { memo, type Ref, useEffect } from 'react';
 import { View } from 'react-native';
 import { countPerfBubbleRender } from '@/lib/perf';
 import type { BubbleProps } from './bubble-props';
@@ -11,13 +11,13 @@ export type { BubbleProps, QuickReactionsHandle, WindowRect } from './bubble-pro
 export { roleLabel } from './role-label';
 
 /** One message of a timeline, of any kind. It is drawn again only when one of its properties changes. */
-export const Bubble = memo(function Bubble(props: BubbleProps) {
+export const Bubble = memo(function Bubble({ ref, ...props }: BubbleProps & { ref?: Ref<View> }) {
   const { chatId, m, jumpFlash, measurement } = props;
   useEffect(() => {
     if (!measurement) countPerfBubbleRender(chatId, m.id);
   });
   return (
-    <View>
+    <View ref={ref} collapsable={false}>
       {m.kind === 'system' ? (
         <SystemLine m={m} support={isSupportChat(chatId)} />
       ) : (

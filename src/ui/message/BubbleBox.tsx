@@ -42,7 +42,8 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   const url = m.kind === 'text' && !m.hidden && !isProtected ? firstUrl(m.text) : null;
   const control = hearsTaps ? touch.control : {};
   const side = isPicture ? PICTURE_SIDE : SIDE;
-  const inset = { paddingHorizontal: SIDE - side };
+  const namesSender = showName && isGroup && !mine && !isPrivate;
+  const hasHeader = isPrivate || namesSender || (!isDeleted && !!(m.fwd || m.reply_preview));
 
   return (
     <View
@@ -66,26 +67,26 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
           ]}
         />
       )}
-      <View style={inset}>
-        {isPrivate && <PrivateHeader m={m} mine={mine} />}
-        {showName && isGroup && !mine && !isPrivate && (
-          <SenderLine m={m} onName={props.onName} touch={control} />
-        )}
-        {!isDeleted && (
-          <>
-            <ForwardHeader m={m} ink={mine ? ink : undefined} />
-            <ReplyBox
-              m={m}
-              mine={mine}
-              ink={ink}
-              isSupport={isSupportChat(chatId)}
-              isProtected={isProtected}
-              onJumpTo={props.onJumpTo}
-              touch={control}
-            />
-          </>
-        )}
-      </View>
+      {hasHeader && (
+        <View style={{ paddingHorizontal: SIDE - side }}>
+          {isPrivate && <PrivateHeader m={m} mine={mine} />}
+          {namesSender && <SenderLine m={m} onName={props.onName} touch={control} />}
+          {!isDeleted && (
+            <>
+              <ForwardHeader m={m} ink={mine ? ink : undefined} />
+              <ReplyBox
+                m={m}
+                mine={mine}
+                ink={ink}
+                isSupport={isSupportChat(chatId)}
+                isProtected={isProtected}
+                onJumpTo={props.onJumpTo}
+                touch={control}
+              />
+            </>
+          )}
+        </View>
+      )}
       {isDeleted && (
         <Txt size={14.5} color={ink} style={styles.deleted}>
           {t('Bubble.thisMessageWasDeletedBubble')}
@@ -127,9 +128,13 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
           <LinkPreview url={url} mine={mine} />
         </View>
       )}
-      <View style={inset}>
-        <BubbleFooter m={m} mine={mine} ink={quiet} actions={messageActions(props, touch)} />
-      </View>
+      <BubbleFooter
+        m={m}
+        mine={mine}
+        ink={quiet}
+        side={SIDE - side}
+        actions={messageActions(props, touch)}
+      />
     </View>
   );
 }

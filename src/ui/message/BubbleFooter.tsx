@@ -12,13 +12,15 @@ interface BubbleFooterProps {
   m: MessageRecord;
   mine: boolean;
   ink: string;
+  /** The room that the box leaves to it at the sides. */
+  side: number;
   actions: readonly MessageAction[];
 }
 
 const KEEPS_ITS_WORDS: readonly string[] = ['deleted', 'poll', 'signal'];
 
 /** When it was written and what became of it; for screen readers, where its actions are. */
-export function BubbleFooter({ m, mine, ink, actions }: BubbleFooterProps) {
+export function BubbleFooter({ m, mine, ink, side, actions }: BubbleFooterProps) {
   const theme = useTheme();
   const time = clock(m.created_at);
   const isEdited = m.edited_at != null && !KEEPS_ITS_WORDS.includes(m.kind);
@@ -37,7 +39,7 @@ export function BubbleFooter({ m, mine, ink, actions }: BubbleFooterProps) {
         onAccessibilityAction: ({ nativeEvent }) => run(nativeEvent.actionName),
       })}
       {...(menu && { role: 'button', 'aria-haspopup': 'menu', ...pressedByKeys(menu.run) })}
-      style={styles.footer}
+      style={[styles.footer, side > 0 && { marginHorizontal: side }]}
     >
       {isEdited && <Txt {...small}>{edited}</Txt>}
       <Txt {...small}>{time}</Txt>

@@ -1,45 +1,27 @@
-import { type ReactNode, useLayoutEffect, useState } from 'react';
-import { type StyleProp, StyleSheet, type ViewProps, type ViewStyle } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, {
-  cancelAnimation,
-  Extrapolation,
-  interpolate,
-  type SharedValue,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
-import { isRTL } from '@/i18n';
-import { CALM, Icon, useReducedMotion } from '../kit';
+import { useEffect, useRef, useState } from 'react';
+import { View, type ViewStyle } from 'react-native';
+import { CALM_DUR, Icon, useReducedMotion } from '../kit';
 import { useTheme } from '../theme';
+import { replyHint } from './reply-hint';
+import {
+  FARTHEST,
+  HINT_FROM,
+  HINT_LEAST_SIZE,
+  HINT_TO,
+  HOLD_MS,
+  READING,
+  REPLIES,
+  STRAY,
+  SWIPE_START,
+  type SwipeAndHoldProps,
+} from './swipe-rules';
 
-/** A finger's x grows to the right in every language; a reply is pulled in the direction of reading. */
-const READING = isRTL ? -1 : 1;
-const SWIPE_START = 16;
-const STRAY = 6;
-const FARTHEST = 90;
-/** Further than this, letting go replies. */
-const REPLIES = 62;
-const HINT_FROM = 10;
-const HOLD_MS = 450;
+const elementOf = (view: View | null) => view as unknown as HTMLElement | null;
 
-interface SwipeAndHoldProps extends ViewProps {
-  /** Of the message shown; a gesture that began on another one does nothing. */
-  id: string;
-  canSwipe: boolean;
-  canHold: boolean;
-  /** It has become a swipe: no longer a tap. */
-  onSwipeStart: () => void;
-  onReply: (id: string) => void;
-  /** `y` is where in the window it was held. */
-  onHold: (id: string, y: number) => void;
-  style: StyleProp<ViewStyle>;
-  children: ReactNode;
-}
-
-/** What can be pulled aside to reply, and held for its menu. */
+/**
+ * What can be pulled aside to reply, and held for its menu. There is one for each message of a long list, so it
+ * listens to nothing but the start of a touch, and moves its element by itself.
+ */
 export function SwipeAndHold({
   id,
   canSwipe,
@@ -52,103 +34,105 @@ export function SwipeAndHold({
   ...rest
 }: SwipeAndHoldProps) {
   const isReduced = useReducedMotion(false);
+  const column = useRef<View>(null);
+  const hint = useRef<View>(null);
+  const letGo = useRef<() => void>(undefined);
   const [swiped, setSwiped] = useState('');
-  // Read where the gestures run, which is not where the screen is drawn.
-  const shownId = useSharedValue(id);
-  const swipeId = useSharedValue('');
-  const holdId = useSharedValue('');
-  const x = useSharedValue(0);
+  useEffect(() => () => letGo.current?.(), [id]);
 
-  useLayoutEffect(() => {
-    shownId.set(id);
-    cancelAnimation(x);
-    x.set(0);
-  }, [id, shownId, x]);
-
-  const swipeStarted = (started: string) => {
-    onSwipeStart();
-    setSwiped(started);
+  const pull = (distance: number, isGoingBack: boolean) => {
+    const transition = isGoingBack && !isReduced ? `${CALM_DUR}ms ease-out` : '';
+    const shown = Math.min(Math.max((distance - HINT_FROM) / (HINT_TO - HINT_FROM), 0), 1);
+    const bubble = elementOf(column.current);
+    if (bubble) {
+      bubble.style.transition = transition && `transform ${transition}`;
+      bubble.style.transform = distance === 0 ? '' : `translateX(${distance * READING}px)`;
+    }
+    const square = elementOf(hint.current);
+    if (square) {
+      square.style.transition = transition && `all ${transition}`;
+      square.style.opacity = String(shown);
+      square.style.transform = `scale(${HINT_LEAST_SIZE + (1 - HINT_LEAST_SIZE) * shown})`;
+    }
   };
 
-  const swipe = Gesture.Pan()
-    .enabled(canSwipe)
-    .activeOffsetX(SWIPE_START * READING)
-    .failOffsetY([-STRAY, STRAY])
-    .onBegin(() => {
-      'worklet';
-      swipeId.set(shownId.get());
-    })
-    .onStart(() => {
-      'worklet';
-      if (swipeId.get() === shownId.get()) scheduleOnRN(swipeStarted, swipeId.get());
-    })
-    .onUpdate(({ translationX }) => {
-      'worklet';
-      if (swipeId.get() !== shownId.get()) return;
-      x.set(Math.min(Math.max(translationX * READING, 0), FARTHEST));
-    })
-    .onEnd((_, isWhole) => {
-      'worklet';
-      if (swipeId.get() !== shownId.get()) return;
-      if (isWhole && x.get() > REPLIES) scheduleOnRN(onReply, swipeId.get());
-      x.set(isReduced ? 0 : withTiming(0, CALM));
-    });
+  const touch = (down: PointerEvent) => {
+    letGo.current?.(); // a second finger means something else
+    if (down.button > 0 || !down.isPrimary || !(canSwipe || canHold)) return;
+    let isSwipe = false;
+    let maySwipe = canSwipe && down.pointerType !== 'mouse'; // a mouse selects words
+    let distance = 0;
 
-  const hold = Gesture.LongPress()
-    .enabled(canHold)
-    .minDuration(HOLD_MS)
-    .maxDistance(STRAY)
-    .onBegin(() => {
-      'worklet';
-      holdId.set(shownId.get());
-    })
-    .onStart(({ absoluteY }) => {
-      'worklet';
-      scheduleOnRN(onHold, holdId.get(), absoluteY);
-    });
-
-  const pulled = useAnimatedStyle(() => ({ transform: [{ translateX: x.get() * READING }] }));
+    const end = () => {
+      clearTimeout(timer);
+      letGo.current = undefined;
+      window.removeEventListener('pointermove', move);
+      window.removeEventListener('pointerup', up);
+      window.removeEventListener('pointercancel', end);
+      if (isSwipe) pull(0, true);
+    };
+    const move = (event: PointerEvent) => {
+      if (event.pointerId !== down.pointerId) return;
+      const x = (event.clientX - down.clientX) * READING;
+      const y = Math.abs(event.clientY - down.clientY);
+      if (isSwipe) {
+        distance = Math.min(Math.max(x, 0), FARTHEST);
+        pull(distance, false);
+        return;
+      }
+      if (Math.hypot(x, y) > STRAY) clearTimeout(timer);
+      if (y > STRAY) maySwipe = false;
+      if (!maySwipe || x < SWIPE_START) return;
+      isSwipe = true;
+      setSwiped(id);
+      onSwipeStart();
+    };
+    const up = (event: PointerEvent) => {
+      if (event.pointerId !== down.pointerId) return;
+      end();
+      if (isSwipe && distance > REPLIES) onReply(id);
+    };
+    const hold = () => {
+      end();
+      onHold(id, down.clientY);
+    };
+    const timer = canHold ? setTimeout(hold, HOLD_MS) : undefined;
+    letGo.current = end;
+    window.addEventListener('pointermove', move);
+    window.addEventListener('pointerup', up);
+    window.addEventListener('pointercancel', end);
+  };
 
   return (
     <>
-      {canSwipe && swiped === id && <ReplyHint x={x} />}
-      <GestureDetector gesture={Gesture.Race(swipe, hold)} touchAction="pan-y" userSelect="auto">
-        <Animated.View {...rest} style={[style, pulled]}>
-          {children}
-        </Animated.View>
-      </GestureDetector>
+      {canSwipe && swiped === id && <ReplyHint ref={hint} />}
+      <View
+        {...rest}
+        ref={column}
+        onPointerDown={(event) => {
+          rest.onPointerDown?.(event);
+          touch(event.nativeEvent as unknown as PointerEvent);
+        }}
+        style={[style, PANS]}
+      >
+        {children}
+      </View>
     </>
   );
 }
 
-function ReplyHint({ x }: { x: SharedValue<number> }) {
-  const theme = useTheme();
-  const shown = useAnimatedStyle(() => {
-    const between = (from: number, to: number) =>
-      interpolate(x.get(), [HINT_FROM, REPLIES], [from, to], Extrapolation.CLAMP);
-    return { opacity: between(0, 1), transform: [{ scale: between(0.98, 1) }] };
-  });
+/** The browser scrolls up and down; the rest is left to the bubble. */
+const PANS = { touchAction: 'pan-y' } as ViewStyle;
+
+function ReplyHint({ ref }: { ref: React.Ref<View> }) {
+  const { surface2, accent } = useTheme();
   return (
-    <Animated.View
+    <View
+      ref={ref}
       aria-hidden
-      style={[styles.hint, { backgroundColor: theme.surface2 }, shown]}
-      pointerEvents="none"
+      style={[replyHint.place, { backgroundColor: surface2, pointerEvents: 'none', opacity: 0 }]}
     >
-      <Icon name="reply" size={18} color={theme.accent} />
-    </Animated.View>
+      <Icon name="reply" size={18} color={accent} />
+    </View>
   );
 }
-
-const styles = StyleSheet.create({
-  hint: {
-    position: 'absolute',
-    start: 14,
-    top: '50%',
-    marginTop: -16,
-    width: 32,
-    height: 32,
-    borderRadius: 10,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-});

@@ -1,22 +1,20 @@
-import { Image } from 'expo-image';
 import { memo } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useTheme } from '../theme';
 
-const LIGHT = require('../../../assets/wallpaper-light.webp') as number;
-const DARK = require('../../../assets/wallpaper-dark.webp') as number;
+const background = ({ uri }: { uri: string }) =>
+  ({
+    backgroundImage: `url(${uri})`,
+    backgroundSize: 'cover',
+    backgroundPosition: 'center',
+    pointerEvents: 'none',
+  }) as ViewStyle;
 
-/** The picture behind a conversation. */
+const LIGHT = background(require('../../../assets/wallpaper-light.webp') as { uri: string });
+const DARK = background(require('../../../assets/wallpaper-dark.webp') as { uri: string });
+
+/** The picture behind a conversation. The browser has a background at hand sooner than a picture of its own. */
 export const Wallpaper = memo(function Wallpaper() {
   const { dark } = useTheme();
-  return (
-    <Image
-      source={dark ? DARK : LIGHT}
-      contentFit="cover"
-      cachePolicy="memory"
-      accessible={false}
-      pointerEvents="none"
-      style={StyleSheet.absoluteFill}
-    />
-  );
+  return <View style={[StyleSheet.absoluteFill, dark ? DARK : LIGHT]} />;
 });

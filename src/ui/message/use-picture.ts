@@ -1,5 +1,7 @@
 import type { ImageProps } from 'expo-image';
+import { use } from 'react';
 import { useViewedMedia } from '@/lib/media-cache';
+import { PicturesWait } from '../kit';
 
 interface PictureOptions {
   protectedContent: boolean;
@@ -15,10 +17,14 @@ export function usePicture(
   url: string | undefined,
   { protectedContent, isDirect = false }: PictureOptions,
 ): Pick<ImageProps, 'source' | 'cachePolicy' | 'recyclingKey'> {
-  const media = useViewedMedia(url, { protected: protectedContent, cacheOnView: !isDirect });
+  const waits = use(PicturesWait);
+  const media = useViewedMedia(waits ? undefined : url, {
+    protected: protectedContent,
+    cacheOnView: !isDirect,
+  });
   const cachePolicy =
     isDirect || media.protected ? 'none' : media.canPersist ? 'memory' : 'memory-disk';
-  const uri = isDirect ? url : media.uri;
+  const uri = isDirect && !waits ? url : media.uri;
   return {
     source: uri ? { uri, headers: media.headers } : null,
     cachePolicy,

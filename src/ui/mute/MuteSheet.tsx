@@ -2,11 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useShallow } from 'zustand/react/shallow';
 import { t } from '@/i18n';
-import { chatTitle } from '@/i18n/server';
 import { closeMuteOptions, type MuteTargetRecord } from '@/lib/mute-target';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { Button, ResponsiveRow, Sheet, Txt } from '../kit';
+import { Button, listedTitle, ResponsiveRow, Sheet, Txt } from '../kit';
 import { Announced } from '../sign-in/Announced';
 import { useTheme } from '../theme';
 import { DurationChoice } from './DurationChoice';
@@ -71,7 +70,7 @@ export function MuteSheet({ target }: { target: MuteTargetRecord }) {
     void (single?.notify_only ? apply({ notify_only: null }) : apply({ muted: false }, muted));
 
   const heading = t(target.bulk ? 'mute.allChats' : 'settings.notificationsSettings');
-  const subject = single ? chatTitle(single) : target.title;
+  const subject = single ? listedTitle(single) : target.title;
   const modes: [MuteMode, string][] = [
     ['all', t('mute.full')],
     ['custom', t('mute.custom')],

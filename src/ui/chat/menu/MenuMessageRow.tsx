@@ -1,5 +1,5 @@
 import { memo, type ReactElement, useRef } from 'react';
-import { View } from 'react-native';
+import type { View } from 'react-native';
 import type { MessageRecord } from '@/lib/records';
 import { isDesktop } from '@/platform/desktop';
 import { Bubble, type BubbleProps } from '../../message/Bubble';
@@ -46,9 +46,5 @@ export const MenuMessageRow = memo(function MenuMessageRow({
       onMenu(m, y, { x, top, width, height, content });
     });
   };
-  return (
-    <View ref={place} collapsable={false}>
-      <Bubble {...bubble} onLongPress={open} />
-    </View>
-  );
+  return <Bubble ref={place} {...bubble} onLongPress={open} />;
 });

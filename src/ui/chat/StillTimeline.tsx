@@ -1,0 +1,53 @@
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { PicturesWait } from '../kit';
+import { openingRows } from './opening-rows';
+import type { TimelineSettings } from './timeline-model';
+import { drawStillRow } from './TimelineRowView';
+
+/** What the bars of a chat take of the window, at least. */
+const BARS = 110;
+
+interface StillTimelineProps {
+  settings: TimelineSettings;
+  paddingTop: number;
+  paddingBottom: number;
+  /** Of the row that the timeline opens at, from the top. */
+  startOffset: number;
+}
+
+/**
+ * The messages where they will stand. Drawing them takes a fraction of what a list takes that can also move them, so
+ * they are there at once, and give way to the list when it is ready.
+ */
+export function StillTimeline({
+  settings,
+  paddingTop,
+  paddingBottom,
+  startOffset,
+}: StillTimelineProps) {
+  const { rows, fromEnd } = settings;
+  const { width, height } = useWindowDimensions();
+  const start = settings.start ?? (fromEnd ? rows.length : 0);
+  const { above, below } = openingRows(rows, start, { width, height: height - BARS });
+  return (
+    <View
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      style={[styles.area, { paddingTop: start > 0 ? startOffset : paddingTop, paddingBottom }]}
+    >
+      <PicturesWait value>
+        <View style={styles.below}>
+          <View style={styles.above}>{above.map(drawStillRow)}</View>
+          {below.map(drawStillRow)}
+        </View>
+      </PicturesWait>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
+  // At the bottom when there is room left, otherwise at the top.
+  below: { marginTop: 'auto', flexShrink: 0 },
+  above: { position: 'absolute', bottom: '100%', left: 0, right: 0 },
+});

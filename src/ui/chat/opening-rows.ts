@@ -1,0 +1,37 @@
+import type { TimelineRow } from './timeline-rows';
+
+/** Rather too low than too high: a row too many is out of sight, one too few leaves a gap. */
+const LINE = 22;
+const OTHER_ROW = 30;
+const BUBBLE = 40;
+const NAME = 20;
+const LETTER = 8;
+
+function leastHeight(row: TimelineRow, width: number): number {
+  if (row.type !== 'msg' || row.m.kind === 'system') return OTHER_ROW;
+  const lines = Math.ceil((row.m.text.length * LETTER) / width);
+  return BUBBLE + (row.showName && !row.own ? NAME : 0) + LINE * Math.max(0, lines - 1);
+}
+
+export interface OpeningRows {
+  /** They end where the others begin. */
+  above: readonly TimelineRow[];
+  below: readonly TimelineRow[];
+}
+
+/** The rows that fill a window of this size when a timeline opens at the row `start`, or at its end. */
+export function openingRows(
+  rows: readonly TimelineRow[],
+  start: number,
+  { width, height }: { width: number; height: number },
+): OpeningRows {
+  let left = height;
+  let end = start;
+  while (end < rows.length && left > 0) left -= leastHeight(rows[end++]!, width);
+  let first = start;
+  while (first > 0 && left > 0) left -= leastHeight(rows[--first]!, width);
+  return {
+    above: rows.slice(Math.min(first, Math.max(0, start - 1)), start),
+    below: rows.slice(start, end),
+  };
+}
