@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { use, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { avatarInitials } from '@/i18n/text';
+import { keptStyle } from '../kept-styles';
 import { useAvatarSize } from '../theme';
 import { PicturesWait } from './pictures-wait';
 import { Txt } from './Txt';
@@ -34,7 +35,7 @@ export interface AvatarProps {
 
 export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
   const side = useAvatarSize(size);
-  const circle = { width: side, height: side, borderRadius: side / 2 };
+  const circle = circleOf(side);
   const [broken, setBroken] = useState<string>();
   const waits = use(PicturesWait);
   if (uri && waits) return <View style={circle} />;
@@ -53,7 +54,7 @@ export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
     );
   }
   return (
-    <View style={[styles.initials, circle, { backgroundColor: avatarColour(seed || name || '?') }]}>
+    <View style={[styles.initials, circle, paintOf(avatarColour(seed || name || '?'))]}>
       <Txt
         w="bold"
         size={size * 0.36}
@@ -61,13 +62,21 @@ export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
         center
         numberOfLines={1}
         accessible={false}
-        style={{ lineHeight: size * 0.5 }}
+        style={lineOf(size * 0.5)}
       >
         {avatarInitials(name)}
       </Txt>
     </View>
   );
 }
+
+const circleOf = keptStyle((side: number) => ({
+  width: side,
+  height: side,
+  borderRadius: side / 2,
+}));
+const paintOf = keptStyle((backgroundColor: string) => ({ backgroundColor }));
+const lineOf = keptStyle((lineHeight: number) => ({ lineHeight }));
 
 const styles = StyleSheet.create({
   initials: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden', flexShrink: 0 },

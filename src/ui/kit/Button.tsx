@@ -1,7 +1,8 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { radius, type Theme, useTheme } from '../theme';
 import { underWhite } from './fills';
-import { Icon, type IconName } from './Icon';
+import { Icon } from './Icon';
+import type { IconName } from './Pictogram';
 import { Press, type PressProps } from './Press';
 import { Txt } from './Txt';
 

@@ -1,5 +1,5 @@
 import { memo, useEffect } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { listTime } from '@/i18n/format';
 import {
@@ -13,9 +13,11 @@ import type { ChatRecord } from '@/lib/records';
 import { useAvatarSize, useInterfaceScale, useTheme } from '../theme';
 import { Avatar } from './Avatar';
 import { BrandCaption } from './BrandCaption';
+import { ChatPreview } from './ChatPreview';
 import { underWhite } from './fills';
-import { Icon, type IconName } from './Icon';
+import { Icon } from './Icon';
 import { ListTitle } from './ListTitle';
+import type { IconName } from './Pictogram';
 import { Pill } from './Pill';
 import { Press, type PressProps } from './Press';
 import { normalizeText } from './text-analysis';
@@ -205,16 +207,13 @@ export const ChatListRow = memo(function ChatListRow({
           </ListTitle>
         ) : null}
         <View style={styles.line}>
-          <Txt
-            size={14.5}
-            dim={2}
-            numberOfLines={lines === 3 ? 2 : 1}
-            cacheText={!sensitive}
-            style={styles.preview}
-          >
-            {sender ? <Text style={{ color: link }}>{sender}</Text> : null}
-            {preview || KEEPS_LINE}
-          </Txt>
+          <ChatPreview
+            sender={sender}
+            senderColor={link}
+            text={preview || KEEPS_LINE}
+            lines={lines === 3 ? 2 : 1}
+            sensitive={sensitive}
+          />
           {mentions > 0 && (
             <View
               accessible
@@ -274,7 +273,6 @@ const styles = StyleSheet.create({
   title: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 4 },
   shrinks: { flexShrink: 1 },
   time: { maxWidth: '44%' },
-  preview: { flex: 1, minWidth: 0 },
   mention: {
     alignItems: 'center',
     justifyContent: 'center',

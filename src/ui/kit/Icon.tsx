@@ -1,58 +1,33 @@
-import { View } from 'react-native';
-import { Svg } from 'react-native-svg';
-import { isRTL } from '@/i18n';
-import { type Drawing, drawings } from './icons';
+import type { CSSProperties } from 'react';
+import { type IconProps, isTurned, Pictogram } from './Pictogram';
 
-export type IconName = keyof typeof drawings;
+/** Each icon as the browser has drawn it once: lists have hundreds, and a copy costs next to nothing. */
+const drawn = new Map<string, { __html: string }>();
 
-/** These point along the text, so they turn with it. */
-const TURNS: ReadonlySet<IconName> = new Set<IconName>([
-  'back',
-  'arrowBack',
-  'next',
-  'arrowEnd',
-  'reply',
-  'forward',
-]);
-
-export interface IconProps {
-  name: IconName;
-  size?: number;
-  color?: string;
-  /** Of the lines, on the grid of 24. */
-  width?: number;
-}
+const placeOf = (size: number, turned: boolean): CSSProperties => ({
+  display: 'flex',
+  flexShrink: 0,
+  width: size,
+  height: size,
+  transform: turned ? 'scaleX(-1)' : undefined,
+});
 
 /** A pictogram. It says nothing to screen readers: the control around it has the name. */
 export function Icon({ name, size = 22, color = '#000', width = 1.8 }: IconProps) {
-  const drawing: Drawing = drawings[name];
-  const paint = {
-    stroke: color,
-    strokeWidth: drawing.strokeWidth ?? width,
-    fill: drawing.isFilled ? color : 'none',
-  };
+  const key = `${name} ${size} ${color} ${width}`;
+  const style = placeOf(size, isTurned(name));
+  const copy = drawn.get(key);
+  if (copy) return <div key="copy" aria-hidden style={style} dangerouslySetInnerHTML={copy} />;
   return (
-    <View
+    <div
+      key={key}
       aria-hidden
-      style={[
-        { width: size, height: size, flexShrink: 0 },
-        !isRTL && TURNS.has(name) && { transform: [{ scaleX: -1 }] },
-      ]}
+      style={style}
+      ref={(element) => {
+        if (element) drawn.set(key, { __html: element.innerHTML });
+      }}
     >
-      {drawing.icon ? (
-        <drawing.icon size={size} {...paint} color={color} />
-      ) : (
-        <Svg
-          width={size}
-          height={size}
-          viewBox="0 0 24 24"
-          strokeLinecap="round"
-          strokeLinejoin="round"
-          {...paint}
-        >
-          {drawing.shapes?.(color)}
-        </Svg>
-      )}
-    </View>
+      <Pictogram name={name} size={size} color={color} width={width} />
+    </div>
   );
 }

@@ -11,9 +11,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isRTL, t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { useTheme } from '../theme';
-import { Icon, type IconName } from './Icon';
+import { Icon } from './Icon';
 import { POPOVER_ENTER } from './motion';
 import { Outside, Overlay } from './Overlay';
+import type { IconName } from './Pictogram';
 import { Press } from './Press';
 import { Txt } from './Txt';
 

@@ -2,7 +2,8 @@ import { isValidElement, type ReactNode } from 'react';
 import { type AccessibilityState, StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme';
 import { partsOf } from './children';
-import { Icon, type IconName } from './Icon';
+import { Icon } from './Icon';
+import type { IconName } from './Pictogram';
 import { Press, type PressProps } from './Press';
 import { Txt } from './Txt';
 

@@ -12,9 +12,10 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTheme } from '../theme';
 import { DialogHost } from './Dialog';
-import { Icon, type IconName } from './Icon';
+import { Icon } from './Icon';
 import { SHEET_ENTER, SHEET_EXIT, useReducedMotion } from './motion';
 import { Outside, Overlay } from './Overlay';
+import type { IconName } from './Pictogram';
 import { Press } from './Press';
 import { ToastHost } from './Toast';
 import { Txt } from './Txt';

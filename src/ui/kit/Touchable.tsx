@@ -1,5 +1,6 @@
 import {
   type GestureResponderEvent,
+  type PointerEvent,
   Pressable,
   type PressableProps,
   type StyleProp,
@@ -15,21 +16,49 @@ export interface TouchableProps extends Omit<PressableProps, 'style'> {
 
 type MenuRequest = GestureResponderEvent & { nativeEvent: { pointerType?: string } };
 
+const STRAY = 10;
+
+/** Where and when the mouse went down last. */
+let down = { time: 0, x: 0, y: 0 };
+
+const noteDown = ({ nativeEvent }: { nativeEvent: object }) => {
+  const { timeStamp: time, pageX: x, pageY: y } = nativeEvent as MouseEvent;
+  down = { time, x, y };
+};
+
+/** The browser's own times tell a long press even when the page was too busy to notice it. */
+function wasHeld({ nativeEvent }: { nativeEvent: object }, delay: number): boolean {
+  const { detail, timeStamp, pageX, pageY } = nativeEvent as MouseEvent;
+  const isByPointer = detail > 0;
+  const hasStayed = Math.hypot(pageX - down.x, pageY - down.y) <= STRAY;
+  return isByPointer && hasStayed && timeStamp - down.time >= delay;
+}
+
 /**
  * Shrinks a little under the finger. The browser moves it: a list full of these costs nothing to set up.
  * What a long press does, the right button and the menu key do as well.
  */
 export function Touchable({ style, ...rest }: TouchableProps) {
   const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
-  const { onLongPress, disabled } = rest;
+  const { onPress, onLongPress, onPointerDown, delayLongPress, disabled } = rest;
   const onContextMenu = (event: MenuRequest) => {
     event.preventDefault();
     if (event.nativeEvent.pointerType !== 'touch') onLongPress?.(event); // a finger that holds has done it already
   };
+  const withMenu = onLongPress &&
+    !disabled && {
+      onContextMenu,
+      onPointerDown: (event: PointerEvent) => {
+        noteDown(event);
+        onPointerDown?.(event);
+      },
+      onPress: (event: GestureResponderEvent) =>
+        (wasHeld(event, delayLongPress ?? Infinity) ? onLongPress : onPress)?.(event),
+    };
   return (
     <Pressable
       {...rest}
-      {...(onLongPress && !disabled ? { onContextMenu } : {})}
+      {...withMenu}
       style={({ pressed }) => [style, pressed ? styles.held : !isReduced && styles.goingBack]}
     />
   );

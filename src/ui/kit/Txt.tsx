@@ -3,6 +3,7 @@ import { Platform, StyleSheet, Text, type TextProps, type TextStyle } from 'reac
 import { isRTL } from '@/i18n';
 import { isolateIdentifiers } from '@/i18n/text';
 import { type FontWeight, fonts, latinFonts } from '../fonts';
+import { keptStyle } from '../kept-styles';
 import { LRM, TEXT_START, useInterfaceScale, useTheme } from '../theme';
 import { partsOf } from './children';
 import { describeText, normalizeText } from './text-analysis';
@@ -144,12 +145,14 @@ export function Txt({
           : rest.minimumFontScale
       }
       style={[
-        {
-          fontFamily: (analysis.latin ? latinFonts : fonts)[w],
-          color: color ?? (dim === 3 ? theme.ink3 : dim === 2 ? theme.ink2 : theme.ink),
-          textAlign: center ? 'center' : isContent && isOpposite ? 'right' : TEXT_START,
+        faceOf(
+          (analysis.latin ? latinFonts : fonts)[w],
+          color ?? (dim === 3 ? theme.ink3 : dim === 2 ? theme.ink2 : theme.ink),
+        ),
+        placeOf(
+          center ? 'center' : isContent && isOpposite ? 'right' : TEXT_START,
           writingDirection,
-        },
+        ),
         held && !hasSidePadding(own) && styles.held,
         cutsItself && (isContent || !isOpposite || hugs) && cutWhereReadingStops,
         style,
@@ -158,12 +161,21 @@ export function Txt({
           height: undefined,
           minHeight: Math.max(own.height, lineHeight),
         },
-        { fontSize: base * scale, lineHeight },
+        sizeOf(base * scale, lineHeight),
       ]}
     >
       {shown}
     </Text>
   );
 }
+
+const faceOf = keptStyle((fontFamily: string, color: string) => ({ fontFamily, color }));
+const placeOf = keptStyle(
+  (textAlign: TextStyle['textAlign'], writingDirection: TextStyle['writingDirection']) => ({
+    textAlign,
+    writingDirection,
+  }),
+);
+const sizeOf = keptStyle((fontSize: number, lineHeight: number) => ({ fontSize, lineHeight }));
 
 const styles = StyleSheet.create({ held: { paddingHorizontal: 4 } });

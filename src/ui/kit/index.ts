@@ -18,7 +18,8 @@ export {
   type GlassProps,
 } from './Glass';
 export { goBack, Header, HeaderAction, type HeaderProps, useLightStatusBar } from './Header';
-export { Icon, type IconName, type IconProps } from './Icon';
+export { Icon } from './Icon';
+export type { IconName, IconProps } from './Pictogram';
 export { Input, type InputProps } from './Input';
 export { ListTitle, type ListTitleProps } from './ListTitle';
 export * from './motion';

@@ -16,14 +16,14 @@ export const Bubble = memo(function Bubble({ ref, ...props }: BubbleProps & { re
   useEffect(() => {
     if (!measurement) countPerfBubbleRender(chatId, m.id);
   });
+  const flash = jumpFlash && m.seq != null && !measurement && (
+    <JumpFlashSlot chatId={chatId} seq={m.seq} />
+  );
+  if (m.kind !== 'system') return <UserBubble ref={ref} {...props} flash={flash} />;
   return (
     <View ref={ref} collapsable={false}>
-      {m.kind === 'system' ? (
-        <SystemLine m={m} support={isSupportChat(chatId)} />
-      ) : (
-        <UserBubble {...props} />
-      )}
-      {jumpFlash && m.seq != null && !measurement && <JumpFlashSlot chatId={chatId} seq={m.seq} />}
+      <SystemLine m={m} support={isSupportChat(chatId)} />
+      {flash}
     </View>
   );
 });

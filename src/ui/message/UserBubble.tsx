@@ -1,6 +1,8 @@
+import type { ReactNode, Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isRTL } from '@/i18n';
 import type { MessageRecord } from '@/lib/records';
+import { keptStyle } from '../kept-styles';
 import { Avatar } from '../kit';
 import { useAvatarSize } from '../theme';
 import type { BubbleProps } from './bubble-props';
@@ -11,8 +13,14 @@ import { ReactionChips } from './ReactionChips';
 import { SwipeAndHold } from './SwipeAndHold';
 import { useShownMessage } from './use-shown-message';
 
+interface UserBubbleProps extends BubbleProps {
+  ref?: Ref<View>;
+  /** Lies over the whole row. */
+  flash: ReactNode;
+}
+
 /** A message that somebody wrote: the sender's picture, the box, and what belongs under it. */
-export function UserBubble(own: BubbleProps) {
+export function UserBubble({ ref, flash, ...own }: UserBubbleProps) {
   const shown = useShownMessage(own.m);
   const m = own.measurement ? own.m : shown; // a copy looks like the bubble it was taken from
   const props = { ...own, m };
@@ -42,7 +50,11 @@ export function UserBubble(own: BubbleProps) {
   );
 
   return (
-    <View style={[styles.row, mine && styles.atRight, { marginTop: showName ? 7 : 2 }]}>
+    <View
+      ref={ref}
+      collapsable={false}
+      style={[styles.row, mine && styles.atRight, showName ? styles.apart : styles.near]}
+    >
       {hasFace && <SenderFace m={m} isShown={showAvatar} />}
       {measurement ? (
         <View style={place}>{content}</View>
@@ -61,6 +73,7 @@ export function UserBubble(own: BubbleProps) {
           {content}
         </SwipeAndHold>
       )}
+      {flash}
     </View>
   );
 }
@@ -72,7 +85,7 @@ function SenderFace({ m, isShown }: { m: MessageRecord; isShown: boolean }) {
   const size = useAvatarSize(FACE);
   const { sender } = m;
   return (
-    <View style={[styles.face, { width: size, minHeight: size }]}>
+    <View style={[styles.face, faceOf(size)]}>
       {isShown && <Avatar size={FACE} name={sender.anon ? '؟' : sender.name} seed={sender.id} />}
     </View>
   );
@@ -83,8 +96,12 @@ const LEFT = isRTL ? 'flex-end' : 'flex-start';
 const RIGHT = isRTL ? 'flex-start' : 'flex-end';
 const EDGE = 8;
 
+const faceOf = keptStyle((size: number) => ({ width: size, minHeight: size }));
+
 const styles = StyleSheet.create({
   row: { flexDirection: isRTL ? 'row-reverse' : 'row', alignItems: 'flex-end', gap: 6 },
+  apart: { paddingTop: 7 },
+  near: { paddingTop: 2 },
   atRight: { justifyContent: 'flex-end' },
   face: { [isRTL ? 'marginEnd' : 'marginStart']: EDGE, flexShrink: 0, justifyContent: 'flex-end' },
   column: { flexShrink: 1 },
