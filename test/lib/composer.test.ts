@@ -4,6 +4,7 @@ import { forgetSession } from '@/lib/store/session-memory';
 import { matching, mentionQuery, withMention } from '@/ui/chat/composer/mentions';
 import {
   barFor,
+  isBlankText,
   isSendingKey,
   secondsLeft,
   sideButton,
@@ -124,6 +125,18 @@ test.each([
   [true, false, true, null],
 ])('blank %s, editing %s, media off %s: %s', (isBlank, isEditing, mediaOff, button) => {
   expect(sideButton(isBlank, isEditing, { mediaOff })).toBe(button);
+});
+
+test.each([
+  ['', true],
+  [' \n', true],
+  ['\u200f\u200f', true],
+  ['\u200b \u2067\u2069\ufeff', true],
+  ['می\u200cخواهم', false],
+  ['\u200f.', false],
+  ['🏳️\u200d🌈', false],
+])('%j has nothing to read: %s', (text, isBlank) => {
+  expect(isBlankText(text)).toBe(isBlank);
 });
 
 test.each([

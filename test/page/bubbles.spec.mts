@@ -79,6 +79,29 @@ for (const { locale, words, reading } of [
 test.describe('signed in', () => {
   test.use({ user: 'bob' });
 
+  test.describe('with a finger', () => {
+    test.use({ hasTouch: true, isMobile: true });
+
+    test('a short message names its sender’s role in full, and its text is no name', async ({
+      page,
+      server,
+      open,
+    }) => {
+      server.join('lobby', 'ann', { role: 'owner' });
+      server.join('lobby', 'bob');
+      server.write('lobby', 'ann', 'ok');
+      await open('/chat/lobby');
+      const role = page.getByText('Owner', { exact: true }).last();
+      await expect(role).toBeVisible();
+      expect(await role.evaluate((one) => one.scrollWidth - one.clientWidth)).toBeLessThan(2);
+
+      const { x, y } = (await page.getByText('ok', { exact: true }).last().boundingBox())!;
+      await page.touchscreen.tap(x + 5, y + 4);
+      await expect(page.getByRole('button', { name: '🔥' })).toBeVisible();
+      await expect(page.getByText('Hide their messages for me here')).toHaveCount(0);
+    });
+  });
+
   test('a private picture comes with the session, once, and opens', async ({
     page,
     server,

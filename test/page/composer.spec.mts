@@ -1,3 +1,4 @@
+import { landscape } from '../../server/drawing';
 import { expect, test } from './app.mts';
 
 test.use({ user: 'bob' });
@@ -46,4 +47,79 @@ test('in a browser the return key breaks the line', async ({ page, server, open 
   await page.keyboard.press('Enter');
   await expect(field).toHaveValue('one\n');
   expect(server.textsIn('lobby')).toEqual([]);
+});
+
+test('a picture picked offline is seen by its sender after the page was opened anew', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.write('lobby', 'ann', 'hello');
+  await open('/chat/lobby');
+  await expect(page.getByText('hello').last()).toBeVisible();
+  server.disconnect();
+  await page.getByRole('button', { name: 'Send media' }).click();
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByText('Photo from gallery').click(),
+  ]);
+  const buffer = Buffer.from(landscape(3, 90, 60));
+  await chooser.setFiles({ name: 'a.png', mimeType: 'image/png', buffer });
+  const picture = page.getByRole('button', { name: 'Open media' }).locator('img');
+  const width = () => picture.evaluate((img: HTMLImageElement) => img.naturalWidth);
+  await expect.poll(width).toBe(90);
+  await page.waitForTimeout(500); // until it is kept
+
+  await page.goto('about:blank');
+  server.reconnect();
+  await open('/chat/lobby');
+  await expect.poll(() => server.chat('lobby').messages.length).toBe(2);
+  await expect.poll(width).toBe(90);
+  await picture.click();
+  const large = page.getByRole('img', { name: 'Photo' });
+  await expect.poll(() => large.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(90);
+});
+
+test('a button held while the page is busy was held, not pressed', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  await page.getByRole('textbox', { name: 'Write a message' }).fill('later');
+  const send = page.getByRole('button', { name: 'Send message' });
+  await send.hover();
+  await page.evaluate(() => {
+    const work = () => {
+      const end = performance.now() + 1_000;
+      while (performance.now() < end);
+    };
+    addEventListener('mousedown', work, { once: true });
+  });
+  const down = page.mouse.down();
+  await page.waitForTimeout(700);
+  await Promise.all([down, page.mouse.up()]);
+  await expect(page.getByRole('dialog', { name: 'Schedule message' })).toBeVisible();
+  expect(server.textsIn('lobby')).toEqual([]);
+});
+
+test('the mute sheet, first opened without a connection, says what is missing', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('news', 'ann', { role: 'owner' });
+  server.join('news', 'bob');
+  server.chat('news', { format: 'channel' });
+  await open('/chat/news');
+  const settings = page.getByRole('button', { name: 'Notifications' }).last();
+  await expect(settings).toBeVisible();
+  server.disconnect();
+  await page.route('**/*.js', (route) => route.abort());
+  await settings.click();
+  await expect(page.getByText('No internet connection').last()).toBeVisible();
+  server.reconnect();
+  await page.unroute('**/*.js');
+  await settings.click();
+  await expect(page.getByRole('dialog')).toBeVisible();
 });

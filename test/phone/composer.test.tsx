@@ -178,6 +178,28 @@ test('a rebuilt composer goes on with the text, unless it was private', () => {
   expect(written()).toBe('');
 });
 
+test.each([{ writeBanned: true }, { textOff: true, mediaOff: true }])(
+  'half a text outlasts a time in which nothing may be written: %j',
+  (silence) => {
+    open();
+    press('Send privately');
+    write('half a thou');
+    change(silence);
+    expect(screen.queryByLabelText(/^Write a/)).toBeNull();
+    change({ writeBanned: false, textOff: false, mediaOff: false });
+    expect(written()).toBe('half a thou');
+    screen.getByText('Only admins and coaches can see this');
+  },
+);
+
+test('a text that nobody can see is not sent', () => {
+  open();
+  write('\u200f\u200f');
+  expect(screen.queryByRole('button', { name: 'Send message' })).toBeNull();
+  fireEvent(field(), 'submitEditing');
+  expect(messages().map(({ text }) => text)).not.toContain('\u200f\u200f');
+});
+
 test('others see that somebody writes, once in three seconds, and not what is private', async () => {
   const frames: unknown[] = [];
   const sending = jest

@@ -2,7 +2,6 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { BRAND } from '@/lib/brand';
 import { openBulkMute, openChatMute } from '@/lib/mute-target';
 import { useToast } from '@/lib/toast';
-import { MuteSheetHost } from '@/ui/mute/MuteSheetHost';
 import { type LocalServer, startServer } from '../../server';
 import { appStore, signIn, signOut } from './whole-app';
 
@@ -40,6 +39,8 @@ async function open(name: string, chats: string[], show: () => void) {
   chats.forEach((id) => server.join(id, name));
   await signIn(server, name);
   await waitFor(() => expect(Object.keys(appStore().useStore.getState().chats)).toEqual(chats));
+  const { MuteSheetHost } =
+    require('@/ui/mute/MuteSheetHost') as typeof import('@/ui/mute/MuteSheetHost');
   render(<MuteSheetHost />);
   act(show);
   await screen.findByRole('button', { name: 'Cancel' }, { timeout: 20_000 }); // its code comes now

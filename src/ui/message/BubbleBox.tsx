@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { isPrivateMessage } from '@/lib/private-messages';
+import { keptStyle } from '../kept-styles';
 import { Txt } from '../kit';
 import { useTheme } from '../theme';
 import { bubbleColours } from './bubble-colours';
@@ -51,8 +52,8 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
       collapsable={false}
       style={[
         styles.box,
-        boxCorners(corner, mine, showAvatar),
-        { backgroundColor: background, paddingHorizontal: side },
+        cornersOf(corner, mine, showAvatar),
+        fillOf(background, side),
         isPicture && { paddingTop: PICTURE_SIDE, maxWidth: TILE_WIDTH + 2 * side },
         !theme.dark && styles.raised,
         (!!mentionsMe || !!m.media || m.kind !== 'text') && styles.clipped,
@@ -140,6 +141,12 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
 }
 
 export const isSupportChat = (chatId: string): boolean => chatId.startsWith('sup_');
+
+const cornersOf = keptStyle(boxCorners);
+const fillOf = keptStyle((backgroundColor: string, paddingHorizontal: number) => ({
+  backgroundColor,
+  paddingHorizontal,
+}));
 
 const styles = StyleSheet.create({
   box: { paddingTop: 6, paddingBottom: 5, maxWidth: '100%' },

@@ -67,7 +67,8 @@ export function SenderLine({ m, onName, touch }: SenderLineProps) {
   );
 }
 
-const NAME_SLOP = { top: 12, bottom: 10, left: 8, right: 8 };
+/** Little of it below, where the text begins. */
+const NAME_SLOP = { top: 12, bottom: 2, left: 8, right: 8 };
 
 export function ForwardHeader({ m, ink }: { m: MessageRecord; ink: string | undefined }) {
   const theme = useTheme();
@@ -140,7 +141,7 @@ const styles = StyleSheet.create({
   words: { flexShrink: 1 },
   sender: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   name: { flexShrink: 1 },
-  title: { flexShrink: 0, maxWidth: '50%' },
+  title: { flexShrink: 0, maxWidth: 140 },
   quiet: { opacity: 0.8 },
   reply: {
     minHeight: 32,

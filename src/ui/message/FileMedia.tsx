@@ -3,6 +3,7 @@ import { t, type TextKey } from '@/i18n';
 import { fileSize } from '@/i18n/format';
 import type { MessageKind } from '@/lib/records';
 import { openAttachment } from '@/lib/share';
+import { shownAddress } from '@/platform/files';
 import { Icon, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../theme';
 import { fileTag } from './message-parts';
@@ -25,7 +26,10 @@ export function FileMedia({
   browserOnly,
 }: FileMediaProps) {
   const theme = useTheme();
-  const open = () => openAttachment(uri, { name, browserOnly }).catch(() => undefined);
+  const open = () =>
+    shownAddress(uri)
+      .then((address) => openAttachment(address, { name, browserOnly }))
+      .catch(() => undefined);
   return (
     <Press
       haptic={false}

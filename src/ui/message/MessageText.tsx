@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { router } from '@/lib/navigation';
 import { usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
@@ -52,11 +52,15 @@ export function MessageText({
       cacheText={!isProtected}
       selectable={false}
       style={isCaption && styles.caption}
+      {...takesTaps}
     >
       {richLinks(m.text, m.ents, Math.round(size + 4), link, onLinkPressIn, openMention)}
     </Txt>
   );
 }
+
+/** Browsers give a finger's tap on anything else to the nearest thing that listens: to the name above, say. */
+const takesTaps: object = Platform.OS === 'web' ? { onClick: () => undefined } : {};
 
 const styles = StyleSheet.create({
   emoji: { flexDirection: 'row', gap: 4, marginVertical: 4 },

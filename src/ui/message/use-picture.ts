@@ -1,7 +1,33 @@
 import type { ImageProps } from 'expo-image';
-import { use } from 'react';
+import { use, useEffect, useState } from 'react';
 import { useViewedMedia } from '@/lib/media-cache';
+import { shownAddress } from '@/platform/files';
 import { PicturesWait } from '../kit';
+
+/** A view can't show the page's own files by their names; on iOS a file may have moved with an update. */
+const isPageFile = (url: string) => url.startsWith('opfs:');
+const isFile = (url: string) => url.startsWith('file:') || isPageFile(url);
+
+/** Where a view finds a file of this device, none until that is known. Other addresses stay as they are. */
+export function useShownAddress(url: string | undefined): string | undefined {
+  const [found, setFound] = useState<{ url: string; address: string }>();
+  useEffect(() => {
+    if (!url || !isFile(url)) return undefined;
+    let isWanted = true;
+    const show = (address: string) => {
+      if (isWanted) setFound({ url, address });
+    };
+    shownAddress(url).then(
+      (address) => address !== url && show(address),
+      () => show(url), // it is gone, which the view will say
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [url]);
+  if (found && found.url === url) return found.address;
+  return url && isPageFile(url) ? undefined : url;
+}
 
 interface PictureOptions {
   protectedContent: boolean;
@@ -18,13 +44,14 @@ export function usePicture(
   { protectedContent, isDirect = false }: PictureOptions,
 ): Pick<ImageProps, 'source' | 'cachePolicy' | 'recyclingKey'> {
   const waits = use(PicturesWait);
-  const media = useViewedMedia(waits ? undefined : url, {
+  const address = useShownAddress(url);
+  const media = useViewedMedia(waits ? undefined : address, {
     protected: protectedContent,
     cacheOnView: !isDirect,
   });
   const cachePolicy =
     isDirect || media.protected ? 'none' : media.canPersist ? 'memory' : 'memory-disk';
-  const uri = isDirect && !waits ? url : media.uri;
+  const uri = isDirect && !waits ? address : media.uri;
   return {
     source: uri ? { uri, headers: media.headers } : null,
     cachePolicy,

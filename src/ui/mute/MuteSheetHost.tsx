@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
+import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { closeMuteOptions, useMuteTarget } from '@/lib/mute-target';
+import { useStore } from '@/lib/store';
 import { toast } from '../kit';
 import type { MuteSheet as Sheet } from './MuteSheet';
 
@@ -20,7 +22,8 @@ export function MuteSheetHost() {
       (error: unknown) => {
         if (!isShown) return;
         closeMuteOptions();
-        toast(errText(error), 'err');
+        const { online } = useStore.getState();
+        toast(errText(online ? error : new ApiError(0, 'offline')), 'err');
       },
     );
     return () => {

@@ -9,7 +9,7 @@ import { useStore } from '@/lib/store';
 import { allowCapture, preventCapture } from '@/platform/screen-capture';
 import { VideoView } from '@/platform/video-view';
 import { goBack, Icon, Press, Txt, useLightStatusBar } from '../kit';
-import { usePicture } from '../message/use-picture';
+import { usePicture, useShownAddress } from '../message/use-picture';
 
 interface ViewerProps {
   uri: string;
@@ -77,8 +77,10 @@ function Picture({ uri, isProtected }: PageProps) {
 }
 
 function Clip({ uri, isProtected }: PageProps) {
-  const media = useViewedMedia(uri, { protected: isProtected });
-  return <VideoView uri={media.uri ?? uri} headers={media.headers} style={styles.clip} />;
+  const media = useViewedMedia(useShownAddress(uri), { protected: isProtected });
+  return media.uri ? (
+    <VideoView uri={media.uri} headers={media.headers} style={styles.clip} />
+  ) : null;
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { openChatMute } from '@/lib/mute-target';
@@ -34,29 +34,42 @@ export interface ComposerProps extends WritingRights {
 export const Composer = memo(function Composer(props: ComposerProps) {
   const theme = useTheme();
   const bar = barFor(props);
-  if (bar.kind === 'writing') return <WritingBar {...props} />;
   const { chatId, muted, bottomInset } = props;
+  if (bar.kind === 'notifications') {
+    return (
+      <StillBar bottomInset={bottomInset}>
+        <Press onPress={() => openChatMute(chatId)} style={styles.line}>
+          <Icon name={muted ? 'bellOff' : 'bell'} color={theme.accent} />
+          <Txt w="bold" color={theme.accent} style={styles.text}>
+            {t('settings.notificationsSettings')}
+          </Txt>
+        </Press>
+      </StillBar>
+    );
+  }
+  const notice =
+    bar.kind === 'blocked' ? (
+      <StillBar bottomInset={bottomInset}>
+        <View style={styles.line}>
+          <Txt dim={2} center style={styles.text}>
+            {bar.why}
+          </Txt>
+        </View>
+      </StillBar>
+    ) : null;
+  return <WritingBar {...props} notice={notice} />;
+});
+
+/** Stands where one would write. */
+function StillBar({ bottomInset, children }: { bottomInset: number; children: ReactNode }) {
   return (
     <View style={[styles.place, { paddingBottom: bottomInset + 8 }]}>
       <Glass radius={24} clip>
-        {bar.kind === 'notifications' ? (
-          <Press onPress={() => openChatMute(chatId)} style={styles.line}>
-            <Icon name={muted ? 'bellOff' : 'bell'} color={theme.accent} />
-            <Txt w="bold" color={theme.accent} style={styles.text}>
-              {t('settings.notificationsSettings')}
-            </Txt>
-          </Press>
-        ) : (
-          <View style={styles.line}>
-            <Txt dim={2} center style={styles.text}>
-              {bar.why}
-            </Txt>
-          </View>
-        )}
+        {children}
       </Glass>
     </View>
   );
-});
+}
 
 const styles = StyleSheet.create({
   place: { paddingHorizontal: 8 },

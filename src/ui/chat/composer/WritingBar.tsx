@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactElement, useEffect, useRef, useState } from 'react';
 import { Platform, StyleSheet, type TextInput, View } from 'react-native';
 import { isRTL, t } from '@/i18n';
 import { useAssistant } from '@/lib/assistant';
@@ -14,7 +14,14 @@ import type { ComposerProps } from './Composer';
 import { MentionBar } from './MentionBar';
 import { mentionQuery, withMention } from './mentions';
 import { EmojiPreview, PrivateBanner, TargetStrip } from './notes';
-import { isPrivateTarget, secondsLeft, type SideButton, sideButton, textRefusal } from './rules';
+import {
+  isBlankText,
+  isPrivateTarget,
+  secondsLeft,
+  type SideButton,
+  sideButton,
+  textRefusal,
+} from './rules';
 import { choosePhotos, sendPhotos } from './send-photos';
 import { TextField, useFieldHeight } from './TextField';
 import { useSchedule } from './use-schedule';
@@ -22,22 +29,28 @@ import { encode, useWriting } from './use-writing';
 
 const TYPING_EVERY_MS = 3_000;
 
+interface WritingBarProps extends ComposerProps {
+  /** Stands in place of the bar while the user may not write; what was begun goes on afterwards. */
+  notice: ReactElement | null;
+}
+
 /** The composer of somebody who may write. */
-export function WritingBar(props: ComposerProps) {
+export function WritingBar({ notice, ...props }: WritingBarProps) {
   const { chatId, isChannel, textOff, mediaOff, plain, restricted, slow, onClear } = props;
   const theme = useTheme();
   const myId = useStore(({ me }) => me?.id ?? '');
-  const assistant = useAssistant(plain || restricted ? null : chatId, 'ask');
+  const assistant = useAssistant(plain || restricted || notice ? null : chatId, 'ask');
   const isKeyboardUp = useKeyboardUp();
   const { isRunning: isScheduling, schedule } = useSchedule(chatId);
   const [isPrivateOn, setIsPrivateOn] = useState(false);
   const [asksBot, setAsksBot] = useState(false);
   const [sheet, setSheet] = useState<'attach' | 'schedule' | null>(null);
+  if (notice && sheet) setSheet(null);
   const tool = [styles.tool, { height: useFieldHeight() }];
   const { target, writing, ...edit } = useWriting(chatId, props, isPrivateOn);
 
   const { text } = writing;
-  const isBlank = text.trim() === '';
+  const isBlank = isBlankText(text);
   const isEditing = target?.kind === 'edit';
   const reply = isEditing ? null : (target?.message ?? null);
   const isPrivate = isPrivateOn || isPrivateTarget(target);
@@ -148,6 +161,8 @@ export function WritingBar(props: ComposerProps) {
     if (isEditing || isPrivateTarget(target)) edit.clear();
     endTarget();
   };
+
+  if (notice) return notice;
 
   const attachments = [
     !mediaOff && {

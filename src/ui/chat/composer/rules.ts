@@ -92,6 +92,12 @@ export function textAfter(before: Target | null, after: Target | null): 'keep' |
   return isPrivateTarget(before) && !inSameThread(before, after) ? 'drop' : 'keep';
 }
 
+/** White space, direction marks and the like. */
+const UNSEEN = /^[\s\u00ad\u061c\u200b-\u200f\u202a-\u202e\u2060-\u206f\ufeff]*$/;
+
+/** Nothing in the text can be seen. */
+export const isBlankText = (text: string): boolean => UNSEEN.test(text);
+
 /** The button beside the field. */
 export type SideButton = 'send' | 'save' | 'camera';
 

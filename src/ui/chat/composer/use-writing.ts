@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { Draft, findEmoji, stripMarks } from '@/lib/emoji';
+import { Draft, type EncodedDraft, findEmoji, stripMarks } from '@/lib/emoji';
 import type { MessageRecord } from '@/lib/records';
 import { sessionMap } from '@/lib/store/session-memory';
-import { isPrivateTarget, sameTarget, type Target, textAfter } from './rules';
+import { isBlankText, isPrivateTarget, sameTarget, type Target, textAfter } from './rules';
 
 /** A text with the custom emoji that its marks stand for. */
 export interface Writing {
@@ -17,7 +17,9 @@ function load({ text, ents }: MessageRecord): Writing {
   return { text: draft.load(text, ents), draft };
 }
 
-export const encode = ({ text, draft }: Writing) => draft.encode(text, (id) => findEmoji(id)?.alt);
+/** What others get; nothing of a text that can't be seen. */
+export const encode = ({ text, draft }: Writing): EncodedDraft =>
+  isBlankText(text) ? { text: '', ents: [] } : draft.encode(text, (id) => findEmoji(id)?.alt);
 
 /** A rebuilt composer (the user's role has changed, say) goes on with what stands in the one it replaces. */
 const onScreen = sessionMap<string, { target: Target | null; writing: Writing }>();
