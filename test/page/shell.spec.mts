@@ -88,20 +88,6 @@ test.describe('signed in', () => {
     await open();
     await expect(page.getByRole('tab', { name: 'Communities' })).toBeVisible();
   });
-
-  test('a second tab, which gets no storage, works with the usual settings', async ({
-    page,
-    open,
-    server,
-  }) => {
-    await open('/settings');
-    await page.getByRole('radio', { name: 'Español' }).click();
-    await expect(page.getByRole('tab', { name: 'Comunidades' })).toBeVisible();
-    const second = await page.context().newPage();
-    await second.goto(`${server.url}/settings`);
-    await expect(second.getByRole('tab', { name: 'Communities' })).toBeVisible();
-    await expect(second.getByRole('radio', { name: 'Device language' })).toBeChecked();
-  });
 });
 
 test.describe('with the largest text on a small phone', () => {

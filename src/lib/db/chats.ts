@@ -2,15 +2,13 @@ import type { Database } from '@/platform/sqlite';
 import { isProtectedChat } from '../private-messages';
 import type { AcademyRecord, ChatRecord, OutboxEntryRecord } from '../records';
 import { parseRows, prepareStorage, queueWrite } from './database';
-import { outboxReader } from './outbox';
+import { outboxReader, ownUnsent, UNSENT } from './outbox';
 import { kvGet } from './settings';
 
 export interface StoredChats {
   chats: ChatRecord[];
   academies: Record<string, AcademyRecord>;
 }
-
-const UNSENT = 'SELECT data FROM outbox ORDER BY created_at, rowid';
 
 /** Every row in one text each: one value to hand over and one to parse take half the time of a thousand. */
 const ALL = `
@@ -34,7 +32,7 @@ async function readAll(database: Database): Promise<Rows> {
 export async function loadChats(): Promise<StoredChats> {
   const receiveOutbox = outboxReader();
   const [chats, unsent] = await readAll(await prepareStorage());
-  receiveOutbox(unsent);
+  receiveOutbox(await ownUnsent(unsent));
   return { chats, academies: kvGet('academies') ?? {} };
 }
 

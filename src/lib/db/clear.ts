@@ -1,4 +1,5 @@
 import { isDesktop } from '@/platform/desktop';
+import { nameAccount } from '@/platform/sqlite-tabs';
 import { dropWrites, writeNow } from './database';
 import { forgetOutbox } from './outbox';
 import { clearPrivateRequestQueue } from './request-queue';
@@ -35,6 +36,7 @@ export async function clearAll(alsoKept: readonly string[] = []): Promise<void> 
     ),
     clearPrivateRequestQueue(),
   ]);
+  nameAccount(null);
   const failed = outcomes.find((outcome) => outcome.status === 'rejected');
   if (failed) throw failed.reason;
 }

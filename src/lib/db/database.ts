@@ -1,4 +1,5 @@
 import { type Database, openDatabase } from '@/platform/sqlite';
+import { hasStorage, inOneTab } from '@/platform/sqlite-tabs';
 import { PERF_LOCAL } from '../perf-switch';
 import { createWriteQueue } from './write-queue';
 
@@ -21,7 +22,8 @@ CREATE TABLE IF NOT EXISTS outbox (id TEXT PRIMARY KEY, chat_id TEXT NOT NULL, d
 CREATE TABLE IF NOT EXISTS private_request_outbox (id TEXT PRIMARY KEY, account_id TEXT NOT NULL, chat_id TEXT NOT NULL, data TEXT NOT NULL, created_at INTEGER NOT NULL, parts INTEGER NOT NULL, ready INTEGER NOT NULL);
 `;
 
-type Opened = (rows: { k: string; v: string }[]) => void;
+type Settings = { k: string; v: string }[];
+type Opened = (rows: Settings) => void;
 let onOpened: Opened = () => undefined;
 
 /** The settings take the key-value rows as the database opens. */
@@ -31,14 +33,17 @@ export const receiveSettings = (receive: Opened): void => {
 
 const SETTINGS = 'SELECT k, v FROM kv';
 
+/** Read as the database opens; true until something is written. */
+let settingsAtOpen: Settings | undefined;
+
 async function open(): Promise<Database> {
   const database = await openDatabase(PERF_LOCAL ? 'pondo-perf.db' : 'pondo.db');
   try {
-    const readSettings = () => database.getAllAsync<{ k: string; v: string }>(SETTINGS);
+    const readSettings = () => database.getAllAsync<Settings[number]>(SETTINGS);
     // Both at once, as nothing is drawn before the settings are read. Only a first start has no table for them yet.
     const reading = readSettings().catch(() => undefined);
     await database.execAsync(SCHEMA);
-    onOpened((await reading) ?? (await readSettings()));
+    settingsAtOpen = (await reading) ?? (await readSettings());
     return database;
   } catch (error) {
     await database.closeAsync().catch(() => undefined);
@@ -46,30 +51,57 @@ async function open(): Promise<Database> {
   }
 }
 
-let opening: Promise<Database> | undefined;
-
-/** Opens the database once and shares it; after a failure the next call tries again. */
-export function prepareStorage(): Promise<Database> {
-  opening ??= open().catch((error: unknown) => {
-    opening = undefined;
-    throw error;
-  });
-  return opening;
+/** Shares what the work gives; after a failure the next call tries again. */
+function once<Result>(work: () => Promise<Result>): () => Promise<Result> {
+  let running: Promise<Result> | undefined;
+  return () =>
+    (running ??= work().catch((error: unknown) => {
+      running = undefined;
+      throw error;
+    }));
 }
 
-async function runBatch(batch: Statement[]): Promise<void> {
-  const database = await prepareStorage();
-  const wanted = batch.filter((statement) => statement.when?.() ?? true);
-  const [first] = wanted;
-  if (!first) return;
-  if (wanted.length === 1) {
+const openHere = once(open);
+
+type Query = Pick<Statement, 'sql' | 'params'>;
+type Call = { read: Query } | { write: Query[] } | 'settings';
+
+/** Tabs write one after another: a connection has one transaction at a time. */
+let lastWrite: Promise<unknown> = Promise.resolve();
+
+const ask = inOneTab(openHere, async (call: Call): Promise<unknown> => {
+  const database = await openHere();
+  if (call === 'settings') return settingsAtOpen ?? database.getAllAsync(SETTINGS);
+  if ('read' in call) return database.getAllAsync(call.read.sql, call.read.params);
+  settingsAtOpen = undefined;
+  const written = lastWrite.then(() => write(database, call.write));
+  lastWrite = written.catch(() => undefined);
+  return written;
+});
+
+/** What can be done with a database that is open in another tab. */
+const elsewhere = {
+  getAllAsync: (sql: string, params: Statement['params'] = []) => ask({ read: { sql, params } }),
+  getFirstAsync: async (sql: string, params: Statement['params'] = []) =>
+    ((await ask({ read: { sql, params } })) as unknown[])[0] ?? null,
+} as Partial<Database> as Database;
+
+/** Opens the database once and shares it, for reading; after a failure the next call tries again. */
+export const prepareStorage = once(async () => {
+  onOpened((await ask('settings')) as Settings);
+  return hasStorage() ? openHere() : elsewhere;
+});
+
+async function write(database: Database, batch: Query[]): Promise<void> {
+  const [first] = batch;
+  if (first && batch.length === 1) {
     await database.runAsync(first.sql, first.params);
     return;
   }
   await database.withTransactionAsync(async () => {
     const prepared = new Map<string, Awaited<ReturnType<Database['prepareAsync']>>>();
     try {
-      for (const { sql, params } of wanted) {
+      for (const { sql, params } of batch) {
         let statement = prepared.get(sql);
         if (!statement) {
           statement = await database.prepareAsync(sql);
@@ -84,6 +116,12 @@ async function runBatch(batch: Statement[]): Promise<void> {
       );
     }
   });
+}
+
+async function runBatch(batch: Statement[]): Promise<void> {
+  await prepareStorage();
+  const wanted = batch.filter((statement) => statement.when?.() ?? true);
+  if (wanted.length > 0) await ask({ write: wanted.map(({ sql, params }) => ({ sql, params })) });
 }
 
 // Everything but the outbox is a cache: a batch lost here comes back with the server's next answer.

@@ -14,7 +14,14 @@ export {
   storedForm,
   updateExisting,
 } from './messages';
-export { outboxAccepted, outboxAdd, outboxAll, outboxGet, outboxRemove } from './outbox';
+export {
+  adoptUnsent,
+  outboxAccepted,
+  outboxAdd,
+  outboxAll,
+  outboxGet,
+  outboxRemove,
+} from './outbox';
 export {
   addPrivateRequestQueue,
   loadPrivateRequestQueue,

@@ -1,4 +1,5 @@
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
+import { letGo, take, takeRows } from '@/platform/sqlite-tabs';
 import { parseRows, prepareStorage, type Statement, writeNow } from './database';
 
 /**
@@ -61,18 +62,24 @@ async function erase(rows: Row[]): Promise<void> {
       sql: 'DELETE FROM private_request_outbox WHERE id = ? AND ready = 0',
       params: [row.id],
     });
+    letGo(row.id);
   }
 }
 
-async function eraseWhere(condition: string, params: string[] = []): Promise<void> {
+async function readWhere<Found extends Row>(
+  condition: string,
+  params: string[] = [],
+): Promise<Found[]> {
   const database = await prepareStorage();
-  await erase(
-    await database.getAllAsync<Row>(
-      `SELECT id, parts FROM private_request_outbox WHERE ${condition}`,
-      params,
-    ),
+  return database.getAllAsync<Found>(
+    `SELECT id, parts, data FROM private_request_outbox WHERE ${condition}`,
+    params,
   );
 }
+
+/** What another tab is writing, or about to send, is left to that tab. */
+const takeWhere = <Found extends Row>(condition: string, params?: string[]): Promise<Found[]> =>
+  takeRows(() => readWhere<Found>(condition, params));
 
 const giveUp = (id: string): Statement => ({
   sql: 'UPDATE private_request_outbox SET ready = 0 WHERE id = ?',
@@ -84,10 +91,9 @@ export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
   accountId: string,
 ): Promise<Request[]> =>
   inTurn(async () => {
-    await eraseWhere('ready = 0');
-    const database = await prepareStorage();
-    const rows = await database.getAllAsync<Row & { data: string }>(
-      'SELECT id, parts, data FROM private_request_outbox WHERE account_id = ? AND ready = 1 ORDER BY created_at, rowid',
+    await erase(await takeWhere('ready = 0'));
+    const rows = await takeWhere<Row & { data: string }>(
+      'account_id = ? AND ready = 1 ORDER BY created_at, rowid',
       [accountId],
     );
     const requests: Request[] = [];
@@ -108,6 +114,7 @@ export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
 export const addPrivateRequestQueue = (accountId: string, request: QueuedRequest): Promise<void> =>
   inTurn(async () => {
     const parts = slices(request.text);
+    void take(request.id);
     await writeNow({
       sql: 'INSERT INTO private_request_outbox (id, account_id, chat_id, data, created_at, parts, ready) VALUES (?, ?, ?, ?, ?, ?, 0)',
       params: [
@@ -160,12 +167,12 @@ export const updatePrivateRequestQueue = (
     }
     if (batch.length > 0) await writeNow(...batch);
     if (removed.length > 0 || removedChat !== undefined) {
-      await eraseWhere('account_id = ? AND ready = 0', [accountId]);
+      await erase(await takeWhere('account_id = ? AND ready = 0', [accountId]));
     }
   });
 
 export const clearPrivateRequestQueue = (): Promise<void> =>
   inTurn(async () => {
     await writeNow({ sql: 'UPDATE private_request_outbox SET ready = 0', params: [] });
-    await eraseWhere('1 = 1');
+    await erase(await readWhere('1 = 1'));
   });

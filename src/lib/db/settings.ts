@@ -1,3 +1,4 @@
+import { followAccount, nameAccount } from '@/platform/sqlite-tabs';
 import { queueWrite, receiveSettings } from './database';
 
 export const INTERFACE_FONT_KEY = 'interfaceFontPercent';
@@ -11,7 +12,10 @@ const raw = new Map<string, string>();
 /** Settings forgotten before the database could be opened: what it still holds of them doesn't count. */
 let isForgotten = (_key: string): boolean => false;
 
+let isRead = false;
+
 receiveSettings((rows) => {
+  isRead = true;
   for (const { k, v } of rows) if (!parsed.has(k) && !isForgotten(k)) raw.set(k, v);
 });
 
@@ -35,11 +39,17 @@ export function kvGet<T>(key: string): T | null {
 export function kvSet(key: string, value: unknown): void {
   raw.delete(key);
   parsed.set(key, value);
+  if (key === ACCOUNT_KEY) nameAccount(accountId());
   queueWrite(settingWriteKey(key), {
     sql: 'INSERT OR REPLACE INTO kv (k, v) VALUES (?, ?)',
     params: [key, JSON.stringify(value ?? null)],
   });
 }
+
+const ACCOUNT_KEY = 'me';
+const accountId = () => kvGet<{ id: string }>(ACCOUNT_KEY)?.id ?? null;
+
+followAccount(() => (isRead ? accountId() : undefined));
 
 export const settingWriteKey = (key: string): string => `kv:${key}`;
 

@@ -1,10 +1,11 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { type ReactElement, use, useEffect, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { markPerfListShown } from '@/lib/perf';
 import { sync } from '@/lib/store';
 import { afterPaint } from '@/lib/store/after-paint';
-import { FloatingChatBarHeight } from '../kit';
+import { FloatingChatBarHeight, PicturesWait } from '../kit';
+import { useIsPainted } from '../use-is-painted';
 import { ConnectedChatRow } from './ConnectedChatRow';
 import { loadConversations } from './load-conversations';
 
@@ -28,6 +29,8 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
   const barHeight = use(FloatingChatBarHeight);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const [isSeen, setIsSeen] = useState(false);
+  const isPainted = useIsPainted();
+  const { height } = useWindowDimensions();
 
   const list = useRef<LegendListRef>(null);
   useEffect(() => {
@@ -53,6 +56,19 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
     await sync(true);
     setIsRefreshing(false);
   };
+  // The first rows need no list yet: without it they are there sooner.
+  if (!isPainted && hasChats) {
+    return (
+      <PicturesWait value>
+        <View style={[styles.list, styles.still]}>
+          {header}
+          {ids.slice(0, Math.ceil(height / USUAL_ROW)).map((chatId) => (
+            <ConnectedChatRow key={chatId} chatId={chatId} onLongPress={onLongPress} />
+          ))}
+        </View>
+      </PicturesWait>
+    );
+  }
   return (
     <LegendList
       ref={list}
@@ -75,4 +91,4 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
   );
 }
 
-const styles = StyleSheet.create({ list: { flex: 1 } });
+const styles = StyleSheet.create({ list: { flex: 1 }, still: { overflow: 'hidden' } });

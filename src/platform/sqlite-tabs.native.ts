@@ -1,0 +1,17 @@
+/** On a phone the app is alone with its storage. */
+export const isOutOfReach = (_error: unknown): boolean => false;
+export const hasStorage = (): boolean => true;
+
+export const inOneTab = <Call, Answer>(
+  _open: () => Promise<unknown>,
+  work: (call: Call) => Promise<Answer>,
+): ((call: Call) => Promise<Answer>) => work;
+
+export const take = (_id: string): Promise<boolean> => Promise.resolve(true);
+export const letGo = (_id: string): void => undefined;
+export const takeRows = async <Row>(read: () => Promise<Row[]>, first?: Row[]): Promise<Row[]> =>
+  first ?? read();
+
+export const nameAccount = (_id: string | null): void => undefined;
+export const followAccount = (_current: () => string | null | undefined): void => undefined;
+export const askBeforeClosing = (_isNeeded: () => boolean): void => undefined;

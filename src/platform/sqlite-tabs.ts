@@ -1,0 +1,223 @@
+/**
+ * The page's storage among the tabs of one browser. SQLite can be open in one of them only: that one, the host, does
+ * the work of the others too, and when it is closed, the next takes its place.
+ */
+const NAME = 'kelvor-storage';
+
+/** How long a host may take. One that the system has put to sleep never answers. */
+const PATIENCE_MS = 5_000;
+
+/** A new host may have been quicker; more failures have another reason. */
+const TRIES = 3;
+
+const OUT_OF_REACH = 'storage_out_of_reach';
+
+/** Whether the storage itself is missing, as in some private windows, and not just this one piece of work failed. */
+export const isOutOfReach = (error: unknown): boolean =>
+  error instanceof Error && error.message === OUT_OF_REACH;
+
+/** Puts a new thread in the place of SQLite's: one that found the database open elsewhere never gets over it. */
+let renewThread: () => void = () => undefined;
+
+const { Worker } = window;
+type Source = ConstructorParameters<typeof Worker>;
+
+/** SQLite goes on talking to its first thread, which passes everything on. */
+function noteThread(first: Worker, source: Source): void {
+  let current = first;
+  renewThread = () => {
+    current.terminate();
+    current = new Worker(...source);
+    current.onmessage = ({ data }) => first.dispatchEvent(new MessageEvent('message', { data }));
+    first.postMessage = current.postMessage.bind(current);
+  };
+}
+
+// SQLite makes its thread itself, and hands it to nobody. It is the page's first one.
+window.Worker = class extends Worker {
+  constructor(...source: Source) {
+    super(...source);
+    window.Worker = Worker;
+    noteThread(this, source);
+  }
+};
+
+type Letter<Call, Answer> =
+  | { type: 'host' }
+  | { type: 'call'; id: string; call: Call }
+  | { type: 'answer'; id: string; answer: Answer }
+  | { type: 'error'; id: string; error: unknown };
+
+interface Waiting<Call, Answer> {
+  call: Call;
+  timer: ReturnType<typeof setTimeout>;
+  settle: (answer: Answer) => void;
+  fail: (error: unknown) => void;
+}
+
+let isHost = false;
+
+/** Whether the storage is open in this tab, and so in no other. */
+export const hasStorage = (): boolean => isHost;
+
+const pause = (wait: number) => new Promise((resolve) => setTimeout(resolve, wait));
+
+async function isTaken(file: FileSystemFileHandle): Promise<boolean> {
+  try {
+    await (await file.createWritable()).abort();
+    return false;
+  } catch (error) {
+    return error instanceof DOMException && error.name === 'NoModificationAllowedError';
+  }
+}
+
+/** A closed tab's files are free a little later than its place. */
+async function untilFilesAreFree(): Promise<void> {
+  const root = await navigator.storage.getDirectory();
+  const folder = await root.getDirectoryHandle('expo-sqlite');
+  for await (const file of folder.values()) {
+    while (file.kind === 'file' && (await isTaken(file))) await pause(100);
+  }
+}
+
+const forever = () => new Promise<never>(() => undefined);
+
+/** Gives a way to have work done by the host, be it this tab or another. `open` makes this tab fit for it. */
+export function inOneTab<Call, Answer>(
+  open: () => Promise<unknown>,
+  work: (call: Call) => Promise<Answer>,
+): (call: Call) => Promise<Answer> {
+  const waiting = new Map<string, Waiting<Call, Answer>>();
+  const channel = new BroadcastChannel(NAME);
+  const tell = (letter: Letter<Call, Answer>) => channel.postMessage(letter);
+  let patience = PATIENCE_MS;
+
+  function takeOut(id: string): Waiting<Call, Answer> | undefined {
+    const found = waiting.get(id);
+    clearTimeout(found?.timer);
+    waiting.delete(id);
+    return found;
+  }
+
+  function giveUp(id: string): void {
+    patience = 0; // until a host is heard of
+    takeOut(id)?.fail(new Error(OUT_OF_REACH));
+  }
+
+  async function beHost(): Promise<void> {
+    await open();
+    isHost = true;
+    tell({ type: 'host' });
+    for (const [id, { call, settle, fail }] of waiting) {
+      takeOut(id);
+      work(call).then(settle, fail);
+    }
+  }
+
+  async function takeOver(): Promise<void> {
+    for (let tries = 0; tries < TRIES; tries += 1) {
+      await untilFilesAreFree().catch(() => undefined);
+      try {
+        await beHost();
+        return await forever();
+      } catch {
+        renewThread();
+      }
+    }
+    for (const id of waiting.keys()) giveUp(id);
+  }
+
+  /** Nearly every tab is the only one: it opens the storage without asking anybody. */
+  async function start(): Promise<void> {
+    try {
+      await beHost();
+      void navigator.locks?.request(NAME, forever);
+    } catch {
+      renewThread(); // which also lets go of what files it got
+      void navigator.locks?.request(NAME, takeOver);
+    }
+  }
+
+  channel.onmessage = ({ data: letter }: MessageEvent<Letter<Call, Answer>>) => {
+    if (letter.type === 'call') {
+      const { id, call } = letter;
+      if (!isHost) return;
+      work(call).then(
+        (answer) => tell({ type: 'answer', id, answer }),
+        (error: unknown) => tell({ type: 'error', id, error }),
+      );
+      return;
+    }
+    patience = PATIENCE_MS;
+    if (letter.type === 'host') {
+      for (const [id, { call }] of waiting) tell({ type: 'call', id, call });
+    } else if (letter.type === 'answer') takeOut(letter.id)?.settle(letter.answer);
+    else takeOut(letter.id)?.fail(letter.error);
+  };
+
+  let started: Promise<void> | undefined;
+
+  return async (call) => {
+    await (started ??= start());
+    if (isHost) return work(call);
+    return new Promise<Answer>((settle, fail) => {
+      const id = `${Date.now()}-${Math.random()}`;
+      waiting.set(id, { call, timer: setTimeout(giveUp, patience, id), settle, fail });
+      tell({ type: 'call', id, call });
+    });
+  };
+}
+
+const taken = new Map<string, () => void>();
+
+/** Takes a thing that one tab at a time may see to, until it lets go or is closed. Whether it has it now. */
+export function take(id: string): Promise<boolean> {
+  if (taken.has(id) || !('locks' in navigator)) return Promise.resolve(true);
+  const end = new Promise<void>((free) => {
+    taken.set(id, free);
+  });
+  return new Promise((settle) => {
+    void navigator.locks.request(`${NAME}:${id}`, { ifAvailable: true }, (lock) => {
+      if (!lock) taken.delete(id);
+      settle(!!lock);
+      return lock ? end : undefined;
+    });
+  });
+}
+
+export function letGo(id: string): void {
+  taken.get(id)?.();
+  taken.delete(id);
+}
+
+/** Of the rows that `read` finds, those that no other tab sees to. `first`: what it has found already. */
+export async function takeRows<Row extends { id: string }>(
+  read: () => Promise<Row[]>,
+  first?: Row[],
+): Promise<Row[]> {
+  const found = first ?? (await read());
+  if (found.length === 0) return found;
+  const isOurs = await Promise.all(found.map(({ id }) => take(id)));
+  const ours = new Set(found.filter((_, index) => isOurs[index]).map(({ id }) => id));
+  return (await read()).filter(({ id }) => ours.has(id)); // its last tab may have been done with one just now
+}
+
+const accounts = new BroadcastChannel('kelvor-account');
+
+/** Tells the other tabs whose storage it is from now on. */
+export const nameAccount = (id: string | null): void => accounts.postMessage(id);
+
+/** Begins anew when another tab has signed out, or somebody in. `current`: undefined while nobody knows. */
+export function followAccount(current: () => string | null | undefined): void {
+  accounts.onmessage = ({ data }) => {
+    const held = current();
+    if (held !== undefined && held !== data) window.location.reload();
+  };
+}
+
+/** Has the browser ask before it closes the tab, while something would be lost. */
+export function askBeforeClosing(isNeeded: () => boolean): void {
+  window.addEventListener('beforeunload', (event) => {
+    if (isNeeded()) event.preventDefault();
+  });
+}
