@@ -11,7 +11,9 @@ import { planOf } from './model/tell';
 
 const seconds = Number(process.env.KELVOR_MODEL_SECONDS ?? 0);
 const seed = process.env.KELVOR_MODEL_SEED;
-const SEEDS = Array.from({ length: 24 }, (_, at) => at + 1);
+/** Stories that once went wrong: many messages came while a history was being cleared. */
+const REMEMBERED = [119748308];
+const SEEDS = [...Array.from({ length: 24 }, (_, at) => at + 1), ...REMEMBERED];
 
 /** Once a story has gone wrong, finding its shortest form takes a while. */
 const LONG = 600_000;

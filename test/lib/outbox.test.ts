@@ -284,6 +284,54 @@ describe('never lost, never twice', () => {
   });
 });
 
+describe('accepted after messages that the window lacks', () => {
+  const PAGE = 'GET /chats/:id/messages';
+  /** How often the message was on screen, with each change of it. */
+  let times: Set<number>;
+
+  beforeEach(async () => {
+    server.loseRequest(PAGE, Infinity);
+    server.fill('lobby', ['ann'], 2, () => ({ text: 'unheard' }));
+    app.sendText('lobby', 'mine');
+    times = new Set();
+    app.useStore.subscribe(() => {
+      times.add(shown().filter(({ text }) => text === 'mine').length);
+    });
+    app.sendText('lobby', 'mine too');
+    await eventually(() => expect(arrived()).toHaveLength(4));
+    await isIdle();
+  });
+  const waiting = [
+    ['mine', undefined],
+    ['mine too', undefined],
+  ];
+
+  test('a message stays where it was written until they arrive, and then takes its place', async () => {
+    expect(bubbles()).toEqual(waiting);
+    await app.loadNewer('lobby');
+    app.sendText('lobby', 'and this');
+    await isIdle();
+    expect(bubbles()).toEqual([...waiting, ['and this', undefined]]);
+    server.liftFaults();
+    await app.loadNewer('lobby');
+    const found = ['unheard', 'unheard', 'mine', 'mine too', 'and this'];
+    expect(bubbles()).toEqual(found.map((text, at) => [text, at + 2]));
+    expect([...times]).toEqual([1]);
+  });
+
+  test('it can be thrown away, also at the server', async () => {
+    await app.discardPending('lobby', shown()[0]!);
+    expect(bubbles()).toEqual(waiting.slice(1));
+    expect(arrived()).not.toContain('mine');
+  });
+
+  test('it goes when another device clears the history', async () => {
+    server.clearedBy('lobby', 'bob');
+    await app.sync(true);
+    expect(state().msgs['lobby']).toEqual([]);
+  });
+});
+
 describe('let go', () => {
   test.each([
     [403, 'muted_by_admin'],

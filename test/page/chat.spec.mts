@@ -197,6 +197,94 @@ test('older messages come as one scrolls, each once and in order, and a failed p
   expect(seen).toEqual(Array.from({ length: 200 }, (_, index) => index + 1));
 });
 
+const PAGE = 'GET /chats/:id/messages';
+
+for (const [what, read, missed] of [
+  ['a few', 60, 3],
+  ['many', 60, 30],
+  ['more than a page', 60, 90],
+  ['a screenful, in a new chat,', 2, 12],
+] as const) {
+  test(`who writes before ${what} missed messages arrive sees the own one all the time, at the end`, async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.join('lobby', 'bob');
+    server.fill('lobby', ['ann'], read);
+    server.readBy('lobby', 'bob', read);
+    await open('/chat/lobby');
+    await expect(message(page, `${read}`)).toBeInViewport();
+    await page.waitForTimeout(1_000); // until the chat is up to date
+    const lift = server.loseRequest(PAGE, Infinity);
+    server.fill('lobby', ['ann'], missed, () => ({ text: 'missed' }));
+    await field(page).fill('mine');
+    await button(page, en['privateRequests.sendMessage']).click();
+    await expect.poll(() => server.textsIn('lobby').at(-1)).toBe('mine');
+    await page.waitForTimeout(500);
+    await expect(message(page, 'mine')).toBeInViewport({ ratio: 1 });
+    lift();
+    await expect(message(page, 'missed')).toBeInViewport({ timeout: 10_000 });
+    await page.waitForTimeout(1_000);
+    await expect(message(page, 'mine')).toBeInViewport({ ratio: 1 });
+    await expect(page.getByText('mine', { exact: true })).toHaveCount(1);
+    await expect(down(page)).toBeHidden();
+  });
+}
+
+test('pictures that a text overtakes are in view when they are sent', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 2);
+  server.readBy('lobby', 'bob', 2);
+  await open('/chat/lobby');
+  await expect(message(page, '2')).toBeInViewport();
+  const picture = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 390, height: 844 });
+    canvas.getContext('2d')!.fillRect(0, 0, 390, 400);
+    return canvas.toDataURL().split(',')[1]!;
+  });
+  const files = ['1.png', '2.png'].map((name) => ({
+    name,
+    mimeType: 'image/png',
+    buffer: Buffer.from(picture, 'base64'),
+  }));
+  await button(page, en['chatErgonomics.sendMedia']).click();
+  const chooser = page.waitForEvent('filechooser');
+  await message(page, en['chat.photoFromGalleryId']).click();
+  await (await chooser).setFiles(files);
+  await page.waitForTimeout(100);
+  await field(page).fill('look');
+  await button(page, en['privateRequests.sendMessage']).click();
+  await expect.poll(() => server.textsIn('lobby')).toHaveLength(5);
+  await page.waitForTimeout(1_500);
+  await expect(down(page)).toBeHidden();
+  await page.mouse.move(200, 400);
+  const place = async () => (await message(page, 'look').boundingBox())!.y;
+  const before = await place();
+  await page.mouse.wheel(0, 1_000);
+  await page.waitForTimeout(300);
+  expect(Math.abs((await place()) - before)).toBeLessThan(33); // it was the end
+});
+
+test('a history that was cleared elsewhere leaves no way back', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 60);
+  server.write('lobby', 'ann', 'remember?', { replyTo: 5 });
+  server.readBy('lobby', 'bob', 61);
+  await open('/chat/lobby');
+  await expect(message(page, 'remember?')).toBeInViewport();
+  await message(page, '5').click();
+  await expect(button(page, en['chat.jumpReturn'])).toBeVisible();
+  server.clearedBy('lobby', 'bob');
+  await expect(message(page, 'remember?')).toBeHidden();
+  await expect(button(page, en['chat.jumpReturn'])).toBeHidden();
+  await expect(down(page)).toBeHidden();
+});
+
 test('only one person’s messages, and everybody’s again', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   for (const [name, text] of Object.entries({ ann: 'from Ann', eve: 'from Eve' })) {

@@ -75,7 +75,7 @@ export async function rereadWindow(
   if (!isUsable(page)) return null;
   const { window, raced } = atLiveEdge(chatId, before, covering);
   run.missesNewer ||= raced;
-  commitWindow(chatId, window, null, { pins: page.pins, preservePosition: true });
+  commitWindow(chatId, window, null, { pins: page.pins, preservePosition: true, raced });
   return page;
 }
 

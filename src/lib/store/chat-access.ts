@@ -13,6 +13,7 @@ import { invalidateHistory, publicEdge, privateArrivals } from './history-revisi
 import { forgetMentions } from './mentions';
 import { purgeQueue } from './outgoing';
 import { forgetRead } from './read-receipts';
+import { sentAhead } from './sent-ahead';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 
@@ -65,9 +66,10 @@ function dropCleared(chatId: string, clearedSeq: number): void {
   const isAfter = (seq: number) => seq > clearedSeq;
   publish(
     forChat(chatId, {
-      msgs: (msgs[chatId] ?? []).filter(
-        (message) => message.seq == null || (!isPrivateMessage(message) && isAfter(message.seq)),
-      ),
+      msgs: (msgs[chatId] ?? []).filter((message) => {
+        const accepted = sentAhead(chatId, message.id) ?? message;
+        return accepted.seq == null || (!isPrivateMessage(accepted) && isAfter(accepted.seq));
+      }),
       pins: (pins[chatId] ?? []).filter(isAfter),
       unreadMentionSeqs: (unreadMentionSeqs[chatId] ?? []).filter(isAfter),
     }),

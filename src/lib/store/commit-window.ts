@@ -1,7 +1,9 @@
 import { outboxAll } from '../db';
+import { timelineOrder } from '../private-messages';
 import type { MessageRecord } from '../records';
 import { sameJson } from '../same-json';
 import { liveBuffer } from './history-revision';
+import { endWaiting, sentAhead, waitAhead } from './sent-ahead';
 import { forChat, publish, state, type StoreState } from './state';
 import { mergeIntoTimeline } from './window-merge';
 import type { HistoryWindow } from './window-rules';
@@ -12,6 +14,8 @@ export interface CommitOptions {
   pins?: number[];
   /** The list stays where it is. */
   preservePosition?: boolean;
+  /** The window reached the newest message when it was read, and no longer does. */
+  raced?: boolean;
 }
 
 /** What the user wrote in the chat and the server has not accepted, in the order it was written. */
@@ -28,7 +32,7 @@ export function withWindow(
   chatId: string,
   window: HistoryWindow,
   anchor: number | null,
-  { visit, pins, preservePosition }: CommitOptions = {},
+  { visit, pins, preservePosition, raced }: CommitOptions = {},
 ): Partial<StoreState> {
   const chat = before.chats[chatId];
   if (!chat?.role) return {};
@@ -44,7 +48,22 @@ export function withWindow(
   msgs = merge(msgs, [...(liveBuffer.get(chatId)?.values() ?? [])].filter(isInWindow));
   liveBuffer.delete(chatId);
   // Unsent messages that came with the window may have been sent or discarded since they were read.
-  msgs = merge(msgs, unsentMessages(chatId, held));
+  const isElsewhere = window.hasNewer && anchor !== null && !preservePosition;
+  const last = window.messages.at(-1);
+  const overtook = held.filter(
+    (message) =>
+      raced &&
+      !isElsewhere &&
+      message.seq != null &&
+      message.sender.id === before.me?.id &&
+      !isInWindow(message) &&
+      (!last || timelineOrder(message, last) > 0),
+  );
+  const unsent = unsentMessages(chatId, held).filter(
+    ({ id }) => !isElsewhere || !sentAhead(chatId, id),
+  );
+  msgs = merge(msgs, [...overtook.map((message) => waitAhead(chatId, message)), ...unsent]);
+  if (!window.hasNewer) msgs = endWaiting(chat, msgs, window.hasOlder, before.me?.id);
 
   const entry = before.entry[chatId];
   const findsUnread =

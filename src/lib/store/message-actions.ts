@@ -149,7 +149,9 @@ export async function clearHistory(chatId: string): Promise<void> {
   const messages = kept.filter(({ seq }) => seq !== null);
   const hasNewer = lastSeq > Math.max(cleared, lastPublicSeq(messages));
   const emptied = { ...before, msgs: { ...before.msgs, [chatId]: kept } };
-  const window = { messages, hasOlder: false, hasNewer };
+  // Many may have come since, of which the window holds the last ones.
+  const hasOlder = (messages[0]?.seq ?? 0) > cleared + 1;
+  const window = { messages, hasOlder, hasNewer };
   publish(withWindow(emptied, chatId, window, null, { pins: [] }));
   patchChat(chatId, {
     ...(lastSeq <= cleared && { last_text: '', last_sender: '' }),

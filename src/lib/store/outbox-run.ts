@@ -1,16 +1,20 @@
-import { outboxAll, outboxGet, outboxRemove, prepareStorage } from '../db';
+import { hasStorage } from '@/platform/sqlite-tabs';
+import { adoptUnsent, outboxAll, outboxGet, outboxRemove, prepareStorage } from '../db';
 import { deleteStrayCopies } from '../outgoing-copies';
 import { hasPrivateVisibility } from '../private-messages';
 import type { MessageRecord, OutboxEntryRecord } from '../records';
 import { deliver, discarding, dropDeliveries, isDelivering } from './delivery';
 import { shownMessage, showUnsent } from './local-message';
+import { deleteMessage } from './message-actions';
 import { releaseOutgoing } from './outgoing-files';
+import { sentAhead } from './sent-ahead';
 import { settleOutgoing } from './settle';
 import { state } from './state';
 import { logStorageFailure } from './storage-failure';
 
 /** What a crash between copying a file and noting it left behind. Asked of the disk, not of memory. */
 async function tidyUp(): Promise<void> {
+  if (!hasStorage()) return; // an earlier tab may be copying right now
   const database = await prepareStorage();
   const rows = await database.getAllAsync<{ data: string }>('SELECT data FROM outbox');
   await deleteStrayCopies((name) => rows.some((row) => row.data.includes(name)));
@@ -24,6 +28,7 @@ let tidying: Promise<void> | undefined;
  */
 export async function flushOutbox(): Promise<void> {
   await (tidying ??= tidyUp().catch(logStorageFailure));
+  if (process.env.EXPO_OS === 'web') await adoptUnsent().catch(logStorageFailure);
   const { chats, me } = state();
   const started: Promise<void>[] = [];
   for (const entry of outboxAll()) {
@@ -85,6 +90,8 @@ export async function discardPending(chatId: string, message: MessageRecord): Pr
   if (isBeingSent || discarding.has(id)) return;
   discarding.add(id);
   try {
+    const accepted = sentAhead(chatId, id);
+    if (accepted) await deleteMessage(chatId, accepted);
     const entry = outboxGet(id) ?? message;
     await outboxRemove(id, true);
     dropDeliveries(chatId, (other) => other.id === id);

@@ -4,6 +4,7 @@ import type { HistoryPageRecord, MessageRecord } from '../records';
 import { sameJson } from '../same-json';
 import { isFullPage } from './history-page';
 import { provenEnds } from './history-revision';
+import { endWaiting, waitAhead } from './sent-ahead';
 import { forChat, publish, state } from './state';
 import { mergeTimeline, newerCopies } from './timeline-merge';
 
@@ -30,9 +31,12 @@ export function mergeHistoryPage(
   // What joined beyond a doubtful end comes again with its page.
   const end = mode === 'newer' && provenEnds.has(chatId) ? page.messages.at(-1) : undefined;
   const whole = end
-    ? merged.filter((message) => message.seq === null || timelineOrder(message, end) <= 0)
+    ? merged.flatMap((message) => {
+        if (message.seq === null || timelineOrder(message, end) <= 0) return message;
+        return message.sender.id === before.me?.id ? waitAhead(chatId, message) : [];
+      })
     : merged;
-  const { messages: msgs, trimmed } = trimChatWindow(whole, isOlder);
+  let { messages: msgs, trimmed } = trimChatWindow(whole, isOlder);
 
   let hasOlder = before.hasOlder[chatId];
   let hasNewer = before.hasNewer[chatId];
@@ -42,6 +46,7 @@ export function mergeHistoryPage(
   } else {
     if (mode === 'newer') hasNewer = page.has_newer ?? isFullPage(page);
     if (trimmed) hasOlder = true;
+    if (!hasNewer) msgs = endWaiting(chat, msgs, !!hasOlder, before.me?.id);
   }
   const change = {
     ...(msgs !== held && { msgs }),

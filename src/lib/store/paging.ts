@@ -154,7 +154,7 @@ async function storedPage(
 function showFirstPage(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): void {
   const { window, raced } = atLiveEdge(run.chatId, before, fromServer(page));
   run.missesNewer ||= raced;
-  commitWindow(run.chatId, window, null, { pins: page.pins, preservePosition: true });
+  commitWindow(run.chatId, window, null, { pins: page.pins, preservePosition: true, raced });
 }
 
 /** A page after the window; when it was the last one but newer messages arrived meanwhile, it says so. */

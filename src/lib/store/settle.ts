@@ -12,6 +12,7 @@ import { leavesNoFiles, releaseOutgoing } from './outgoing-files';
 import { loadNewer, outdatedWindows } from './paging';
 import { stampPreview } from './preview-stamps';
 import { markRead } from './read-receipts';
+import { waitAhead } from './sent-ahead';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
@@ -20,24 +21,23 @@ import { mergeIntoTimeline } from './window-merge';
 
 /**
  * Takes an unsent message out of its chat's window and puts the accepted one in its place. One that belongs beyond
- * the loaded history comes with the page that holds it.
+ * the loaded history waits at the end until the page that holds it arrives.
  */
 export function settleOutgoing(chatId: string, id: string, accepted?: MessageRecord): void {
   const { chats, msgs, hasNewer, hasOlder, me, openChatId } = state();
   const chat = chats[chatId];
   const held = msgs[chatId];
   if (!chat?.role || !held) return;
-  const rest = held.filter((message) => message.id !== id || message.seq !== null);
-  const before = rest.length < held.length ? rest : held;
+  const unsent = held.find((message) => message.id === id && message.seq === null);
+  const before = unsent ? held.filter((message) => message !== unsent) : held;
 
   const seq = accepted?.seq ?? null;
   const isHeld = seq !== null && !!heldMessage(before, seq);
   const oldest = before.find((message) => message.seq !== null);
-  const isBeyond =
-    !isHeld &&
-    (!!hasNewer[chatId] ||
-      // An answer to an earlier attempt was lost, and the history has gone on since.
-      (!!hasOlder[chatId] && !!accepted && !!oldest && timelineOrder(accepted, oldest) < 0));
+  // An answer to an earlier attempt was lost, and the history has gone on since.
+  const isAbove =
+    !!hasOlder[chatId] && !!accepted && !!oldest && timelineOrder(accepted, oldest) < 0;
+  const isBeyond = !isHeld && (!!hasNewer[chatId] || isAbove);
   const leavesGap =
     !!accepted &&
     seq !== null &&
@@ -45,9 +45,12 @@ export function settleOutgoing(chatId: string, id: string, accepted?: MessageRec
     !isBeyond &&
     !isPrivateMessage(accepted) &&
     seq > liveEdge(chat, before) + 1;
-  const joining = accepted && !isBeyond && !leavesGap ? [accepted] : [];
-  if (joining.length > 0 && !isHeld) doubtEnd(chat, before);
-  const merged = mergeIntoTimeline(before, joining, chat, me?.id);
+  const joins = !!accepted && !isBeyond && !leavesGap;
+  if (joins && !isHeld) doubtEnd(chat, before);
+  const waits = !!accepted && !joins && !isAbove && !!unsent;
+  const merged = waits
+    ? mergeIntoTimeline(held, [waitAhead(chatId, accepted, unsent.created_at)], chat, me?.id)
+    : mergeIntoTimeline(before, joins ? [accepted] : [], chat, me?.id);
   const { messages, trimmed } = trimChatWindow(merged, false);
   if (messages === held && !leavesGap) return;
   publish(

@@ -96,7 +96,7 @@ export async function readWindow(
   if (!isWanted()) return null;
   cachePublicHistory(state().chats[id] ?? chat, page.messages, page.has_private);
   const { window, raced } = atLiveEdge(id, before, fromServer(page, anchor !== null));
-  putInPlace(id, window, anchor, { pins: page.pins, visit });
+  putInPlace(id, window, anchor, { pins: page.pins, visit, raced });
   if (raced) void loadNewer(id);
   return 'network';
 }

@@ -17,6 +17,9 @@ const SEEN_SHARE = SEEN.itemVisiblePercentThreshold / 100;
 /** A wheel tells no end: its gesture is over when the list has been still for so long. */
 const QUIET_MS = 160;
 
+/** On its way to a new row, the list must arrive: stopped halfway, a short chat ends below the screen. */
+const FOLLOW_MS = 500;
+
 const JUMP_PLACE = 0.2;
 
 /** In shares of the visible height: so near to an end, the next page is asked for. */
@@ -92,7 +95,11 @@ export function TimelineList(props: TimelineListProps) {
   // One frame after the last newer page, or the list leaps over it.
   const [isFollowing, setFollowing] = useState(follows);
   useEffect(() => {
-    const frame = requestAnimationFrame(() => setFollowing(follows));
+    if (!follows) {
+      const timer = setTimeout(() => setFollowing(false), FOLLOW_MS);
+      return () => clearTimeout(timer);
+    }
+    const frame = requestAnimationFrame(() => setFollowing(true));
     return () => cancelAnimationFrame(frame);
   }, [follows]);
   // Moves only for rows at the end: older ones above a short chat would set it moving as well.
@@ -186,7 +193,7 @@ export function TimelineList(props: TimelineListProps) {
         onReady();
       }}
       maintainVisibleContentPosition={KEEP}
-      maintainScrollAtEnd={isFollowing && (was.hasGrown ? SMOOTH : AT_ONCE)}
+      maintainScrollAtEnd={isFollowing && (was.hasGrown ? follows && SMOOTH : AT_ONCE)}
       maintainScrollAtEndThreshold={0.08}
       onStartReached={props.onNearStart}
       onStartReachedThreshold={NEAR_START}

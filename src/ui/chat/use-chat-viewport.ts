@@ -1,10 +1,12 @@
 import { useFocusEffect } from 'expo-router';
 import { createRef, useCallback, useLayoutEffect, useState } from 'react';
+import { useStore } from '@/lib/store';
 import type { ChatDateHandle } from './ChatDateChip';
 import type { ChatJumpControlsHandle } from './ChatJumpControls';
 import type { Direction } from './timeline-model';
 import { createViewport, type ViewportInput } from './viewport';
 
+type TimelineInput = Omit<ViewportInput, 'hasNewer'>;
 type Move = (direction: Direction) => void;
 
 function makeView(chatId: string, input: ViewportInput, slide: Move, seeking: Move) {
@@ -21,7 +23,9 @@ function makeView(chatId: string, input: ViewportInput, slide: Move, seeking: Mo
 }
 
 /** What the reader sees of a chat: one viewport for the life of the screen. */
-export function useChatViewport(chatId: string, input: ViewportInput) {
+export function useChatViewport(chatId: string, timeline: TimelineInput) {
+  const hasNewer = useStore((state) => !!state.hasNewer[chatId]);
+  const input = { ...timeline, hasNewer };
   const [slide, setSlide] = useState<Direction>(0);
   const [seeking, setSeeking] = useState<Direction>(0);
   const [view] = useState(() => makeView(chatId, input, setSlide, setSeeking));
@@ -29,8 +33,8 @@ export function useChatViewport(chatId: string, input: ViewportInput) {
 
   const { rows, revision, scope, atEnd, exitScope } = input;
   useLayoutEffect(() => {
-    viewport.bind({ rows, revision, scope, atEnd, exitScope });
-  }, [viewport, rows, revision, scope, atEnd, exitScope]);
+    viewport.bind({ rows, revision, scope, atEnd, hasNewer, exitScope });
+  }, [viewport, rows, revision, scope, atEnd, hasNewer, exitScope]);
   useFocusEffect(useCallback(() => viewport.focus(), [viewport]));
 
   return { ...view, slide, seeking };

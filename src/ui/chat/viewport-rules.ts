@@ -1,4 +1,4 @@
-import { isPrivateMessage } from '@/lib/private-messages';
+import { isPrivateMessage, isPrivateSequence } from '@/lib/private-messages';
 import type { Direction } from './timeline-model';
 import type { MessageRow, TimelineRow } from './timeline-rows';
 
@@ -10,7 +10,8 @@ export const isNear = (index: number, top: number): boolean =>
 
 /** Where jumps came from, so that one can return. */
 export function jumpReturns(limit = 12) {
-  const seqs: number[] = [];
+  let seqs: number[] = [];
+  let clearedSeq = 0;
   return {
     get size() {
       return seqs.length;
@@ -21,7 +22,13 @@ export function jumpReturns(limit = 12) {
       if (seqs.length > limit) seqs.shift();
     },
     pop: () => seqs.pop(),
-    clear: () => void (seqs.length = 0),
+    clear: () => void (seqs = []),
+    /** The history was cleared up to there, and with it all private messages. */
+    forget(cleared: number) {
+      if (cleared <= clearedSeq) return;
+      clearedSeq = cleared;
+      seqs = seqs.filter((seq) => seq > cleared && !isPrivateSequence(seq));
+    },
   };
 }
 
@@ -54,6 +61,12 @@ export function scrollGesture() {
 }
 
 const seqOf = (row: TimelineRow): number | null => (row.type === 'msg' ? row.m.seq : null);
+
+/** Of the newest message that has its place in the history. */
+export const lastSeq = (rows: readonly TimelineRow[]): number | null => {
+  const last = rows.findLast((row) => seqOf(row) !== null);
+  return last ? seqOf(last) : null;
+};
 
 /** From which side a message to jump to comes: -1 from above, 1 from below. */
 export function jumpDirection(

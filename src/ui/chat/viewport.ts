@@ -10,10 +10,21 @@ import { createReadMarks } from './read-marks';
 import type { Direction } from './timeline-model';
 import { rowOfSeq, type TimelineRow } from './timeline-rows';
 import type { TimelineListHandle } from './TimelineList';
-import { isNear, jumpDirection, jumpReturns, NOTHING_VISIBLE, summarize } from './viewport-rules';
+import {
+  isNear,
+  jumpDirection,
+  jumpReturns,
+  lastSeq,
+  NOTHING_VISIBLE,
+  summarize,
+} from './viewport-rules';
 
 /** So far from the end still counts as being there. */
 const END_PX = 32;
+/** A list that stands still for so long has followed its new rows as far as it will. */
+const FOLLOWED_MS = 150;
+/** With more of them at once, the list loses its way to the end. */
+const FOLLOWED_ROWS = 6;
 /** For a target that is in the window to come into view. */
 const JUMP_TIMEOUT_MS = 3_000;
 
@@ -25,6 +36,8 @@ export interface ViewportInput {
   scope: string;
   /** The window opens at its end. */
   atEnd: boolean;
+  /** Messages exist after the window. */
+  hasNewer: boolean;
   exitScope: () => void;
 }
 
@@ -63,9 +76,13 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   let isFocused = false;
   /** The reader has moved the list since the last jump. */
   let isManual = false;
+  let isDragged = false;
   let jump: Jump | undefined;
   /** On the way to the newest messages. */
   let isHeadingForLatest = false;
+  /** Stands at the newest message and stays there, whatever joins, until the reader moves the list. */
+  let staysAtEnd = false;
+  let followTimer: ReturnType<typeof setTimeout> | undefined;
   /** Lights up when it first comes into view. */
   let entryFlash: number | undefined;
   const returns = jumpReturns();
@@ -89,6 +106,12 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     const isBack = isManual && atEnd && returns.size > 0 && !hasNewer();
     if (isBack) returns.clear();
     if (isBack || atEnd !== wasAtEnd) updateControls();
+  }
+
+  function remeasure(): void {
+    if (!list) return;
+    const { below, height: visibleHeight } = list.extent();
+    measure(below, visibleHeight);
   }
 
   const updateControls = () =>
@@ -124,6 +147,39 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   }
 
   // Jumps
+
+  function leaveEnd(): void {
+    clearTimeout(followTimer);
+    staysAtEnd = false;
+  }
+
+  /** The list follows new rows by itself, but not all the way when rows change places or come late. */
+  function stayAtEnd(): void {
+    clearTimeout(followTimer);
+    staysAtEnd = true;
+    followTimer = setTimeout(() => {
+      remeasure(); // rows may have come without any scrolling
+      if (!atEnd) list?.scrollToEnd(true);
+      staysAtEnd = input.hasNewer;
+    }, FOLLOWED_MS);
+  }
+
+  /** For another state of the same window. */
+  function keepEnd(before: ViewportInput): void {
+    const { rows, hasNewer: isBehind } = input;
+    if (jump || isDragged || isHeadingForLatest) return;
+    if (!staysAtEnd && (!atEnd || before.hasNewer)) return;
+    if (before.hasNewer && !isBehind && rows.length - before.rows.length > FOLLOWED_ROWS) {
+      leaveEnd();
+      reanchorWindow(chatId, null);
+      return;
+    }
+    if (!isBehind || lastSeq(rows) === lastSeq(before.rows)) return stayAtEnd();
+    // A page has come, and not the last one: whoever has just written wants to see that, others read on from here.
+    leaveEnd();
+    const last = rows.at(-1);
+    if (last?.type === 'msg' && last.m.seq === null) void toLatest(true);
+  }
 
   function endJump(hasArrived = false): void {
     if (!jump) return;
@@ -208,6 +264,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     endJump();
     isManual = false;
     isHeadingForLatest = false;
+    leaveEnd();
     date.reset();
     return new Promise((settle) => {
       const origin = recordOrigin ? visible.seq : null;
@@ -223,6 +280,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** `quietly`: nobody asked for it, so nobody is told that it failed. */
   async function toLatest(quietly = false): Promise<void> {
     endJump();
+    leaveEnd();
     isHeadingForLatest = true;
     const { scope } = input;
     if (scope) input.exitScope();
@@ -272,7 +330,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (!isNew || before.length === 0 || before.at(-1)?.key === last.key) return;
     if (before.some(({ key }) => key === last.key)) return;
     returns.clear();
-    if (!atEnd || hasNewer()) void toLatest(true);
+    if (staysAtEnd && input.hasNewer) list?.scrollToEnd(true);
+    else if (!staysAtEnd && (!atEnd || hasNewer())) void toLatest(true);
   }
 
   return {
@@ -284,7 +343,13 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         visible = NOTHING_VISIBLE;
         date.reset();
         ({ atEnd } = next);
-      } else if (list && !next.scope) followOwn(before.rows);
+        leaveEnd();
+      } else if (list && !next.scope) {
+        keepEnd(before);
+        followOwn(before.rows);
+      }
+      if (next.rows.length === 0) atEnd = true;
+      returns.forget(useStore.getState().chats[chatId]?.cleared_seq ?? 0);
       if (isHeadingForLatest && !next.scope && !hasNewer() && list) {
         isHeadingForLatest = false;
         list.scrollToEnd(isCloseToEnd());
@@ -295,8 +360,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     /** A list has become the one that the reader sees and moves. What it gives back ends that. */
     present: (presented: TimelineListHandle): (() => void) => {
       list = presented;
-      const extent = presented.extent();
-      measure(extent.below, extent.height);
+      remeasure();
       if (!jump) display.slide(0);
       else if (jump.revision === input.revision) expectSoon(jump);
       const isWaiting = jump?.isDeferred ? !input.scope : jump?.isFound && !jump.revision;
@@ -325,15 +389,21 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       const visibleHeight = layoutMeasurement.height;
       measure(Math.max(0, contentSize.height - visibleHeight - contentOffset.y), visibleHeight);
+      if (staysAtEnd) stayAtEnd();
       if (isFocused) date.follow(list, input.rows, !jump && !isHeadingForLatest);
     },
 
     beginDrag: () => {
       isManual = true;
+      isDragged = true;
       isHeadingForLatest = false;
+      leaveEnd();
       date.beginDrag();
     },
-    endDrag: date.endDrag,
+    endDrag: () => {
+      isDragged = false;
+      date.endDrag();
+    },
     beginMomentum: date.beginMomentum,
     endMomentum: date.endMomentum,
 
@@ -372,6 +442,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         unsubscribe();
         endJump();
         isHeadingForLatest = false;
+        leaveEnd();
         marks.stop();
         date.reset();
       };

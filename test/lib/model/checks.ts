@@ -8,15 +8,25 @@ const isAccepted = (message: MessageRecord) => message.seq !== null;
 const isPublic = (message: MessageRecord) => isAccepted(message) && !isPrivateMessage(message);
 const name = (message: MessageRecord) => `${message.seq ?? message.status} "${message.text}"`;
 
+/** Accepted by the server, and shown after the window until the page with its place arrives. */
+const waitsForPage = (message: MessageRecord) => !isAccepted(message) && !message.status;
+
 /** Looks at every change that the screens are shown. */
 export function watchScreen(story: Story) {
+  let before = { place: '', ids: new Set<string>() };
   story.onScreen = () => {
-    if (story.faults.length === 0) story.faults.push(...screenIsRight(story));
+    if (story.faults.length > 0) return;
+    const { msgs, openChatId, windowRevision } = story.state;
+    const chat = openChatId ?? '';
+    const place = `${story.person} ${chat} ${windowRevision[chat]}`;
+    const stays = before.place === place ? before.ids : new Set<string>();
+    story.faults.push(...screenIsRight(story, stays));
+    before = { place, ids: new Set(msgs[chat]?.map(({ id }) => id)) };
   };
 }
 
-/** Never two bubbles of one message, never none; no holes. */
-function* screenIsRight(story: Story): Generator<string> {
+/** Never two bubbles of one message, never none; no holes. `stays`: was shown a moment ago in the same place. */
+function* screenIsRight(story: Story, stays: ReadonlySet<string>): Generator<string> {
   const { msgs, hasNewer, openChatId, openingWindow } = story.state;
   for (const [chat, window] of Object.entries(msgs)) {
     const ids = window.map(({ id }) => id);
@@ -39,7 +49,8 @@ function* screenIsRight(story: Story): Generator<string> {
       if (!isVisible(story, message)) continue;
       const seq = acceptedAs(story, message);
       // A private one goes until the window has been read again, when another device clears the history.
-      const isElsewhere = seq && (hasNewer[chat] || seq < (seqs[0] ?? 0) || isPrivateSequence(seq));
+      const isBeyond = hasNewer[chat] && !stays.has(message.id);
+      const isElsewhere = seq && (isBeyond || seq < (seqs[0] ?? 0) || isPrivateSequence(seq));
       if (!isElsewhere) yield `${message.text} is not shown in ${chat}, accepted as ${seq}`;
     }
   }
@@ -136,7 +147,8 @@ export async function* windowIsRight(
   const { msgs, hasNewer, hasOlder, windowError, openingWindow } = story.state;
   if (openingWindow || windowError[chat]) return yield `${chat} could not be opened`;
   const history = await historyOf(story, chat);
-  const window = msgs[chat] ?? [];
+  const mayWait = (message: MessageRecord) => hasNewer[chat] && waitsForPage(message);
+  const window = (msgs[chat] ?? []).filter((message) => !mayWait(message));
   const unsent = window.find((message) => !isAccepted(message));
   if (unsent) yield `${chat} still shows ${name(unsent)}`;
   const start = Math.max(
