@@ -13,6 +13,8 @@ const CHATS = 1_000;
 const MESSAGES = 1_000;
 /** As many rows as the app draws at first. */
 const ROWS = 12;
+/** Of a wheel, in points a second: far too fast to read. */
+const FAST = 12_000;
 const SCRIPTS = '_expo/static/js/web';
 
 /** Runs in every page, and says when something was painted: a row, and after a press a message. */
@@ -127,9 +129,15 @@ export class Visits {
       categories: ['toplevel', 'blink.user_timing'],
     });
     await this.page.evaluate(() => performance.mark('paging'));
+    const hand = await this.context.newCDPSession(this.page);
     while ((await first.count()) === 0) {
-      await this.page.mouse.wheel(0, -400);
-      await this.page.waitForTimeout(16);
+      await hand.send('Input.synthesizeScrollGesture', {
+        x: 200,
+        y: 400,
+        yDistance: 4_000,
+        speed: FAST,
+        gestureSourceType: 'mouse',
+      });
     }
     await browser.stopTracing();
     return longestTask(trace);

@@ -27,12 +27,25 @@ export function dateTime(time: number, options: Intl.DateTimeFormatOptions): str
   );
 }
 
-export function clock(time: number): string {
-  if (!isRTL) return dateTime(time, { hour: 'numeric', minute: '2-digit' });
-  const date = new Date(time);
+function writeClock(date: Date): string {
+  if (!isRTL) return dateTime(date.getTime(), { hour: 'numeric', minute: '2-digit' });
   const hour = date.getHours();
   const minutes = String(date.getMinutes()).padStart(2, '0');
   return `${hour % 12 || 12}:${minutes}\u00a0${t(hour < 12 ? 'date.am' : 'date.pm')}`;
+}
+
+/** A day has so few minutes that each needs to be written only once. */
+const clocks = new Map<number, string>();
+
+export function clock(time: number): string {
+  const date = new Date(time);
+  const minute = date.getHours() * 60 + date.getMinutes();
+  let text = clocks.get(minute);
+  if (text === undefined) {
+    text = writeClock(date);
+    clocks.set(minute, text);
+  }
+  return text;
 }
 
 /** The local calendar day, as a number that grows by one each day, summer time or not. */
