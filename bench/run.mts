@@ -90,7 +90,7 @@ const againstBarePage: Record<string, (visits: Visits) => Promise<void>> = {
     report('Press to the first message', ratio, 2, 'times a bare page');
   },
   async pageUp(visits) {
-    const ratio = await against(2, async (side) => {
+    const ratio = await against(5, async (side) => {
       await visits.open(side);
       await visits.press();
       return visits.longestWhilePaging();
