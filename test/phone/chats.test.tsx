@@ -31,12 +31,12 @@ afterEach(async () => {
   expect(server.mistakes).toEqual([]);
 });
 
-/** The list draws rows only once it knows its size. */
-const giveRoom = () => {
+/** The list comes after the chips, and draws rows only once it knows its size. */
+const giveRoom = async () => {
+  const find = () => screen.UNSAFE_queryAllByType('RCTScrollView' as never);
+  await waitFor(() => expect(find().length).toBeGreaterThan(1));
   const size = { x: 0, y: 0, width: 390, height: 600 };
-  for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never)) {
-    fireEvent(list, 'layout', { nativeEvent: { layout: size } });
-  }
+  for (const list of find()) fireEvent(list, 'layout', { nativeEvent: { layout: size } });
 };
 const chat = (name: string | RegExp) => screen.findByRole('button', { name });
 const button = (name: string) => screen.getByRole('button', { name });
@@ -45,7 +45,7 @@ const openChats = async (name: string) => {
   await signIn(server, name);
   await waitFor(() => expect(address()).toBe('/chats'));
   await screen.findByRole('tab', { name: /^All/ });
-  giveRoom();
+  await giveRoom();
 };
 
 test('among 2,000 chats a new message draws one row', async () => {
