@@ -160,7 +160,7 @@ test('a message written offline survives a restart and turns into a sent one', a
   lift();
   await page.reload();
   await expect.poll(() => server.textsIn('lobby')).toEqual(['are you there?', 'on my way']);
-  await expect(message(page, 'on my way')).toHaveCount(1);
+  await expect(page.getByText('on my way', { exact: true })).toHaveCount(1);
 });
 
 test('older messages come as one scrolls, each once and in order, and a failed page comes later', async ({

@@ -65,12 +65,13 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
   const scope = useSenderScope(chat, myId, route);
   const isScoped = scope.key !== '';
   const timeline = useTimeline({ chat, me, blocked, scope });
-  const { rows, settings, key, access, revision, atEnd } = timeline;
+  const { rows, settings, key, access, revision, atEnd, hasNewer } = timeline;
   const { viewport, controlsRef, dateRef, slide, seeking } = useChatViewport(id, {
     rows,
     revision,
     scope: scope.key,
     atEnd,
+    hasNewer,
     exitScope: scope.end,
   });
   const jumpTo = (target: number) => void viewport.runJump(target);
@@ -141,7 +142,7 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
               >
                 <ChatTimeline
                   model={
-                    isPainted ? settings && { key, access, slide, props: settings } : undefined
+                    isPainted && settings ? { key, access, slide, props: settings } : undefined
                   }
                   access={access}
                   frame={{

@@ -1,12 +1,10 @@
 import { useFocusEffect } from 'expo-router';
 import { createRef, useCallback, useLayoutEffect, useState } from 'react';
-import { useStore } from '@/lib/store';
 import type { ChatDateHandle } from './ChatDateChip';
 import type { ChatJumpControlsHandle } from './ChatJumpControls';
 import type { Direction } from './timeline-model';
 import { createViewport, type ViewportInput } from './viewport';
 
-type TimelineInput = Omit<ViewportInput, 'hasNewer'>;
 type Move = (direction: Direction) => void;
 
 function makeView(chatId: string, input: ViewportInput, slide: Move, seeking: Move) {
@@ -23,15 +21,13 @@ function makeView(chatId: string, input: ViewportInput, slide: Move, seeking: Mo
 }
 
 /** What the reader sees of a chat: one viewport for the life of the screen. */
-export function useChatViewport(chatId: string, timeline: TimelineInput) {
-  const hasNewer = useStore((state) => !!state.hasNewer[chatId]);
-  const input = { ...timeline, hasNewer };
+export function useChatViewport(chatId: string, input: ViewportInput) {
   const [slide, setSlide] = useState<Direction>(0);
   const [seeking, setSeeking] = useState<Direction>(0);
   const [view] = useState(() => makeView(chatId, input, setSlide, setSeeking));
   const { viewport } = view;
 
-  const { rows, revision, scope, atEnd, exitScope } = input;
+  const { rows, revision, scope, atEnd, hasNewer, exitScope } = input;
   useLayoutEffect(() => {
     viewport.bind({ rows, revision, scope, atEnd, hasNewer, exitScope });
   }, [viewport, rows, revision, scope, atEnd, hasNewer, exitScope]);

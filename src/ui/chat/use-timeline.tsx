@@ -93,6 +93,7 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
     access,
     revision,
     atEnd,
+    hasNewer,
     hasFailed: !isScoped && hasFailed,
     isAboveEnd: !atEnd || (!isScoped && hasNewer),
     windowAnchor,

@@ -3,7 +3,6 @@ import { type ReactElement, use, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { markPerfListShown } from '@/lib/perf';
 import { sync } from '@/lib/store';
-import { afterPaint } from '@/lib/store/after-paint';
 import { FloatingChatBarHeight, PicturesWait } from '../kit';
 import { useIsPainted } from '../use-is-painted';
 import { ConnectedChatRow } from './ConnectedChatRow';
@@ -12,8 +11,6 @@ import { loadConversations } from './load-conversations';
 /** Room for the floating button below the last row. */
 const END = 82;
 const USUAL_ROW = 74;
-/** How far beyond the edges rows are drawn, once the first ones are seen. */
-const AHEAD = 400;
 
 interface ChatListProps {
   ids: readonly string[];
@@ -28,7 +25,6 @@ interface ChatListProps {
 export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProps) {
   const barHeight = use(FloatingChatBarHeight);
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const [isSeen, setIsSeen] = useState(false);
   const isPainted = useIsPainted();
   const { height } = useWindowDimensions();
 
@@ -39,17 +35,10 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
 
   const hasChats = ids.length > 0;
   useEffect(() => {
-    if (!hasChats) return undefined;
-    markPerfListShown();
-    const timer = afterPaint(() => setIsSeen(true));
-    return () => clearTimeout(timer);
+    if (hasChats) markPerfListShown();
   }, [hasChats]);
 
-  useEffect(() => {
-    if (!isSeen) return undefined;
-    list.current?.reportContentInset(null); // makes it look again how far to draw
-    return loadConversations();
-  }, [isSeen]);
+  useEffect(() => (isPainted ? loadConversations() : undefined), [isPainted]);
 
   const refresh = async () => {
     setIsRefreshing(true);
@@ -77,7 +66,7 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
       renderItem={({ item }) => <ConnectedChatRow chatId={item} onLongPress={onLongPress} />}
       recycleItems
       estimatedItemSize={USUAL_ROW}
-      drawDistance={isSeen ? AHEAD : 0}
+      drawDistance={400}
       ListHeaderComponent={header}
       ListEmptyComponent={empty}
       refreshing={isRefreshing}

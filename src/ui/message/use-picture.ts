@@ -44,14 +44,14 @@ export function usePicture(
   { protectedContent, isDirect = false }: PictureOptions,
 ): Pick<ImageProps, 'source' | 'cachePolicy' | 'recyclingKey'> {
   const waits = use(PicturesWait);
-  const address = useShownAddress(url);
-  const media = useViewedMedia(waits ? undefined : address, {
+  const address = useShownAddress(waits ? undefined : url);
+  const media = useViewedMedia(address, {
     protected: protectedContent,
     cacheOnView: !isDirect,
   });
   const cachePolicy =
     isDirect || media.protected ? 'none' : media.canPersist ? 'memory' : 'memory-disk';
-  const uri = isDirect && !waits ? address : media.uri;
+  const uri = isDirect ? address : media.uri;
   return {
     source: uri ? { uri, headers: media.headers } : null,
     cachePolicy,
