@@ -22,10 +22,11 @@ const watch = `
   const isSeen = (node) =>
     node && node.checkVisibility({ opacityProperty: true, visibilityProperty: true });
   const row = () => document.querySelector('[aria-label^="Community "], p');
-  const message = () => {
-    const found = document.evaluate('//*[starts-with(text(), "Message 999,")]', document, null, 9);
-    return !document.querySelector('[role=progressbar]') && found.singleNodeValue;
-  };
+  const found = (text) =>
+    document.evaluate('//*[starts-with(text(), "' + text + '")]', document, null, 9).singleNodeValue;
+  const message = () => !document.querySelector('[role=progressbar]') && found('Message 999,');
+  // Asked while the work is measured: it must cost next to nothing.
+  window.isAtFirst = () => !!found('Message 1,');
   const report = (what, find, since) =>
     isSeen(find())
       ? setTimeout(() => console.log(what + ' ' + (performance.now() - since)))
@@ -38,7 +39,7 @@ export type Side = 'app' | 'bare';
 
 export class Visits {
   private constructor(
-    private readonly page: Page,
+    private page: Page,
     private readonly context: BrowserContext,
     private readonly server: LocalServer,
     private readonly folder: string,
@@ -81,7 +82,7 @@ export class Visits {
     await page.goto(`${server.url}/?task=bench&name=signIn&token=${server.signIn('ann')}`);
     await page.waitForFunction(() => 'taskResult' in window);
     await visits.open('app');
-    await page.waitForTimeout(3_000); // until all chats are stored
+    await visits.page.waitForTimeout(3_000); // until all chats are stored
     return visits;
   }
 
@@ -100,9 +101,11 @@ export class Visits {
     return Number(told.text().slice(what.length));
   }
 
-  /** From the address to the first chat. */
+  /** From the address to the first chat, in a tab of its own: what another visit left in memory isn't its work. */
   async open(side: Side): Promise<number> {
-    await this.page.goto('about:blank');
+    const before = this.page;
+    this.page = await this.context.newPage();
+    await before.close();
     await this.page.waitForTimeout(60);
     return this.told('row', () => this.page.goto(this.address[side], { waitUntil: 'commit' }));
   }
@@ -122,15 +125,14 @@ export class Visits {
   async longestWhilePaging(): Promise<number> {
     const trace = path.join(this.folder, 'trace.json');
     const browser = this.context.browser() as Browser;
-    const first = this.page.getByText('Message 1,');
+    const hand = await this.context.newCDPSession(this.page);
     await this.page.waitForTimeout(500);
     await browser.startTracing(this.page, {
       path: trace,
       categories: ['toplevel', 'blink.user_timing'],
     });
     await this.page.evaluate(() => performance.mark('paging'));
-    const hand = await this.context.newCDPSession(this.page);
-    while ((await first.count()) === 0) {
+    while (!(await this.page.evaluate('window.isAtFirst()'))) {
       await hand.send('Input.synthesizeScrollGesture', {
         x: 200,
         y: 400,

@@ -7,6 +7,7 @@ import {
   type RowsInput,
   unreadDividerIndex,
 } from '@/ui/chat/timeline-rows';
+import { bringsPage } from '@/ui/chat/use-reach';
 import { aMessage, aPerson } from '../records';
 
 const noon = new Date(2026, 4, 20, 12).getTime();
@@ -135,4 +136,18 @@ test('mentions and answers to the user are marked', () => {
   const messages = history({ text: 'hi @Myself' }, mine, { reply_to: 2 }, { reply_to: 1 });
   const marks = rowsOf(messages).flatMap((row) => (row.type === 'msg' ? [row.mentionsMe] : []));
   expect(marks).toEqual([true, false, true, false]);
+});
+
+test.each([
+  ['older ones above', [10, 20], [1, 20], true],
+  ['newer ones below', [1, 10], [1, 20], true],
+  ['a page above, and as many gone below', [21, 60], [1, 40], true],
+  ['a new message', [1, 10], [1, 11], false],
+  ['a single older one', [2, 10], [1, 10], false],
+  ['another part of the chat', [1, 10], [50, 90], false],
+  ['the first ones', [1, 0], [1, 20], false],
+])('%s: whether that is a page of history', (_, before, after, isPage) => {
+  const whole = history(...Array.from({ length: 100 }, () => ({})));
+  const rows = ([from, to]: number[]) => rowsOf(whole.slice(from! - 1, to));
+  expect(bringsPage(rows(before), rows(after))).toBe(isPage);
 });

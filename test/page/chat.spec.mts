@@ -199,6 +199,33 @@ test('older messages come as one scrolls, each once and in order, and a failed p
 
 const PAGE = 'GET /chats/:id/messages';
 
+test('what the reader looks at stands still while older messages arrive above it', async ({
+  page,
+  server,
+  open,
+}) => {
+  const text = (seq: number) => `${seq} ${'and so on '.repeat((seq * 7) % 40)}`.trim();
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 200, (seq) => ({ text: text(seq) }));
+  server.readBy('lobby', 'bob', 200);
+  await open('/chat/lobby');
+  await expect(message(page, text(200))).toBeInViewport();
+  await page.waitForTimeout(1_000); // until the chat is up to date
+  const lift = server.loseRequest(PAGE, Infinity);
+  await page.mouse.move(200, 400);
+  await expect(async () => {
+    await page.mouse.wheel(0, -500);
+    await expect(message(page, text(161))).toBeInViewport({ timeout: 1 });
+  }).toPass({ intervals: [50] });
+  await page.waitForTimeout(300); // the wheel has come to rest
+
+  const places = await watchPlaces(page, text(162));
+  lift();
+  await expect(message(page, text(160))).toBeAttached();
+  await page.waitForTimeout(500);
+  expect(await places()).toHaveLength(1);
+});
+
 for (const [what, read, missed] of [
   ['a few', 60, 3],
   ['many', 60, 30],

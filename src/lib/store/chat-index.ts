@@ -146,11 +146,18 @@ const ROW_FIELDS = [
 
 export type ChatRow = Pick<ChatRecord, (typeof ROW_FIELDS)[number]>;
 
-/** The fields that a row of the chat list shows. */
-export const chatRowData = (chat: ChatRecord | null | undefined): ChatRow | undefined =>
-  chat
-    ? (Object.fromEntries(ROW_FIELDS.map((field) => [field, chat[field]])) as ChatRow)
-    : undefined;
+const rowData = new WeakMap<ChatRecord, ChatRow>();
+
+/** The fields that a row of the chat list shows. Rows ask at every news, so the same chat gets the same answer. */
+export function chatRowData(chat: ChatRecord | null | undefined): ChatRow | undefined {
+  if (!chat) return undefined;
+  let row = rowData.get(chat);
+  if (!row) {
+    row = Object.fromEntries(ROW_FIELDS.map((field) => [field, chat[field]])) as ChatRow;
+    rowData.set(chat, row);
+  }
+  return row;
+}
 
 const sameFields = (a: object, b: object) => {
   const keys = Object.keys(a) as (keyof typeof a)[];

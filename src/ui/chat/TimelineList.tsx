@@ -9,6 +9,7 @@ import {
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, Platform } from 'react-native';
 import { rowKey, rowType, type TimelineRow } from './timeline-rows';
+import { useReach } from './use-reach';
 
 /** A row counts as seen with so much of it on screen, for so long. */
 const SEEN = { itemVisiblePercentThreshold: 10, minimumViewTime: 100 };
@@ -86,6 +87,7 @@ export interface TimelineListProps extends Partial<ListEvents> {
 export function TimelineList(props: TimelineListProps) {
   const { ref, rows, drawRow, follows, fromEnd, paddingTop, paddingBottom, onReady } = props;
   const list = useRef<LegendListRef>(null);
+  const [reach, growReach] = useReach(rows);
   const headerSize = useRef(0);
   const [start] = useState(
     props.start === undefined ? undefined : { index: props.start, viewOffset: props.startOffset },
@@ -183,7 +185,7 @@ export function TimelineList(props: TimelineListProps) {
       keyExtractor={rowKey}
       getItemType={rowType}
       recycleItems={false}
-      drawDistance={600}
+      drawDistance={reach}
       estimatedItemSize={110}
       initialScrollIndex={start}
       initialScrollAtEnd={fromEnd && !start && !isOpened}
@@ -208,6 +210,7 @@ export function TimelineList(props: TimelineListProps) {
       }}
       ListHeaderComponent={props.header}
       onScroll={(event) => {
+        growReach();
         if (quiet.current !== undefined) waitForQuiet();
         props.onScroll?.(event as NativeSyntheticEvent<NativeScrollEvent>);
       }}

@@ -1,23 +1,10 @@
 import { BlurTargetView, BlurView } from 'expo-blur';
-import * as Device from 'expo-device';
 import { createContext, memo, type ReactNode, type RefObject, useContext } from 'react';
-import {
-  Platform,
-  type StyleProp,
-  StyleSheet,
-  View,
-  type ViewProps,
-  type ViewStyle,
-} from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
+import { isFastAndroid } from '@/platform/device';
 import { useTheme } from '../theme';
 
-const LEAST_MEMORY = 5.2 * 2 ** 30;
-
-/** Whether this device can blur what lies behind a bar without stuttering. */
-export const androidBlur =
-  Platform.OS === 'android' &&
-  (Device.platformApiLevel ?? 0) >= 31 &&
-  (Device.totalMemory ?? 0) >= LEAST_MEMORY;
+export const androidBlur = isFastAndroid();
 
 type Backdrop = RefObject<View | null>;
 const BackdropContext = createContext<Backdrop | null>(null);

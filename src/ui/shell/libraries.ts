@@ -12,5 +12,5 @@ export const libraries: (() => unknown)[] = [
   () => [require('expo-router'), require('../kit/icons')],
   () => require('react-native-reanimated'),
   () => [require('react-native-gesture-handler'), require('react-native-keyboard-controller')],
-  () => [require('expo-device'), require('expo-image')],
+  () => require('expo-image'),
 ];
