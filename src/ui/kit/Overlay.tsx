@@ -1,19 +1,21 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { Modal, type ModalProps, StyleSheet, View } from 'react-native';
 import { direction } from '@/i18n';
+import { closeByBackButton } from '@/platform/back-button';
 
 export interface OverlayProps {
   children: ReactNode;
   /** What screen readers call it. */
   label?: string;
   animationType?: ModalProps['animationType'];
-  visible?: boolean;
   /** The back button, or Escape. */
   onRequestClose: () => void;
 }
 
 /** A transparent window over the whole screen, with its own focus. */
-export function Overlay({ children, label, ...rest }: OverlayProps) {
+export function Overlay({ children, label, onRequestClose, ...rest }: OverlayProps) {
+  const close = useEffectEvent(onRequestClose);
+  useEffect(() => closeByBackButton(() => close()), []);
   return (
     <Modal
       transparent
@@ -21,6 +23,7 @@ export function Overlay({ children, label, ...rest }: OverlayProps) {
       navigationBarTranslucent
       animationType="none"
       {...rest}
+      onRequestClose={onRequestClose}
       accessibilityLabel={label}
     >
       <View {...{ dir: direction }} style={styles.fill}>

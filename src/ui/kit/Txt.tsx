@@ -57,14 +57,13 @@ const cutWhereReadingStops = Platform.select({
 
 /**
  * For a text that starts on the other side than the layout: aligned with the layout it would lose its beginning to
- * the cut. So the box is as wide as the text, and stands where the text would.
+ * the cut, or the dots after its last line. So the box is as wide as the text, and stands where the text would.
  */
 const asWideAsText = Platform.select({
   web: {
     width: 'fit-content',
     flexGrow: 0,
     flexBasis: 'auto',
-    marginRight: 'auto',
     textAlign: 'right',
   } as object as TextStyle,
 });
@@ -130,7 +129,9 @@ export function Txt({
 
   const isOpposite = writingDirection !== 'auto' && isTextRtl !== isRTL;
   const cutsItself = held && analysis.mixed;
-  const hugs = cutsItself && isOpposite && isTextRtl && !isContent && !center;
+  const mayLoseEnd = (rest.numberOfLines ?? 1) > 1 || (cutsItself && isTextRtl);
+  const hugs = !!asWideAsText && mayLoseEnd && isOpposite && !isContent && !center;
+  const grows = (own.flex ?? own.flexGrow ?? 0) > 0;
   const base = own.fontSize ?? size;
   const lineHeight = Math.ceil(Math.max(own.lineHeight ?? 0, base * LINE) * scale);
 
@@ -156,7 +157,7 @@ export function Txt({
         held && !hasSidePadding(own) && styles.held,
         cutsItself && (isContent || !isOpposite || hugs) && cutWhereReadingStops,
         style,
-        hugs && [asWideAsText, { maxWidth: own.maxWidth ?? '100%' }],
+        hugs && [asWideAsText, { maxWidth: own.maxWidth ?? '100%' }, grows && styles.apart],
         typeof own.height === 'number' && {
           height: undefined,
           minHeight: Math.max(own.height, lineHeight),
@@ -178,4 +179,8 @@ const placeOf = keptStyle(
 );
 const sizeOf = keptStyle((fontSize: number, lineHeight: number) => ({ fontSize, lineHeight }));
 
-const styles = StyleSheet.create({ held: { paddingHorizontal: 4 } });
+const styles = StyleSheet.create({
+  held: { paddingHorizontal: 4 },
+  /** What follows in a row stays at its end. */
+  apart: { marginRight: 'auto' },
+});

@@ -1,0 +1,2 @@
+/** A phone tells the topmost window itself. */
+export const closeByBackButton = (_close: () => void) => (): void => undefined;
