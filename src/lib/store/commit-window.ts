@@ -19,7 +19,7 @@ export interface CommitOptions {
 }
 
 /** What the user wrote in the chat and the server has not accepted, in the order it was written. */
-function unsentMessages(chatId: string, held: readonly MessageRecord[]): MessageRecord[] {
+export function unsentMessages(chatId: string, held: readonly MessageRecord[]): MessageRecord[] {
   const unsent = new Map<string, MessageRecord>();
   for (const entry of outboxAll(chatId)) unsent.set(entry.id, { ...entry, status: 'failed' });
   for (const message of held) if (message.seq == null) unsent.set(message.id, message);

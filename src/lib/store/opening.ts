@@ -138,6 +138,7 @@ function showKnown({ chatId, seq }: Opening, rows?: readonly MessageRecord[]): b
     ...forChat(chatId, { entry, windowError: false }, before),
     openChatId: chatId,
     openingWindow: !known,
+    showsUnsent: false,
   };
   if (known) {
     const { window, anchor } = known;

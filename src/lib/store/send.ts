@@ -19,7 +19,7 @@ import { markRead } from './read-receipts';
 import { settleOutgoing } from './settle';
 import { state } from './state';
 import { logStorageFailure } from './storage-failure';
-import { mergeMessages } from './window-merge';
+import { showWritten } from './window';
 
 type ReplyTarget = MessageRecord | null | undefined;
 
@@ -39,7 +39,7 @@ const canWrite = (chatId: string): boolean => getToken() !== null && !!state().c
 /** Shows a new message at once and sends it on its way; how that ends shows in the window. */
 function showAndDeliver(chatId: string, fields: Partial<MessageRecord>): void {
   const message = localMessage(chatId, fields);
-  mergeMessages(chatId, [message]);
+  showWritten(chatId, message);
   deliver(chatId, message).catch(() => undefined);
 }
 
@@ -145,7 +145,7 @@ export async function sendImage(
   });
   const { chats, me } = state();
   if (!hasPrivateVisibility(chats[chatId], message, me?.id)) return;
-  mergeMessages(chatId, [message]);
+  showWritten(chatId, message);
   const delivery = deliver(chatId, message).catch(() => undefined);
   try {
     await preparedPicture(message);
@@ -180,7 +180,7 @@ export async function sendGif(
     ...replyFields(replyTo),
   });
   const { id, reply_to, created_at } = message;
-  mergeMessages(chatId, [message]);
+  showWritten(chatId, message);
   const place = takePlace(chatId, created_at, false);
   try {
     await turnAt('post', place);

@@ -16,6 +16,7 @@ import { waitAhead } from './sent-ahead';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
+import { retryChatWindow } from './window';
 import { liveEdge } from './window-arrivals';
 import { mergeIntoTimeline } from './window-merge';
 
@@ -24,7 +25,7 @@ import { mergeIntoTimeline } from './window-merge';
  * the loaded history waits at the end until the page that holds it arrives.
  */
 export function settleOutgoing(chatId: string, id: string, accepted?: MessageRecord): void {
-  const { chats, msgs, hasNewer, hasOlder, me, openChatId } = state();
+  const { chats, msgs, hasNewer, hasOlder, me, openChatId, openingWindow, windowError } = state();
   const chat = chats[chatId];
   const held = msgs[chatId];
   if (!chat?.role || !held) return;
@@ -60,7 +61,10 @@ export function settleOutgoing(chatId: string, id: string, accepted?: MessageRec
       ...(trimmed && { hasOlder: true }),
     }),
   );
-  if (leavesGap && chatId === openChatId) void loadNewer(chatId);
+  if (chatId !== openChatId) return;
+  // The server can be reached again.
+  if (accepted && openingWindow && windowError[chatId]) void retryChatWindow(chatId);
+  else if (leavesGap) void loadNewer(chatId);
 }
 
 function doubtEnd(chat: ChatRecord, before: readonly MessageRecord[]): void {

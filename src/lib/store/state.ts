@@ -48,6 +48,8 @@ export interface StoreState extends ChatIndex {
   openChatId: string | null;
   /** The open chat's first window is still being read. */
   openingWindow: boolean;
+  /** Meanwhile, what the user wrote in it is shown alone. */
+  showsUnsent: boolean;
 }
 
 /** What belongs to one account. */
@@ -73,6 +75,7 @@ export const NO_SESSION = {
   typing: {},
   openChatId: null,
   openingWindow: false,
+  showsUnsent: false,
 } satisfies Partial<StoreState>;
 
 export const useStore = create<StoreState>()(() => ({

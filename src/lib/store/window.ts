@@ -1,9 +1,9 @@
 import { type ChatEntryRecord, isSafeSeq } from '../chat-window-rules';
 import { isPrivateSequence } from '../private-messages';
-import type { ChatRecord } from '../records';
+import type { ChatRecord, MessageRecord } from '../records';
 import { changeCursor } from './change-feed';
 import { forgetDeniedChat } from './chats';
-import { commitWindow } from './commit-window';
+import { commitWindow, unsentMessages } from './commit-window';
 import {
   cachePublicHistory,
   hasStoredHistory,
@@ -16,6 +16,7 @@ import { liveEvents } from './live-events';
 import { loadNewer, pageHistory } from './paging';
 import { forChat, publish, state, type StoreState } from './state';
 import { warmWindows } from './warm-up';
+import { mergeIntoTimeline, mergeMessages } from './window-merge';
 import { type Check, makeWindowRequest } from './window-request';
 import { anchorIn, heldWindow, type LocatedWindow, storedWindow } from './window-rules';
 
@@ -118,9 +119,39 @@ export async function restoreWindow(
     return await readWindow(chat, isWanted, seq, entry, skipStored);
   } catch (error) {
     if (isWanted()) forgetDeniedChat(id, error);
-    if (isWanted()) publish(forChat(id, { windowError: true }));
+    if (isWanted()) {
+      publish(forChat(id, { windowError: true }));
+      showUnsent(id);
+    }
     return null;
   }
+}
+
+/** Shows what the user wrote in the open chat without its history, when that is missing. True when this is new. */
+function showUnsent(chatId: string): boolean {
+  const { chats, entry: entries, me, msgs, openChatId, openingWindow, showsUnsent } = state();
+  const entry = entries[chatId];
+  if (openChatId !== chatId || !openingWindow || showsUnsent || !entry) return false;
+  const held = msgs[chatId] ?? [];
+  const unsent = unsentMessages(chatId, held);
+  if (unsent.length === 0) return false;
+  const accepted = held.filter(({ seq }) => seq !== null);
+  const shown = {
+    msgs: mergeIntoTimeline(accepted, unsent, chats[chatId], me?.id),
+    windowAnchor: null,
+    // Who has written is at the end, and stays there when the history comes.
+    ...(entry.anchor === 'unread' && {
+      entry: { ...entry, anchor: 'bottom' as const, seq: undefined },
+    }),
+  };
+  publish({ ...forChat(chatId, shown), showsUnsent: true });
+  return true;
+}
+
+/** Shows a new message of the user at once. */
+export function showWritten(chatId: string, message: MessageRecord): void {
+  mergeMessages(chatId, [message]);
+  if (showUnsent(chatId)) void retryChatWindow(chatId);
 }
 
 /** Loads the open chat's window again, where the chat was opened. */

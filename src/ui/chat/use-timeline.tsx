@@ -2,6 +2,7 @@ import { usePrefs } from '@/lib/prefs';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord, MeRecord } from '@/lib/records';
 import { loadNewer, loadOlder, useStore } from '@/lib/store';
+import { ChatSkeleton } from './ChatSkeleton';
 import { startingRow, type TimelineModel } from './timeline-model';
 import { buildTimelineRows, firstUnreadSeq, isAnchoredAtUnread } from './timeline-rows';
 import { EmptyChat, EmptyScope, HistoryFailure, OlderOfScope } from './TimelineStates';
@@ -18,8 +19,10 @@ interface TimelineInput {
 export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
   const { id } = chat;
   const isOpen = useStore(
-    (state) => state.openChatId === id && !state.openingWindow && !!state.entry[id],
+    ({ openChatId, openingWindow, showsUnsent, entry: entries }) =>
+      openChatId === id && (!openingWindow || showsUnsent) && !!entries[id],
   );
+  const lacksHistory = useStore((state) => state.openChatId === id && state.openingWindow);
   const messages = useStore(({ msgs }) => msgs[id]);
   const hasOlder = useStore((state) => !!state.hasOlder[id]);
   const hasNewer = useStore((state) => !!state.hasNewer[id]);
@@ -81,6 +84,8 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
       <EmptyScope history={history} onOlder={loadOlderOfScope} />
     ) : hasFailed ? (
       <HistoryFailure chatId={id} />
+    ) : lacksHistory ? (
+      <ChatSkeleton />
     ) : (
       <EmptyChat chat={chat} />
     ),
@@ -94,7 +99,8 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
     revision,
     atEnd,
     hasNewer,
-    hasFailed: !isScoped && hasFailed,
+    // A message to jump to is not looked for until the history is there.
+    hasFailed: !isScoped && (hasFailed || (isOpen && lacksHistory)),
     isAboveEnd: !atEnd || (!isScoped && hasNewer),
     windowAnchor,
     entryAnchor: entry?.anchor,

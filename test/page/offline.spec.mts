@@ -1,0 +1,89 @@
+import { createRequire } from 'node:module';
+import type { Page } from '@playwright/test';
+import { expect, test } from './app.mts';
+
+const load = createRequire(import.meta.url);
+const { en } = load('../../src/i18n/texts/en') as typeof import('../../src/i18n/texts/en');
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
+
+async function write(page: Page, text: string): Promise<void> {
+  await page.getByLabel(en['chat.writeAMessageId']).fill(text);
+  await button(page, en['privateRequests.sendMessage']).click();
+}
+
+/** Counts the frames from now on in which a text is missing from the page. */
+async function countMisses(page: Page, text: string): Promise<() => Promise<number>> {
+  await page.evaluate((wanted) => {
+    const count = { misses: 0 };
+    const look = () => {
+      if (!document.body.innerText.includes(wanted)) count.misses += 1;
+      requestAnimationFrame(look);
+    };
+    look();
+    Object.assign(window, { count });
+  }, text);
+  return () =>
+    page.evaluate(() => (window as unknown as { count: { misses: number } }).count.misses);
+}
+
+test.use({ user: 'bob' });
+
+for (const unread of [0, 90]) {
+  test(`what is written in a chat first opened offline, with ${unread} unread messages, stays in view`, async ({
+    page,
+    context,
+    server,
+    open,
+  }) => {
+    server.join('lobby', 'bob');
+    server.fill('lobby', ['ann'], 100);
+    server.readBy('lobby', 'bob', 100 - unread);
+    await open('/chats');
+    await expect(message(page, 'lobby')).toBeVisible();
+    await page.waitForTimeout(1_000); // until the conversation's code is there
+    await context.setOffline(true);
+    await message(page, 'lobby').click();
+    await expect(message(page, en['api.somethingWentWrongTryAgain'])).toBeVisible();
+
+    await write(page, 'mine');
+    await expect(message(page, 'mine')).toBeInViewport({ ratio: 1 });
+    await expect(message(page, en['api.somethingWentWrongTryAgain'])).toBeHidden();
+    const misses = await countMisses(page, 'mine');
+    await write(page, 'mine too');
+    await expect(message(page, 'mine too')).toBeInViewport({ ratio: 1 });
+
+    await context.setOffline(false);
+    await expect(message(page, '100')).toBeInViewport({ timeout: 20_000 });
+    await expect.poll(() => server.textsIn('lobby').slice(-2)).toEqual(['mine', 'mine too']);
+    await page.waitForTimeout(1_000);
+    const places: number[] = [];
+    for (const text of ['100', 'mine', 'mine too']) {
+      await expect(message(page, text)).toBeInViewport({ ratio: 1 });
+      await expect(page.getByText(text, { exact: true })).toHaveCount(1);
+      places.push((await message(page, text).boundingBox())!.y);
+    }
+    expect(places).toEqual(places.toSorted((a, b) => a - b));
+    expect(await misses()).toBe(0);
+  });
+}
+
+test('a refused message leaves the notice that the history is missing', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 3);
+  server.readBy('lobby', 'bob', 3);
+  const lift = server.loseRequest('GET /chats/:id/messages', Infinity);
+  server.refuse('POST /chats/:id/messages', 403, 'write_banned');
+  await open('/chat/lobby');
+  await write(page, 'mine');
+  await expect(button(page, en['common.tryAgain'])).toBeVisible();
+  await expect(message(page, 'mine')).toBeHidden();
+  lift();
+  await button(page, en['common.tryAgain']).click();
+  await expect(message(page, '3')).toBeInViewport();
+});
