@@ -354,6 +354,25 @@ test('a quoted message is a way to it, and back', async ({ page, server, open })
   await expect(message(page, 'remember?')).toBeInViewport();
 });
 
+test('a chat ends at its newest message, though the preview of its link comes late', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 60);
+  server.write('lobby', 'ann', 'all of it is on https://example.com/story');
+  server.write('lobby', 'ann', 'have a look');
+  server.readBy('lobby', 'bob');
+  await open('/chats');
+  await page.waitForTimeout(1_000); // until the chat is stored
+  await page.getByText('Lobby').first().click();
+  await expect(message(page, 'have a look')).toBeInViewport();
+  await page.waitForTimeout(1_000);
+  await expect(message(page, 'have a look')).toBeInViewport({ ratio: 1 });
+  await expect(down(page)).toBeHidden();
+});
+
 test.describe('among pictures', () => {
   test.use({ user: 'sam', world: 'lively' });
 

@@ -37,6 +37,9 @@ const SMOOTH = { animated: true, on: ON };
 const AT_ONCE = { animated: false, on: ON };
 const FILL = { flex: 1 };
 
+/** For a list that has opened at its end. Without a place it would go back to where it first stood, and stay there. */
+const OPENED = { index: 0, viewOffset: 0 };
+
 /** What the rest of the chat may ask of the list. */
 export interface TimelineListHandle {
   /** The first and the last row in view. */
@@ -187,7 +190,7 @@ export function TimelineList(props: TimelineListProps) {
       recycleItems={false}
       drawDistance={reach}
       estimatedItemSize={110}
-      initialScrollIndex={start}
+      initialScrollIndex={start ?? (fromEnd && isOpened ? OPENED : undefined)}
       initialScrollAtEnd={fromEnd && !start && !isOpened}
       alignItemsAtEnd={fromEnd || props.isWhole}
       onReady={() => {

@@ -4,7 +4,7 @@ import type { TimelineRow } from './timeline-rows';
 /** How far beyond the screen rows are drawn, and how that grows after a page. */
 const FULL = 600;
 const AFTER_PAGE = 60;
-const GROWTH = 130;
+const GROWTH = 60;
 
 /** More new messages than this, at one end, are a page of history. */
 const FEW = 5;

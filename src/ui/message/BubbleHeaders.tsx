@@ -39,7 +39,13 @@ export function SenderLine({ m, onName, touch }: SenderLineProps) {
   const { sender } = m;
   const title = roleLabel(sender.role, sender.title);
   const name = (
-    <Txt w="bold" size={13.5} numberOfLines={1} color={nameColour(theme, sender.id)}>
+    <Txt
+      w="bold"
+      size={13.5}
+      numberOfLines={1}
+      color={nameColour(theme, sender.id)}
+      style={styles.flush}
+    >
       {localizeDisplayName(sender.name)}
     </Txt>
   );
@@ -117,7 +123,7 @@ export function ReplyBox({ m, mine, ink, isSupport, isProtected, onJumpTo, touch
       {...touch}
     >
       {!isNameless && (
-        <Txt w="bold" size={12.5} color={theme.accent} numberOfLines={1}>
+        <Txt w="bold" size={12.5} color={theme.accent} numberOfLines={1} style={styles.flush}>
           {localizeDisplayName(name)}
         </Txt>
       )}
@@ -128,7 +134,7 @@ export function ReplyBox({ m, mine, ink, isSupport, isProtected, onJumpTo, touch
         content={text || undefined}
         textFlow="content"
         cacheText={!isProtected}
-        style={styles.quiet}
+        style={[styles.flush, styles.quiet]}
       >
         {quotedText(answered)}
       </Txt>
@@ -139,6 +145,8 @@ export function ReplyBox({ m, mine, ink, isSupport, isProtected, onJumpTo, touch
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   words: { flexShrink: 1 },
+  /** In line with the text below, whatever script it is in. */
+  flush: { paddingHorizontal: 0 },
   sender: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   name: { flexShrink: 1 },
   title: { flexShrink: 0, maxWidth: 140 },

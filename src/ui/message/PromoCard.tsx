@@ -46,7 +46,7 @@ export function PromoCard({ md, mine }: { md: MessageMediaRecord; mine: boolean 
             seed={chatId}
           />
           <View style={styles.words}>
-            <Txt w="bold" size={15.5} numberOfLines={1} color={ink}>
+            <Txt w="bold" size={15.5} numberOfLines={1} color={ink} style={styles.flush}>
               {title}
             </Txt>
             <Txt size={12} numberOfLines={1} {...quiet}>
@@ -75,6 +75,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   tag: { borderRadius: 5, paddingHorizontal: 6 },
   words: { flexShrink: 1 },
+  flush: { paddingHorizontal: 0 },
   quiet: { opacity: 0.7 },
   open: { minHeight: 36, justifyContent: 'center', paddingHorizontal: 10 },
 });
