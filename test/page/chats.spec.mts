@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app.mts';
+import { holdUntil } from './finger.mts';
 
 test.use({ user: 'ann' });
 
@@ -119,4 +120,21 @@ test('a search is typed at once, and gives way to the whole list again', async (
   await expect(page.getByRole('button', { name: /^Hills/ })).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page.getByRole('button', { name: /^Harbour/ })).toBeVisible();
+});
+
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true, isMobile: true });
+
+  test('lifted from the chat it has held, it presses nothing in the sheet', async ({
+    page,
+    server,
+    open,
+  }) => {
+    for (let i = 0; i < 12; i += 1) server.join(`chat${i}`, 'ann');
+    await open('/chats');
+    await expect(page.getByRole('button', { name: /^chat/ }).first()).toBeVisible();
+    const mute = page.getByRole('dialog').getByRole('button', { name: 'Notifications' });
+    await holdUntil(page, { x: 195, y: 750 }, mute);
+    await expect(mute).toBeVisible();
+  });
 });

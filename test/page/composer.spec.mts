@@ -1,5 +1,6 @@
 import { landscape } from '../../server/drawing';
 import { expect, test } from './app.mts';
+import { holdUntil } from './finger.mts';
 
 test.use({ user: 'bob' });
 
@@ -47,6 +48,15 @@ test('in a browser the return key breaks the line', async ({ page, server, open 
   await page.keyboard.press('Enter');
   await expect(field).toHaveValue('one\n');
   expect(server.textsIn('lobby')).toEqual([]);
+});
+
+test('digits of an Arabic keyboard go where the caret is', async ({ page, open }) => {
+  await open('/chat/lobby');
+  const field = page.getByRole('textbox', { name: 'Write a message' });
+  await field.fill('at  sharp');
+  await field.evaluate((area: HTMLTextAreaElement) => area.setSelectionRange(3, 3));
+  await page.keyboard.type('\u0661\u0662:\u0663\u0660');
+  await expect(field).toHaveValue('at 12:30 sharp');
 });
 
 test('a picture picked offline is seen by its sender after the page was opened anew', async ({
@@ -101,6 +111,37 @@ test('a button held while the page is busy was held, not pressed', async ({
   await Promise.all([down, page.mouse.up()]);
   await expect(page.getByRole('dialog', { name: 'Schedule message' })).toBeVisible();
   expect(server.textsIn('lobby')).toEqual([]);
+});
+
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true, isMobile: true, viewport: { width: 360, height: 740 } });
+
+  test('who picks a name to mention writes on behind it', async ({ page, server, open }) => {
+    server.join('lobby', 'carla');
+    await open('/chat/lobby');
+    const field = page.getByRole('textbox', { name: 'Write a message' });
+    await field.tap();
+    await page.keyboard.type('hi @ca');
+    await page.getByRole('button', { name: 'Carla, @carla_user' }).tap();
+    await expect(field).toHaveValue('hi @carla_user ');
+    await expect(field).toBeFocused();
+    await page.keyboard.type('!');
+    await expect(field).toHaveValue('hi @carla_user !');
+  });
+
+  test('a finger lifted from the send button it has held presses nothing in the sheet', async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open('/chat/lobby');
+    await page.getByRole('textbox', { name: 'Write a message' }).fill('later');
+    const { x, y } = (await page.getByRole('button', { name: 'Send message' }).boundingBox())!;
+    const sheet = page.getByRole('dialog', { name: 'Schedule message' });
+    await holdUntil(page, { x: x + 24, y: y + 24 }, sheet);
+    await expect(sheet).toBeVisible();
+    expect(server.seen('POST /chats/:id/scheduled')).toEqual([]);
+  });
 });
 
 test('the mute sheet, first opened without a connection, says what is missing', async ({

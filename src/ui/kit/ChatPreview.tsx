@@ -1,9 +1,10 @@
 import { Platform, StyleSheet, Text, View } from 'react-native';
 import { isRTL, textDirection } from '@/i18n';
+import { paragraphDirection } from '@/i18n/text';
 import { Txt, type TxtProps } from './Txt';
 
 export interface ChatPreviewProps {
-  /** With its colon; '' for nobody. */
+  /** With a colon and a blank; '' for nobody. */
   sender: string;
   senderColor: string;
   text: string;
@@ -11,19 +12,28 @@ export interface ChatPreviewProps {
   sensitive: boolean;
 }
 
+/** A browser would drop a common blank at the end of a line. */
+const COLON = ':\u00a0';
+
 /** What was last written in a chat, and by whom. */
 export function ChatPreview({ sender, senderColor, text, lines, sensitive }: ChatPreviewProps) {
   const look: TxtProps = { size: 14.5, dim: 2, numberOfLines: lines, cacheText: !sensitive };
-  const direction = textDirection(sender);
+  const line = sender + text;
+  const runsBothWays = textDirection(line) !== textDirection(text + sender);
   // A browser cuts a line off at its edge, where words that run the other way begin. So they get a line of their own.
-  if (Platform.OS === 'web' && sender && lines === 1 && direction !== textDirection(text)) {
+  if (Platform.OS === 'web' && lines === 1 && runsBothWays) {
+    const writingDirection = paragraphDirection(line, isRTL);
+    const isTurned = (writingDirection === 'rtl') !== isRTL;
     return (
       <View style={styles.place}>
-        <View style={[styles.pair, (direction === 'rtl') !== isRTL && styles.turned]}>
-          <Txt {...look} color={senderColor} style={styles.sender}>
-            {sender}
+        <View style={[styles.parts, isTurned && styles.turned]}>
+          <Txt {...look} color={senderColor} style={[styles.part, styles.sender]}>
+            {sender.replace(/: $/, '')}
           </Txt>
-          <Txt {...look} style={styles.words}>
+          <Txt {...look} color={senderColor} style={[styles.part, { writingDirection }]}>
+            {COLON}
+          </Txt>
+          <Txt {...look} style={[styles.part, styles.words]}>
             {text}
           </Txt>
         </View>
@@ -40,8 +50,14 @@ export function ChatPreview({ sender, senderColor, text, lines, sensitive }: Cha
 
 const styles = StyleSheet.create({
   place: { flex: 1, minWidth: 0 },
-  pair: { flexDirection: 'row', alignSelf: 'flex-start', maxWidth: '100%' },
+  parts: {
+    flexDirection: 'row',
+    alignItems: 'baseline',
+    alignSelf: 'flex-start',
+    maxWidth: '100%',
+  },
   turned: { flexDirection: 'row-reverse' },
-  sender: { flexShrink: 0, maxWidth: '60%' },
+  part: { flexShrink: 0, paddingHorizontal: 0 },
+  sender: { maxWidth: '60%' },
   words: { flexShrink: 1, minWidth: 0 },
 });

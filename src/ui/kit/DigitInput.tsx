@@ -33,11 +33,24 @@ function leastHeight(style: TextStyle, fontSize: number, lineHeight = 0): number
 /** Phones do this by themselves. */
 const asHighAsText = Platform.select({ web: { fieldSizing: 'content' } as TextStyle });
 
+/**
+ * A page's field whose text is changed from outside loses the place of its caret. So what is typed is changed in the
+ * field itself, before anybody asks for its text.
+ */
+function foldInPlace(field: HTMLInputElement, fold: (text: string) => string): void {
+  const { value, selectionStart, selectionEnd } = field;
+  const folded = fold(value);
+  if (folded === value) return;
+  field.value = folded;
+  if (selectionStart !== null) field.setSelectionRange(selectionStart, selectionEnd); // fields for e-mail tell none
+}
+
 /** A text field that shows and gives back the digits 0 to 9, whatever keyboard they come from. */
 export function DigitInput({
   value,
   defaultValue,
   placeholder,
+  onChange,
   onChangeText,
   style,
   ...rest
@@ -61,6 +74,10 @@ export function DigitInput({
       value={value === undefined ? undefined : fold(value)}
       defaultValue={defaultValue === undefined ? undefined : fold(defaultValue)}
       placeholder={placeholder === undefined ? undefined : toLatinDigits(placeholder)}
+      onChange={(event) => {
+        if (Platform.OS === 'web') foldInPlace(event.target as object as HTMLInputElement, fold);
+        onChange?.(event);
+      }}
       onChangeText={onChangeText && ((text) => onChangeText(fold(text)))}
       allowFontScaling={false}
       style={[

@@ -18,12 +18,12 @@ type MenuRequest = GestureResponderEvent & { nativeEvent: { pointerType?: string
 
 const STRAY = 10;
 
-/** Where and when the mouse went down last. */
-let down = { time: 0, x: 0, y: 0 };
+/** Where and when the mouse or a finger went down last, and whether that has become a long press. */
+let down = { time: 0, x: 0, y: 0, isLong: false };
 
 const noteDown = ({ nativeEvent }: { nativeEvent: object }) => {
   const { timeStamp: time, pageX: x, pageY: y } = nativeEvent as MouseEvent;
-  down = { time, x, y };
+  down = { time, x, y, isLong: false };
 };
 
 /** The browser's own times tell a long press even when the page was too busy to notice it. */
@@ -40,7 +40,7 @@ function wasHeld({ nativeEvent }: { nativeEvent: object }, delay: number): boole
  */
 export function Touchable({ style, ...rest }: TouchableProps) {
   const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
-  const { onPress, onLongPress, onPointerDown, delayLongPress, disabled } = rest;
+  const { onPress, onLongPress, onPointerDown, onTouchEnd, delayLongPress, disabled } = rest;
   const onContextMenu = (event: MenuRequest) => {
     event.preventDefault();
     if (event.nativeEvent.pointerType !== 'touch') onLongPress?.(event); // a finger that holds has done it already
@@ -51,6 +51,14 @@ export function Touchable({ style, ...rest }: TouchableProps) {
       onPointerDown: (event: PointerEvent) => {
         noteDown(event);
         onPointerDown?.(event);
+      },
+      onLongPress: (event: GestureResponderEvent) => {
+        down.isLong = true;
+        onLongPress(event);
+      },
+      onTouchEnd: (event: GestureResponderEvent) => {
+        if (down.isLong) event.preventDefault(); // or the browser presses what has opened under the finger
+        onTouchEnd?.(event);
       },
       onPress: (event: GestureResponderEvent) =>
         (wasHeld(event, delayLongPress ?? Infinity) ? onLongPress : onPress)?.(event),

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { Avatar, Press, Txt } from '@/ui/kit';
 import { LRM, useTheme } from '@/ui/theme';
+import { leavesFocus } from './leaves-focus';
 import { fetchMembers, knownMembers, matching } from './mentions';
 
 export interface MentionBarProps {
@@ -36,6 +37,7 @@ export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
           accessibilityLabel={`${name}, @${username}`}
           onPress={() => onPick(username)}
           style={styles.row}
+          {...leavesFocus}
         >
           <Avatar uri={avatar} name={name} seed={id} size={32} />
           <Txt w="bold" numberOfLines={1} style={styles.name}>
@@ -60,6 +62,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     paddingVertical: 6,
   },
-  name: { flexShrink: 1 },
-  handle: { flexShrink: 1, minWidth: 64 },
+  // The handle gives way: people are known by their names.
+  name: { flexShrink: 0, maxWidth: '55%', paddingHorizontal: 0 },
+  handle: { flexShrink: 1, minWidth: 0, paddingHorizontal: 0 },
 });

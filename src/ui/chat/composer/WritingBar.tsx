@@ -11,6 +11,7 @@ import { useTheme } from '@/ui/theme';
 import { Glass, Icon, type IconName, Press, toast, Txt, underWhite } from '../../kit';
 import { type AttachItem, AttachSheet } from './AttachSheet';
 import type { ComposerProps } from './Composer';
+import { leavesFocus } from './leaves-focus';
 import { MentionBar } from './MentionBar';
 import { mentionQuery, withMention } from './mentions';
 import { EmojiPreview, PrivateBanner, TargetStrip } from './notes';
@@ -162,6 +163,11 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
     endTarget();
   };
 
+  const openSchedule = () => {
+    field.current?.blur(); // the sheet needs the keyboard's room
+    setSheet('schedule');
+  };
+
   if (notice) return notice;
 
   const attachments = [
@@ -227,6 +233,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
               accessibilityState={{ selected: isPrivate }}
               onPress={togglePrivacy}
               style={tool}
+              {...leavesFocus}
             >
               <Icon name="lock" color={isPrivate ? theme.accent : theme.ink2} />
             </Press>
@@ -246,7 +253,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
         kind={sideButton(isBlank, isEditing, props)}
         disabled={isBlank && isEditing}
         onPress={isBlank ? () => void photos('camera') : submit}
-        onLongPress={!isBlank && !isEditing && isOpenTalk ? () => setSheet('schedule') : undefined}
+        onLongPress={!isBlank && !isEditing && isOpenTalk ? openSchedule : undefined}
       />
       <AttachSheet open={sheet === 'attach'} onClose={() => setSheet(null)} items={attachments} />
       <ScheduleSheet
@@ -285,6 +292,7 @@ function AssistantChip({
       accessibilityState={{ selected: isOn }}
       onPress={onPress}
       hitSlop={4}
+      {...leavesFocus}
       style={[
         styles.chip,
         { backgroundColor: isOn ? underWhite(theme, theme.accent) : theme.accentSoft },

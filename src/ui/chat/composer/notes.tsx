@@ -9,6 +9,7 @@ import { quotedText } from '@/ui/message/quoted-text';
 import { rich } from '@/ui/message/rich-text';
 import { useTheme } from '@/ui/theme';
 import { Icon, type IconName, Press, Txt } from '../../kit';
+import { leavesFocus } from './leaves-focus';
 import type { Target } from './rules';
 import { encode, type Writing } from './use-writing';
 
@@ -37,6 +38,7 @@ function Note({
           hitSlop={4}
           onPress={onClose}
           style={styles.close}
+          {...leavesFocus}
         >
           <Icon name="close" size={20} color={theme.ink2} />
         </Press>
