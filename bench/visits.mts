@@ -119,8 +119,6 @@ export class Visits {
     return this.told('message', () => this.page.mouse.click(x + 5, y + 5));
   }
 
-  back = () => this.page.goBack();
-
   /** The longest piece of work, in ms of processor time, while the reader goes up to the first message. */
   async longestWhilePaging(): Promise<number> {
     const trace = path.join(this.folder, 'trace.json');

@@ -1,14 +1,7 @@
-import { createRequire } from 'node:module';
 import type { Browser, Page } from '@playwright/test';
 import { expect, test } from './app.mts';
+import { button, en, field, message, PAGE, write } from './conversation.mts';
 
-const load = createRequire(import.meta.url);
-const { en } = load('../../src/i18n/texts/en') as typeof import('../../src/i18n/texts/en');
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-/** For a moment a chat that opens has each message twice: the last one stays. */
-const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
-const field = (page: Page) => page.getByLabel(en['chat.writeAMessageId']);
 const down = (page: Page) => button(page, en['chat.jumpLatest']);
 
 /** Somebody else, at their own computer. */
@@ -67,8 +60,7 @@ test('two people talk', async ({ page, browser, server, open }) => {
 
   await message(ann, 'hello').click({ button: 'right' });
   await ann.getByRole('menuitem', { name: en['chat.touch.reply'] }).click({ timeout: 5000 });
-  await field(ann).fill('hello yourself');
-  await button(ann, en['privateRequests.sendMessage']).click();
+  await write(ann, 'hello yourself');
   await expect(message(page, 'hello yourself')).toBeVisible();
   expect(server.textsIn('lobby')).toEqual(['hello', 'hello yourself']);
 });
@@ -150,8 +142,7 @@ test('a message written offline survives a restart and turns into a sent one', a
   await open('/chat/lobby');
   await expect(message(page, 'are you there?')).toBeVisible();
   const lift = server.loseRequest('POST /chats/:id/messages', Infinity);
-  await field(page).fill('on my way');
-  await button(page, en['privateRequests.sendMessage']).click();
+  await write(page, 'on my way');
   await expect(message(page, 'on my way')).toBeVisible();
   await page.waitForTimeout(500); // until it is written
 
@@ -174,7 +165,7 @@ test('older messages come as one scrolls, each once and in order, and a failed p
   await open('/chat/lobby');
   await expect(message(page, '200')).toBeInViewport();
   await page.waitForTimeout(1_000); // until the chat is up to date
-  const lift = server.loseRequest('GET /chats/:id/messages', Infinity);
+  const lift = server.loseRequest(PAGE, Infinity);
 
   const seen: number[] = [];
   const collect = async () => {
@@ -196,8 +187,6 @@ test('older messages come as one scrolls, each once and in order, and a failed p
   await scrollUp('1');
   expect(seen).toEqual(Array.from({ length: 200 }, (_, index) => index + 1));
 });
-
-const PAGE = 'GET /chats/:id/messages';
 
 test('what the reader looks at stands still while older messages arrive above it', async ({
   page,
@@ -245,8 +234,7 @@ for (const [what, read, missed] of [
     await page.waitForTimeout(1_000); // until the chat is up to date
     const lift = server.loseRequest(PAGE, Infinity);
     server.fill('lobby', ['ann'], missed, () => ({ text: 'missed' }));
-    await field(page).fill('mine');
-    await button(page, en['privateRequests.sendMessage']).click();
+    await write(page, 'mine');
     await expect.poll(() => server.textsIn('lobby').at(-1)).toBe('mine');
     await page.waitForTimeout(500);
     await expect(message(page, 'mine')).toBeInViewport({ ratio: 1 });
@@ -284,8 +272,7 @@ test('pictures that a text overtakes are in view when they are sent', async ({
   await message(page, en['chat.photoFromGalleryId']).click();
   await (await chooser).setFiles(files);
   await page.waitForTimeout(100);
-  await field(page).fill('look');
-  await button(page, en['privateRequests.sendMessage']).click();
+  await write(page, 'look');
   await expect.poll(() => server.textsIn('lobby')).toHaveLength(5);
   await page.waitForTimeout(1_500);
   await expect(down(page)).toBeHidden();
@@ -333,7 +320,7 @@ test('a chat whose messages could not be had offers another try', async ({
 }) => {
   server.join('lobby', 'bob');
   server.write('lobby', 'ann', 'hello');
-  const lift = server.refuse('GET /chats/:id/messages', 500, 'server_error', { times: Infinity });
+  const lift = server.refuse(PAGE, 500, 'server_error', { times: Infinity });
   await open('/chat/lobby');
   await expect(message(page, en['api.somethingWentWrongTryAgain'])).toBeVisible();
   lift();

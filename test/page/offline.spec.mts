@@ -1,17 +1,6 @@
-import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
 import { expect, test } from './app.mts';
-
-const load = createRequire(import.meta.url);
-const { en } = load('../../src/i18n/texts/en') as typeof import('../../src/i18n/texts/en');
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
-
-async function write(page: Page, text: string): Promise<void> {
-  await page.getByLabel(en['chat.writeAMessageId']).fill(text);
-  await button(page, en['privateRequests.sendMessage']).click();
-}
+import { button, en, message, PAGE, POST, write } from './conversation.mts';
 
 /** Counts the frames from now on in which a text is missing from the page. */
 async function countMisses(page: Page, text: string): Promise<() => Promise<number>> {
@@ -77,8 +66,8 @@ test('a refused message leaves the notice that the history is missing', async ({
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann'], 3);
   server.readBy('lobby', 'bob', 3);
-  const lift = server.loseRequest('GET /chats/:id/messages', Infinity);
-  server.refuse('POST /chats/:id/messages', 403, 'write_banned');
+  const lift = server.loseRequest(PAGE, Infinity);
+  server.refuse(POST, 403, 'write_banned');
   await open('/chat/lobby');
   await write(page, 'mine');
   await expect(button(page, en['common.tryAgain'])).toBeVisible();

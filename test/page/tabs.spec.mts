@@ -1,19 +1,8 @@
-import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
 import { expect, test } from './app.mts';
+import { en, message, POST, write } from './conversation.mts';
 
-const load = createRequire(import.meta.url);
-const { en } = load('../../src/i18n/texts/en') as typeof import('../../src/i18n/texts/en');
-
-const POST = 'POST /chats/:id/messages';
-
-const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
 const unsent = (page: Page) => page.getByText(en['Bubble.couldntSendTapToRetryBubble']);
-
-async function say(page: Page, text: string): Promise<void> {
-  await page.getByLabel(en['chat.writeAMessageId']).fill(text);
-  await page.getByRole('button', { name: en['privateRequests.sendMessage'], exact: true }).click();
-}
 
 /** Another tab of the same browser. */
 async function anotherTab(page: Page, address = page.url()): Promise<Page> {
@@ -38,16 +27,16 @@ test('what is written in a second tab is sent once, whichever tab is closed firs
 }) => {
   await open('/chat/lobby');
   const second = await anotherTab(page);
-  await say(second, 'one');
+  await write(second, 'one');
   await expect(message(page, 'one')).toBeVisible();
 
   const recover = server.refuse(POST, 500, 'server_error', { times: Infinity });
-  await say(second, 'two');
+  await write(second, 'two');
   await expect(unsent(second)).toHaveCount(1);
   await second.reload();
   await expect(message(second, 'two')).toBeVisible();
   await page.close();
-  await say(second, 'three'); // the storage has to change hands first
+  await write(second, 'three'); // the storage has to change hands first
   await expect(unsent(second)).toHaveCount(2);
   const third = await anotherTab(second);
   await second.close();
@@ -98,7 +87,7 @@ test('without any storage a message is sent all the same', async ({ page, server
     await root.getFileHandle('expo-sqlite', { create: true }); // where SQLite wants its folder
   });
   await open('/chat/lobby');
-  await say(page, 'hello');
+  await write(page, 'hello');
   await expect.poll(() => server.textsIn('lobby')).toEqual(['welcome', 'hello']);
   await expect(unsent(page)).toHaveCount(0);
 });

@@ -1,0 +1,19 @@
+import { createRequire } from 'node:module';
+import type { Page } from '@playwright/test';
+
+const load = createRequire(import.meta.url);
+export const { en } = load('../../src/i18n/texts/en') as typeof import('../../src/i18n/texts/en');
+
+/** A page of history, and a message on its way, as the local server names them. */
+export const PAGE = 'GET /chats/:id/messages';
+export const POST = 'POST /chats/:id/messages';
+
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+/** For a moment a chat that opens has each message twice: the last one stays. */
+export const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
+export const field = (page: Page) => page.getByLabel(en['chat.writeAMessageId']);
+
+export async function write(page: Page, text: string): Promise<void> {
+  await field(page).fill(text);
+  await button(page, en['privateRequests.sendMessage']).click();
+}
