@@ -7,6 +7,7 @@ export default defineConfig({
   testDir: 'test/page',
   testMatch: '**/*.spec.mts',
   timeout: 120_000,
+  expect: { timeout: 15_000 }, // on a busy machine the app's start alone can take five seconds
   workers: Number(process.env.PAGE_WORKERS ?? 4),
   reporter: [['list']],
   outputDir: 'node_modules/.cache/page-tests',

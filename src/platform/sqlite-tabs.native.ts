@@ -7,6 +7,8 @@ export const inOneTab = <Call, Answer>(
   work: (call: Call) => Promise<Answer>,
 ): ((call: Call) => Promise<Answer>) => work;
 
+export const followFreed = (_listener: () => void): void => undefined;
+export const awaitReturn = (): Promise<unknown> => Promise.resolve();
 export const take = (_id: string): Promise<boolean> => Promise.resolve(true);
 export const letGo = (_id: string): void => undefined;
 export const takeRows = async <Row>(read: () => Promise<Row[]>, first?: Row[]): Promise<Row[]> =>

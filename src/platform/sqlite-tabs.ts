@@ -169,6 +169,33 @@ export function inOneTab<Call, Answer>(
 }
 
 const taken = new Map<string, () => void>();
+const awaited = new Set<string>();
+let wasFreed = false;
+let onFreed = () => {
+  wasFreed = true;
+};
+
+/** What to do when another tab is done with something that this one could not take, or was closed with it. */
+export function followFreed(listener: () => void): void {
+  onFreed = listener;
+  if (wasFreed) listener();
+  wasFreed = false;
+}
+
+/** How long a tab's things are kept for it: it may only be loading anew. */
+const RETURN_MS = 2_000;
+
+/** For a tab that is about to take what was another's. One just loaded doesn't wait: it may be the one to return. */
+export const awaitReturn = (): Promise<unknown> =>
+  performance.now() < RETURN_MS ? Promise.resolve() : pause(RETURN_MS);
+
+async function awaitFree(id: string): Promise<void> {
+  if (awaited.has(id)) return;
+  awaited.add(id);
+  await navigator.locks.request(`${NAME}:${id}`, () => undefined);
+  awaited.delete(id);
+  onFreed();
+}
 
 /** Takes a thing that one tab at a time may see to, until it lets go or is closed. Whether it has it now. */
 export function take(id: string): Promise<boolean> {
@@ -178,7 +205,10 @@ export function take(id: string): Promise<boolean> {
   });
   return new Promise((settle) => {
     void navigator.locks.request(`${NAME}:${id}`, { ifAvailable: true }, (lock) => {
-      if (!lock) taken.delete(id);
+      if (!lock) {
+        taken.delete(id);
+        void awaitFree(id); // a page loaded anew may even come before its own predecessor has gone
+      }
       settle(!!lock);
       return lock ? end : undefined;
     });

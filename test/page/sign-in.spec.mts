@@ -65,7 +65,8 @@ for (const link of ['/i/a_token', '/join/lobby?s=pay_1']) {
     await page.waitForURL(`**${link}`);
     // The list of chats was drawn out of sight until now.
     await button(page, en['common.back']).first().click();
-    const title = page.getByText('Harbour', { exact: true });
+    // While a title beside a company's name is measured, an unseen copy follows it.
+    const title = page.getByText('Harbour', { exact: true }).first();
     await expect.poll(async () => (await title.boundingBox())?.width).toBeGreaterThan(20);
     expect(server.log).toEqual([]);
   });

@@ -51,6 +51,23 @@ test('what is written in a second tab is sent once, whichever tab is closed firs
   expect(server.textsIn('lobby')).toHaveLength(4);
 });
 
+test('what a closed tab could not send shows in the one that is left', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  const second = await anotherTab(page);
+  server.refuse(POST, 500, 'server_error', { times: Infinity });
+  await write(second, 'left behind');
+  await expect(unsent(second)).toHaveCount(1);
+  await expect(unsent(page)).toHaveCount(0);
+  await second.close();
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // it comes to the front
+  await expect(message(page, 'left behind')).toBeVisible();
+  await expect(unsent(page)).toHaveCount(1);
+});
+
 test('a second tab has the settings of the first', async ({ page, server, open }) => {
   await open('/settings');
   await page.getByRole('radio', { name: 'Español' }).click();

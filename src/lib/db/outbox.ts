@@ -1,4 +1,11 @@
-import { askBeforeClosing, isOutOfReach, letGo, take, takeRows } from '@/platform/sqlite-tabs';
+import {
+  askBeforeClosing,
+  awaitReturn,
+  isOutOfReach,
+  letGo,
+  take,
+  takeRows,
+} from '@/platform/sqlite-tabs';
 import type { OutboxEntryRecord } from '../records';
 import { parseRows, prepareStorage, type Statement, writeNow } from './database';
 
@@ -40,11 +47,15 @@ export function outboxReader(): (rows: OutboxEntryRecord[]) => void {
   };
 }
 
-/** Takes over what was written in another tab that is closed now. */
-export async function adoptUnsent(): Promise<void> {
+/** Takes over what was written in another tab that is closed now, and gives the number of messages. */
+export async function adoptUnsent(): Promise<number> {
   const receive = outboxReader();
   const readNews = async () => (await readUnsent()).filter(({ id }) => !known.has(id));
-  receive(await takeRows(readNews));
+  if ((await readNews()).length === 0) return 0;
+  await awaitReturn();
+  const news = await takeRows(readNews);
+  receive(news);
+  return news.length;
 }
 
 let isWarned = false;

@@ -11,6 +11,7 @@ import { sentAhead } from './sent-ahead';
 import { settleOutgoing } from './settle';
 import { state } from './state';
 import { logStorageFailure } from './storage-failure';
+import { mergeMessages } from './window-merge';
 
 /** What a crash between copying a file and noting it left behind. Asked of the disk, not of memory. */
 async function tidyUp(): Promise<void> {
@@ -22,13 +23,25 @@ async function tidyUp(): Promise<void> {
 
 let tidying: Promise<void> | undefined;
 
+/** Takes over what was written in a tab that is closed now, and shows it. Whether there was anything. */
+export async function adoptLeft(): Promise<boolean> {
+  const found = await adoptUnsent().catch(logStorageFailure);
+  const { chats, me, msgs } = state();
+  for (const entry of outboxAll()) {
+    const { id, chat_id } = entry;
+    const isShown = !msgs[chat_id] || !!shownMessage(chat_id, id);
+    if (isShown || !hasPrivateVisibility(chats[chat_id], entry, me?.id)) continue;
+    mergeMessages(chat_id, [{ ...entry, status: isDelivering(id) ? 'pending' : 'failed' }]);
+  }
+  return !!found;
+}
+
 /**
  * Sends what waits in the outbox, each chat's messages in the order they were written. Settles when everything that
  * this call set out has arrived or failed.
  */
 export async function flushOutbox(): Promise<void> {
   await (tidying ??= tidyUp().catch(logStorageFailure));
-  if (process.env.EXPO_OS === 'web') await adoptUnsent().catch(logStorageFailure);
   const { chats, me } = state();
   const started: Promise<void>[] = [];
   for (const entry of outboxAll()) {

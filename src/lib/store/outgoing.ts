@@ -2,5 +2,5 @@
 export { localMessage } from './local-message';
 export { deliver, postQueuedMessage } from './delivery';
 export { settleOutgoing } from './settle';
-export { discardPending, flushOutbox, purgeQueue, retry } from './outbox-run';
+export { adoptLeft, discardPending, flushOutbox, purgeQueue, retry } from './outbox-run';
 export { releaseOutgoing, removeCacheFiles, videoThumb } from './outgoing-files';

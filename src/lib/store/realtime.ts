@@ -1,5 +1,6 @@
 import { AppState, type AppStateStatus, type NativeEventSubscription } from 'react-native';
 import { isDesktop } from '@/platform/desktop';
+import { followFreed } from '@/platform/sqlite-tabs';
 import { getToken } from '../api';
 import { flushWrites, outboxAll } from '../db';
 import { isPrivateMessage } from '../private-messages';
@@ -9,6 +10,7 @@ import { connectChat, disconnectAllChats } from './chat-socket';
 import { liveEvents } from './live-events';
 import { refreshMuteExpirations } from './mute-expiry';
 import { endOpening } from './opening';
+import { adoptLeft } from './outgoing';
 import { flushPendingReads, stopReadTimers } from './read-receipts';
 import { state, type StoreState } from './state';
 import { sync } from './sync';
@@ -44,6 +46,7 @@ export const beforeRealtimeStops = (farewell: () => void): void => {
 
 export function startRealtime(): void {
   stopped = false;
+  followFreed(() => void finishLeft());
   connectHub();
   appStateChanges?.remove();
   appStateChanges = AppState.addEventListener('change', onAppState);
@@ -93,6 +96,12 @@ function resumeRealtime(): void {
     void fetchNewer(openChatId);
   }
   syncAfterReconnect();
+  void finishLeft();
+}
+
+/** Sends what a closed tab left behind. By the way of a sync: a chat that this tab doesn't know yet is no lost one. */
+async function finishLeft(): Promise<void> {
+  if (process.env.EXPO_OS === 'web' && (await adoptLeft()) && !stopped) void sync(true);
 }
 
 /** Closes the sockets until the app is back: a phone would let them starve. */
@@ -123,6 +132,7 @@ export const needsSafetySync = (
   Object.values(msgs).some((window) => window.some(isPrivateMessage));
 
 function safetySync(): void {
+  void finishLeft();
   const isSeen = isDesktop || AppState.currentState === 'active';
   if (isSeen && (hasUnfinished() || needsSafetySync(state(), isHubOpen()))) void sync();
 }
