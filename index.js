@@ -1,16 +1,13 @@
 import '@expo/metro-runtime';
 import { routeOfLink } from './src/lib/incoming-links';
+import { codeLoaded } from './src/platform/code';
 import { rewriteAddress } from './src/platform/page';
 import { start } from './src/ui/shell/start';
 
 // In builds for tests an address may name a piece of work to run in the app's place.
-const task =
-  process.env.EXPO_PUBLIC_SHOWROOM === '1'
-    ? require('./test/page/tasks').taskInAddress()
-    : undefined;
-
-if (task) task();
-else {
+if (process.env.EXPO_PUBLIC_SHOWROOM === '1' && location.search.startsWith('?task=')) {
+  void codeLoaded().then(() => require('./test/page/tasks').runTask());
+} else {
   start();
   rewriteAddress(routeOfLink);
 }

@@ -1,5 +1,6 @@
 const path = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
+const { cutMainScript } = require('./metro/page-scripts');
 
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm'); // SQLite in the page
@@ -30,19 +31,15 @@ config.resolver.resolveRequest = (context, asked, platform) => {
   return file ? { ...found, filePath: path.join(own, swap[file]) } : found;
 };
 
-// The page runs nearly all of its code as it opens, but browsers keep compiled only what runs while a file loads.
-// By this line they compile the rest of it as well, beside the page's own work, and keep that.
-const COMPILE_ALL = '//# allFunctionsCalledOnLoad\n';
 const write = config.serializer.customSerializer;
 config.serializer.customSerializer = async (entry, before, graph, options) => {
   const written = await write(entry, before, graph, options);
   if (graph.transformOptions.platform !== 'web' || !written.artifacts) return written;
-  for (const file of written.artifacts) {
-    if (file.type === 'js' && path.basename(file.filename).startsWith('index-')) {
-      file.source = COMPILE_ALL + file.source;
-    }
-  }
-  return written;
+  const last = options.createModuleId(path.join(__dirname, 'src/ui/shell/libraries.ts'), {
+    platform: 'web',
+    environment: 'client',
+  });
+  return { ...written, artifacts: cutMainScript(written.artifacts, last) };
 };
 
 // Build settings are written into the files that Metro keeps: other settings need other files.

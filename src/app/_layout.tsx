@@ -3,8 +3,6 @@ import { LocaleProvider, Stack } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { lazy, Suspense, useEffect } from 'react';
 import { Platform } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { enableScreens } from 'react-native-screens';
 import { direction, lang } from '@/i18n';
 import { receivesUpdates } from '@/lib/app-update';
@@ -14,6 +12,8 @@ import { useNavigationBridge } from '@/lib/navigation';
 import { startPerfWatchdog } from '@/lib/perf';
 import { usePrefs } from '@/lib/prefs';
 import { useStore } from '@/lib/store';
+import { GestureRoot } from '@/platform/gesture-root';
+import { KeyboardProvider } from '@/platform/keyboard';
 import { colourBehindApp, nameLanguage } from '@/platform/page';
 import { keepSplash } from '@/platform/splash';
 import { DialogHost, ToastHost } from '@/ui/kit';
@@ -71,7 +71,7 @@ function App({ isIdle }: { isIdle: boolean }) {
   }, [mode, theme]);
 
   return (
-    <GestureHandlerRootView {...{ dir: direction }} style={{ flex: 1, direction }}>
+    <GestureRoot {...{ dir: direction }} style={{ flex: 1, direction }}>
       <KeyboardProvider>
         <StatusBar style={theme.dark ? 'light' : 'dark'} />
         <LocaleProvider direction={direction}>
@@ -96,7 +96,7 @@ function App({ isIdle }: { isIdle: boolean }) {
           </Suspense>
         )}
       </KeyboardProvider>
-    </GestureHandlerRootView>
+    </GestureRoot>
   );
 }
 

@@ -1,6 +1,5 @@
 /** Names and directions for verifying outside accounts, which the server sends in Arabic. */
 import { t, type TextKey } from './index';
-import { textTable } from './texts';
 
 interface Provider {
   name: TextKey;
@@ -96,6 +95,34 @@ const PROVIDERS = new Map<string, Provider>([
   ],
 ]);
 
+/** Names and places as the server words them, which is how our Arabic texts do. */
+const SERVER_WORDING: Partial<Record<TextKey, string>> = {
+  'server.verifyLocation.instagramBio': 'وصف الحساب',
+  'server.verifyLocation.instagramPost': 'وصف منشور',
+  'server.verifyLocation.youtubeChannel': 'وصف القناة',
+  'server.verifyLocation.youtubeVideoDescription': 'وصف فيديو',
+  'server.verifyLocation.youtubeVideoTitle': 'عنوان فيديو',
+  'server.verifyLocationGuide.instagramBio':
+    'ضع الرمز في النبذة التعريفية لحسابك (Bio) واحفظه، ثم اضغط «تحقّق». سيصل الطلب إلى الإدارة. أبقِ الرمز حتى يُقبل الطلب.',
+  'server.verifyLocationGuide.instagramPost':
+    'أنشئ منشورًا في حسابك وضع الرمز في وصفه، ثم ألصق رابطه هنا. يجب أن تكون أنت من نشره، وألّا يكون منشورًا شاركه معك شخص آخر.',
+  'server.verifyLocationGuide.youtubeChannel': 'ضع الرمز في وصف قناتك واحفظه ثم اضغط «تحقّق».',
+  'server.verifyLocationGuide.youtubeVideoDescription':
+    'ضع الرمز في وصف فيديو من قناتك، ثم ألصق رابط الفيديو هنا.',
+  'server.verifyLocationGuide.youtubeVideoTitle':
+    'ضع الرمز في عنوان فيديو من قناتك، ثم ألصق رابط الفيديو هنا.',
+  'server.verifyName.appStore': 'تطبيق App Store',
+  'server.verifyName.facebookGroup': 'مجموعة Facebook',
+  'server.verifyName.facebookPage': 'صفحة Facebook',
+  'server.verifyName.googlePlay': 'تطبيق Google Play',
+  'server.verifyName.instagram': 'Instagram',
+  'server.verifyName.shopify': 'متجر Shopify',
+  'server.verifyName.snapchat': 'Snapchat',
+  'server.verifyName.stripe': 'حساب Stripe',
+  'server.verifyName.website': 'موقع إلكتروني',
+  'server.verifyName.youtube': 'YouTube',
+};
+
 /** The server's wording, compared character for character; our own Arabic texts may say it otherwise. */
 const COPY = new Map<string, TextKey>([
   ['متابع', 'server.verifyMetric.followers'],
@@ -190,7 +217,7 @@ const LOCATIONS = new Map<string, Record<'label' | 'instruction', TextKey>>([
 export function verificationProviderName(id: string, sent?: string | null): string {
   const provider = PROVIDERS.get(id);
   const ours =
-    provider && (!sent || sent === provider.alias || sent === textTable('ar')[provider.name]);
+    provider && (!sent || sent === provider.alias || sent === SERVER_WORDING[provider.name]);
   return ours ? t(provider.name) : (sent ?? id);
 }
 
@@ -209,5 +236,5 @@ export function verificationLocationCopy(
   text: string,
 ): string {
   const key = LOCATIONS.get(location)?.[field];
-  return key && textTable('ar')[key] === text ? t(key) : text;
+  return key && SERVER_WORDING[key] === text ? t(key) : text;
 }

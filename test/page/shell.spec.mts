@@ -83,6 +83,23 @@ test.describe('signed in', () => {
     await expect(page).toHaveURL(/\/chats$/);
   });
 
+  test.describe('in Arabic', () => {
+    test.use({ locale: 'ar' });
+    for (const [name, failures, tab] of [
+      ['is asked for again', 2, 'المجتمعات'],
+      ['leaves the app in English', Infinity, 'Communities'],
+    ] as const) {
+      test(`a file of texts that fails ${name}`, async ({ page, open }) => {
+        let asked = 0;
+        await page.route(/\/ar-\w+\.js$/, (route) =>
+          (asked += 1) > failures ? route.continue() : route.abort(),
+        );
+        await open();
+        await expect(page.getByRole('tab', { name: tab })).toBeVisible();
+      });
+    }
+  });
+
   test('the app opens without its fonts', async ({ page, open }) => {
     await page.route(/\.[ot]tf$/, (route) => route.abort());
     await open();

@@ -25,14 +25,12 @@ const tasks: Record<string, Task> = {
   },
 };
 
-export function taskInAddress(): (() => void) | undefined {
+export async function runTask(): Promise<void> {
   const query = new URLSearchParams(location.search);
-  const task = tasks[query.get('task') ?? ''];
-  return (
-    task &&
-    (() => {
-      const report = (taskResult: unknown) => Object.assign(window, { taskResult });
-      task(query).then(report, (error: unknown) => report(`failed: ${String(error)}`));
-    })
-  );
+  const report = (taskResult: unknown) => Object.assign(window, { taskResult });
+  try {
+    report(await tasks[query.get('task') ?? '']!(query));
+  } catch (error) {
+    report(`failed: ${String(error)}`);
+  }
 }

@@ -1,15 +1,31 @@
+/** In the page each language has a file of its own, but for English, which comes with the app. */
 import type { Language } from '../language';
+import { en } from './en';
 import type { TextKey } from './translation';
 
 export type TextTable = Readonly<Record<TextKey, string>>;
 
-// A table is thousands of texts: one is read only when its language is first needed.
-/* eslint-disable typescript/no-require-imports */
-const read: Record<Language, () => TextTable> = {
-  ar: () => (require('./ar') as typeof import('./ar')).ar,
-  en: () => (require('./en') as typeof import('./en')).en,
-  fr: () => (require('./fr') as typeof import('./fr')).fr,
-  es: () => (require('./es') as typeof import('./es')).es,
+const files = {
+  ar: async () => (await import('./ar')).ar,
+  fr: async () => (await import('./fr')).fr,
+  es: async () => (await import('./es')).es,
 };
 
-export const textTable = (language: Language): TextTable => read[language]();
+const tables: Partial<Record<Language, TextTable>> = { en };
+
+/** The texts of a language that was loaded; English ones for any other. */
+export const textTable = (language: Language): TextTable => tables[language] ?? en;
+
+const TRIES = 4;
+
+/** To be waited for before a text of the language is asked for. Where its file can't be had, English has to do. */
+export async function loadTexts(language: Language): Promise<void> {
+  if (language === 'en') return;
+  for (let tries = 1; !tables[language] && tries <= TRIES; tries += 1) {
+    try {
+      tables[language] = await files[language]();
+    } catch {
+      await new Promise((resolve) => setTimeout(resolve, 300 * tries));
+    }
+  }
+}

@@ -28,12 +28,26 @@ async function readAll(database: Database): Promise<Rows> {
   }
 }
 
-/** The stored chat list. Also fills the outbox in memory, and is the only one that does. */
-export async function loadChats(): Promise<StoredChats> {
+async function readChats(): Promise<StoredChats> {
   const receiveOutbox = outboxReader();
   const [chats, unsent] = await readAll(await prepareStorage());
   receiveOutbox(await ownUnsent(unsent));
   return { chats, academies: kvGet('academies') ?? {} };
+}
+
+let ahead: Promise<StoredChats> | undefined;
+
+/** As the app starts, the storage has time before anybody can ask for the chats. */
+export function readChatsAhead(): void {
+  ahead = readChats();
+  ahead.catch(() => undefined); // whoever asks is told
+}
+
+/** The stored chat list. Also fills the outbox in memory, and is the only one that does. */
+export function loadChats(): Promise<StoredChats> {
+  const reading = ahead ?? readChats();
+  ahead = undefined;
+  return reading;
 }
 
 const writeKey = (id: string) => `chat:${id}`;

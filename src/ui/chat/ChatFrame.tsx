@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/store';
-import { KeyboardAvoidingView } from '@/platform/keyboard-avoiding';
+import { KeyboardAvoidingView } from '@/platform/keyboard';
 import { useTheme } from '@/ui/theme';
 import { androidBlur } from '../kit';
 

@@ -7,9 +7,9 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useKeyboardHeight } from '@/platform/keyboard';
 import { useTheme } from '../theme';
 import { DialogHost } from './Dialog';
 import { Icon } from './Icon';
@@ -83,12 +83,12 @@ function OpenSheet({
     }, SHEET_EXIT.duration);
   };
 
-  const keyboard = useReanimatedKeyboardAnimation();
+  const keyboard = useKeyboardHeight();
   const dimmed = useAnimatedStyle(() => ({ opacity: progress.get() }));
   const risen = useAnimatedStyle(() => ({
     opacity: progress.get(),
     transform: [{ translateY: (1 - progress.get()) * RISE }],
-    paddingBottom: Math.max(insets.bottom + 16, Math.abs(keyboard.height.get()) + 10),
+    paddingBottom: Math.max(insets.bottom + 16, Math.abs(keyboard.get()) + 10),
   }));
 
   const inSight = useFieldInSight(!!keyboardAware);

@@ -6,12 +6,8 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
-import {
-  KeyboardAwareScrollView,
-  type KeyboardAwareScrollViewProps,
-  type KeyboardAwareScrollViewRef,
-} from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { KeyboardScrollView, type KeyboardScrollViewProps } from '@/platform/keyboard';
 
 const LEAST = 16;
 
@@ -38,10 +34,10 @@ export function SafeScrollView({
 export function SafeKeyboardScrollView({
   contentContainerStyle,
   ...rest
-}: KeyboardAwareScrollViewProps & { ref?: Ref<KeyboardAwareScrollViewRef> }) {
+}: KeyboardScrollViewProps) {
   const content = useSafeContent(contentContainerStyle, !!rest.horizontal);
   return (
-    <KeyboardAwareScrollView
+    <KeyboardScrollView
       keyboardShouldPersistTaps="handled"
       {...rest}
       contentContainerStyle={content}

@@ -11,6 +11,5 @@ export const libraries: (() => unknown)[] = [
   () => require('expo-router/build/qualified-entry'),
   () => [require('expo-router'), require('../kit/icons')],
   () => require('react-native-reanimated'),
-  () => [require('react-native-gesture-handler'), require('react-native-keyboard-controller')],
   () => require('expo-image'),
 ];

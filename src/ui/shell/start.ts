@@ -1,6 +1,7 @@
 /* oxlint-disable typescript/no-require-imports -- what loads when is the point of this file */
 import { createElement, useEffect, useState } from 'react';
-import { prepareStorage } from '@/lib/db';
+import { prepareStorage, readChatsAhead } from '@/lib/db';
+import { codeLoaded } from '@/platform/code';
 import { nextTask } from '@/platform/next-task';
 import { libraries } from './libraries';
 
@@ -9,6 +10,7 @@ import { libraries } from './libraries';
  * as their modules load: none of those may load before the storage is open.
  */
 async function load(opening: Promise<unknown>): Promise<void> {
+  await codeLoaded();
   const { loadFonts } = require('@/platform/fonts') as typeof import('@/platform/fonts');
   void loadFonts((require('../fonts') as typeof import('../fonts')).fontFiles);
   for (const library of libraries) {
@@ -40,14 +42,23 @@ function draw(loading?: Promise<void>): void {
   renderRootComponent(Bootstrap);
 }
 
+/** The settings name the language, and so the texts to load. */
+async function loadTexts(): Promise<void> {
+  await codeLoaded();
+  const { lang } = require('@/i18n/language') as typeof import('@/i18n/language');
+  return (require('@/i18n/texts') as typeof import('@/i18n/texts')).loadTexts(lang);
+}
+
 /** A browser starts the storage's thread by way of this one, which has to be free meanwhile. */
 const THREAD_START_MS = 20;
 
 /** Opens the app. The storage works beside this thread, so it is asked first. */
 export function start(): void {
-  const opening = prepareStorage().catch((error: unknown) => {
-    console.warn('Could not read local preferences', error);
-  });
+  const opening = prepareStorage()
+    .then(readChatsAhead, (error: unknown) => {
+      console.warn('Could not read local preferences', error);
+    })
+    .then(loadTexts);
   if (process.env.EXPO_OS === 'web') {
     const show = () => draw();
     setTimeout(() => void load(opening).then(show, show), THREAD_START_MS);

@@ -1,0 +1,1 @@
+export const codeLoaded = (): Promise<void> => Promise.resolve();

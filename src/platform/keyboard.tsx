@@ -1,0 +1,30 @@
+/** A browser makes room for its keyboard by itself, and tells nobody of it. */
+import { Fragment, type Ref } from 'react';
+import { ScrollView, type ScrollViewProps, View, type ViewProps } from 'react-native';
+
+export const KeyboardProvider = Fragment;
+
+export const KeyboardAvoidingView = ({
+  behavior: _behavior,
+  ...rest
+}: ViewProps & { behavior: 'padding' }) => <View {...rest} />;
+
+export interface KeyboardScrollViewProps extends ScrollViewProps {
+  /** The room left between the field that is being written in and the keyboard. */
+  bottomOffset?: number;
+  ref?: Ref<ScrollView>;
+}
+
+export const KeyboardScrollView = ({
+  bottomOffset: _bottomOffset,
+  ...rest
+}: KeyboardScrollViewProps) => <ScrollView {...rest} />;
+
+const NOTHING = { get: () => 0 };
+
+export const useKeyboardHeight = () => NOTHING;
+
+export const watchKeyboard =
+  (_changed: (isUp: boolean) => void): (() => void) =>
+  () =>
+    undefined;
