@@ -47,8 +47,7 @@ export const test = base.extend<Visit>({
       }
       if (isFirst && textSize !== 100) {
         await page.goto(`${server.url}/showroom?part=none&size=${textSize}`);
-        await expect(page.locator('#splash')).toHaveCount(0);
-        await page.waitForTimeout(500); // until it is written
+        await expect(page.locator(`[data-kept-size="${textSize}"]`)).toBeAttached();
       }
       isFirst = false;
       await page.goto(server.url + address);

@@ -1,5 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
+import { flushWrites } from '@/lib/db';
 import { Screen } from '../kit';
 import { setInterfaceFontPercent } from '../theme';
 import { Parts } from './parts';
@@ -8,7 +9,11 @@ import { Parts } from './parts';
 export function Showroom() {
   const { part, size } = useLocalSearchParams<{ part?: string; size?: string }>();
   useEffect(() => {
-    if (size) setInterfaceFontPercent(Number(size));
+    if (!size) return;
+    setInterfaceFontPercent(Number(size));
+    void flushWrites().then(() => {
+      document.documentElement.dataset.keptSize = size;
+    });
   }, [size]);
   return (
     <Screen>
