@@ -100,6 +100,12 @@ test.describe('signed in', () => {
     }
   });
 
+  test('a part of the app that fails to load is asked for again', async ({ page, open }) => {
+    await page.route(/\/app2-\w+\.js$/, (route) => route.abort(), { times: 1 });
+    await open();
+    await expect(page.getByRole('tab', { name: 'Communities' })).toBeVisible();
+  });
+
   test('the app opens without its fonts', async ({ page, open }) => {
     await page.route(/\.[ot]tf$/, (route) => route.abort());
     await open();
