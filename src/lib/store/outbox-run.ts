@@ -3,6 +3,7 @@ import { adoptUnsent, outboxAll, outboxGet, outboxRemove, prepareStorage } from 
 import { deleteStrayCopies } from '../outgoing-copies';
 import { hasPrivateVisibility } from '../private-messages';
 import type { MessageRecord, OutboxEntryRecord } from '../records';
+import { unsentMessages } from './commit-window';
 import { deliver, discarding, dropDeliveries, isDelivering } from './delivery';
 import { shownMessage, showUnsent } from './local-message';
 import { deleteMessage } from './message-actions';
@@ -26,14 +27,11 @@ let tidying: Promise<void> | undefined;
 /** Takes over what was written in a tab that is closed now, and shows it. Whether there was anything. */
 export async function adoptLeft(): Promise<boolean> {
   const found = await adoptUnsent().catch(logStorageFailure);
-  const { chats, me, msgs } = state();
-  for (const entry of outboxAll()) {
-    const { id, chat_id } = entry;
-    const isShown = !msgs[chat_id] || !!shownMessage(chat_id, id);
-    if (isShown || !hasPrivateVisibility(chats[chat_id], entry, me?.id)) continue;
-    mergeMessages(chat_id, [{ ...entry, status: isDelivering(id) ? 'pending' : 'failed' }]);
+  if (!found) return false;
+  for (const [chatId, held] of Object.entries(state().msgs)) {
+    mergeMessages(chatId, unsentMessages(chatId, held));
   }
-  return !!found;
+  return true;
 }
 
 /**
