@@ -8,11 +8,12 @@ config.resolver.assetExts.push('wasm'); // SQLite in the page
 // Arabic texts as they are: escaped they would take three times the room.
 config.transformer.minifierConfig.output.ascii_only = false;
 
-// The page lays out right-to-left as phones do: five modules of react-native-web get our own in their place.
+// The page lays out right-to-left as phones do: six modules of react-native-web get our own in their place.
 const own = path.join(__dirname, 'src/web');
 const swap = {
   'createElement/index.js': 'createElement.js',
   'I18nManager/index.js': 'I18nManager.js',
+  'StyleSheet/index.js': 'StyleSheet.js',
   'StyleSheet/preprocess.js': 'preprocess.js',
   'ScrollView/ScrollViewBase.js': 'ScrollViewBase.js',
   'TextInput/index.js': 'TextInput.js',
@@ -24,6 +25,9 @@ config.resolver.resolveRequest = (context, asked, platform) => {
   const name = platform === 'web' && isStorage && asked === 'expo' ? 'expo-modules-core' : asked;
   const found = (next ?? context.resolveRequest)(context, name, platform);
   if (platform !== 'web' || found.type !== 'sourceFile') return found;
+  if (isStorage && asked === './worker') {
+    return { ...found, filePath: path.join(own, 'storage-thread.js') };
+  }
   if (context.originModulePath.startsWith(own)) return found;
   const file = Object.keys(swap).find((end) =>
     found.filePath.endsWith('react-native-web/dist/exports/' + end),

@@ -1,4 +1,5 @@
-import { type FontSource, loadAsync } from 'expo-font';
+/** How long a text may wait for its font. */
+const PATIENCE_MS = 12_000;
 
 let loading: Promise<unknown> | undefined;
 let isSettled = false;
@@ -7,10 +8,17 @@ let isSettled = false;
 export const areFontsSettled = (): boolean => isSettled;
 
 /** Loads the fonts, once in a run. It never fails: a text in another font is better than none. */
-export async function loadFonts(files: Record<string, FontSource>): Promise<void> {
-  loading ??= Promise.allSettled(
-    Object.entries(files).map(([family, file]) => loadAsync(family, file)),
-  );
+export async function loadFonts(files: Record<string, unknown>): Promise<void> {
+  loading ??= Promise.race([
+    Promise.allSettled(
+      Object.entries(files).map(([family, file]) => {
+        const font = new FontFace(family, `url(${String(file)})`);
+        document.fonts.add(font);
+        return font.load();
+      }),
+    ),
+    new Promise((resolve) => setTimeout(resolve, PATIENCE_MS)),
+  ]);
   await loading;
   isSettled = true;
 }

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useShallow } from 'zustand/react/shallow';
 import { usePrefs } from '@/lib/prefs';
-import { selectUnreadChats, useStore } from '@/lib/store';
+import { selectUnreadChats, useCalmStore } from '@/lib/store';
 import { ChatChips } from '@/ui/chats/ChatChips';
 import { ChatList } from '@/ui/chats/ChatList';
 import { ChatsHeader } from '@/ui/chats/ChatsHeader';
@@ -24,7 +24,7 @@ const PALE = 0.35;
 function useChips() {
   const [selected, setSelected] = useState(ALL);
   const folders = usePrefs((prefs) => prefs.folders);
-  const unread = useStore(
+  const unread = useCalmStore(
     useShallow((state) => ({
       all: selectUnreadChats(state),
       groups: state.unreadGroups,
@@ -42,7 +42,7 @@ export default function Chats() {
   const { chips, folders, chip, select } = useChips();
   const [search, setSearch] = useState<string | null>(null);
   const query = searchQuery(search ?? '');
-  const ids = useStore(useShallow(chatFilter(chip, folders, query)));
+  const ids = useCalmStore(useShallow(chatFilter(chip, folders, query)));
   const [isMenuOpen, setIsMenuOpen] = useState(false);
   const [heldChat, setHeldChat] = useState<string | null>(null);
 

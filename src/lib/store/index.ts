@@ -1,5 +1,6 @@
 /** The signed-in session and everything synchronised with the server, as the screens see it. */
 export { type SignOutReason, type StoreState, useStore } from './state';
+export { useCalmStore } from './calm';
 export {
   bootstrap,
   finishDeviceLogin,

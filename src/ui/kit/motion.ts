@@ -38,6 +38,8 @@ export const POPOVER_ENTER: MotionTiming = { duration: 185, easing: cubicOut };
 /** The device's own wish for less motion; null until it was asked. */
 const useSystem = create<{ wantsLess: boolean | null }>()(() => ({ wantsLess: null }));
 
+let listener: ReturnType<typeof AccessibilityInfo.addEventListener> | undefined;
+
 function follow(wantsLess: boolean): void {
   if (useSystem.getState().wantsLess !== wantsLess) useSystem.setState({ wantsLess });
 }
@@ -48,10 +50,10 @@ export function useReducedMotion(listens = true): boolean {
   const atStart = useReducedMotionAtStart();
   const now = useSystem((state) => state.wantsLess);
   useEffect(() => {
-    if (!listens) return undefined;
+    if (!listens) return;
     AccessibilityInfo.isReduceMotionEnabled().then(follow, () => undefined);
-    const listener = AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
-    return () => listener.remove();
+    // Once for all: in a page, of two that listen with the same function only one can stop again.
+    listener ??= AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
   }, [listens]);
   return own || (now ?? atStart);
 }

@@ -52,6 +52,12 @@ async function loadTexts(): Promise<void> {
 /** A browser starts the storage's thread by way of this one, which has to be free meanwhile. */
 const THREAD_START_MS = 20;
 
+/** The first date that a browser writes takes it as long as a screen to draw. Another thread writes it meanwhile. */
+function warmDates(): void {
+  const script = new Blob(['new Intl.DateTimeFormat().format();close()']);
+  new Worker(URL.createObjectURL(script));
+}
+
 /** Opens the app. The storage works beside this thread, so it is asked first. */
 export function start(): void {
   const opening = prepareStorage()
@@ -60,6 +66,7 @@ export function start(): void {
     })
     .then(loadTexts);
   if (process.env.EXPO_OS === 'web') {
+    setTimeout(warmDates);
     const show = () => draw();
     setTimeout(() => void load(opening).then(show, show), THREAD_START_MS);
   } else draw(load(opening)); // a phone asks for something to draw as soon as this file has run

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useUpdate } from '@/lib/app-update';
-import { selectUnreadChats, useStore } from '@/lib/store';
+import { selectUnreadChats, useCalmStore } from '@/lib/store';
 import { Glass } from '../kit';
 import { useInterfaceScale, useTheme } from '../theme';
 import { TabIndicator } from './TabIndicator';
@@ -24,7 +24,7 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
   const scale = useInterfaceScale();
   const [pillWidth, setPillWidth] = useState(0);
   const [height, setHeight] = useState(0);
-  const unread = useStore(selectUnreadChats);
+  const unread = useCalmStore(selectUnreadChats);
   const offersUpdate = useUpdate(({ version }) => version !== null);
 
   const current = state.routes[state.index]?.name;
