@@ -1,5 +1,5 @@
 import '@expo/metro-runtime';
-import { routeOfLink } from './src/lib/incoming-links';
+import { routeOfLink } from './src/lib/shell/incoming-links';
 import { codeLoaded } from './src/platform/code';
 import { rewriteAddress } from './src/platform/page';
 import { start } from './src/ui/shell/start';

@@ -2,11 +2,11 @@ import http from 'node:http';
 import https from 'node:https';
 import type { AddressInfo, Socket } from 'node:net';
 import { clearInterval, setInterval } from 'node:timers';
-import { Mailbox } from './auth';
+import { routesFor } from './api';
+import { Mailbox } from './api/auth';
 import { testCertificate } from './certificate';
 import { Door, type RefusedCall, type SeenCall } from './door';
 import { callMatcher, type CallPattern, Faults } from './faults';
-import { routesFor } from './routes';
 import { Hub } from './sockets';
 import { Verbs } from './testing';
 import { tick } from './time';
@@ -111,7 +111,7 @@ export class LocalServer extends Verbs {
       settle(this.world);
     }
     if (this.options.actors) {
-      const { startActors } = await import('./actors');
+      const { startActors } = await import('./lively/actors');
       this.#stopActors = startActors(this.world);
     }
     this.#clock = setInterval(() => tick(this.world), 250) as unknown as NodeJS.Timeout;

@@ -1,5 +1,5 @@
 import { FIXED_CODE, startServer } from '.';
-import { GUESTS } from './cast';
+import { GUESTS } from './lively/cast';
 
 /** What `npm start` runs: the built page and the API on one port, with a world that looks alive. */
 async function main() {

@@ -1,10 +1,10 @@
 import type { MessageRecord } from '../src/lib/records';
-import { openSession } from './auth';
-import { ring } from './calls';
-import { askForLink, type DeviceLink } from './devices';
-import { leave } from './people';
+import { openSession } from './api/auth';
+import { ring } from './api/calls';
+import { askForLink, type DeviceLink } from './api/devices';
+import { leave } from './api/people';
+import { setReaction } from './api/reactions';
 import { changed, chatChanged, type Draft, post, recountMentions, remove, store } from './posting';
-import { setReaction } from './reactions';
 import { tick } from './time';
 import { findMessage, identityFor, messageFor } from './views';
 import {

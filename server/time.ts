@@ -1,7 +1,7 @@
-import { endUnanswered } from './calls';
-import { sendScheduled } from './messages';
+import { endUnanswered } from './api/calls';
+import { sendScheduled } from './api/messages';
+import { closeSupport } from './api/support';
 import { changed, remove } from './posting';
-import { closeSupport } from './support';
 import { supportIsOpen } from './views';
 import type { World } from './world';
 

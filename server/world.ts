@@ -18,7 +18,7 @@ import type {
   TextEntityRecord,
   VoiceRoomRecord,
 } from '../src/lib/records';
-import type { DeviceLink } from './devices';
+import type { DeviceLink } from './api/devices';
 import type { Hub } from './sockets';
 
 /** Private messages count from here, so that they never meet the numbers of public ones. */

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { homeOf, isSettled } from '@/lib/guards';
 import { router } from '@/lib/navigation';
+import { homeOf, isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
 import { Button, Empty, SafeScrollView, Screen } from '@/ui/kit';
 

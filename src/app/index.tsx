@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { homeOf, isSettled } from '@/lib/guards';
 import { router } from '@/lib/navigation';
+import { homeOf, isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
 import { startAt } from '@/ui/shell/use-guards';
 

@@ -1,6 +1,6 @@
 import { type LocalServer, startServer } from '../../server';
-import { ring } from '../../server/calls';
-import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+import { ring } from '../../server/api/calls';
+import { appGoes, eventually, quiet, signIn, stopClock } from './store/live-phone';
 
 const mockHaptic = jest.fn();
 jest.mock('@/platform/haptics', () => ({ haptic: (feeling: string) => mockHaptic(feeling) }));
@@ -128,7 +128,7 @@ test('without the switch no call comes in', async () => {
 });
 
 test('a tapped notice rings though the app has just started and knows no switches yet', async () => {
-  const { openFromNotification } = require('@/lib/notification-taps');
+  const { openFromNotification } = require('@/lib/shell/notification-taps');
   store.useStore.setState({ features: {} });
   const { id } = annCalls();
   await openFromNotification({ type: 'call', chat_id: 'dm' });

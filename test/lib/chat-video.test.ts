@@ -7,7 +7,7 @@ import {
   removeStagedVideo,
   stageOutgoingVideo,
 } from '@/lib/chat-video';
-import { contentOf, eventually, keptFiles, picked } from './writing-phone';
+import { contentOf, eventually, keptFiles, picked } from './store/writing-phone';
 
 const MIB = 1024 * 1024;
 

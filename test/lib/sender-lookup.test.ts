@@ -1,5 +1,5 @@
 import { startServer } from '../../server';
-import { signIn } from './writing-phone';
+import { signIn } from './store/writing-phone';
 
 test.each([
   ['bob', true],

@@ -3,7 +3,7 @@ import { fileURLToPath } from 'node:url';
 import { Linking, Platform, Share } from 'react-native';
 import type { MessageRecord } from '@/lib/records';
 import { type LocalServer, startServer } from '../../server';
-import { storeFile } from '../../server/media';
+import { storeFile } from '../../server/api/media';
 import { aMessage } from '../records';
 
 /** What reached the rest of the phone. */

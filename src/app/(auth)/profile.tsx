@@ -2,13 +2,13 @@ import { useRef } from 'react';
 import { StyleSheet, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
-import { LONGEST_USERNAME } from '@/lib/username';
 import { Button, Input, SafeKeyboardScrollView, Screen, Txt } from '@/ui/kit';
 import { Announced } from '@/ui/sign-in/Announced';
 import { Appear } from '@/ui/sign-in/Appear';
 import { form } from '@/ui/sign-in/layout';
 import { useFirstProfile } from '@/ui/sign-in/use-first-profile';
 import { useFocusedField } from '@/ui/sign-in/use-focused-field';
+import { LONGEST_USERNAME } from '@/ui/sign-in/username';
 import { UsernameNote } from '@/ui/sign-in/UsernameNote';
 import { useTheme } from '@/ui/theme';
 

@@ -4,16 +4,16 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useShallow } from 'zustand/react/shallow';
 import { usePrefs } from '@/lib/prefs';
 import { selectUnreadChats, useCalmStore } from '@/lib/store';
-import { ChatChips } from '@/ui/chats/ChatChips';
-import { ChatList } from '@/ui/chats/ChatList';
-import { ChatsHeader } from '@/ui/chats/ChatsHeader';
-import { ChatSheet } from '@/ui/chats/ChatSheet';
-import { ChatsListHeader } from '@/ui/chats/ChatsListHeader';
-import { ChatsMenu } from '@/ui/chats/ChatsMenu';
-import { ALL, chatFilter, chipInForce, chipsOf, searchQuery } from '@/ui/chats/chips';
-import { InvitationBanner } from '@/ui/chats/InvitationBanner';
-import { NewCommunityButton } from '@/ui/chats/NewCommunityButton';
-import { NoChats, NoResults } from '@/ui/chats/NoChats';
+import { ChatChips } from '@/ui/chat-list/ChatChips';
+import { ChatList } from '@/ui/chat-list/ChatList';
+import { ChatsHeader } from '@/ui/chat-list/ChatsHeader';
+import { ChatSheet } from '@/ui/chat-list/ChatSheet';
+import { ChatsListHeader } from '@/ui/chat-list/ChatsListHeader';
+import { ChatsMenu } from '@/ui/chat-list/ChatsMenu';
+import { ALL, chatFilter, chipInForce, chipsOf, searchQuery } from '@/ui/chat-list/chips';
+import { InvitationBanner } from '@/ui/chat-list/InvitationBanner';
+import { NewCommunityButton } from '@/ui/chat-list/NewCommunityButton';
+import { NoChats, NoResults } from '@/ui/chat-list/NoChats';
 import { Screen, SEGMENT, useReducedMotion } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 

@@ -1,1 +1,1 @@
-export { NotBuiltYet as default } from '@/ui/NotBuiltYet';
+export { NotBuiltYet as default } from '@/ui/shell/NotBuiltYet';

@@ -1,1 +1,1 @@
-export { SettingsUntilBuilt as default } from '@/ui/SettingsUntilBuilt';
+export { SettingsUntilBuilt as default } from '@/ui/settings/SettingsUntilBuilt';

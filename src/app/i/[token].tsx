@@ -1,9 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
-import { isSettled } from '@/lib/guards';
-import { keepInvite } from '@/lib/saved-links';
+import { isSettled } from '@/lib/shell/guards';
+import { keepInvite } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { NotBuiltYet } from '@/ui/shell/NotBuiltYet';
 
 /** An invitation. It waits while its guest signs in. */
 export default function Invite() {

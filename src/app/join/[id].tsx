@@ -1,10 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
-import { isSettled } from '@/lib/guards';
 import { router } from '@/lib/navigation';
-import { keepJoin } from '@/lib/saved-links';
+import { isSettled } from '@/lib/shell/guards';
+import { keepJoin } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { NotBuiltYet } from '@/ui/shell/NotBuiltYet';
 
 /** Where a paid membership begins. It waits while its buyer signs in. */
 export default function Join() {

@@ -1,6 +1,6 @@
+import type { AcademyRecord, ChatRecord, OutboxEntryRecord } from '@/lib/records';
 import type { Database } from '@/platform/sqlite';
 import { isProtectedChat } from '../private-messages';
-import type { AcademyRecord, ChatRecord, OutboxEntryRecord } from '../records';
 import { parseRows, prepareStorage, queueWrite } from './database';
 import { outboxReader, ownUnsent, UNSENT } from './outbox';
 import { kvGet } from './settings';

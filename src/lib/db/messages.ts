@@ -1,6 +1,6 @@
+import type { MessageRecord } from '@/lib/records';
 import { contiguousRun } from '../chat-window-rules';
 import { isPrivateMessage, PRIVATE_SEQUENCE_START } from '../private-messages';
-import type { MessageRecord } from '../records';
 import {
   dropWrites,
   parseRows,

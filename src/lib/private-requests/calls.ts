@@ -1,6 +1,6 @@
+import { ask } from '@/lib/ask';
+import type { ChatRecord, PrivateRequestRecord, RequestMessageRecord } from '@/lib/records';
 import { path } from '../api';
-import type { ChatRecord, PrivateRequestRecord, RequestMessageRecord } from '../records';
-import { ask } from '../store/ask';
 
 type SentRequest = Omit<PrivateRequestRecord, 'messages'> & { messages?: RequestMessageRecord[] };
 

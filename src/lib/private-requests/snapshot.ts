@@ -1,4 +1,4 @@
-import type { ChatRecord, PrivateRequestRecord } from '../records';
+import type { ChatRecord, PrivateRequestRecord } from '@/lib/records';
 import { firstMessageId, getOwnPrivateRequests } from './calls';
 import { closed, withDecision } from './requests';
 import {

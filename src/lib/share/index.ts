@@ -1,6 +1,7 @@
 /** Attachments and texts on their way out of the app: saved, shared, opened. */
 import { Linking } from 'react-native';
 import { t } from '@/i18n';
+import type { MessageRecord } from '@/lib/records';
 import { copyFile, deleteFolder } from '@/platform/files';
 import { mayUseGallery, saveToGallery } from '@/platform/gallery';
 import { canShareFiles, shareFile, shareText } from '@/platform/share-sheet';
@@ -8,7 +9,6 @@ import { ApiError } from '../api';
 import { isProtectedMedia } from '../media';
 import { cachedMediaUri, cacheViewedMedia } from '../media-cache';
 import { randomDigits } from '../outgoing-copies';
-import type { MessageRecord } from '../records';
 import { toast } from '../toast';
 import { localCopy, safeName, sharedFolder } from './copies';
 import { hasFile, isAddress, isRestricted } from './rules';

@@ -1,8 +1,8 @@
+import type { MessageKind, MessageRecord } from '@/lib/records';
 /** Whether a message's content may leave the app. */
 import { isDesktop } from '@/platform/desktop';
 import { isProtectedMedia } from '../media';
 import { isPrivateMessage } from '../private-messages';
-import type { MessageKind, MessageRecord } from '../records';
 
 const PICTURES: readonly MessageKind[] = ['image', 'video'];
 const FILES: readonly MessageKind[] = [...PICTURES, 'voice', 'file'];

@@ -1,5 +1,5 @@
+import type { MessageRecord } from '@/lib/records';
 import { ApiError } from '../api';
-import type { MessageRecord } from '../records';
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,6 +1,6 @@
+import type { HistoryPageRecord } from '@/lib/records';
 import { trimChatWindow } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
-import type { HistoryPageRecord } from '../records';
 import { commitWindow } from './commit-window';
 import { cachePublicHistory, writeHistoryCache } from './history-cache';
 import { fromServer, historyPage, type HistoryQuery, isFullPage } from './history-page';

@@ -1,3 +1,4 @@
+import type { ChatRecord } from '@/lib/records';
 import { clearMessages, kvGet, kvSet, purgePrivateHistory } from '../db';
 import { rememberProtectedChannel } from '../media';
 import {
@@ -6,7 +7,6 @@ import {
   isPrivateStaff,
   isProtectedChat,
 } from '../private-messages';
-import type { ChatRecord } from '../records';
 import { disconnectChat } from './chat-socket';
 import { forgetMixedHistory, orderHistoryStorage } from './history-cache';
 import { invalidateHistory, publicEdge, privateArrivals } from './history-revision';

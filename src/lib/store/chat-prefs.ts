@@ -1,7 +1,7 @@
+import { ask } from '@/lib/ask';
+import type { ChatRecord } from '@/lib/records';
 import { getToken, path } from '../api';
 import { type ChatPrefPatch, currentMutePatch } from '../mute';
-import type { ChatRecord } from '../records';
-import { ask } from './ask';
 import { connectChat, disconnectChat, hasChatSocket } from './chat-socket';
 import { forgetDeniedChat, patchChat } from './chats';
 import { sessionMap } from './session-memory';

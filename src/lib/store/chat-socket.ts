@@ -1,8 +1,8 @@
+import type { ChatSocketEventRecord, VoiceRoomRecord } from '@/lib/records';
 import { path } from '../api';
 import { isSafeSeq } from '../chat-window-rules';
 import { isProtectedChat } from '../private-messages';
 import { invalidatePrivateRequests, useOwnPrivateRequestsStore } from '../private-requests';
-import type { ChatSocketEventRecord, VoiceRoomRecord } from '../records';
 import { sameJson } from '../same-json';
 import { forgetChat, patchChat } from './chats';
 import { provenEnds } from './history-revision';

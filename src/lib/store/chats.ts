@@ -1,3 +1,4 @@
+import type { ChatRecord } from '@/lib/records';
 import { ApiError } from '../api';
 import { saveChat, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
@@ -7,7 +8,6 @@ import {
   setPrivateRequestAccess,
   useOwnPrivateRequestsStore,
 } from '../private-requests';
-import type { ChatRecord } from '../records';
 import { sameJson } from '../same-json';
 import { purgeHistory, reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';

@@ -1,14 +1,14 @@
+import { ask } from '@/lib/ask';
+import type { MessageRecord, OutboxEntryRecord } from '@/lib/records';
 import { cacheFolder } from '@/platform/files';
 import { ApiError, getToken, isRefusal, path } from '../api';
 import { outboxAdd, outboxAll, outboxGet, outboxRemove } from '../db';
 import { errText } from '../error-texts';
 import { deleteCopies } from '../outgoing-copies';
 import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../private-messages';
-import type { MessageRecord, OutboxEntryRecord } from '../records';
 import { sameJson } from '../same-json';
 import { toast } from '../toast';
 import { messageIn } from './answers';
-import { ask } from './ask';
 import { forgetDeniedChat, patchChat } from './chats';
 import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
 import { showUnsent, shownMessage } from './local-message';

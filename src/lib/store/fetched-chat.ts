@@ -1,4 +1,4 @@
-import type { ChatRecord } from '../records';
+import type { ChatRecord } from '@/lib/records';
 import { prefsChangedSince, prefVersionNow } from './chat-prefs';
 import { previewChangedSince, previewStampNow } from './preview-stamps';
 

@@ -1,6 +1,6 @@
+import { ask } from '@/lib/ask';
+import type { HistoryPageRecord } from '@/lib/records';
 import { ApiError, path } from '../api';
-import type { HistoryPageRecord } from '../records';
-import { ask } from './ask';
 import type { HistoryWindow } from './window-rules';
 
 export const HISTORY_PAGE_SIZE = 40;

@@ -1,3 +1,4 @@
+import type { HubEventRecord, MentionSnapshot } from '@/lib/records';
 import { isPrivateSequence } from '../private-messages';
 import {
   canSendPrivateRequest,
@@ -5,7 +6,6 @@ import {
   settlePrivateRequestEvent,
   useOwnPrivateRequestsStore,
 } from '../private-requests';
-import type { HubEventRecord, MentionSnapshot } from '../records';
 import { isChatSocketOpen } from './chat-socket';
 import { patchChat } from './chats';
 import { liveEvents, queueLiveEvent } from './live-events';

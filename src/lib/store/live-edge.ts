@@ -1,4 +1,4 @@
-import type { MessageRecord } from '../records';
+import type { MessageRecord } from '@/lib/records';
 import { privateArrivals, provenEnds, publicEdge } from './history-revision';
 import { state } from './state';
 import { hasMovedOn, type HistoryWindow, lastPublicSeq, type LiveEdge } from './window-rules';

@@ -1,10 +1,10 @@
 import { t } from '@/i18n';
 import { groupLabel } from '@/i18n/community';
 import { localizePreview, storedMediaPreview } from '@/i18n/server';
+import type { ChatRecord } from '@/lib/records';
 import { desktop, isDesktop } from '@/platform/desktop';
 import { getToken } from '../api';
 import { isProtectedChat } from '../private-messages';
-import type { ChatRecord } from '../records';
 import type { LiveDraft } from './live-draft';
 import { stampPreview } from './preview-stamps';
 import { queueRead } from './read-receipts';

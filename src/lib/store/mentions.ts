@@ -1,7 +1,7 @@
+import { ask } from '@/lib/ask';
+import type { MentionPageRecord, MentionSnapshot } from '@/lib/records';
 import { ApiError, getToken, path } from '../api';
 import { saveChat } from '../db';
-import type { MentionPageRecord, MentionSnapshot } from '../records';
-import { ask } from './ask';
 import { updateChatIndex } from './chat-index';
 import { revision } from './history-revision';
 import { sessionMap } from './session-memory';

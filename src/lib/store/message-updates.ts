@@ -1,4 +1,4 @@
-import type { MessageRecord } from '../records';
+import type { MessageRecord } from '@/lib/records';
 
 interface Subscriber {
   listener: (message: MessageRecord) => void;

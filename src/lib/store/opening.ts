@@ -1,9 +1,9 @@
 import { AppState } from 'react-native';
+import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { getToken } from '../api';
 import { captureChatEntry, isSafeSeq } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
 import { PERF_LOCAL } from '../perf-switch';
-import type { ChatRecord, MessageRecord } from '../records';
 import { afterPaint } from './after-paint';
 import { connectChat, disconnectChat } from './chat-socket';
 import { withWindow } from './commit-window';
@@ -91,7 +91,7 @@ export async function openChat(
   if (AppState.currentState === 'active' && !PERF_LOCAL) {
     afterPaint(() => {
       if (!isCurrent()) return;
-      void import('../push').then((push) => push.clearChatNotifications(chatId));
+      void import('@/lib/shell/push').then((push) => push.clearChatNotifications(chatId));
     }, NOTIFICATIONS_DELAY_MS);
   }
   if (!memberChat(chatId)) await sync(true);

@@ -1,8 +1,8 @@
+import type { MessageRecord, OutboxEntryRecord } from '@/lib/records';
 import { hasStorage } from '@/platform/sqlite-tabs';
 import { adoptUnsent, outboxAll, outboxGet, outboxRemove, prepareStorage } from '../db';
 import { deleteStrayCopies } from '../outgoing-copies';
 import { hasPrivateVisibility } from '../private-messages';
-import type { MessageRecord, OutboxEntryRecord } from '../records';
 import { unsentMessages } from './commit-window';
 import { deliver, discarding, dropDeliveries, isDelivering } from './delivery';
 import { shownMessage, showUnsent } from './local-message';

@@ -1,8 +1,8 @@
+import type { MessageMediaRecord, MessageRecord } from '@/lib/records';
 import { deleteFile } from '@/platform/files';
 import { ApiError } from '../api';
 import { uploadFile } from '../media';
 import { isPrivateMessage } from '../private-messages';
-import type { MessageMediaRecord, MessageRecord } from '../records';
 import { videoThumb } from './outgoing-files';
 
 const MIME: Partial<Record<MessageRecord['kind'], string>> = {

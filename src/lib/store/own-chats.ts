@@ -1,7 +1,7 @@
+import { ask } from '@/lib/ask';
+import type { ChatRecord, MemberPermissions, ReactionPolicy } from '@/lib/records';
 import { getToken, path } from '../api';
 import { saveChat } from '../db';
-import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../records';
-import { ask } from './ask';
 import { updateChatIndex } from './chat-index';
 import { patchChat } from './chats';
 import { publish, state } from './state';

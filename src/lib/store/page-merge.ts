@@ -1,6 +1,6 @@
+import type { HistoryPageRecord, MessageRecord } from '@/lib/records';
 import { trimChatWindow } from '../chat-window-rules';
 import { timelineOrder } from '../private-messages';
-import type { HistoryPageRecord, MessageRecord } from '../records';
 import { sameJson } from '../same-json';
 import { isFullPage } from './history-page';
 import { provenEnds } from './history-revision';

@@ -1,9 +1,9 @@
+import { ask } from '@/lib/ask';
+import type { MessageRecord, Reactions } from '@/lib/records';
 import { isRefusal, path } from '../api';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
-import type { MessageRecord, Reactions } from '../records';
 import { messageIn } from './answers';
-import { ask } from './ask';
 import { writeHistoryCache } from './history-cache';
 import { historyPage } from './history-page';
 import { sameHistory } from './same-history';

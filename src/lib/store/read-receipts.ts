@@ -1,9 +1,9 @@
 import { AppState } from 'react-native';
+import { ask } from '@/lib/ask';
 import { getToken, path } from '../api';
 import { isSafeSeq } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
 import { isPrivateSequence } from '../private-messages';
-import { ask } from './ask';
 import { forgetDeniedChat, patchChat } from './chats';
 import { sessionMap } from './session-memory';
 import { state } from './state';

@@ -1,6 +1,6 @@
+import { ask } from '@/lib/ask';
+import type { ChatRecord } from '@/lib/records';
 import { getToken, path } from '../api';
-import type { ChatRecord } from '../records';
-import { ask } from './ask';
 import { forgetDeniedChat, patchChat } from './chats';
 import { fetchMoment, mergeFetchedChat } from './fetched-chat';
 import { revision } from './history-revision';

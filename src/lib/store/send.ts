@@ -1,3 +1,5 @@
+import { ask } from '@/lib/ask';
+import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '@/lib/records';
 import { ApiError, getToken, path } from '../api';
 import {
   hasPrivateVisibility,
@@ -5,9 +7,7 @@ import {
   isProtectedChat,
   privateReply,
 } from '../private-messages';
-import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '../records';
 import { confirmed, messageIn } from './answers';
-import { ask } from './ask';
 import { patchChat } from './chats';
 import { deliver } from './delivery';
 import { leaveLine, takePlace, turnAt } from './delivery-line';

@@ -1,3 +1,5 @@
+import { ask } from '@/lib/ask';
+import type { AcademyMembership, MeAnswer, MeRecord, SignInAnswer } from '@/lib/records';
 import { desktop } from '@/platform/desktop';
 import { api, getToken, loadToken, setToken, setUnauthorizedHandler } from '../api';
 import { clearAll, kvGet, kvSet, loadChats } from '../db';
@@ -10,10 +12,8 @@ import {
   startPrivateRequestSession,
   stopPrivateRequestSession,
 } from '../private-requests';
-import type { AcademyMembership, MeAnswer, MeRecord, SignInAnswer } from '../records';
 import { afterPaint } from './after-paint';
 import { badAnswer } from './answers';
-import { ask } from './ask';
 import { rememberProtected } from './chat-access';
 import { EMPTY_CHAT_INDEX, indexChats } from './chat-index';
 import { deviceRecord } from './device-record';
@@ -176,7 +176,7 @@ async function leave(reason: SignOutReason): Promise<void> {
   stopMuteTimer();
   closeMuteOptions();
   // Loaded when first needed: on phones it brings the system's whole notification service.
-  void import('../push').then(({ forgetPush }) => forgetPush());
+  void import('@/lib/shell/push').then(({ forgetPush }) => forgetPush());
   // It leaves with the old token, and nothing here waits for it: from now on every late answer is a stranger's.
   const farewell = reason === null && atMost(FAREWELL_MS, api('POST', '/auth/logout'));
   await setToken(null).catch(() => kvSet(TOKEN_LEFT_KEY, true)); // whatever the device says, the rest must go

@@ -1,8 +1,8 @@
 import { storedMediaPreview } from '@/i18n/server';
+import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { trimChatWindow } from '../chat-window-rules';
 import { outboxAccepted } from '../db';
 import { isPrivateMessage, timelineOrder } from '../private-messages';
-import type { ChatRecord, MessageRecord } from '../records';
 import { isChatSocketOpen } from './chat-socket';
 import { patchChat } from './chats';
 import { usesMixedHistory, writeHistoryCache } from './history-cache';

@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import type { ChatEntryRecord } from '../chat-window-rules';
 import type {
   AcademyMembership,
   AcademyRecord,
@@ -7,7 +6,8 @@ import type {
   Features,
   MeRecord,
   MessageRecord,
-} from '../records';
+} from '@/lib/records';
+import type { ChatEntryRecord } from '../chat-window-rules';
 import { type ChatIndex, EMPTY_CHAT_INDEX } from './chat-index';
 
 export type SignOutReason = null | 'new_device' | 'deleted' | 'ended';

@@ -1,10 +1,10 @@
+import { ask } from '@/lib/ask';
+import type { ChatRecord, SyncAnswer } from '@/lib/records';
 import { ApiError, getToken } from '../api';
 import { kvSet, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
 import { invalidatePrivateRequests, setPrivateRequestAccess } from '../private-requests';
-import type { ChatRecord, SyncAnswer } from '../records';
 import { sameJson } from '../same-json';
-import { ask } from './ask';
 import { reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';
 import { forgetPref } from './chat-prefs';

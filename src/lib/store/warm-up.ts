@@ -1,8 +1,8 @@
+import type { MessageRecord } from '@/lib/records';
 import { getToken } from '../api';
 import { captureChatEntry } from '../chat-window-rules';
 import { kvGet } from '../db';
 import { isPrivateMessage } from '../private-messages';
-import type { MessageRecord } from '../records';
 import { afterPaint } from './after-paint';
 import { changeCursor } from './change-feed';
 import { hasStoredHistory, storedRows } from './history-cache';

@@ -1,6 +1,6 @@
+import type { ChatRecord, MessageRecord } from '@/lib/records';
 import type { ChatEntryRecord } from '../chat-window-rules';
 import { isPrivateMessage } from '../private-messages';
-import type { ChatRecord, MessageRecord } from '../records';
 
 /** A slice of a chat's history. */
 export interface HistoryWindow {

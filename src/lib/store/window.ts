@@ -1,6 +1,6 @@
+import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { type ChatEntryRecord, isSafeSeq } from '../chat-window-rules';
 import { isPrivateSequence } from '../private-messages';
-import type { ChatRecord, MessageRecord } from '../records';
 import { changeCursor } from './change-feed';
 import { forgetDeniedChat } from './chats';
 import { commitWindow, unsentMessages } from './commit-window';

@@ -6,7 +6,7 @@ import { hasPrivateVisibility } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { allowCapture, preventCapture } from '@/platform/screen-capture';
-import { ForwardSheet } from '../ForwardSheet';
+import { ForwardSheet } from '@/ui/forwarding/ForwardSheet';
 import { androidBlur, GlassBackdrop, GlassBackdropProvider } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
 import { useIsPainted } from '../use-is-painted';

@@ -1,9 +1,7 @@
 /** The interface kit: what every screen is made of. */
 export { toast } from '@/lib/toast';
 export { Avatar, avatarColour, type AvatarProps } from './Avatar';
-export { BrandCaption } from './BrandCaption';
 export { Button, type ButtonKind, type ButtonProps } from './Button';
-export { ChatListRow, type ChatListRowProps, type ListedChat, listedTitle } from './ChatListRow';
 export { ChipStrip, type ChipStripProps } from './ChipStrip';
 export { type DialogAction, DialogHost, showDialog } from './Dialog';
 export { DigitInput, type DigitInputProps } from './DigitInput';

@@ -3,15 +3,15 @@ import { useWindowDimensions, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { mediaUrl } from '@/lib/media';
 import type { MessageRecord } from '@/lib/records';
+import { PollCard } from '@/ui/polls/PollCard';
+import { SignalCard } from '@/ui/signals/SignalCard';
 import type { OnMediaTouch } from './BubbleMediaTap';
 import { FileMedia } from './FileMedia';
 import { GifMedia } from './GifMedia';
 import { ImageMedia } from './ImageMedia';
 import { LessonCard } from './LessonCard';
 import { mediaAddress, type MessageView } from './message-parts';
-import { PollCard } from './PollCard';
 import { PromoCard } from './PromoCard';
-import { SignalCard } from './SignalCard';
 import { VideoInPreparation, VideoMedia } from './VideoMedia';
 import { VoiceMedia } from './VoiceMedia';
 

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
-import { AT_REST, barsOf, progressStep } from '@/lib/voice-progress';
+import { AT_REST, barsOf, progressStep } from '@/ui/message/voice-progress';
 import { Icon, LeftToRight, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../theme';
 

@@ -5,8 +5,8 @@ import { Linking, Platform, Text, View } from 'react-native';
 import { hasArabicLetters, isolateLtr, toLatinDigits } from '@/i18n/text';
 import { type EmojiPart, emojiUrl, officialXml, reactionCustomId, splitEnts } from '@/lib/emoji';
 import type { TextEntityRecord } from '@/lib/records';
-import { mayHaveLinks, type TextRun, textRuns } from '@/lib/text-links';
 import { Drawing } from '@/platform/drawing';
+import { mayHaveLinks, type TextRun, textRuns } from '@/ui/message/text-links';
 import { latinFonts } from '../fonts';
 import { useInterfaceScale } from '../theme';
 

@@ -4,7 +4,12 @@ import { AppState, StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { useCall } from '@/lib/call';
 import { flushWrites } from '@/lib/db';
-import { asksToReopen, fetchScriptUpdate, isBusy, useOtaRecording } from '@/lib/script-updates';
+import {
+  asksToReopen,
+  fetchScriptUpdate,
+  isBusy,
+  useOtaRecording,
+} from '@/lib/shell/script-updates';
 import { reopenWithUpdate, useDownloadedUpdate } from '@/platform/updates';
 import { Button, Sheet, toast, Txt } from '../kit';
 

@@ -1,8 +1,8 @@
 import { type ImperativeRouter, useSegments } from 'expo-router';
 import { useEffect } from 'react';
-import { guard, isSettled } from '@/lib/guards';
 import { router } from '@/lib/navigation';
-import { openSavedLinks } from '@/lib/saved-links';
+import { guard, isSettled } from '@/lib/shell/guards';
+import { openSavedLinks } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
 import { hideSplash } from '@/platform/splash';
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { isSettled } from '@/lib/guards';
 import { PERF_LOCAL } from '@/lib/perf-switch';
+import { isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
 import { isDesktop } from '@/platform/desktop';
 
@@ -34,7 +34,7 @@ export function useIdleServices(isIdle: boolean): void {
     let isActive = true;
     let stop: (() => void) | undefined;
     const isCurrent = () => isActive && isSettled(useStore.getState());
-    import('@/lib/idle-services').then(
+    import('@/lib/shell/idle-services').then(
       ({ startIdleServices }) => {
         if (isCurrent()) stop = startIdleServices(isCurrent);
       },

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { getOfficialEmoji, onlyEmoji, reactionKey, splitEnts } from '@/lib/emoji';
-import { firstUrl } from '@/lib/text-links';
+import { firstUrl } from '@/ui/message/text-links';
 import { toast, Txt } from '../kit';
 import { LessonCard } from '../message/LessonCard';
 import { LessonThumbnail } from '../message/LessonThumbnail';

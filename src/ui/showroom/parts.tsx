@@ -1,10 +1,10 @@
 import { type ComponentType, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { ChatListRow, type ListedChat } from '@/ui/chat-row';
 import {
   Avatar,
   Button,
   type ButtonKind,
-  ChatListRow,
   ChipStrip,
   Empty,
   Glass,
@@ -14,7 +14,6 @@ import {
   Icon,
   Input,
   LeftToRight,
-  type ListedChat,
   ListTitle,
   Pill,
   Press,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { api } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import { refreshMe, useStore } from '@/lib/store';
-import { isUsername, typedUsername } from '@/lib/username';
+import { isUsername, typedUsername } from '@/ui/sign-in/username';
 import { useUsernameCheck } from './use-username-check';
 
 const SHORTEST_NAME = 2;

@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { t, type TextKey } from '@/i18n';
 import { ApiError } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
-import { appleAvailable, signInWithApple, signInWithGoogle } from '@/lib/outside-sign-in';
 import { toast } from '@/lib/toast';
+import { appleAvailable, signInWithApple, signInWithGoogle } from '@/ui/sign-in/outside-sign-in';
 
 type Provider = 'google' | 'apple';
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { api } from '@/lib/api';
-import { SHORTEST_USERNAME } from '@/lib/username';
+import { SHORTEST_USERNAME } from '@/ui/sign-in/username';
 
 /** Long enough to tell a pause from typing. */
 const PAUSE_MS = 350;

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useUpdate } from '@/lib/app-update';
+import { useUpdate } from '@/lib/shell/app-update';
 import { selectUnreadChats, useCalmStore } from '@/lib/store';
 import { Glass } from '../kit';
 import { useInterfaceScale, useTheme } from '../theme';

@@ -1,7 +1,7 @@
 import { Linking, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
-import { useUpdate } from '@/lib/app-update';
+import { useUpdate } from '@/lib/shell/app-update';
 import { Icon, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../theme';
 

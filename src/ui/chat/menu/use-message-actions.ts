@@ -6,7 +6,7 @@ import { canReactToMessage } from '@/lib/reaction-rules';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { react, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import type { ForwardSheetProps } from '../../ForwardSheet';
+import type { ForwardSheetProps } from '@/ui/forwarding/ForwardSheet';
 import type { ChatRights } from '../chat-rights';
 import type { SenderScopeState } from '../use-sender-scope';
 import { type MessageAction, messageMenuRows } from './menu-rows';

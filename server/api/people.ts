@@ -1,0 +1,264 @@
+import { demand, demandStaff, entered } from '../access';
+import { digits, list, maybe, one, text, whole } from '../checks';
+import { chatChanged, post } from '../posting';
+import { refuse, route } from '../router';
+import { TEXTS } from '../texts';
+import { identityFor, isStaff } from '../views';
+import { type Chat, type Member, newMember, PERMISSIONS, type World } from '../world';
+import { cancelRequests } from './requests';
+
+const PAGE = 50;
+const RANK = { owner: 0, admin: 1, member: 2 };
+
+function memberRecord(world: World, chat: Chat, member: Member, reader: string) {
+  const account = world.accounts.get(member.account)!;
+  const hidden = member.anonymous && member.account !== reader;
+  const shown = hidden ? identityFor(chat, member.account, reader) : account;
+  return {
+    id: shown.id,
+    name: shown.name,
+    ...(!hidden && { username: account.username, avatar: world.picture(account.avatar) }),
+    role: member.role,
+    title: member.title,
+    verified: false,
+    anon: member.anonymous,
+    alias: member.anonymous ? identityFor(chat, member.account, reader).alias : '',
+    muted: member.silencedUntil > world.now(),
+    ...(isStaff(member) && { perms: member.perms }),
+  };
+}
+
+export function enter(world: World, chat: Chat, account: string, written: string = TEXTS.joined) {
+  const member = newMember(account, 'member', world.now());
+  member.lastRead = chat.messages.length;
+  chat.members.set(account, member);
+  chat.joinRequests.delete(account);
+  if (chat.format !== 'channel')
+    post(world, chat, { kind: 'system', sender: account, text: written });
+  world.hub.toAccount(account, { type: 'joined' });
+  if (chat.updatesChannel !== null) {
+    const channel = world.chats.get(chat.updatesChannel);
+    channel?.members.set(account, newMember(account, 'member', world.now()));
+  }
+}
+
+/** Takes a member out: the open chat is told so, and what hung on the membership ends. */
+export function leave(world: World, chat: Chat, account: string) {
+  chat.members.delete(account);
+  cancelRequests(world, chat.id, account);
+  world.hub.inChat(chat.id, (reader) => (reader === account ? { type: 'kicked' } : null));
+  world.hub.cut(4003, (line) => line.chat === chat.id && line.account === account);
+  if (chat.updatesChannel !== null) {
+    const channel = world.chats.get(chat.updatesChannel);
+    if (channel) leave(world, channel, account);
+  }
+}
+
+/** The member that an action of the team is about. */
+function subject(world: World, id: string, uid: string, me: string) {
+  const { chat, member } = entered(world, id, me);
+  const other = chat.members.get(uid) ?? refuse(404, 'user_not_found');
+  if (other.role === 'owner' || (other.role === 'admin' && member.role !== 'owner'))
+    refuse(403, 'cannot_moderate_admin');
+  return { chat, member, other };
+}
+
+export const peopleRoutes = [
+  route(
+    'GET',
+    '/chats/:id/members',
+    { query: { offset: maybe(digits()), q: maybe(text(0, 100)) } },
+    ({ world, me, at, query }) => {
+      const { chat, member } = entered(world, at.id, me);
+      const hidden = chat.hideMembers && !isStaff(member);
+      const wanted = (query.q ?? '').trim().replace(/^@/, '').toLowerCase();
+      const all = [...chat.members.values()]
+        .filter((other) => !hidden || isStaff(other))
+        .map((other) => memberRecord(world, chat, other, me))
+        .filter((m) => `${m.name}\n${m.username ?? ''}`.toLowerCase().includes(wanted))
+        .sort((a, b) => RANK[a.role] - RANK[b.role]);
+      const from = query.offset ?? 0;
+      const next = from + PAGE < all.length ? from + PAGE : null;
+      return { members: all.slice(from, from + PAGE), next, hidden };
+    },
+  ),
+
+  route(
+    'POST',
+    '/chats/:id/members',
+    { body: { username: text(1, 40) } },
+    ({ world, me, at, body }) => {
+      const { chat, member } = entered(world, at.id, me);
+      if (!chat.memberPerms.invite) demand(member, 'approve');
+      const username = body.username.replace(/^@/, '').toLowerCase();
+      const account = [...world.accounts.values()].find((other) => other.username === username);
+      if (!account) return refuse(404, 'user_not_found');
+      if (chat.members.has(account.id)) return { status: 'member' };
+      if (account.discoverable && !account.blocked.has(me)) {
+        enter(world, chat, account.id, TEXTS.added);
+        return { status: 'added' };
+      }
+      const invited = world.invitations.get(account.id) ?? new Map<string, string>();
+      world.invitations.set(account.id, invited.set(chat.id, me));
+      world.hub.toAccount(account.id, { type: 'invite' });
+      return { status: 'invited' };
+    },
+  ),
+
+  route(
+    'POST',
+    '/chats/:id/members/:uid/mute',
+    { body: { duration: maybe(whole(1)) } },
+    ({ world, me, at, body }) => {
+      const { chat, member, other } = subject(world, at.id, at.uid, me);
+      demand(member, 'ban');
+      const { duration } = body;
+      other.silencedUntil = duration === undefined ? Infinity : world.now() + duration * 1000;
+      chatChanged(world, chat);
+      return {};
+    },
+  ),
+
+  ...(['unmute', 'promote', 'demote', 'ban'] as const).map((action) =>
+    route('POST', `/chats/:id/members/:uid/${action}`, {}, ({ world, me, at }) => {
+      const { chat, member, other } = subject(world, at.id, at.uid, me);
+      demand(member, action === 'promote' || action === 'demote' ? 'add_admins' : 'ban');
+      if (action === 'unmute') other.silencedUntil = 0;
+      if (action === 'promote') Object.assign(other, { role: 'admin', perms: [...PERMISSIONS] });
+      if (action === 'demote') Object.assign(other, { role: 'member', perms: [] });
+      if (action === 'ban') {
+        chat.banned.add(at.uid);
+        leave(world, chat, at.uid);
+      }
+      chatChanged(world, chat);
+      return {};
+    }),
+  ),
+
+  route('POST', '/chats/:id/members/:uid/unban', {}, ({ world, me, at }) => {
+    const { chat, member } = entered(world, at.id, me);
+    demand(member, 'ban');
+    chat.banned.delete(at.uid);
+    return {};
+  }),
+
+  route(
+    'PUT',
+    '/chats/:id/members/:uid/perms',
+    { body: { perms: list(one(...PERMISSIONS), 0, 8) } },
+    ({ world, me, at, body }) => {
+      const { chat, member, other } = subject(world, at.id, at.uid, me);
+      demand(member, 'add_admins');
+      other.perms = body.perms;
+      chatChanged(world, chat);
+      return {};
+    },
+  ),
+
+  route('GET', '/chats/:id/banned', {}, ({ world, me, at }) => {
+    const { chat, member } = entered(world, at.id, me);
+    demandStaff(member);
+    return {
+      users: [...chat.banned].map((id) => {
+        const { name, username, avatar } = world.accounts.get(id)!;
+        return { id, name, username, avatar: world.picture(avatar) };
+      }),
+    };
+  }),
+
+  route('POST', '/chats/:id/leave', {}, ({ world, me, at }) => {
+    const { chat, member } = entered(world, at.id, me);
+    if (member.role === 'owner') refuse(403, 'owner_cannot_leave');
+    leave(world, chat, me);
+    if (chat.format !== 'channel')
+      post(world, chat, { kind: 'system', sender: me, text: TEXTS.left });
+    return {};
+  }),
+
+  route('GET', '/me/invites', {}, ({ world, me }) => ({
+    invites: [...(world.invitations.get(me) ?? [])].map(([id, by]) => {
+      const chat = world.chats.get(id)!;
+      const { name = '', username = '' } = world.accounts.get(by) ?? {};
+      const brand = chat.brand === null ? undefined : world.brands.get(chat.brand);
+      return {
+        chat: {
+          id,
+          title: chat.title,
+          avatar: world.picture(chat.avatar),
+          brand: brand ? { name: brand.name } : null,
+        },
+        by: { name, username },
+      };
+    }),
+  })),
+
+  route(
+    'POST',
+    '/me/invites/:id',
+    { body: { accept: one(true, false) } },
+    ({ world, me, at, body }) => {
+      const chat = world.chats.get(at.id);
+      if (!world.invitations.get(me)?.delete(at.id) || !chat)
+        return refuse(404, 'invite_not_found');
+      if (body.accept && !chat.members.has(me)) enter(world, chat, me);
+      return {};
+    },
+  ),
+
+  route(
+    'POST',
+    '/chats/:id/join',
+    {
+      body: {
+        note: maybe(text(0, 300)),
+        answers: maybe(list(text(0, 1000), 0, 3)),
+        accept_rules: maybe(one(true, false)),
+      },
+    },
+    ({ world, me, at, body }) => {
+      const chat = world.chats.get(at.id) ?? refuse(404, 'chat_not_found');
+      if (chat.members.has(me)) return { status: 'member' };
+      if (chat.banned.has(me)) return { status: 'banned' };
+      if (chat.visibility === 'private' || chat.support || chat.kind === 'dm')
+        refuse(403, 'private');
+      if (chat.accessMode === 'subscribers') return { status: 'needs_access' };
+      const { questions, rules, review } = chat.joinForm;
+      const answers = questions.map((q, i) => ({ q, a: body.answers?.[i]?.trim() ?? '' }));
+      if (answers.some(({ a }) => a === '')) refuse(400, 'answers_required');
+      if (rules !== '' && !body.accept_rules) refuse(400, 'rules_not_accepted');
+      if (chat.visibility === 'request' || (questions.length > 0 && review)) {
+        chat.joinRequests.set(me, { note: body.note, answers, at: world.now() });
+        for (const { account, perms } of chat.members.values())
+          if (perms.includes('approve')) world.hub.toAccount(account, { type: 'request' });
+        return { status: 'pending' };
+      }
+      enter(world, chat, me);
+      return { status: 'member' };
+    },
+  ),
+
+  route('GET', '/chats/:id/requests', {}, ({ world, me, at }) => {
+    const { chat, member } = entered(world, at.id, me);
+    demand(member, 'approve');
+    return {
+      requests: [...chat.joinRequests].map(([id, { note, answers }]) => {
+        const { name, username, avatar } = world.accounts.get(id)!;
+        return { id, name, username, avatar: world.picture(avatar), note, answers };
+      }),
+    };
+  }),
+
+  route(
+    'POST',
+    '/chats/:id/requests/:rid',
+    { body: { approve: one(true, false) } },
+    ({ world, me, at, body }) => {
+      const { chat, member } = entered(world, at.id, me);
+      demand(member, 'approve');
+      if (!chat.joinRequests.delete(at.rid)) refuse(404, 'user_not_found');
+      if (body.approve) enter(world, chat, at.rid);
+      else world.hub.toAccount(at.rid, { type: 'declined' });
+      return {};
+    },
+  ),
+];

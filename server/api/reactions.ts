@@ -1,0 +1,38 @@
+import { reached } from '../access';
+import { orNull, text } from '../checks';
+import { changed } from '../posting';
+import { refuse, route } from '../router';
+import { messageFor, supportIsOpen } from '../views';
+import type { Message } from '../world';
+
+/** Everybody has one reaction at most on a message; a key without anybody disappears. */
+export function setReaction(message: Message, account: string, emoji: string | null) {
+  const next: Message['reactions'] = {};
+  for (const [key, ids] of Object.entries(message.reactions)) {
+    const others = ids.filter((id) => id !== account);
+    if (others.length > 0) next[key] = others;
+  }
+  if (emoji !== null) next[emoji] = [...(next[emoji] ?? []), account];
+  message.reactions = next;
+}
+
+export const reactionRoutes = [
+  route(
+    'POST',
+    '/chats/:id/messages/:seq/react',
+    { body: { emoji: orNull(text(1, 44)) } },
+    ({ world, me, at, body }) => {
+      const { chat, message } = reached(world, at.id, at.seq, me);
+      const { mode, allowed } = chat.reactions;
+      if (chat.support && !supportIsOpen(world, chat)) refuse(403, 'support_closed');
+      if (message.kind === 'deleted' || message.kind === 'system') refuse(400, 'kind_not_allowed');
+      if (body.emoji !== null) {
+        if (mode === 'none') refuse(403, 'reactions_off');
+        if (mode === 'some' && !allowed.includes(body.emoji)) refuse(403, 'reaction_not_allowed');
+      }
+      setReaction(message, me, body.emoji);
+      changed(world, chat, message);
+      return { message: messageFor(world, chat, message, me) };
+    },
+  ),
+];

@@ -1,0 +1,130 @@
+import fs from 'node:fs';
+import type { MessageMediaRecord } from '../../src/lib/records';
+import { storeFile } from '../api/media';
+import { type Draft, store } from '../posting';
+import { type Chat, type Member, newMember, type World } from '../world';
+import { speakers } from './cast';
+import { DIALOGUES, type Language } from './dialogues';
+import { badge, landscape, pdf, voiceNote, waveform } from './drawing';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+/** The same world at every start. */
+function dice(seed: number) {
+  let state = seed;
+  return () => {
+    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
+    return state / 2_147_483_648;
+  };
+}
+
+export function avatar(world: World, seed: number): string {
+  const bytes = () => badge(seed);
+  return storeFile(world, { type: 'image/png', bytes, chat: null, owner: '', folder: 'avatars' })
+    .key;
+}
+
+/** The files that the histories show, drawn once for each chat. */
+export function filesOf(world: World, chat: Chat) {
+  const keep = (type: string, bytes: Buffer, name?: string) => {
+    const file = { type, bytes, chat: chat.id, name, owner: '' };
+    return { key: storeFile(world, file).key, size: bytes.length };
+  };
+  const seed = chat.id.length + chat.title.length;
+  return {
+    picture(n: number) {
+      const tall = n % 3 === 2;
+      const [w, h] = tall ? [600, 800] : [900, 600];
+      const thumb = keep('image/png', landscape(seed + n, w / 3, h / 3));
+      return { ...keep('image/png', landscape(seed + n, w, h)), tkey: thumb.key, w, h };
+    },
+    /** Five seconds of a sunset, drawn for this server. */
+    video(): MessageMediaRecord {
+      const clip = keep('video/webm', fs.readFileSync('server/lively/clip.webm'));
+      const thumb = keep('image/png', landscape(1, 320, 180));
+      return { ...clip, tkey: thumb.key, w: 320, h: 180, duration: 5, video_state: 'ready' };
+    },
+    voice(n: number) {
+      const duration = 3 + ((seed + n) % 9);
+      return {
+        ...keep('audio/wav', voiceNote(seed + n, duration)),
+        duration,
+        waveform: waveform(seed + n, duration),
+      };
+    },
+    document: (name: string, lines: string[]) => ({
+      ...keep('application/pdf', pdf(lines), name),
+      name,
+      mime: 'application/pdf',
+    }),
+  };
+}
+
+/** Fills a chat with talks that end a few minutes ago; the pauses between them are longer than within. */
+export function talk(
+  world: World,
+  chat: Chat,
+  language: Language,
+  count: number,
+  quietFor = 4 * MINUTE,
+) {
+  const random = dice(chat.id.length * 7919 + count);
+  const ids = speakers(language).filter((id) => chat.members.has(id));
+  const pause = () => (random() < 0.7 ? random() * 3 * HOUR : random() * 14 * HOUR);
+  const rows: { text: string; sender: string; gap: number; answers: boolean }[] = [];
+  let deck: (readonly string[])[] = [];
+  while (rows.length < count) {
+    if (deck.length === 0) deck = [...DIALOGUES[language]].sort(() => random() - 0.5);
+    const lines = deck.pop()!;
+    const first = Math.floor(random() * ids.length);
+    lines.forEach((text, i) => {
+      const sender = ids[(first + (i % 3)) % ids.length]!;
+      const gap = i === 0 ? pause() : 15_000 + random() * 4 * MINUTE;
+      rows.push({ text, sender, gap, answers: i > 0 && random() < 0.12 });
+    });
+  }
+  const kept = rows.slice(-count);
+  let at = world.now() - quietFor - kept.slice(1).reduce((sum, { gap }) => sum + gap, 0);
+  kept.forEach(({ text, sender, gap, answers }, i) => {
+    if (i > 0) at += gap;
+    const draft: Draft = { sender, text, createdAt: at };
+    if (answers && i > 0) draft.replyTo = chat.messages.length;
+    if (random() < 0.12) {
+      const fans = ids.filter(() => random() < 0.4);
+      if (fans.length > 0)
+        draft.reactions = { [['👍', '❤️', '😂', '🔥'][Math.floor(random() * 4)]!]: fans };
+    }
+    store(world, chat, draft);
+  });
+}
+
+/** What was written lately: minutes ago, by whom, the text, and whatever else it holds. */
+export function tell(
+  world: World,
+  chat: Chat,
+  rows: [minutesAgo: number, sender: string, text: string, more?: Partial<Draft>][],
+) {
+  for (const [minutesAgo, sender, text, more] of rows)
+    store(world, chat, { sender, text, createdAt: world.now() - minutesAgo * MINUTE, ...more });
+}
+
+export function people(
+  chat: Chat,
+  roles: Record<string, Partial<Member>>,
+  others: string[],
+  at: number,
+) {
+  for (const [id, member] of Object.entries(roles))
+    chat.members.set(id, { ...newMember(id, member.role ?? 'member', at), ...member });
+  for (const id of others)
+    if (!chat.members.has(id)) chat.members.set(id, newMember(id, 'member', at));
+}
+
+/** Everybody has read everything but these, who left off `unread` messages ago. */
+export function leaveUnread(chat: Chat, unread: Record<string, number>) {
+  for (const member of chat.members.values()) {
+    member.lastRead = Math.max(0, chat.messages.length - (unread[member.account] ?? 0));
+    for (const seq of member.mentions) if (seq <= member.lastRead) member.mentions.delete(seq);
+  }
+}

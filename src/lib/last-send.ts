@@ -1,4 +1,0 @@
-import { sessionMap } from './store/session-memory';
-
-/** When the user last sent something from each chat's composer: slow mode counts from there. */
-export const lastSendAt = sessionMap<string, number>();

@@ -1,0 +1,14 @@
+import { deleteStrayVoiceFiles } from '@/lib/voice-file';
+/** What a signed-in phone does once the app is open and at rest; loaded only then. */
+import { followTaps } from './follow-taps';
+import { registerPush } from './push';
+import { checkDirectUpdate } from './update-checks';
+
+/** Gives the function that ends it. */
+export function startIdleServices(isCurrent: () => boolean): () => void {
+  const stop = followTaps(isCurrent);
+  void registerPush();
+  void checkDirectUpdate();
+  void deleteStrayVoiceFiles();
+  return stop;
+}

@@ -1,0 +1,97 @@
+import type { Href } from 'expo-router';
+import { api } from '@/lib/api';
+import { goToChat, router } from '@/lib/navigation';
+import { hubListeners } from '@/lib/store/hub-events';
+import { refreshMe } from '@/lib/store/session';
+import { state } from '@/lib/store/state';
+
+/** The data of a notification, as far as it is read; whoever sent it, each field is checked before its use. */
+export interface PushPayloadRecord {
+  type?: unknown;
+  chat_id?: unknown;
+  seq?: unknown;
+  id?: unknown;
+  request_id?: unknown;
+  support_chat_id?: unknown;
+}
+
+export type PushTarget =
+  | { open: 'route'; href: Href }
+  | { open: 'chat'; chatId: string; seq?: number }
+  | { open: 'incoming call'; chatId?: string }
+  | { open: 'nothing' };
+
+const text = (value: unknown): string | undefined =>
+  typeof value === 'string' && value !== '' ? value : undefined;
+
+function messageNumber(value: unknown): number | undefined {
+  const number = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value;
+  return Number.isSafeInteger(number) && (number as number) > 0 ? (number as number) : undefined;
+}
+
+const route = (pathname: string, params?: Record<string, string>): PushTarget => ({
+  open: 'route',
+  href: (params ? { pathname, params } : pathname) as Href,
+});
+
+/** Where a tapped notification leads. */
+export function pushTarget(data: PushPayloadRecord | null | undefined): PushTarget {
+  const type = text(data?.type);
+  if (!data || !type) return { open: 'nothing' };
+  const chatId = text(data.chat_id);
+  const requestId = text(data.request_id);
+  const id = text(data.id);
+  const supportChatId = text(data.support_chat_id);
+
+  if (type === 'device_link' && id && /^dl_[A-Za-z0-9_-]{22}$/.test(id)) {
+    return route('/device-link/[id]', { id });
+  }
+  if (type === 'call') return { open: 'incoming call', chatId };
+  if (type === 'requests' && chatId) return route('/chat/info/[id]', { id: chatId });
+  if (type === 'private_request_accepted' && supportChatId) {
+    return { open: 'chat', chatId: supportChatId };
+  }
+  if (type === 'private_request' || type === 'private_request_updated') {
+    return chatId && requestId
+      ? route('/message-request/[id]', { id: chatId, request: requestId, reviewer: 'pending' })
+      : route('/private-requests');
+  }
+  if (type === 'private_request_rejected' && chatId) {
+    return route('/message-request/[id]', {
+      id: chatId,
+      ...(requestId && { request: requestId }),
+    });
+  }
+  if (type === 'invites') return route('/invites');
+  return chatId ? { open: 'chat', chatId, seq: messageNumber(data.seq) } : { open: 'nothing' };
+}
+
+/** Follows a tapped notification; `isCurrent` says whether its listener and its user are still there. */
+export async function openFromNotification(
+  data: PushPayloadRecord | null | undefined,
+  isCurrent: () => boolean = () => true,
+): Promise<void> {
+  if (!isCurrent()) return;
+  let target = pushTarget(data);
+  if (target.open === 'incoming call') {
+    const { chatId } = target;
+    const answer = await api<{ call?: object } | null>('GET', '/calls/incoming').catch(() => null);
+    // Right after a cold start nobody has told yet whether calls are switched on.
+    if (answer?.call && Object.keys(state().features).length === 0) {
+      await refreshMe().catch(() => undefined);
+    }
+    if (!isCurrent()) return;
+    if (answer?.call) {
+      for (const listener of hubListeners) listener({ ...answer.call, type: 'call' });
+      return;
+    }
+    target = chatId ? { open: 'chat', chatId } : { open: 'nothing' };
+  }
+  if (target.open === 'route') {
+    const { href } = target;
+    router.run((bound) => bound.push(href), isCurrent);
+  } else if (target.open === 'chat') {
+    const { chatId, seq } = target;
+    router.run((bound) => goToChat(bound, chatId, seq), isCurrent);
+  }
+}

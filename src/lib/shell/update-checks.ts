@@ -1,0 +1,73 @@
+import { Platform } from 'react-native';
+import { API, SHARE } from '@/lib/api';
+import { BRAND } from '@/lib/brand';
+import { kvGet, kvSet } from '@/lib/db';
+import { buildNumber } from '@/platform/updates';
+import { type AppUpdate, isDirect, NO_UPDATE, useUpdate } from './app-update';
+
+const HOUR_MS = 3_600_000;
+
+/** Describes the newest build that the public site offers for download. */
+const MANIFEST = process.env.EXPO_PUBLIC_DOWNLOAD_MANIFEST_URL ?? `${SHARE}/download/android.json`;
+
+const STORE_PAGE =
+  process.env.EXPO_PUBLIC_STORE_URL ??
+  `https://play.google.com/store/apps/details?id=${BRAND.package}`;
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+
+const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+/** The build that a download manifest offers to an installed one; null when that is as new. */
+export function offeredDownload(manifest: unknown, installed: number): AppUpdate | null {
+  if (!isObject(manifest)) return null;
+  const { version, version_code: build, url, size_mb: size } = manifest;
+  const isNewer = installed > 0 && typeof build === 'number' && build > installed;
+  if (!isNewer || !text(url) || !text(version)) return null;
+  return { version: text(version), url: text(url), size_mb: Number(size) || 0 };
+}
+
+/** The version that the store has for builds that the server calls too old; null for the others. */
+export function offeredByStore(answer: unknown, installed: number): AppUpdate | null {
+  const android = isObject(answer) ? answer.android : undefined;
+  if (!isObject(android) || installed === 0 || !text(android.version)) return null;
+  const isOld = typeof android.below === 'number' && installed < android.below;
+  return isOld ? { version: text(android.version), url: STORE_PAGE, size_mb: 0 } : null;
+}
+
+/** Asks anew, whatever caches there are on the way. */
+async function fetchFresh(url: string): Promise<unknown> {
+  const response = await fetch(url, { headers: { 'cache-control': 'no-cache' } });
+  if (!response.ok) throw new Error(`update_check_${response.status}`);
+  return response.json();
+}
+
+/** Notes the start of a check; false when the last one is too fresh to ask again. */
+function isDue(key: string, pause: number): boolean {
+  const now = Date.now();
+  const age = now - (kvGet<number>(key) ?? 0);
+  if (age >= 0 && age < pause) return false;
+  kvSet(key, now);
+  return true;
+}
+
+const isUpdateKnown = () => useUpdate.getState().version !== null;
+
+async function checkDownload(): Promise<void> {
+  if (!isDue('update_checked_at', isUpdateKnown() ? 3 * HOUR_MS : 0)) return;
+  const offer = offeredDownload(await fetchFresh(MANIFEST), buildNumber());
+  if (offer) useUpdate.setState(offer);
+}
+
+export async function checkStoreUpdate(): Promise<void> {
+  if (!isDue('store_update_checked_at', HOUR_MS / 2)) return;
+  const offer = offeredByStore(await fetchFresh(`${API}/app/store-update`), buildNumber());
+  if (offer || isUpdateKnown()) useUpdate.setState(offer ?? NO_UPDATE);
+}
+
+/** Looks for a newer build of the app. There are builds for Android alone; a failed check says nothing. */
+export async function checkDirectUpdate(): Promise<void> {
+  if (Platform.OS !== 'android') return;
+  await (isDirect ? checkDownload() : checkStoreUpdate()).catch(() => undefined);
+}

@@ -1,0 +1,112 @@
+import { memo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
+import { ChipStrip, Press, TAB_INDICATOR, Txt, UnreadBadge, useReducedMotion } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+import type { Chip } from './chips';
+
+interface ChatChipsProps {
+  chips: readonly Chip[];
+  selected: string;
+  onSelect: (key: string) => void;
+}
+
+export function ChatChips({ chips, selected, onSelect }: ChatChipsProps) {
+  const theme = useTheme();
+  const [hasChosen, setHasChosen] = useState(false);
+  const choose = (key: string) => {
+    setHasChosen(true);
+    onSelect(key);
+  };
+  return (
+    <ChipStrip
+      accessibilityRole="tablist"
+      fadeColor={theme.surface}
+      contentContainerStyle={styles.chips}
+    >
+      {chips.map(({ key, label, unread }) => (
+        <ChatChip
+          key={key}
+          id={key}
+          label={label}
+          unread={unread}
+          isSelected={key === selected}
+          isMoving={hasChosen}
+          onSelect={choose}
+        />
+      ))}
+    </ChipStrip>
+  );
+}
+
+interface ChatChipProps {
+  id: string;
+  label: string;
+  unread: number;
+  isSelected: boolean;
+  /** The selection has moved since the chips appeared. */
+  isMoving: boolean;
+  onSelect: (key: string) => void;
+}
+
+const ChatChip = memo(function ChatChip({
+  id,
+  label,
+  unread,
+  isSelected,
+  isMoving,
+  onSelect,
+}: ChatChipProps) {
+  const theme = useTheme();
+  const isStill = useReducedMotion(false);
+  const chosen = theme.dark ? theme.accent : theme.mineLink; // the plain accent is too pale on its own tint
+  return (
+    <Press
+      haptic={false}
+      accessibilityRole="tab"
+      accessibilityState={{ selected: isSelected }}
+      accessibilityLabel={unread > 0 ? `${label}, ${unread}` : label}
+      onPress={() => {
+        if (!isSelected) onSelect(id);
+      }}
+      style={styles.chip}
+    >
+      <View style={styles.face}>
+        {isSelected && (
+          <Animated.View
+            entering={
+              isMoving && !isStill
+                ? FadeIn.duration(TAB_INDICATOR.duration).easing(TAB_INDICATOR.easing)
+                : undefined
+            }
+            style={[StyleSheet.absoluteFill, styles.pill, { backgroundColor: theme.accentSoft }]}
+          />
+        )}
+        <Txt
+          w={isSelected ? 'bold' : 'regular'}
+          color={isSelected ? chosen : theme.ink2}
+          numberOfLines={1}
+          style={styles.label}
+        >
+          {label}
+        </Txt>
+        {unread > 0 && <UnreadBadge compact quiet={!isSelected} value={unread} />}
+      </View>
+    </Press>
+  );
+});
+
+const styles = StyleSheet.create({
+  chips: { gap: 2, paddingHorizontal: 8, paddingVertical: 0 },
+  chip: { minHeight: 44, minWidth: 44, justifyContent: 'center' },
+  face: {
+    minHeight: 34,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    paddingHorizontal: 12,
+  },
+  pill: { borderRadius: 17 },
+  label: { maxWidth: 200 },
+});

@@ -1,0 +1,127 @@
+import { useEffect } from 'react';
+import { BackHandler, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { t } from '@/i18n';
+import { useStore } from '@/lib/store';
+import { DigitInput, Icon, type IconName, Press, Txt, useScreenFocus } from '@/ui/kit';
+import { INPUT_RIGHT, radius, useTheme } from '@/ui/theme';
+
+interface ChatsHeaderProps {
+  /** What is searched for; null while nothing is. */
+  search: string | null;
+  onSearch: (search: string | null) => void;
+  onMenu: () => void;
+}
+
+export function ChatsHeader({ search, onSearch, onMenu }: ChatsHeaderProps) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View style={[styles.header, { marginTop: top }]}>
+      {search === null ? (
+        <>
+          <AppTitle />
+          <HeaderButton
+            icon="search"
+            label={t('chats.searchYourCommunitiesChats')}
+            onPress={() => onSearch('')}
+          />
+          <HeaderButton icon="more" label={t('common.moreOptions')} onPress={onMenu} />
+        </>
+      ) : (
+        <SearchField text={search} onChange={onSearch} onClose={() => onSearch(null)} />
+      )}
+    </View>
+  );
+}
+
+function AppTitle() {
+  const isOnline = useStore(({ online }) => online);
+  return (
+    <View accessibilityLiveRegion="polite" style={styles.title}>
+      <Txt
+        w="bold"
+        size={isOnline ? 22 : 18}
+        numberOfLines={2}
+        accessibilityRole="header"
+        aria-level={1}
+      >
+        {t(isOnline ? 'chatErgonomics.appTitle' : 'chats.waitingForConnectionChats')}
+      </Txt>
+    </View>
+  );
+}
+
+interface SearchFieldProps {
+  text: string;
+  onChange: (text: string) => void;
+  onClose: () => void;
+}
+
+function SearchField({ text, onChange, onClose }: SearchFieldProps) {
+  const theme = useTheme();
+  const isFocused = useScreenFocus();
+  useEffect(() => {
+    if (!isFocused) return undefined;
+    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
+      onClose();
+      return true;
+    });
+    return () => listener.remove();
+  }, [isFocused, onClose]);
+  return (
+    <>
+      <HeaderButton icon="back" label={t('common.back')} onPress={onClose} />
+      <DigitInput
+        autoFocus
+        value={text}
+        onChangeText={onChange}
+        placeholder={t('chats.searchYourCommunitiesChats')}
+        placeholderTextColor={theme.ink3}
+        accessibilityLabel={t('chats.searchYourCommunitiesChats')}
+        inputMode="search"
+        returnKeyType="search"
+        autoCorrect={false}
+        autoCapitalize="none"
+        style={[
+          styles.field,
+          {
+            color: theme.ink,
+            backgroundColor: theme.surface2,
+            outlineColor: theme.accent,
+            textAlign: INPUT_RIGHT,
+          },
+        ]}
+      />
+    </>
+  );
+}
+
+interface HeaderButtonProps {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+}
+
+function HeaderButton({ icon, label, onPress }: HeaderButtonProps) {
+  const theme = useTheme();
+  return (
+    <Press accessibilityLabel={label} onPress={onPress} style={styles.button}>
+      <Icon name={icon} size={23} color={theme.ink2} />
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
+  title: { flex: 1, minWidth: 0, paddingStart: 10 },
+  button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  field: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    marginEnd: 6,
+    borderRadius: radius.m,
+    paddingHorizontal: 12,
+    fontSize: 16,
+  },
+});

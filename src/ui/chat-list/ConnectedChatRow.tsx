@@ -1,0 +1,58 @@
+import { memo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { errText } from '@/lib/error-texts';
+import { openChatScreen } from '@/lib/navigation';
+import { usePrefs } from '@/lib/prefs';
+import { isProtectedChat } from '@/lib/private-messages';
+import { chatRowData, openChatFromList, prepareChatOpen, useStore } from '@/lib/store';
+import { ChatListRow } from '@/ui/chat-row';
+import { toast } from '@/ui/kit';
+import { firstFolderOf } from './chips';
+
+async function open(chatId: string): Promise<void> {
+  try {
+    if (await openChatFromList(chatId)) openChatScreen(chatId);
+  } catch (error) {
+    toast(errText(error), 'err');
+  }
+}
+
+interface ConnectedChatRowProps {
+  chatId: string;
+  onLongPress: (chatId: string) => void;
+}
+
+/** A row that follows its own chat alone: news in another chat don't draw it again. */
+export const ConnectedChatRow = memo(function ConnectedChatRow({
+  chatId,
+  onLongPress,
+}: ConnectedChatRowProps) {
+  const chat = useStore(useShallow(({ chats }) => chatRowData(chats[chatId])));
+  const academy = useStore(({ academies }) =>
+    chat?.academy_id ? academies[chat.academy_id]?.name : undefined,
+  );
+  // The storage leaves out what was last written in a private chat; the server tells it again.
+  const lacksPreview = useStore(({ chats }) => {
+    const held = chats[chatId];
+    return (
+      held?.last_text === '' && held.last_seq > held.cleared_seq && isProtectedChat(held, chatId)
+    );
+  });
+  const lines = usePrefs(({ chatLines }) => chatLines);
+  const tag = usePrefs(({ folderTags, folders }) =>
+    folderTags ? firstFolderOf(folders, chatId) : undefined,
+  );
+  if (!chat) return null;
+  return (
+    <ChatListRow
+      chat={chat}
+      academy={academy}
+      lacksPreview={lacksPreview}
+      lines={lines}
+      tag={tag}
+      onPressIn={() => prepareChatOpen(chatId)}
+      onPress={() => void open(chatId)}
+      onLongPress={() => onLongPress(chatId)}
+    />
+  );
+});

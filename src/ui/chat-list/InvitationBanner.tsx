@@ -1,0 +1,70 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { api } from '@/lib/api';
+import { router } from '@/lib/navigation';
+import { useStore } from '@/lib/store';
+import { afterPaint } from '@/lib/store/after-paint';
+import { Icon, Press, Txt, useScreenFocus } from '@/ui/kit';
+import { radius, useTheme } from '@/ui/theme';
+
+/** Asked for whenever the screen comes to the front, and when an invitation comes while it is there. */
+function useInvitationCount(): number {
+  const [count, setCount] = useState(0);
+  const isFocused = useScreenFocus();
+  const tick = useStore(({ inviteTick }) => inviteTick);
+  useEffect(() => {
+    if (!isFocused) return undefined;
+    let isWanted = true;
+    const asking = afterPaint(() => {
+      api<{ invites?: unknown[] } | null>('GET', '/me/invites').then(
+        (answer) => {
+          if (isWanted && Array.isArray(answer?.invites)) setCount(answer.invites.length);
+        },
+        () => undefined, // the last known count stays
+      );
+    });
+    return () => {
+      isWanted = false;
+      clearTimeout(asking);
+    };
+  }, [isFocused, tick]);
+  return count;
+}
+
+export function InvitationBanner() {
+  const theme = useTheme();
+  const invites = useInvitationCount();
+  if (invites === 0) return null;
+  const ink = theme.dark ? theme.accent : theme.mineLink;
+  return (
+    <View style={[styles.place, { backgroundColor: theme.surface }]}>
+      <Press
+        onPress={() => router.push('/invites')}
+        style={[styles.banner, { backgroundColor: theme.accentSoft }]}
+      >
+        <Icon name="users" size={20} color={ink} />
+        <Txt w="bold" size={14.5} color={ink} style={styles.text}>
+          {invites === 1
+            ? t('chats.youreInvitedToACommunityChats')
+            : t('chats.youHaveCommunityInvitesChats', { invites })}
+        </Txt>
+        <Icon name="next" size={18} color={ink} />
+      </Press>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { paddingHorizontal: 12, paddingVertical: 6 },
+  banner: {
+    minHeight: 46,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    borderRadius: radius.m,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+  },
+  text: { flex: 1, minWidth: 0 },
+});

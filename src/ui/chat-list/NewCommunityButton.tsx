@@ -1,0 +1,42 @@
+import { useNavigationState } from 'expo-router/react-navigation';
+import { use } from 'react';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { router } from '@/lib/navigation';
+import { FloatingChatBarHeight, Icon, Press, underWhite } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+
+export function NewCommunityButton() {
+  const theme = useTheme();
+  const barHeight = use(FloatingChatBarHeight);
+  // Behind another tab the screen itself ends above the bar.
+  const isChosen = useNavigationState(({ routes, index }) => routes[index]?.name === 'chats');
+  return (
+    <Press
+      accessibilityLabel={t('chats.newCommunityChats')}
+      onPress={() => router.push('/community/new')}
+      style={[
+        styles.button,
+        {
+          bottom: 18 + (isChosen ? barHeight : 0),
+          backgroundColor: underWhite(theme, theme.send),
+        },
+      ]}
+    >
+      <Icon name="edit" size={24} color={theme.accentInk} />
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    position: 'absolute',
+    end: 18,
+    width: 56,
+    height: 56,
+    borderRadius: 28,
+    alignItems: 'center',
+    justifyContent: 'center',
+    boxShadow: '0 4px 12px rgba(0, 0, 0, 0.2)',
+  },
+});

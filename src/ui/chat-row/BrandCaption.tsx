@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ListTitle } from '@/ui/kit/ListTitle';
+import { Txt } from '@/ui/kit/Txt';
+
+interface BrandCaptionProps {
+  name: string;
+  title: string;
+  lines: number;
+}
+
+/** A chat's title, with the company's name beside it where both have room. */
+export const BrandCaption = (props: BrandCaptionProps) => (
+  <Measured key={useWindowDimensions().width} {...props} />
+);
+
+/** Beneath another screen nothing has a width: what was measured before still holds when it comes back. */
+function Measured({ name, title, lines }: BrandCaptionProps) {
+  const [room, setRoom] = useState(0);
+  const [needed, setNeeded] = useState(0);
+  const pair = (
+    <>
+      <Txt w="bold" size={16} numberOfLines={1} style={styles.title}>
+        {title}
+      </Txt>
+      <Txt size={11} dim={3} numberOfLines={1}>
+        {name}
+      </Txt>
+    </>
+  );
+  // Its own width is rounded to the device's pixels.
+  const fits = needed > 0 && needed <= room + 1;
+  const isMeasured = needed > 0 && room > 0;
+  return (
+    <View
+      style={[styles.caption, fits ? { width: needed } : !isMeasured && styles.grows]}
+      onLayout={({ nativeEvent: { layout } }) => {
+        if (layout.width > 0) setRoom(layout.width);
+      }}
+    >
+      {fits ? (
+        <View style={styles.pair}>{pair}</View>
+      ) : (
+        <ListTitle w="bold" size={16} numberOfLines={lines}>
+          {title}
+        </ListTitle>
+      )}
+      {needed === 0 && (
+        <View aria-hidden style={styles.probe}>
+          <View
+            style={styles.pair}
+            onLayout={({ nativeEvent: { layout } }) => {
+              if (layout.width > 0) setNeeded(Math.ceil(layout.width) + 1);
+            }}
+          >
+            {pair}
+          </View>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  caption: { flexShrink: 1, minWidth: 0, overflow: 'hidden' },
+  grows: { flexGrow: 1 },
+  pair: { flexDirection: 'row', alignItems: 'baseline', gap: 5 },
+  title: { flexShrink: 1 },
+  probe: {
+    position: 'absolute',
+    width: 10_000,
+    flexDirection: 'row',
+    opacity: 0,
+    pointerEvents: 'none',
+  },
+});

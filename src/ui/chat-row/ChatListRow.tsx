@@ -1,0 +1,281 @@
+import { memo, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { listTime } from '@/i18n/format';
+import {
+  chatTitle,
+  isSupportSystemText,
+  localizeDisplayName,
+  localizePreview,
+} from '@/i18n/server';
+import { countPerfChatRowRender } from '@/lib/perf';
+import type { ChatRecord } from '@/lib/records';
+import { Avatar } from '@/ui/kit/Avatar';
+import { underWhite } from '@/ui/kit/fills';
+import { Icon } from '@/ui/kit/Icon';
+import { ListTitle } from '@/ui/kit/ListTitle';
+import type { IconName } from '@/ui/kit/Pictogram';
+import { Pill } from '@/ui/kit/Pill';
+import { Press, type PressProps } from '@/ui/kit/Press';
+import { normalizeText } from '@/ui/kit/text-analysis';
+import { Txt, useLineHeight } from '@/ui/kit/Txt';
+import { UnreadBadge } from '@/ui/kit/UnreadBadge';
+import { useAvatarSize, useInterfaceScale, useTheme } from '@/ui/theme';
+import { BrandCaption } from './BrandCaption';
+import { ChatPreview } from './ChatPreview';
+
+/** What a row shows of a chat. Made-up chats have only the first few. */
+export type ListedChat = Pick<ChatRecord, 'id' | 'kind' | 'title'> &
+  Partial<
+    Pick<
+      ChatRecord,
+      | 'avatar'
+      | 'muted'
+      | 'pinned'
+      | 'unread'
+      | 'unread_mentions'
+      | 'last_text'
+      | 'last_sender'
+      | 'last_at'
+      | 'format'
+      | 'official'
+      | 'parent'
+      | 'support'
+    >
+  > & {
+    room?: Pick<NonNullable<ChatRecord['room']>, 'live'> | null;
+    brand?: { name: string; verified?: boolean } | null;
+  };
+
+export interface ChatListRowProps {
+  chat: ListedChat;
+  /** Stands in for the preview of a chat without messages. */
+  academy?: string | null;
+  lines?: 2 | 3;
+  /** A label below the preview, such as the chat's folder. */
+  tag?: string | null;
+  /** Keeps the preview out of the memory for texts. */
+  sensitive?: boolean;
+  /** Its last text isn't at hand, which doesn't mean that there is none. */
+  lacksPreview?: boolean;
+  onPress?: PressProps['onPress'];
+  onPressIn?: PressProps['onPressIn'];
+  onLongPress?: PressProps['onLongPress'];
+}
+
+const MOST_SHOWN = 999;
+const KEEPS_LINE = '\u00a0';
+
+/** What a chat is called in lists: one with a single person goes by that person's name. */
+export const listedTitle = (chat: ListedChat): string =>
+  chat.support
+    ? localizeDisplayName(chat.support.peer.name)
+    : chatTitle(chat as Parameters<typeof chatTitle>[0]);
+
+function previewOf(chat: ListedChat, academy?: string | null): string {
+  if (chat.last_text) return localizePreview(chat.last_text).replace(/\s*\n\s*/g, ' ');
+  if (chat.kind === 'saved') return t('chats.yourNotesAndForwardedMessagesChats');
+  return academy || t('chats.noMessagesYetChats');
+}
+
+/** Who wrote the last message, where that is worth saying. */
+function senderOf({ kind, format, last_text: text, last_sender: sender }: ListedChat): string {
+  if (!text || !sender || format === 'channel' || kind === 'saved') return '';
+  if (kind === 'support' && isSupportSystemText(text)) return '';
+  return normalizeText(`${localizeDisplayName(sender)}: `);
+}
+
+function marksOf(chat: ListedChat): { name: IconName; size: number; isAccent?: boolean }[] {
+  const isVerified = !!chat.official || !!chat.brand?.verified;
+  return [
+    ...(isVerified ? [{ name: 'verified', size: 15, isAccent: true } as const] : []),
+    ...(chat.support
+      ? [{ name: 'lock', size: 13, isAccent: true } as const]
+      : chat.format === 'channel'
+        ? [{ name: 'megaphone', size: 13 } as const]
+        : []),
+    ...(chat.muted ? [{ name: 'bellOff', size: 13 } as const] : []),
+  ];
+}
+
+function ChatPicture({ chat }: { chat: ListedChat }) {
+  const theme = useTheme();
+  const side = useAvatarSize(56);
+  if (chat.kind === 'saved') {
+    const circle = { width: side, height: side, borderRadius: side / 2 };
+    return (
+      <View style={[styles.saved, circle, { backgroundColor: underWhite(theme, theme.accent) }]}>
+        <Icon name="bookmark" size={24} color={theme.accentInk} />
+      </View>
+    );
+  }
+  const peer = chat.support?.peer;
+  return (
+    <Avatar
+      size={56}
+      uri={peer ? peer.avatar : chat.avatar}
+      name={peer ? localizeDisplayName(peer.name) : chat.title}
+      seed={chat.id}
+    />
+  );
+}
+
+/** One chat of a list. */
+export const ChatListRow = memo(function ChatListRow({
+  chat,
+  academy,
+  lines = 2,
+  tag,
+  sensitive = false,
+  lacksPreview = false,
+  onPress,
+  onPressIn,
+  onLongPress,
+}: ChatListRowProps) {
+  const theme = useTheme();
+  const scale = useInterfaceScale();
+  const mentionSide = useLineHeight(14);
+  useEffect(() => countPerfChatRowRender(chat.id));
+
+  const link = theme.dark ? theme.accent : theme.mineLink;
+  const { support, unread = 0, unread_mentions: mentions = 0 } = chat;
+  const title = listedTitle(chat);
+  const titleLines = scale >= 1.25 ? 2 : 1;
+  const brand = support ? undefined : chat.brand?.name;
+  const isLive = !!chat.room?.live;
+  const time = listTime(chat.last_at);
+  const sender = senderOf(chat);
+  const preview = lacksPreview ? '' : previewOf(chat, academy);
+  const count = unread > MOST_SHOWN ? `${MOST_SHOWN}+` : unread;
+
+  const spoken = [
+    title,
+    chat.muted && t('chat.info.mutedId'),
+    isLive && t('chats.liveChats'),
+    sender + preview,
+    time,
+    unread > 0 && `${t('chat.unreadDivider')}: ${count}`,
+    mentions > 0 && t('chat.allMentions'),
+    tag,
+  ];
+
+  return (
+    <Press
+      haptic={false}
+      dim={false}
+      disabled={!onPress && !onLongPress}
+      onPress={onPress}
+      onPressIn={onPressIn}
+      onLongPress={onLongPress}
+      accessibilityLabel={spoken.filter(Boolean).join(', ')}
+      style={[styles.row, lines === 3 && styles.tall, { backgroundColor: theme.surface }]}
+    >
+      <ChatPicture chat={chat} />
+      <View style={[styles.column, { borderBottomColor: theme.line }]}>
+        <View style={styles.line}>
+          <View style={styles.title}>
+            {brand ? (
+              <BrandCaption
+                key={JSON.stringify([title, brand, scale])}
+                name={brand}
+                title={title}
+                lines={titleLines}
+              />
+            ) : (
+              <ListTitle w="bold" size={16} numberOfLines={titleLines} style={styles.shrinks}>
+                {title}
+              </ListTitle>
+            )}
+            {marksOf(chat).map(({ name, size, isAccent }) => (
+              <Icon
+                key={name}
+                name={name}
+                size={size}
+                color={isAccent ? theme.accent : theme.ink3}
+              />
+            ))}
+          </View>
+          {time ? (
+            <Txt size={13} dim={2} numberOfLines={1} style={styles.time}>
+              {time}
+            </Txt>
+          ) : null}
+        </View>
+        {support ? (
+          <ListTitle size={12.5} color={link}>
+            {t('private.supportGroup', { group: support.parent.title })}
+          </ListTitle>
+        ) : null}
+        <View style={styles.line}>
+          <ChatPreview
+            sender={sender}
+            senderColor={link}
+            text={preview || KEEPS_LINE}
+            lines={lines === 3 ? 2 : 1}
+            sensitive={sensitive}
+          />
+          {mentions > 0 && (
+            <View
+              accessible
+              accessibilityLabel={t('chat.allMentions')}
+              style={[
+                styles.mention,
+                {
+                  width: mentionSide,
+                  height: mentionSide,
+                  borderRadius: mentionSide / 2,
+                  backgroundColor: theme.accentSoft,
+                },
+              ]}
+            >
+              <Txt w="bold" size={14} color={link} center>
+                @
+              </Txt>
+            </View>
+          )}
+          {unread > 0 ? (
+            <UnreadBadge value={count} muted={chat.muted} />
+          ) : chat.pinned && mentions === 0 ? (
+            <Icon name="pin" size={16} color={theme.ink3} />
+          ) : null}
+        </View>
+        {tag || isLive ? (
+          <View style={styles.pills}>
+            {tag ? <Pill text={tag} /> : null}
+            {isLive && (
+              <Pill
+                text={t('chats.liveChats')}
+                color={theme.accentInk}
+                bg={underWhite(theme, theme.accent)}
+              />
+            )}
+          </View>
+        ) : null}
+      </View>
+    </Press>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: { minHeight: 74, flexDirection: 'row', alignItems: 'center', gap: 12, paddingStart: 14 },
+  tall: { minHeight: 82 },
+  saved: { alignItems: 'center', justifyContent: 'center' },
+  column: {
+    flex: 1,
+    minWidth: 0,
+    alignSelf: 'stretch',
+    justifyContent: 'center',
+    paddingVertical: 8,
+    paddingEnd: 14,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  title: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 4 },
+  shrinks: { flexShrink: 1 },
+  time: { maxWidth: '44%' },
+  mention: {
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  pills: { flexDirection: 'row', gap: 6, marginTop: 4 },
+});

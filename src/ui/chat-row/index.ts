@@ -1,0 +1,2 @@
+export { BrandCaption } from './BrandCaption';
+export { ChatListRow, type ChatListRowProps, type ListedChat, listedTitle } from './ChatListRow';

@@ -1,0 +1,4 @@
+import { sessionMap } from '@/lib/store/session-memory';
+
+/** When the user last sent something from each chat's composer: slow mode counts from there. */
+export const lastSendAt = sessionMap<string, number>();

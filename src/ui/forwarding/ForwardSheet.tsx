@@ -1,0 +1,159 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import { api, path } from '@/lib/api';
+import { errText } from '@/lib/error-texts';
+import { isPrivateMessage, isProtectedChat } from '@/lib/private-messages';
+import type { ChatRecord, MessageRecord } from '@/lib/records';
+import { openSaved, useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { Avatar, Icon, ListTitle, Press, Sheet, Txt, underWhite } from '@/ui/kit';
+import { useAvatarSize, useTheme } from '@/ui/theme';
+
+export interface ForwardSheetProps {
+  /** The sheet is open while there is one. */
+  m: MessageRecord | null;
+  /** The chat it comes from; '' when there is none. */
+  fromId: string;
+  onClose: () => void;
+}
+
+const AVATAR = 40;
+
+/** Where one message is to go: the user's saved messages, or a chat. */
+export function ForwardSheet({ m, fromId, onClose }: ForwardSheetProps) {
+  return (
+    <Sheet
+      open={m !== null}
+      onClose={onClose}
+      accessibilityLabel={t('ForwardSheet.forwardToForwardsheet')}
+    >
+      {m && <Targets m={m} fromId={fromId} onClose={onClose} />}
+    </Sheet>
+  );
+}
+
+function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord }) {
+  const theme = useTheme();
+  const size = useAvatarSize(AVATAR);
+  const chats = useStore((state) => state.chats);
+  const myId = useStore((state) => state.me?.id);
+  const [sendingTo, setSendingTo] = useState<string | null>(null);
+  const savedId = myId ? `sv_${myId}` : '';
+  const targets = forwardTargets(Object.values(chats), m, fromId);
+
+  const send = async (target: string, title: string) => {
+    if (isPrivateMessage(m) || isProtectedChat(chats[fromId], fromId)) return;
+    setSendingTo(target);
+    try {
+      const id = target === savedId ? await openSaved() : target;
+      await api('POST', path`/chats/${id}/forward`, { from: fromId, seq: m.seq });
+      toast(
+        target === savedId
+          ? t('ForwardSheet.savedToSavedMessages')
+          : t('ForwardSheet.sentToForwardsheet', { title }),
+      );
+      onClose();
+    } catch (error) {
+      toast(errText(error), 'err');
+    } finally {
+      setSendingTo(null);
+    }
+  };
+
+  const row = (id: string, title: string, picture: ReactNode) => (
+    <Press
+      key={id}
+      disabled={sendingTo !== null}
+      dim={false}
+      accessibilityLabel={title}
+      accessibilityState={{ busy: sendingTo === id }}
+      onPress={() => void send(id, title)}
+      style={styles.row}
+    >
+      {picture}
+      <ListTitle size={16} style={styles.title}>
+        {title}
+      </ListTitle>
+      {sendingTo === id ? (
+        <Icon name="clock" color={theme.ink3} />
+      ) : (
+        <Icon name="forward" color={theme.accent} />
+      )}
+    </Press>
+  );
+
+  return (
+    <>
+      <Txt w="bold" size={16} accessibilityRole="header" style={styles.heading}>
+        {t('ForwardSheet.forwardToForwardsheet')}
+      </Txt>
+      {savedId !== '' &&
+        savedId !== fromId &&
+        row(
+          savedId,
+          t('chats.savedMessagesChats'),
+          <View
+            style={[
+              styles.disc,
+              { width: size, height: size, backgroundColor: underWhite(theme, theme.accent) },
+            ]}
+          >
+            <Icon name="bookmark" color={theme.accentInk} />
+          </View>,
+        )}
+      {targets.map((chat) => {
+        const { id, title, avatar } = chat;
+        return row(
+          id,
+          chatTitle(chat),
+          <Avatar uri={avatar} name={title} seed={id} size={AVATAR} />,
+        );
+      })}
+      {targets.length === 0 && savedId === fromId && (
+        <Txt dim={2} style={styles.heading}>
+          {t('ForwardSheet.thereAreNoCommunitiesYouCanPostForwardsheet')}
+        </Txt>
+      )}
+    </>
+  );
+}
+
+/** The chats in which the user may post such a message, the latest first. */
+export function forwardTargets(
+  chats: readonly ChatRecord[],
+  { kind }: MessageRecord,
+  fromId: string,
+): ChatRecord[] {
+  const isForMembers = ({ academy_id: academy, member_perms: perms }: ChatRecord) =>
+    !(academy && (kind === 'voice' || kind === 'video')) &&
+    (!perms || perms[kind === 'text' ? 'text' : 'media'] === true);
+  return chats
+    .filter(
+      (chat) =>
+        chat.id !== fromId &&
+        chat.kind !== 'saved' &&
+        chat.kind !== 'dm' &&
+        !!chat.role &&
+        !isProtectedChat(chat, chat.id) &&
+        !chat.write_banned &&
+        chat.can_post !== false &&
+        (chat.role !== 'member' || isForMembers(chat)),
+    )
+    .sort((a, b) => (b.last_at ?? 0) - (a.last_at ?? 0));
+}
+
+const styles = StyleSheet.create({
+  heading: { paddingHorizontal: 20, paddingVertical: 8 },
+  row: {
+    minHeight: 58,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 20,
+    paddingVertical: 8,
+  },
+  title: { flex: 1, minWidth: 0 },
+  disc: { borderRadius: 999, alignItems: 'center', justifyContent: 'center' },
+});

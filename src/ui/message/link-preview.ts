@@ -1,0 +1,38 @@
+/** What the server says about linked pages. A page is asked for once in a run, however many bubbles show it. */
+import { api } from '@/lib/api';
+
+export interface LinkPreviewRecord {
+  title: string;
+  /** What a press opens. */
+  url: string;
+  site: string;
+  desc?: string;
+  image?: string;
+}
+
+/** Null: there is nothing to show. */
+const answers = new Map<string, LinkPreviewRecord | null>();
+const requests = new Map<string, Promise<LinkPreviewRecord | null>>();
+
+/** Undefined as long as the server hasn't been asked. */
+export const knownPreview = (url: string): LinkPreviewRecord | null | undefined => answers.get(url);
+
+async function ask(url: string): Promise<LinkPreviewRecord | null> {
+  const answer = await api<LinkPreviewRecord | null>(
+    'GET',
+    `/link-preview?url=${encodeURIComponent(url)}`,
+  ).catch(() => null);
+  const preview = answer?.title ? answer : null;
+  answers.set(url, preview);
+  requests.delete(url);
+  return preview;
+}
+
+/** Never fails: a page that can't be asked for has no preview. */
+export async function loadPreview(url: string): Promise<LinkPreviewRecord | null> {
+  const known = answers.get(url);
+  if (known !== undefined) return known;
+  const request = requests.get(url) ?? ask(url);
+  requests.set(url, request);
+  return request;
+}

@@ -1,0 +1,20 @@
+import { loginWith } from '@/lib/store';
+/** Signing in with an account that the user has elsewhere. Each answers false when the user gave up. */
+import { askApple } from '@/platform/apple-sign-in';
+import { askGoogle } from '@/platform/google-sign-in';
+
+export { appleAvailable } from '@/platform/apple-sign-in';
+
+export async function signInWithGoogle(): Promise<boolean> {
+  const token = await askGoogle();
+  if (token === null) return false;
+  await loginWith('/auth/google', { id_token: token });
+  return true;
+}
+
+export async function signInWithApple(): Promise<boolean> {
+  const identity = await askApple();
+  if (!identity) return false;
+  await loginWith('/auth/apple', { identity_token: identity.token, name: identity.name });
+  return true;
+}

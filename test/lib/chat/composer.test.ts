@@ -1,0 +1,173 @@
+import type { MessageRecord } from '@/lib/records';
+import { forgetSession } from '@/lib/store/session-memory';
+import { lastSendAt } from '@/ui/chat/composer/last-send';
+import { matching, mentionQuery, withMention } from '@/ui/chat/composer/mentions';
+import {
+  barFor,
+  isBlankText,
+  isSendingKey,
+  secondsLeft,
+  sideButton,
+  type Target,
+  textAfter,
+  textRefusal,
+  type WritingRights,
+} from '@/ui/chat/composer/rules';
+import { aMessage } from '../../records';
+
+const rights = (change: Partial<WritingRights> = {}): WritingRights => ({
+  canSend: true,
+  isChannel: false,
+  isMember: true,
+  isStaff: false,
+  writeBanned: false,
+  mutedUntil: null,
+  textOff: false,
+  mediaOff: false,
+  richMedia: true,
+  restricted: false,
+  ...change,
+});
+
+const NOBODY = 'Only admins can write messages';
+
+test.each<[string, Partial<WritingRights>, string]>([
+  ['a member', {}, 'writing'],
+  ['a subscriber', { isChannel: true }, 'notifications'],
+  ['the admin of a channel', { isChannel: true, isStaff: true }, 'writing'],
+  ['a banned subscriber', { isChannel: true, writeBanned: true }, 'notifications'],
+  ['somebody who may send pictures only', { textOff: true }, 'writing'],
+  ['somebody who may send nothing', { textOff: true, mediaOff: true }, NOBODY],
+  ['a banned member', { writeBanned: true }, 'An admin has muted you in this group'],
+  [
+    'a banned outsider',
+    { writeBanned: true, canSend: false },
+    'An admin has muted you in this group',
+  ],
+  ['an outsider', { canSend: false }, 'You aren’t a member of this group'],
+  ['the student of a closed chat', { canSend: false, restricted: true }, 'Chat closed'],
+])('what %s sees below the timeline', (_, change, expected) => {
+  const bar = barFor(rights(change));
+  expect(bar.kind === 'blocked' ? bar.why : bar.kind).toBe(expected);
+});
+
+test('a ban with an end says when', () => {
+  const tomorrow = new Date();
+  tomorrow.setDate(tomorrow.getDate() + 1);
+  tomorrow.setHours(9, 30);
+  const bar = barFor(rights({ writeBanned: true, mutedUntil: tomorrow.getTime() }));
+  expect(bar).toMatchObject({ why: expect.stringMatching(/^An admin has muted you until .*9:30/) });
+});
+
+test.each([
+  [30, undefined, 0],
+  [30, 90_000, 20],
+  [30, 99_999, 30],
+  [30, 70_001, 1],
+  [30, 70_000, 0],
+  [0, 99_999, 0],
+  [30, 200_000, 0], // the clock was set back
+])('slow mode of %d s, last message at %s: %d s left', (slow, last, left) => {
+  expect(secondsLeft(slow, last, 100_000)).toBe(left);
+});
+
+test('the next account starts without waiting', () => {
+  lastSendAt.set('lobby', 1);
+  forgetSession();
+  expect(lastSendAt.size).toBe(0);
+});
+
+const ACADEMY = { richMedia: false };
+test.each<[string, Partial<WritingRights>, boolean]>([
+  ['see www.example.org', ACADEMY, false],
+  ['HTTPS://EXAMPLE.ORG', ACADEMY, false],
+  ['see http:// there', ACADEMY, true],
+  ['www. is how it starts', ACADEMY, true],
+  ['see www.example.org', { ...ACADEMY, mediaOff: true }, true], // the server decides
+  ['see www.example.org', {}, true],
+  ['🚀', { textOff: true }, false],
+])('%j from somebody with %j may go: %s', (text, change, mayGo) => {
+  expect(textRefusal(text, rights(change)) === null).toBe(mayGo);
+});
+
+const open = aMessage({ seq: 1 });
+const other = aMessage({ seq: 2 });
+const toTeam = aMessage({ id: 'p1', private: true, private_thread: 'u_ann' });
+const alsoToTeam = aMessage({ id: 'p2', private: true, private_thread: 'u_ann' });
+const toBob = aMessage({ id: 'p3', private: true, private_thread: 'u_bob' });
+const reply = (message: MessageRecord): Target => ({ kind: 'reply', message });
+const edit = (message: MessageRecord): Target => ({ kind: 'edit', message });
+
+test.each<[string, Target | null, Target | null, string]>([
+  ['answering', null, reply(open), 'keep'],
+  ['answering another', reply(open), reply(other), 'keep'],
+  ['no longer answering', reply(open), null, 'keep'],
+  ['editing', reply(open), edit(open), 'load'],
+  ['editing another', edit(open), edit(other), 'load'],
+  ['a changed copy of the edited message', edit(open), edit({ ...open, rev: 5 }), 'keep'],
+  ['answering instead of editing', edit(open), reply(other), 'keep'],
+  ['answering in private', null, reply(toTeam), 'keep'],
+  ['private answer, then a public one', reply(toTeam), reply(open), 'drop'],
+  ['private answer, then none', reply(toTeam), null, 'drop'],
+  ['private edit, then a public answer', edit(toTeam), reply(open), 'drop'],
+  ['private answer, then a public edit', reply(toTeam), edit(open), 'load'],
+  ['another one of the same private thread', reply(toTeam), reply(alsoToTeam), 'keep'],
+  ['somebody else’s private thread', reply(toTeam), reply(toBob), 'drop'],
+])('%s: what becomes of the text', (_, before, after, fate) => {
+  expect(textAfter(before, after)).toBe(fate);
+});
+
+test.each([
+  [false, false, false, 'send'],
+  [false, true, false, 'save'],
+  [true, true, false, 'save'],
+  [true, false, false, 'camera'],
+  [true, false, true, null],
+])('blank %s, editing %s, media off %s: %s', (isBlank, isEditing, mediaOff, button) => {
+  expect(sideButton(isBlank, isEditing, { mediaOff })).toBe(button);
+});
+
+test.each([
+  ['', true],
+  [' \n', true],
+  ['\u200f\u200f', true],
+  ['\u200b \u2067\u2069\ufeff', true],
+  ['می\u200cخواهم', false],
+  ['\u200f.', false],
+  ['🏳️\u200d🌈', false],
+])('%j has nothing to read: %s', (text, isBlank) => {
+  expect(isBlankText(text)).toBe(isBlank);
+});
+
+test.each([
+  [{ key: 'Enter' }, true],
+  [{ key: 'Enter', shiftKey: true }, false],
+  [{ key: 'Enter', isComposing: true }, false],
+  [{ key: 'Enter', keyCode: 229 }, false],
+  [{ key: 'a' }, false],
+])('%j sends: %s', (press, sends) => {
+  expect(isSendingKey(press)).toBe(sends);
+});
+
+test.each([
+  ['@', ''],
+  ['hello @Gr', 'gr'],
+  ['line\n@gr_1', 'gr_1'],
+  ['ann@example', null],
+  ['@gr ', null],
+  ['@grâce', null],
+  [`@${'a'.repeat(33)}`, null],
+])('the handle being typed in %j is %j', (text, query) => {
+  expect(mentionQuery(text)).toBe(query);
+});
+
+test('a picked member takes the place of what was typed', () => {
+  expect(withMention('mail a@b.c to @gr', 'grace$&')).toBe('mail a@b.c to @grace$& ');
+  const people = ['Ann', 'Grace', 'Gregor', 'Ingrid'].map((name) => ({
+    id: name,
+    name,
+    username: `x_${name}`,
+    avatar: null,
+  }));
+  expect(matching(people, 'gr', 'Gregor').map(({ name }) => name)).toEqual(['Grace', 'Ingrid']);
+});

@@ -1,0 +1,41 @@
+import { openingRows } from '@/ui/chat/opening-rows';
+import { buildTimelineRows, type TimelineRow } from '@/ui/chat/timeline-rows';
+import { aMessage } from '../../records';
+
+const rows = buildTimelineRows({
+  messages: Array.from({ length: 200 }, (_, index) =>
+    aMessage({ seq: index + 1, text: 'words '.repeat(index % 30) }),
+  ),
+  blocked: new Set(),
+  hidden: undefined,
+  chat: { role: 'member' },
+  me: null,
+  firstUnread: undefined,
+  anchored: false,
+});
+const phone = { width: 390, height: 700 };
+const places = (some: readonly TimelineRow[]) => some.map((row) => rows.indexOf(row));
+
+test('a timeline that opens at its end is filled from there', () => {
+  const { above, below } = openingRows(rows, rows.length, phone);
+  expect(below).toEqual([]);
+  expect(places(above)).toEqual(
+    Array.from(above, (_, index) => rows.length - above.length + index),
+  );
+  expect(above.length).toBeGreaterThan(5);
+  expect(above.length).toBeLessThan(20);
+});
+
+test('one that opens at a row is filled from there, with a glimpse of the row above', () => {
+  const { above, below } = openingRows(rows, 100, phone);
+  expect(places(above)).toEqual([99]);
+  expect(places(below)[0]).toBe(100);
+  expect(below.length).toBeLessThan(20);
+});
+
+test('what room is left below is filled from above', () => {
+  const { above, below } = openingRows(rows, rows.length - 1, phone);
+  expect(below).toHaveLength(1);
+  expect(above.length).toBeGreaterThan(4);
+  expect(openingRows(rows.slice(0, 2), 0, phone)).toEqual({ above: [], below: rows.slice(0, 2) });
+});

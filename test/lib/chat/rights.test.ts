@@ -1,0 +1,66 @@
+import type { ChatRecord } from '@/lib/records';
+import type { StoreState } from '@/lib/store';
+import { selectChatWithoutReadProgress } from '@/ui/chat/chat-record';
+import { type ChatRights, chatRights } from '@/ui/chat/chat-rights';
+import { aChat } from '../../records';
+
+const NOW = 1_000;
+const rightsIn = (fields: Partial<ChatRecord>) => chatRights(aChat(fields), NOW);
+
+const support = {
+  status: 'open' as const,
+  closes_at: NOW + 1,
+  role: 'student' as const,
+  parent: { id: 'lobby', title: 'Lobby' },
+  peer: { name: 'Ann', avatar: null },
+};
+const perms = { text: false, media: false, invite: true, links: true, polls: false };
+
+test.each<[string, Partial<ChatRecord>, Partial<ChatRights>]>([
+  ['a member', {}, { canSend: true, isGroup: true, isStaff: false }],
+  ['a channel', { format: 'channel', can_post: false }, { canSend: false, isGroup: false }],
+  ['a private chat', { support }, { canSend: true, protectedContent: true, isGroup: false }],
+  [
+    'one whose time is over',
+    { support: { ...support, closes_at: NOW }, can_post: true },
+    { supportClosed: true, canSend: false, canReact: false },
+  ],
+  ['no reactions', { reactions: { mode: 'none', allowed: [] } }, { allowedReactions: [] }],
+  ['pictures of the screen', { no_screenshots: true }, { isCaptureProtected: true }],
+  ['those of the team', { no_screenshots: true, role: 'admin' }, { isCaptureProtected: false }],
+])('what one may do in a chat: %s', (_case, fields, expected) => {
+  expect(rightsIn(fields)).toMatchObject(expected);
+});
+
+test.each<[string, Partial<ChatRecord>, Partial<ChatRights['composer']>]>([
+  [
+    'limits',
+    { member_perms: perms, slow_mode: 30 },
+    { textOff: true, mediaOff: true, pollsOff: true, richMedia: false, slow: 30 },
+  ],
+  [
+    'not for the team',
+    { member_perms: perms, slow_mode: 30, role: 'admin' },
+    { textOff: false, mediaOff: false, pollsOff: false, richMedia: true, slow: 0 },
+  ],
+  ['an academy', { academy_id: 'a' }, { richMedia: false, mediaOff: false }],
+  ['private messages', { private_msg: true }, { privateToggle: true }],
+  ['from the owner', { private_msg: true, role: 'owner' }, { privateToggle: false }],
+  [
+    'from an admin who does not see them',
+    { private_msg: true, role: 'admin', private_to: 'coaches' },
+    { privateToggle: true },
+  ],
+])('what one may write: %s', (_case, fields, expected) => {
+  expect(rightsIn(fields).composer).toMatchObject(expected);
+});
+
+test('reading does not change the record that the screen is drawn from', () => {
+  const select = selectChatWithoutReadProgress('lobby');
+  const given = (fields: Partial<ChatRecord>) =>
+    select({ chats: { lobby: aChat(fields) } } as unknown as StoreState);
+  const first = given({ unread: 5 });
+  expect(given({ unread: 0, last_read_seq: 9, unread_mentions: 1 })).toBe(first);
+  expect(given({ title: 'Other' })).not.toBe(first);
+  expect(select({ chats: {} } as StoreState)).toBeUndefined();
+});

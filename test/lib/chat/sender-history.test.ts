@@ -1,0 +1,57 @@
+import { type LocalServer, startServer } from '../../../server';
+import { eventually, quiet, signIn, stopClock } from '../store/live-phone';
+
+stopClock();
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+type History = import('@/ui/chat/sender-history').SenderHistory;
+
+test('what one person wrote, as it stands now', async () => {
+  server.join('lobby', 'bob');
+  for (const text of ['one', 'two', 'three']) server.write('lobby', 'ann', text);
+  server.write('lobby', 'eve', 'from Eve');
+  const store = await signIn(server, 'bob');
+  await eventually(() => expect(store.useStore.getState().chats.lobby).toBeDefined());
+  void store.openChat('lobby');
+  const { changeCursor } =
+    require('@/lib/store/change-feed') as typeof import('@/lib/store/change-feed');
+  await eventually(() => expect(changeCursor('lobby')).not.toBe('')); // it is up to date
+  await quiet();
+
+  const { startSenderHistory } =
+    require('@/ui/chat/sender-history') as typeof import('@/ui/chat/sender-history');
+  let history: History | undefined;
+  let resets = 0;
+  server.refuse('GET /chats/:id/messages', 500, 'server_error');
+  const loader = startSenderHistory({
+    key: 'scope',
+    chatId: 'lobby',
+    senderIds: [server.user('ann').id],
+    publish: (next) => (history = next),
+    onReset: () => (resets += 1),
+  });
+  const texts = () => history?.messages.map(({ text }) => text);
+  await eventually(() => expect(history).toMatchObject({ loading: false, failed: true }));
+
+  // A change that arrives before the page that was read earlier.
+  const held = server.hold('GET /chats/:id/messages');
+  void loader.next();
+  await held.arrived;
+  server.edit('lobby', 1, 'ONE');
+  await eventually(() => expect(store.useStore.getState().msgs.lobby?.[0]?.text).toBe('ONE'));
+  held.release();
+  await eventually(() => expect(texts()).toEqual(['ONE', 'two', 'three']));
+  expect(history).toMatchObject({ loading: false, failed: false, before: undefined });
+
+  server.write('lobby', 'ann', 'four');
+  server.delete('lobby', 2);
+  await eventually(() => expect(texts()).toEqual(['ONE', 'three']));
+  loader.stop();
+  expect(resets).toBe(0);
+  await store.logout();
+});

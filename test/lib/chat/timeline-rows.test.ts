@@ -1,0 +1,153 @@
+import type { ChatEntryRecord } from '@/lib/chat-window-rules';
+import type { MessageRecord } from '@/lib/records';
+import {
+  buildTimelineRows,
+  firstUnreadSeq,
+  isAnchoredAtUnread,
+  type RowsInput,
+  unreadDividerIndex,
+} from '@/ui/chat/timeline-rows';
+import { bringsPage } from '@/ui/chat/use-reach';
+import { aMessage, aPerson } from '../../records';
+
+const noon = new Date(2026, 4, 20, 12).getTime();
+const me = { id: 'u_me', username: 'myself' };
+const [ann, bob] = [aPerson('ann'), aPerson('bob')];
+
+const rowsOf = (messages: MessageRecord[], more: Partial<RowsInput> = {}) =>
+  buildTimelineRows({
+    messages,
+    blocked: new Set(),
+    hidden: undefined,
+    chat: { role: 'member' },
+    me,
+    firstUnread: undefined,
+    anchored: false,
+    ...more,
+  });
+
+/** "name" and "avatar" where the row shows them. */
+const drawn = (...args: Parameters<typeof rowsOf>) =>
+  rowsOf(...args).map((row) =>
+    row.type === 'msg'
+      ? [row.m.seq, row.showName && 'name', row.showAvatar && 'avatar'].filter(Boolean).join(' ')
+      : row.type,
+  );
+
+/** Numbered from 1; a minute after noon each, unless it says when. */
+const history = (...messages: Partial<MessageRecord>[]) =>
+  messages.map((fields, index) =>
+    aMessage({ seq: index + 1, created_at: noon + index * 60_000, ...fields }),
+  );
+
+test.each<[string, Partial<MessageRecord>[], string[]]>([
+  ['one sender', [{}, {}, {}], ['day', '1 name', '2', '3 avatar']],
+  ['two senders', [{}, { sender: bob }], ['day', '1 name avatar', '2 name avatar']],
+  ['five minutes', [{}, { created_at: noon + 300_000 }], ['day', '1 name', '2 avatar']],
+  [
+    'a moment more',
+    [{}, { created_at: noon + 300_001 }],
+    ['day', '1 name avatar', '2 name avatar'],
+  ],
+  [
+    'something happened between',
+    [{}, { kind: 'system' }, {}],
+    ['day', '1 name avatar', '2', '3 name avatar'],
+  ],
+  [
+    'midnight',
+    [
+      { created_at: new Date(2026, 4, 20, 23, 59).getTime() },
+      { created_at: new Date(2026, 4, 21, 0, 1).getTime() },
+    ],
+    ['day', '1 name avatar', 'day', '2 name avatar'],
+  ],
+])('messages are grouped: %s', (_case, messages, expected) => {
+  expect(drawn(history(...messages))).toEqual(expected);
+});
+
+test('the unread row parts a group, and stands above a message that counts', () => {
+  const messages = history({}, {}, {}, {});
+  expect(drawn(messages, { firstUnread: 3 })).toEqual([
+    'day',
+    '1 name',
+    '2 avatar',
+    'unread',
+    '3 name',
+    '4 avatar',
+  ]);
+  const gone = history({}, { kind: 'deleted' }, { private: true, private_thread: me.id }, {});
+  expect(drawn(gone, { firstUnread: 2 }).indexOf('unread')).toBe(4);
+});
+
+test.each<[string, (number | null)[], number, boolean, number]>([
+  ['the first unread message is there', [7, 8], 7, false, 0],
+  ['a read one stands above', [5, 9], 7, false, 1],
+  ['nobody knows what is above', [9, 10], 7, false, -1],
+  ['the window was opened there', [9, 10], 7, true, 0],
+  ['the first can not carry it', [null, 8], 7, true, 1],
+  ['all was read', [5, 6], 7, true, -1],
+])('where unread messages begin: %s', (_case, seqs, firstUnread, anchored, expected) => {
+  expect(unreadDividerIndex(seqs, firstUnread, anchored)).toBe(expected);
+});
+
+test('what was unread at the entry stays so while one reads', () => {
+  const entry: ChatEntryRecord = {
+    lastReadSeq: 10,
+    unread: 5,
+    lastSeq: 15,
+    seq: 11,
+    anchor: 'unread',
+  };
+  expect(firstUnreadSeq(entry)).toBe(11);
+  expect(firstUnreadSeq(entry, 12)).toBe(13);
+  expect(firstUnreadSeq({ ...entry, unreadAnchor: 14 })).toBe(14);
+  expect(firstUnreadSeq({ ...entry, unread: 0 })).toBeUndefined();
+  expect(isAnchoredAtUnread(entry, 11)).toBe(true);
+  expect(isAnchoredAtUnread({ ...entry, unreadAnchor: 14 }, 11)).toBe(false);
+  expect(isAnchoredAtUnread(entry, null)).toBe(false);
+});
+
+test('people whom the user does not want to read have no rows', () => {
+  const messages = history({}, { sender: bob }, {});
+  const expected = ['day', '1 name', '3 avatar'];
+  expect(drawn(messages, { blocked: new Set([bob.id]) })).toEqual(expected);
+  expect(drawn(messages, { hidden: [bob.id] })).toEqual(expected);
+  expect(drawn(history({ private: true, private_thread: ann.id }))).toEqual([]);
+});
+
+test('a message keeps its row when the server accepts it', () => {
+  const mine = { id: 'm_1', sender: { ...aPerson('me'), id: me.id } };
+  const [, pending] = rowsOf([aMessage({ ...mine, seq: null, status: 'pending' })]);
+  const [, accepted] = rowsOf([aMessage({ ...mine, seq: 5 })]);
+  expect(accepted!.key).toBe(pending!.key);
+  expect(new Set(rowsOf(history({}, {}, {})).map(({ key }) => key)).size).toBe(4);
+});
+
+test('rows stay the same objects while nothing about them changes', () => {
+  const messages = history({}, {}, {});
+  const before = rowsOf(messages);
+  const after = rowsOf([...messages, aMessage({ seq: 4, created_at: noon + 180_000 })]);
+  expect(after.map((row) => before.includes(row))).toEqual([true, true, true, false, false]);
+});
+
+test('mentions and answers to the user are marked', () => {
+  const mine = { sender: { ...aPerson('me'), id: me.id } };
+  const messages = history({ text: 'hi @Myself' }, mine, { reply_to: 2 }, { reply_to: 1 });
+  const marks = rowsOf(messages).flatMap((row) => (row.type === 'msg' ? [row.mentionsMe] : []));
+  expect(marks).toEqual([true, false, true, false]);
+});
+
+test.each([
+  ['older ones above', [10, 20], [1, 20], true],
+  ['newer ones below', [1, 10], [1, 20], true],
+  ['a page above, and as many gone below', [21, 60], [1, 40], true],
+  ['a new message', [1, 10], [1, 11], false],
+  ['a single older one', [2, 10], [1, 10], false],
+  ['another part of the chat', [1, 10], [50, 90], false],
+  ['the first ones', [1, 0], [1, 20], false],
+])('%s: whether that is a page of history', (_, before, after, isPage) => {
+  const whole = history(...Array.from({ length: 100 }, () => ({})));
+  const rows = ([from, to]: number[]) => rowsOf(whole.slice(from! - 1, to));
+  expect(bringsPage(rows(before), rows(after))).toBe(isPage);
+});

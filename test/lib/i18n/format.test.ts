@@ -1,0 +1,157 @@
+import type * as Format from '@/i18n/format';
+import { inLanguage } from '../../in-language';
+
+const inThe = (language: string) =>
+  inLanguage(language, () => ({
+    ...(require('@/i18n/format') as typeof Format),
+    ...(require('@/lib/currency') as typeof import('@/lib/currency')),
+  }));
+const ar = inThe('ar');
+const en = inThe('en');
+const fr = inThe('fr');
+const es = inThe('es');
+
+/** Local time; the tests' zone has summer time. */
+const at = (year: number, month: number, day: number, hour = 12, minute = 0): number =>
+  new Date(year, month - 1, day, hour, minute).getTime();
+const spaces = (text: string) => text.replace(/[\u00a0\u202f]/g, ' ');
+
+/** The clocks went forward that night. */
+const NOW = at(2026, 3, 29, 10);
+beforeEach(() => jest.useFakeTimers({ now: NOW }));
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['none', undefined, ''],
+  ['this midnight', at(2026, 3, 29, 0), '12:00 AM'],
+  ['a minute earlier', at(2026, 3, 28, 23, 59), 'Yesterday'],
+  ['two days ago', at(2026, 3, 27), 'Friday'],
+  ['five days ago', at(2026, 3, 24, 0), 'Tuesday'],
+  ['six days ago', at(2026, 3, 23, 23), '3/23'],
+  ['tomorrow', at(2026, 3, 30, 0), '3/30'],
+])('the chat list dates %s', (_, time, label) => {
+  expect(spaces(en.listTime(time))).toBe(label);
+});
+
+test('a timeline names its days, and the year when it is another one', () => {
+  expect(en.dayLabel(at(2026, 3, 29, 23))).toBe('Today');
+  expect(en.dayLabel(at(2026, 3, 28, 0))).toBe('Yesterday');
+  expect(en.dayLabel(at(2026, 1, 5))).toBe('Monday, January 5');
+  expect(fr.dayLabel(at(2025, 12, 31))).toBe('mercredi 31 décembre 2025');
+  expect(en.sameDay(at(2026, 3, 29, 0), at(2026, 3, 29, 23, 59))).toBe(true);
+  expect(en.sameDay(at(2026, 3, 29), at(2025, 3, 29))).toBe(false);
+});
+
+test('the time of day follows the language', () => {
+  const afternoon = at(2026, 3, 1, 15, 5);
+  expect([en, fr, es].map(({ clock }) => spaces(clock(afternoon)))).toEqual([
+    '3:05 PM',
+    '15:05',
+    '15:05',
+  ]);
+  expect(ar.clock(at(2026, 3, 1, 0, 5))).toBe('12:05\u00a0ص');
+  expect(ar.clock(at(2026, 3, 1, 12))).toBe('12:00\u00a0م');
+});
+
+test('an Arabic date keeps its letter for morning or evening at the time', () => {
+  const platform = jest.spyOn(Intl, 'DateTimeFormat').mockReturnValue({
+    format: () => '١٧ مارس، ٣:٠٥\u202f\u200fم',
+  } as unknown as Intl.DateTimeFormat);
+  expect(ar.dateTime(NOW, { dateStyle: 'medium', timeStyle: 'short' })).toBe(
+    '17 مارس، 3:05\u00a0م',
+  );
+  platform.mockRestore();
+});
+
+test('counted things', () => {
+  expect([0, 1, 2, 1234].map((n) => en.countLabel(n, 'votes'))).toEqual([
+    'No votes yet',
+    '1 vote',
+    '2 votes',
+    '1,234 votes',
+  ]);
+  expect(en.people(3, 'channel')).toBe('3 subscribers');
+  expect(en.people(3, 'group')).toBe('3 members');
+  const arabic = [0, 1, 2, 3, 11, 100].map((n) => ar.countLabel(n, 'day'));
+  expect(new Set(arabic).size).toBe(6);
+});
+
+test.each([
+  [0, '1 KB'],
+  [300, '1 KB'],
+  [2 ** 20 - 1, '1,024 KB'],
+  [2 ** 20 * 2, '2.0 MB'],
+  [2 ** 30 - 1, '1,024.0 MB'],
+  [2 ** 30 * 1.5, '1.5 GB'],
+])('%s bytes are %s', (bytes, size) => {
+  expect(en.fileSize(bytes)).toBe(size);
+});
+
+test.each([
+  [-3, '0:00'],
+  [NaN, '0:00'],
+  [59.6, '1:00'],
+  [3725, '62:05'],
+])('%s seconds last %s', (seconds, length) => {
+  expect(en.duration(seconds)).toBe(length);
+});
+
+describe('US dollars', () => {
+  test.each([
+    [250, { unit: 'cents' }, '$2.50'],
+    [-1234.5, {}, '-$1,234.50'],
+    [5, { showPositive: true }, '+$5.00'],
+    [0, { showPositive: true }, '$0.00'],
+    [-0.001, {}, '$0.00'],
+    [0.0042, { precision: 4 }, '$0.0042'],
+  ] as const)('%s %o is %s', (amount, options, text) => {
+    expect(en.formatUsd(amount, options)).toBe(text);
+  });
+
+  test('Arabic keeps the amount in one piece, read from the left', () => {
+    expect(ar.formatUsd(-1234.5)).toBe('\u2066-1,234.50\u00a0$\u2069');
+  });
+
+  test('they look as the platform of a full browser writes them', () => {
+    for (const [language, { formatUsd }] of Object.entries({ en, fr, es })) {
+      const platform = new Intl.NumberFormat(language, {
+        style: 'currency',
+        currency: 'USD',
+        currencyDisplay: language === 'es' ? 'symbol' : 'narrowSymbol',
+        signDisplay: 'exceptZero',
+      });
+      for (const amount of [0, 5, -5, 1234.5, -1234567.891]) {
+        expect(formatUsd(amount, { showPositive: true })).toBe(platform.format(amount));
+      }
+    }
+  });
+});
+
+test('phones whose Intl knows little write the same', () => {
+  const write = () =>
+    ['ar', 'en', 'fr', 'es']
+      .map(inThe)
+      .map((each) => [
+        each.formatUsd(-1234.5),
+        each.formatUsd(5, { showPositive: true }),
+        each.countLabel(3, 'day'),
+        each.fileSize(5_000_000),
+        each.dayLabel(at(2025, 12, 31)),
+      ]);
+  const full = write();
+  const { PluralRules, NumberFormat } = Intl;
+  const little = (
+    language: string,
+    { style, signDisplay, ...known }: Intl.NumberFormatOptions = {},
+  ) => {
+    if (style === 'currency' || signDisplay) throw new RangeError('unknown option');
+    const platform = new NumberFormat(language, known);
+    return { format: (n: number) => platform.format(n) };
+  };
+  Object.assign(Intl, { PluralRules: undefined, NumberFormat: jest.fn(little) });
+  try {
+    expect(write()).toEqual(full);
+  } finally {
+    Object.assign(Intl, { PluralRules, NumberFormat });
+  }
+});

@@ -1,0 +1,64 @@
+import type * as I18n from '@/i18n';
+import { inLanguage } from '../../in-language';
+
+const inThe = (language: string): typeof I18n => inLanguage(language, () => require('@/i18n'));
+const english = inThe('en');
+
+test('a text takes its values as they are, in digits that everybody reads', () => {
+  expect(english.t('chat.askId', { name: 'سلمى ٣' })).toBe('Ask سلمى 3');
+  expect(english.tDynamic('chat.askId', { name: 1234, other: 1 })).toBe('Ask 1234');
+  expect(english.tDynamic('chat.askId')).toBe('Ask {name}');
+});
+
+test('a key of the server that no table has still gives words', () => {
+  expect(inThe('ar').tDynamic('deviceLink.smart_watch')).toBe('smart watch');
+  expect(english.tDynamic('deviceLink.toString')).toBe('toString');
+  expect(english.isTextKey('deviceLink.smart_watch')).toBe(false);
+});
+
+test('another language can be quoted', () => {
+  expect(english.translateForLanguage('ar', 'language.ar')).toBe('العربية');
+  expect(english.translateForLanguage('fr', 'chat.askId', { name: 'Zoé' })).toContain('Zoé');
+});
+
+test('only the table in use is read at start-up', () => {
+  const read: string[] = [];
+  inLanguage('en', () => {
+    for (const language of ['ar', 'en', 'fr', 'es']) {
+      const file = `@/i18n/texts/${language}`;
+      jest.doMock(file, () => (read.push(language), jest.requireActual(file)));
+    }
+    const server = require('@/i18n/server') as typeof import('@/i18n/server');
+    server.systemMessageText('دخل الجروب', 'Ann');
+    require('@/lib/error-texts').errText(new Error());
+  });
+  for (const language of ['ar', 'en', 'fr', 'es']) jest.dontMock(`@/i18n/texts/${language}`);
+  expect(read).toEqual(['en']);
+});
+
+const COUNTS = [
+  0, 1, 1.5, 2, 2.5, 3, 10, 11, 99, 100, 101, 102, 103, 111, 1_000, 1e6, 1_000_001, 2e6, -1, 0.5,
+];
+
+test.each(['ar', 'en', 'fr', 'es'])('%s counts by the rules of the language', (language) => {
+  const rules = new Intl.PluralRules(language);
+  const { pluralCategory } = inThe(language);
+  expect(COUNTS.map(pluralCategory)).toEqual(COUNTS.map((n) => rules.select(n)));
+});
+
+test('nothing at all has words of its own, in every language that has a text for it', () => {
+  const forms = { one: 'count.votesOne', other: 'count.votesOther' } as const;
+  expect(english.plural(0, { zero: 'count.votesZero', ...forms })).toBe('No votes yet');
+  expect(english.plural(0, forms)).toBe('0 votes');
+  expect(english.plural(1, forms)).toBe('1 vote');
+  expect(english.plural(1234, forms)).toBe('1,234 votes');
+  const french = inThe('fr');
+  expect(french.plural(0, forms)).toBe(french.t('count.votesOne'));
+});
+
+test('numbers are written as the language writes them, in digits that everybody reads', () => {
+  expect(['ar', 'en', 'fr', 'es'].map((language) => inThe(language).formatNumber(12345.5))).toEqual(
+    ['12,345.5', '12,345.5', '12\u202f345,5', '12.345,5'],
+  );
+  expect(english.formatNumber(0.25, { style: 'percent' })).toBe('25%');
+});

@@ -1,0 +1,177 @@
+import { type LocalServer, startServer } from '../../../server';
+import { Device } from '../server/device';
+import { aMember, eventually } from './request-phone';
+
+const CREATE = 'POST /chats/:id/private/requests';
+const WITHDRAW = 'DELETE /chats/:id/private/requests/:rid';
+const LIST = 'GET /me/private';
+
+let server: LocalServer;
+let ann: Device;
+beforeAll(async () => {
+  server = await startServer();
+  ann = new Device(server, 'ann');
+});
+afterAll(() => server.close());
+afterEach(() => {
+  server.liftFaults();
+  expect(server.mistakes).toEqual([]);
+});
+
+/** A member whose request waits for a decision. */
+async function aSender() {
+  const member = await aMember(server);
+  const { phone, group } = member;
+  await phone.sync();
+  await phone.store.enqueue(group, 'one');
+  await phone.store.refresh();
+  const { id } = phone.store.requests[0]!;
+  return {
+    ...member,
+    request: id,
+    decide: (action: string) => ann.post(`/chats/${group}/private/requests/${id}`, { action }),
+    shown: () =>
+      phone.store.requests.map(({ status, note, messages }) => [status, note, messages.length]),
+  };
+}
+
+describe('access to a group', () => {
+  test.each([
+    ['left', (group: string, name: string) => server.kick(group, name)],
+    [
+      'joined its team',
+      (group: string, name: string) => server.join(group, name, { role: 'admin' }),
+    ],
+    ['turned off requests', (group: string) => server.chat(group, { privateChat: false })],
+  ])(
+    '%s: the sync drops what waits, also on the disk, and closes the requests',
+    async (_how, lose) => {
+      const { group, name, phone, shown } = await aSender();
+      const before = await phone.sync();
+      server.refuse('POST /chats/:id/private/requests/:rid/messages', 500, 'server_error');
+      await phone.store.enqueue(group, 'two');
+      await phone.store.refresh();
+      lose(group, name);
+      await phone.sync();
+      await eventually(() => expect(shown()).toEqual([['cancelled', '', 0]]));
+      expect(phone.queue).toEqual([]);
+      await phone.restart();
+      phone.handOver(before, false);
+      await phone.store.refresh();
+      expect(phone.queue).toEqual([]);
+    },
+  );
+
+  test('remembered chats without the group revoke nothing', async () => {
+    const { group, phone, arrived } = await aMember(server);
+    await phone.sync(false);
+    await phone.store.enqueue(group, 'one');
+    await phone.restart();
+    phone.handOver([], false);
+    await phone.store.refresh();
+    expect(phone.queue).toEqual([]);
+    await phone.sync();
+    await eventually(() => expect(arrived()).toEqual([['one']]));
+  });
+
+  test('a sync without news asks for nothing', async () => {
+    const { phone } = await aSender();
+    const before = server.seen(LIST).length;
+    await phone.sync();
+    await phone.sync();
+    expect(server.seen(LIST)).toHaveLength(before);
+  });
+});
+
+describe('a decision', () => {
+  test('shows at once, drops what was still to be sent, and outlives a list that is behind', async () => {
+    const { group, phone, request, shown } = await aSender();
+    server.refuse('POST /chats/:id/private/requests/:rid/messages', 500, 'server_error');
+    await phone.store.enqueue(group, 'two');
+    await phone.store.refresh();
+    phone.requests.settlePrivateRequestEvent(group, request, 'rejected');
+    expect(shown()).toEqual([['rejected', 'one', 1]]);
+    expect(phone.queue).toEqual([]);
+    await phone.store.refresh(); // the server still lists it as pending
+    expect(shown()).toEqual([['rejected', 'one', 1]]);
+    await expect(phone.store.enqueue(group, 'three', request)).rejects.toMatchObject({
+      code: 'private_request_inactive',
+    });
+  });
+
+  test('to accept opens a support chat, which is announced once and stands in for further requests', async () => {
+    const { group, phone, decide, shown } = await aSender();
+    await decide('accept');
+    await phone.store.refresh();
+    await phone.store.refresh();
+    expect(shown()).toEqual([['accepted', 'one', 1]]);
+    expect(phone.newSupportChats).toEqual(phone.store.chats.map(({ id }) => id));
+    expect(phone.newSupportChats).toHaveLength(1);
+    await expect(phone.store.enqueue(group, 'two')).rejects.toMatchObject({
+      code: 'private_request_active',
+    });
+  });
+});
+
+describe('a withdrawal', () => {
+  test('of a pending request takes effect at once; a second one meanwhile is refused', async () => {
+    const { group, phone, request, shown } = await aSender();
+    const first = phone.store.cancel(group, request);
+    await expect(phone.store.cancel(group, request)).rejects.toMatchObject({ status: 403 });
+    await first;
+    expect(shown()).toEqual([['cancelled', '', 0]]);
+    expect(server.world.requests.get(request)?.status).toBe('cancelled');
+    await expect(phone.store.cancel(group, request)).rejects.toMatchObject({
+      code: 'private_request_inactive',
+    });
+  });
+
+  test('of messages that never left needs no server', async () => {
+    const { group, phone } = await aMember(server);
+    await phone.sync(false);
+    await phone.store.enqueue(group, 'one');
+    await phone.store.enqueue(group, 'two');
+    await phone.store.cancel(group);
+    expect(phone.queue).toEqual([]);
+    expect(server.seen(WITHDRAW).filter(({ path }) => path.includes(group))).toEqual([]);
+  });
+
+  test('just before the first message leaves calls it off', async () => {
+    const { group, phone, arrived } = await aMember(server);
+    await phone.sync();
+    const withdrawal = new Promise<void>((done) => {
+      const stop = phone.requests.useOwnPrivateRequestsStore.subscribe(({ queue, cancel }) => {
+        if (queue[0]?.status !== 'sending') return;
+        stop();
+        done(cancel(group));
+      });
+    });
+    await phone.store.enqueue(group, 'one');
+    await withdrawal;
+    expect(phone.queue).toEqual([]);
+    expect(arrived()).toEqual([]);
+  });
+
+  test('while the first message is on its way waits for it and withdraws its request', async () => {
+    const { group, phone, arrived } = await aMember(server);
+    await phone.sync();
+    const creation = server.hold(CREATE);
+    await phone.store.enqueue(group, 'one');
+    await phone.store.enqueue(group, 'two');
+    await creation.arrived;
+    const withdrawal = phone.store.cancel(group);
+    creation.release();
+    await withdrawal;
+    await phone.store.refresh();
+    expect(phone.queue).toEqual([]);
+    expect(phone.store.requests.map(({ status }) => status)).toEqual(['cancelled']);
+    expect(arrived()).toEqual([['one']]);
+  });
+
+  test('whose answer is lost shows what the server did', async () => {
+    const { group, phone, request, shown } = await aSender();
+    server.loseAnswer(WITHDRAW);
+    await expect(phone.store.cancel(group, request)).rejects.toMatchObject({ code: 'offline' });
+    await eventually(() => expect(shown()).toEqual([['cancelled', '', 0]]));
+  });
+});

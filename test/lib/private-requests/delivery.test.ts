@@ -1,0 +1,219 @@
+import { type LocalServer, startServer } from '../../../server';
+import { aMember, eventually } from './request-phone';
+
+const CREATE = 'POST /chats/:id/private/requests';
+const ADD = 'POST /chats/:id/private/requests/:rid/messages';
+const UNCONFIRMED = 'private_request_reconcile_pending';
+
+/** A request that was declined long ago. */
+const REJECTED = {
+  status: 'rejected' as const,
+  held: false,
+  createdAt: 1,
+  decidedAt: 1,
+  supportChat: null,
+};
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+afterEach(() => {
+  server.liftFaults();
+  expect(server.mistakes).toEqual([]);
+});
+
+test('messages written before the first sync survive a restart and arrive once, in order, in one request', async () => {
+  const { group, phone, arrived } = await aMember(server);
+  await phone.sync(false);
+  for (const text of [' one\n', 'two', 'three']) await phone.store.enqueue(group, text);
+  await expect(phone.store.enqueue(group, 'four')).rejects.toMatchObject({
+    code: 'private_request_message_limit',
+  });
+  await phone.store.refresh();
+  await phone.restart();
+  expect(phone.queue).toEqual([]); // nothing is shown before somebody says who may write
+  await phone.sync(false);
+  await eventually(() =>
+    expect(phone.queue).toEqual([
+      ['one', 'queued'],
+      ['two', 'queued'],
+      ['three', 'queued'],
+    ]),
+  );
+  expect(arrived()).toEqual([]);
+
+  await phone.sync();
+  await eventually(() => expect(phone.queue).toEqual([]));
+  expect(arrived()).toEqual([['one', 'two', 'three']]);
+  expect(phone.store.requests[0]?.messages.map(({ text }) => text)).toEqual([
+    'one',
+    'two',
+    'three',
+  ]);
+});
+
+describe('a first message that may have arrived', () => {
+  test('is looked for instead of being sent again, and takes those behind it along', async () => {
+    const { group, phone, arrived } = await aMember(server);
+    await phone.sync();
+    server.loseAnswer(CREATE);
+    await Promise.all(['one', 'two', 'three'].map((text) => phone.store.enqueue(group, text)));
+    await eventually(() => expect(phone.queue).toEqual([]));
+    expect(arrived()).toEqual([['one', 'two', 'three']]);
+  });
+
+  test('stays after a kill, whatever the user tries, until the list shows its request', async () => {
+    const { group, phone, arrived } = await aMember(server);
+    await phone.sync();
+    const creation = server.hold(CREATE);
+    await phone.store.enqueue(group, 'one');
+    await phone.store.enqueue(group, 'two');
+    await creation.arrived;
+    await phone.restart();
+    await phone.sync();
+    const waiting = [
+      ['one', UNCONFIRMED],
+      ['two', 'queued'],
+    ];
+    await eventually(() => expect(phone.queue).toEqual(waiting));
+    await phone.store.retry(phone.store.queue[0]!.id);
+    await expect(phone.store.cancel(group)).rejects.toMatchObject({ code: UNCONFIRMED });
+    expect(phone.queue).toEqual(waiting);
+
+    creation.release();
+    await eventually(() => expect(arrived()).toHaveLength(1));
+    await phone.store.refresh();
+    expect(phone.queue).toEqual([]);
+    expect(arrived()).toEqual([['one', 'two']]);
+  });
+
+  test('stays where it is while two requests could be its own', async () => {
+    const { group, name, phone } = await aMember(server);
+    await phone.sync();
+    await phone.store.refresh();
+    server.hold(CREATE);
+    await phone.store.enqueue(group, 'hello');
+    await eventually(() => expect(phone.queue).toEqual([['hello', 'sending']]));
+    for (const id of ['pr_a', 'pr_b']) {
+      server.world.requests.set(id, {
+        ...REJECTED,
+        id,
+        chat: group,
+        student: server.user(name).id,
+        messages: [
+          { id: `initial_${id}`, text: 'hello', position: 1, created_at: 1, hidden: false },
+        ],
+      });
+    }
+    await phone.restart();
+    await phone.sync();
+    await phone.store.refresh();
+    expect(phone.store.requests).toHaveLength(2);
+    expect(phone.queue).toEqual([['hello', UNCONFIRMED]]);
+    await phone.store.discard(phone.store.queue[0]!.id);
+    expect(phone.queue).toEqual([]);
+  });
+});
+
+describe('a message that fails', () => {
+  test.each([
+    ['a lost answer', () => server.loseAnswer(ADD)],
+    ['a lost request', () => server.loseRequest(ADD)],
+    ['a broken server', () => server.refuse(ADD, 502, 'server_error')],
+    ['a refusal by something in between', () => server.answerPage(ADD, { status: 403 })],
+    ["a hotel's sign-in page", () => server.answerPage(ADD)],
+  ])('%s: it arrives once with a later run', async (_cause, fail) => {
+    const { group, phone, arrived } = await aMember(server);
+    await phone.sync();
+    fail();
+    await phone.store.enqueue(group, 'one');
+    await phone.store.enqueue(group, 'two');
+    await phone.store.refresh();
+    await phone.store.refresh();
+    expect(phone.queue).toEqual([]);
+    expect(arrived()).toEqual([['one', 'two']]);
+  });
+
+  test('a refusal stays on the message until the user tries again; those behind it wait', async () => {
+    const { group, phone, arrived } = await aMember(server);
+    await phone.sync();
+    server.refuse(CREATE, 429, 'private_request_limit');
+    await phone.store.enqueue(group, 'one');
+    await phone.store.enqueue(group, 'two');
+    await phone.store.refresh();
+    await phone.restart();
+    await phone.sync();
+    await phone.store.refresh();
+    expect(phone.queue).toEqual([
+      ['one', 'private_request_limit'],
+      ['two', 'queued'],
+    ]);
+    await phone.store.retry(phone.store.queue[0]!.id);
+    expect(phone.queue).toEqual([]);
+    expect(arrived()).toEqual([['one', 'two']]);
+  });
+
+  test('a ban drops what waits for the group, and says why until something new is written', async () => {
+    const { group, phone } = await aMember(server);
+    await phone.sync();
+    server.refuse(CREATE, 403, 'banned');
+    await Promise.all(['one', 'two'].map((text) => phone.store.enqueue(group, text)));
+    await phone.store.refresh();
+    expect(phone.queue).toEqual([]);
+    expect(phone.store.failureByChat).toEqual({ [group]: 'banned' });
+    await phone.restart();
+    await phone.sync();
+    await phone.store.enqueue(group, 'three');
+    expect(phone.store.failureByChat).toEqual({});
+  });
+});
+
+test('what may be written', async () => {
+  const { group, phone } = await aMember(server);
+  const refused = (text: unknown, requestId?: string) =>
+    phone.store.enqueue(group, text as string, requestId).then(
+      () => 'accepted',
+      ({ code }) => code,
+    );
+  expect(await refused('early')).toBe('private_request_unavailable');
+  await phone.sync(false);
+  expect(await refused(' \n ')).toBe('empty');
+  expect(await refused(undefined)).toBe('empty');
+  expect(await refused('😀'.repeat(2_000) + 'a')).toBe('request_text_too_long');
+  expect(await refused('hello', 'pr_unknown')).toBe('private_request_inactive');
+  expect(await refused(` ${'😀'.repeat(2_000)} `)).toBe('accepted');
+});
+
+test('discarding the first message takes those behind it along', async () => {
+  const { group, phone } = await aMember(server);
+  await phone.sync(false);
+  for (const text of ['one', 'two', 'three']) await phone.store.enqueue(group, text);
+  const [first, , third] = phone.store.queue;
+  await phone.store.discard(third!.id);
+  expect(phone.queue).toHaveLength(2);
+  await phone.store.discard(first!.id);
+  await phone.restart();
+  await phone.sync(false);
+  await phone.store.refresh();
+  expect(phone.queue).toEqual([]);
+});
+
+test('an answer to a session that has ended changes nothing, and the next account sees nothing', async () => {
+  const { group, phone, arrived } = await aMember(server);
+  await phone.sync();
+  const creation = server.hold(CREATE);
+  await phone.store.enqueue(group, 'one');
+  await phone.store.enqueue(group, 'two');
+  await creation.arrived;
+  await phone.signOut();
+  await phone.signIn('eve');
+  server.join(group, 'eve');
+  await phone.sync();
+  creation.release();
+  await eventually(() => expect(arrived()).toEqual([['one']]));
+  await phone.store.refresh();
+  expect(phone.store).toMatchObject({ requests: [], queue: [], error: null });
+  expect(arrived()).toEqual([['one']]);
+});

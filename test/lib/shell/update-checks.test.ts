@@ -1,0 +1,58 @@
+import { Platform } from 'react-native';
+import { BRAND } from '@/lib/brand';
+import { kvSet } from '@/lib/db';
+import { useUpdate } from '@/lib/shell/app-update';
+import { type LocalServer, startServer } from '../../../server';
+
+jest.mock('@/platform/updates', () => ({ updateChannel: 'android-play', buildNumber: () => 7 }));
+
+type Checks = typeof import('@/lib/shell/update-checks');
+const checks = () => require('@/lib/shell/update-checks') as Checks; // it reads the server's address once
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+  BRAND.api = server.api;
+});
+afterAll(() => server.close());
+
+const offer = {
+  version: '2.1',
+  version_code: 8,
+  url: 'https://kelvor.example/a.apk',
+  size_mb: '31',
+};
+const offered = { version: '2.1', url: offer.url, size_mb: 31 };
+
+test.each([
+  ['a newer build', offer, 7, offered],
+  ['one of unknown size', { ...offer, size_mb: undefined }, 7, { ...offered, size_mb: 0 }],
+  ['the same build', offer, 8, null],
+  ['no address', { ...offer, url: undefined }, 7, null],
+  ['an installed build of unknown number', offer, 0, null],
+  ['something else', '<html>', 7, null],
+])('the download manifest names %s', (_case, manifest, installed, expected) => {
+  expect(checks().offeredDownload(manifest, installed)).toEqual(expected);
+});
+
+test('the store is asked at most every half hour, and only on Android; its next answer may withdraw the offer', async () => {
+  const answers = (below: number) => {
+    server.world.storeUpdate = { version: '2.1', below };
+  };
+  const later = () => kvSet('store_update_checked_at', Date.now() - 1_800_000);
+
+  answers(8);
+  const system = jest.replaceProperty(Platform, 'OS', 'ios');
+  await checks().checkDirectUpdate();
+  expect(useUpdate.getState().version).toBeNull();
+  system.restore();
+
+  await checks().checkDirectUpdate();
+  expect(useUpdate.getState()).toMatchObject({ version: '2.1', size_mb: 0 });
+  answers(7);
+  await checks().checkDirectUpdate();
+  expect(useUpdate.getState().version).toBe('2.1');
+  later();
+  await checks().checkDirectUpdate();
+  expect(useUpdate.getState().version).toBeNull();
+});

@@ -1,0 +1,140 @@
+import { type LocalServer, startServer } from '../../../server';
+import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+
+let server: LocalServer;
+let store: Awaited<ReturnType<typeof signIn>>;
+
+const state = () => store.useStore.getState();
+const texts = (chat = 'lobby') => state().msgs[chat]?.map((message) => message.text) ?? [];
+const isConnected = (chat: string) => server.world.hub.isOpen('u_bob', chat);
+const say = (chat: string, frame: { type: string; [field: string]: unknown }) =>
+  server.world.hub.inChat(chat, () => frame);
+
+const open = async (chat: string) => {
+  await store.openChat(chat);
+  await eventually(() => expect(isConnected(chat)).toBe(true));
+};
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  stopClock();
+  appGoes('active');
+  server.world.chats.clear();
+  server.fill('lobby', ['ann', 'bob'], 3);
+  store = await signIn(server, 'bob');
+  await eventually(() => expect(state().chats['lobby']).toBeDefined());
+});
+afterEach(async () => {
+  server.liftFaults();
+  await store.logout();
+  expect(server.mistakes).toEqual([]);
+});
+
+test('the open chat shows what is written, changed and deleted in it', async () => {
+  await open('lobby');
+  const { seq } = server.write('lobby', 'ann', 'helo');
+  await eventually(() => expect(texts()).toEqual(['1', '2', '3', 'helo']));
+  server.edit('lobby', seq, 'hello');
+  server.delete('lobby', 2);
+  await eventually(() => expect(texts()).toEqual(['1', '', '3', 'hello']));
+  expect(state().chats['lobby']?.last_text).toBe('hello');
+});
+
+test('a lost socket comes back to the open chat and brings what it missed', async () => {
+  await open('lobby');
+  server.world.hub.cut(1012, (line) => line.chat === 'lobby');
+  await eventually(() => expect(isConnected('lobby')).toBe(false));
+  server.write('lobby', 'ann', 'missed');
+  jest.advanceTimersByTime(600);
+  await eventually(() => expect(texts()).toEqual(['1', '2', '3', 'missed']));
+
+  server.world.hub.cut(1012, (line) => line.chat === 'lobby');
+  store.closeChat('lobby');
+  jest.advanceTimersByTime(60_000);
+  await quiet();
+  expect(isConnected('lobby')).toBe(false);
+});
+
+test('a message written just before the socket listens is not missing', async () => {
+  await open('lobby');
+  store.closeChat('lobby');
+  await eventually(() => expect(isConnected('lobby')).toBe(false));
+  const { hub } = server.world;
+  const add = hub.add.bind(hub);
+  const spy = jest.spyOn(hub, 'add').mockImplementation((line) => {
+    if (line.chat === 'lobby') server.write('lobby', 'ann', 'just before');
+    add(line);
+  });
+  server.loseRequest('GET /chats/lobby/messages');
+  await open('lobby');
+  spy.mockRestore();
+  jest.advanceTimersByTime(1_000);
+  await eventually(() => expect(texts()).toEqual(['1', '2', '3', 'just before']));
+});
+
+test('typing is told and shown until the message comes', async () => {
+  await open('lobby');
+  const heard = jest.spyOn(server, 'typing');
+  await eventually(() => {
+    store.sendTyping('lobby');
+    expect(heard).toHaveBeenCalledWith('lobby', 'u_bob');
+  });
+  store.sendTyping('nowhere');
+  server.typing('lobby', 'ann');
+  await eventually(() => expect(state().typing['lobby']?.name).toBe('Ann'));
+  server.write('lobby', 'ann', 'done');
+  await eventually(() => expect(state().typing['lobby']).toBeUndefined());
+});
+
+test('pins, the voice room and the chat’s own settings follow at once', async () => {
+  await open('lobby');
+  say('lobby', { type: 'pins', pins: [2, 3] });
+  say('lobby', { type: 'room', room: { live: true } });
+  server.chat('lobby', { title: 'Foyer' });
+  say('lobby', { type: 'chat_changed' });
+  await eventually(() => {
+    expect(state().pins['lobby']).toEqual([2, 3]);
+    expect(state().chats['lobby']).toMatchObject({ title: 'Foyer' });
+  });
+});
+
+test('who is removed keeps the chat in the list, without its history', async () => {
+  server.chat('lobby', { visibility: 'public' });
+  await open('lobby');
+  server.kick('lobby', 'bob');
+  await eventually(() => expect(state().chats['lobby']?.role ?? null).toBeNull());
+  expect(texts()).toEqual([]);
+  jest.advanceTimersByTime(60_000);
+  await quiet();
+  expect(isConnected('lobby')).toBe(false);
+});
+
+test('a private chat closes and reopens with the team, and is forgotten with the access to it', async () => {
+  const closesAt = Date.now() + 3_600_000;
+  const support = { closed: false, closesAt, student: 'u_bob', coach: 'u_ann' };
+  server.chat('sup_1', { kind: 'support', parent: 'lobby', support });
+  server.join('sup_1', 'ann');
+  server.join('sup_1', 'bob');
+  await eventually(() => expect(state().chats['sup_1']).toBeDefined());
+  await open('sup_1');
+  for (const status of ['closed', 'open'] as const) {
+    say('sup_1', { type: 'support_status', status, closes_at: closesAt });
+    await eventually(() =>
+      expect(state().chats['sup_1']).toMatchObject({
+        support: { status },
+        can_post: status === 'open',
+      }),
+    );
+  }
+  say('sup_1', { type: 'support_status', status: 'sleeping', closes_at: closesAt });
+  await quiet();
+  expect(state().chats['sup_1']?.support?.status).toBe('open');
+
+  server.world.chats.get('sup_1')!.members.delete('u_bob');
+  server.world.hub.cut(4003, (line) => line.chat === 'sup_1');
+  await eventually(() => expect(state().chats['sup_1']).toBeUndefined());
+});

@@ -1,0 +1,43 @@
+import { type LocalServer, startServer } from '../../../server';
+import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+
+const mockNotify = jest.fn();
+jest.mock('@/platform/desktop', () => ({
+  isDesktop: true,
+  desktop: { notify: mockNotify },
+  desktopRequestUrl: (url: string) => url,
+}));
+
+let server: LocalServer;
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+test('inside the desktop shell the system tells of messages, and leaving the window pauses nothing', async () => {
+  stopClock();
+  server.fill('lobby', ['ann', 'bob'], 1);
+  const parent = server.chat('group').id;
+  for (const name of ['ann', 'bob']) server.join('derived', name);
+  server.chat('derived', { parent });
+  const store = await signIn(server, 'bob');
+  await eventually(() => expect(store.useStore.getState().chats['derived']).toBeDefined());
+  await store.openChat('lobby');
+  await eventually(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
+
+  appGoes('background');
+  jest.advanceTimersByTime(5_000);
+  await quiet();
+  server.write('lobby', 'ann', 'hello');
+  server.write('lobby', 'bob', 'my own');
+  await eventually(() =>
+    expect(mockNotify.mock.calls).toEqual([['lobby', 'Ann: hello', '/chat/lobby']]),
+  );
+  server.write('derived', 'ann', 'secret');
+  await eventually(() =>
+    expect(mockNotify).toHaveBeenLastCalledWith('derived', 'Messages', '/chat/derived'),
+  );
+  expect(mockNotify).toHaveBeenCalledTimes(2);
+  await store.logout();
+});

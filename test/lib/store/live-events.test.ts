@@ -1,0 +1,132 @@
+import { type LocalServer, startServer } from '../../../server';
+import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+
+let server: LocalServer;
+let store: Awaited<ReturnType<typeof signIn>>;
+
+const state = () => store.useStore.getState();
+const chat = (id = 'lobby') => state().chats[id]!;
+const texts = () => state().msgs['lobby']?.map((message) => message.text) ?? [];
+const notice = () => {
+  const { useToast } = jest.requireActual('@/lib/toast');
+  return useToast.getState().notice?.text;
+};
+
+const open = async () => {
+  await store.openChat('lobby');
+  await eventually(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
+};
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  stopClock();
+  appGoes('active');
+  server.world.chats.clear();
+  server.fill('lobby', ['ann', 'bob'], 3);
+  server.fill('garden', ['ann', 'bob'], 3);
+  server.readBy('lobby', 'bob');
+  store = await signIn(server, 'bob');
+  await eventually(() => expect(chat('garden')).toBeDefined());
+});
+afterEach(async () => {
+  server.liftFaults();
+  jest.advanceTimersByTime(3_000); // a notice goes
+  await store.logout();
+  expect(server.mistakes).toEqual([]);
+});
+
+test('a burst of messages is one change of the state', async () => {
+  await open();
+  await quiet();
+  let changes = 0;
+  const stop = store.useStore.subscribe(() => (changes += 1));
+  for (let i = 1; i <= 20; i += 1) server.write('lobby', 'ann', `burst ${i}`);
+  await quiet();
+  stop();
+  expect(texts()).toHaveLength(23);
+  expect(chat()).toMatchObject({ last_text: 'burst 20', unread: 20 });
+  expect(changes).toBe(1);
+});
+
+test('messages missing in between are fetched first', async () => {
+  await open();
+  server.fill('lobby', ['ann'], 2, () => ({ text: 'untold' }));
+  server.write('lobby', 'ann', 'told');
+  await eventually(() => expect(texts()).toEqual(['1', '2', '3', 'untold', 'untold', 'told']));
+  expect(state().hasNewer['lobby']).toBe(false);
+});
+
+test('what changes while a chat opens is shown changed', async () => {
+  const page = server.hold('GET /chats/lobby/messages');
+  const opening = store.openChat('lobby');
+  await page.arrived;
+  await eventually(() => expect(state().openingWindow).toBe(true));
+  const { connectChat } = jest.requireActual('@/lib/store/chat-socket');
+  connectChat('lobby');
+  await eventually(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
+  server.edit('lobby', 2, 'two');
+  await quiet();
+  page.release();
+  await opening;
+  expect(texts()).toEqual(['1', 'two', '3']);
+});
+
+test('what the user writes on another device is read, and told to the server', async () => {
+  const { seq } = server.write('lobby', 'bob', 'from my other phone');
+  await eventually(() => expect(chat()).toMatchObject({ last_seq: seq, unread: 0 }));
+  jest.advanceTimersByTime(350);
+  await eventually(() =>
+    expect(server.seen('POST /chats/lobby/read').at(-1)?.body).toEqual({ seq }),
+  );
+  expect(notice()).toBeUndefined();
+});
+
+test('mentions are listed and counted once, whichever socket tells first', async () => {
+  await open();
+  const { seq } = server.write('lobby', 'ann', 'hi @bob_user');
+  await eventually(() => expect(texts()).toHaveLength(4));
+  await quiet();
+  expect(state().unreadMentionSeqs['lobby']).toEqual([seq]);
+  expect(chat().unread_mentions).toBe(1);
+  server.delete('lobby', seq);
+  await eventually(() => expect(state().unreadMentionSeqs['lobby']).toEqual([]));
+  expect(chat().unread_mentions).toBe(0);
+});
+
+describe('a notice inside the app', () => {
+  test('tells of the latest message elsewhere, not of the open chat', async () => {
+    await open();
+    server.write('lobby', 'ann', 'seen at once');
+    await eventually(() => expect(texts()).toHaveLength(4));
+    expect(notice()).toBeUndefined();
+    server.write('garden', 'ann', 'first');
+    server.write('garden', 'ann', 'x'.repeat(100));
+    await eventually(() =>
+      expect(notice()).toBe(`${chat('garden').title} · Ann: ${'x'.repeat(70)}`),
+    );
+  });
+
+  test('respects mutes, and an app that isn’t looked at', async () => {
+    await store.setChatPref('garden', { muted: true });
+    server.write('garden', 'ann', 'muted');
+    await eventually(() => expect(chat('garden').last_text).toBe('muted'));
+    appGoes('inactive');
+    server.write('lobby', 'ann', 'unseen');
+    await eventually(() => expect(chat().last_text).toBe('unseen'));
+    expect(notice()).toBeUndefined();
+  });
+});
+
+test('what was on its way when the history was cleared stays away', async () => {
+  await open();
+  const { liveEvents, queueLiveEvent } = jest.requireActual('@/lib/store/live-events');
+  const { invalidateHistory } = jest.requireActual('@/lib/store/history-revision');
+  queueLiveEvent('lobby', { type: 'typing', name: 'Ann', at: 1 });
+  invalidateHistory('lobby');
+  liveEvents.flush();
+  expect(state().typing['lobby']).toBeUndefined();
+});

@@ -1,0 +1,57 @@
+/** A phone with the app's store on it, signed in at a local server. The clock is the test's, the network is real. */
+import { setTimeout as wait } from 'node:timers/promises';
+import { AppState, type AppStateStatus } from 'react-native';
+import { BRAND } from '@/lib/brand';
+import type { LocalServer } from '../../../server';
+
+// The page's twin, which receives no push: the phone's own needs native code.
+jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
+
+type Store = typeof import('@/lib/store');
+
+const listeners = new Set<(next: AppStateStatus) => void>();
+AppState.currentState = 'active';
+AppState.addEventListener = (_event, listener) => {
+  listeners.add(listener as (next: AppStateStatus) => void);
+  return { remove: () => listeners.delete(listener as (next: AppStateStatus) => void) } as never;
+};
+
+/** The user leaves the app or comes back. */
+export function appGoes(next: AppStateStatus): void {
+  AppState.currentState = next;
+  for (const listener of listeners) listener(next);
+}
+
+/** Timers stand still until a test moves them; sockets and the database don't need them. */
+export const stopClock = (): void => {
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
+};
+
+/** Tries again until the check holds: the network takes its time. Frames are drawn meanwhile, the clock hardly moves. */
+export async function eventually(check: () => unknown): Promise<void> {
+  for (let tries = 0; ; tries += 1) {
+    jest.advanceTimersByTime(1);
+    try {
+      check();
+      return;
+    } catch (error) {
+      if (tries === 2_000) throw error;
+    }
+    await wait(5);
+  }
+}
+
+/** Lets everything arrive that is on its way, where a test expects that nothing happens. */
+export async function quiet(): Promise<void> {
+  await wait(50);
+  jest.advanceTimersByTime(32);
+}
+
+/** Signs in. All tests of a file share the server, since the app reads its address once. */
+export async function signIn(server: LocalServer, name: string): Promise<Store> {
+  BRAND.api = server.api;
+  const store = require('@/lib/store') as Store;
+  await store.finishDeviceLogin({ token: server.signIn(name), needs_profile: false });
+  await eventually(() => expect(server.world.hub.isOpen(server.user(name).id)).toBe(true));
+  return store;
+}

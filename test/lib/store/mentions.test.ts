@@ -1,0 +1,98 @@
+import { type LocalServer, startServer } from '../../../server';
+import { eventually, quiet, signIn, stopClock } from './live-phone';
+
+let server: LocalServer;
+let store: Awaited<ReturnType<typeof signIn>>;
+const state = () => store.useStore.getState();
+const unread = () => [state().unreadMentionSeqs['lobby'], state().chats['lobby']?.unread_mentions];
+const marks = () => server.seen('POST /chats/lobby/mentions/read').map(({ body }) => body);
+const onServer = () => [...(server.world.chats.get('lobby')?.members.get('u_bob')?.mentions ?? [])];
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+beforeEach(async () => {
+  stopClock();
+  server.calls.length = 0;
+  server.world.chats.clear();
+  server.join('lobby', 'bob');
+  for (const text of ['one', 'two', 'three', 'four']) {
+    server.write('lobby', 'ann', `${text} @bob_user`);
+  }
+  store = await signIn(server, 'bob');
+  await eventually(() => expect(state().chats['lobby']).toBeDefined());
+  await store.fetchChatMentions('lobby', { limit: 1, unread: true });
+  expect(unread()).toEqual([[1, 2, 3, 4], 4]);
+});
+afterEach(async () => {
+  server.liftFaults();
+  await store.logout();
+  expect(server.mistakes).toEqual([]);
+});
+
+test('mentions are asked for page by page', async () => {
+  const page = await store.fetchChatMentions('lobby', { before: 4, limit: 2 });
+  expect(page.messages.map(({ seq }) => seq)).toEqual([3, 2]);
+  expect(page.has_older).toBe(true);
+});
+
+test('seen ones go at once, one request after another', async () => {
+  const slow = server.hold('POST /chats/lobby/mentions/read');
+  const first = store.markMentionsRead('lobby', { seqs: [1, 1, 0.5] });
+  const second = store.markMentionsRead('lobby', { seqs: [1, 2] });
+  expect(unread()).toEqual([[3, 4], 2]);
+  await slow.arrived;
+  await quiet();
+  expect(marks()).not.toContainEqual({ seqs: [2] });
+  slow.release();
+  await first;
+  expect(unread()).toEqual([[3, 4], 2]); // the first answer still listed the second one
+  await second;
+  expect(marks()).toEqual([{ seqs: [1] }, { seqs: [2] }]);
+  expect(onServer()).toEqual([3, 4]);
+  await store.markMentionsRead('lobby', { seqs: [1, 2] });
+  expect(marks()).toHaveLength(2);
+});
+
+test.each([
+  ['all', { all: true as const }, []],
+  ['those up to a place', { up_to: 3 }, [4]],
+])('%s at once', async (_name, choice, left) => {
+  const marked = store.markMentionsRead('lobby', choice);
+  expect(unread()).toEqual([left, left.length]);
+  await marked;
+  expect([onServer(), ...unread()]).toEqual([left, left, left.length]);
+});
+
+test('offline, all that was marked comes back and can be marked again', async () => {
+  server.disconnect();
+  await Promise.all([
+    store.markMentionsRead('lobby', { seqs: [1] }),
+    store.markMentionsRead('lobby', { seqs: [2] }),
+  ]);
+  expect(unread()).toEqual([[1, 2, 3, 4], 4]);
+  server.reconnect();
+  await store.markMentionsRead('lobby', { seqs: [1, 2] });
+  expect(onServer()).toEqual([3, 4]);
+});
+
+test('when only the later of two marks fails, only its mentions come back', async () => {
+  const first = store.markMentionsRead('lobby', { seqs: [1] });
+  const second = store.markMentionsRead('lobby', { seqs: [2] });
+  await first;
+  server.disconnect();
+  await second;
+  server.reconnect();
+  expect(unread()).toEqual([[2, 3, 4], 3]);
+});
+
+test('a page that arrives after the user has left is refused', async () => {
+  const slow = server.hold('GET /chats/lobby/mentions');
+  const page = store.fetchChatMentions('lobby');
+  await slow.arrived;
+  store.patchChat('lobby', { role: null });
+  slow.release();
+  await expect(page).rejects.toMatchObject({ status: 403, code: 'not_member' });
+  expect(unread()).toEqual([[], 0]);
+});

@@ -1,0 +1,146 @@
+import { type LocalServer, startServer } from '../../../server';
+import { type App, eventually, quiet, signIn } from './writing-phone';
+
+let server: LocalServer;
+let app: App;
+
+const REACT = 'POST /chats/:id/messages/:seq/react';
+const shown = (at = 0) => app.useStore.getState().msgs['lobby']![at]!;
+const lobby = () => app.useStore.getState().chats['lobby']!;
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  server.log.length = 0;
+  server.calls.length = 0;
+  server.world.chats.clear();
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob', { role: 'owner' });
+  server.write('lobby', 'bob', 'first');
+  server.write('lobby', 'ann', 'second');
+  app = await signIn(server, 'bob', 'lobby');
+});
+afterEach(async () => {
+  server.liftFaults();
+  await app.logout('ended');
+  expect(server.mistakes).toEqual([]);
+});
+
+describe('reactions', () => {
+  test('three quick taps arrive in order; the last answer counts, though one fails', async () => {
+    const first = server.hold(REACT);
+    const taps = ['❤', '😂', '👍'].map((emoji) => app.react('lobby', shown(), emoji));
+    expect(shown().reactions).toEqual({ '👍': ['u_bob'] });
+    await first.arrived;
+    server.refuse(REACT, 500, 'server_error');
+    first.release();
+    const outcomes = await Promise.allSettled(taps);
+    expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
+    expect(server.seen(REACT).map(({ body }) => body)).toEqual([
+      { emoji: '❤' },
+      { emoji: '😂' },
+      { emoji: '👍' },
+    ]);
+    expect(shown().reactions).toEqual({ '👍': ['u_bob'] });
+  });
+
+  test('a failure brings back what the server last confirmed, and spares newer reactions', async () => {
+    await app.react('lobby', shown(), '❤');
+    const call = server.hold(REACT);
+    const tap = app.react('lobby', shown(), null);
+    expect(shown().reactions).toEqual({});
+    await call.arrived;
+    server.react('lobby', 1, 'ann', '🔥');
+    await eventually(() => expect(shown().reactions).toEqual({ '🔥': ['u_ann'] }));
+    server.disconnect();
+    await expect(tap).rejects.toThrow('offline');
+    expect(shown().reactions).toEqual({ '🔥': ['u_ann'], '❤': ['u_bob'] });
+    server.reconnect();
+  });
+
+  test('a double tap never takes a reaction away', async () => {
+    await app.react('lobby', shown(), '❤', { ensure: true });
+    await app.react('lobby', shown(), '❤', { ensure: true });
+    expect(server.seen(REACT)).toHaveLength(1);
+  });
+
+  test('a message outside the window can be reacted to by whoever shows it', async () => {
+    await eventually(() => expect(app.kvGet('history-cursor:lobby')).not.toBeNull()); // its window is read
+    const elsewhere = { ...shown(), seq: 2, id: 'x' };
+    const copies: unknown[] = [];
+    app.useStore.setState({ msgs: { lobby: [] } });
+    await app.react('lobby', elsewhere, '👍', { onUpdate: (copy) => copies.push(copy.reactions) });
+    expect(copies).toEqual([{ '👍': ['u_bob'] }, { '👍': ['u_bob'] }]);
+    await app.react('lobby', elsewhere, '👎');
+    expect(server.seen(REACT)).toHaveLength(1);
+  });
+});
+
+test('an edit is shown at once, and undone when it is refused', async () => {
+  const edit = 'PATCH /chats/:id/messages/:seq';
+  server.refuse(edit, 403, 'forbidden');
+  const refused = app.editMessage('lobby', shown(), 'changed');
+  expect(shown()).toMatchObject({ text: 'changed', edited_at: expect.any(Number) });
+  await expect(refused).rejects.toThrow('forbidden');
+  expect(shown()).toMatchObject({ text: 'first', edited_at: null });
+  server.answerPage(edit);
+  await expect(app.editMessage('lobby', shown(), 'changed')).rejects.toThrow('bad_answer');
+  expect(shown().text).toBe('first');
+  await app.editMessage('lobby', shown(), 'changed');
+  expect(shown()).toMatchObject({ text: 'changed', rev: 2 });
+  expect(server.textsIn('lobby')[0]).toBe('changed');
+});
+
+test('when two edits fail one after the other, the text that the server has comes back', async () => {
+  server.refuse('PATCH /chats/:id/messages/:seq', 500, 'server_error', { times: 2 });
+  const edits = ['changed', 'changed again'].map((text) => app.editMessage('lobby', shown(), text));
+  await expect(edits[0]).rejects.toThrow('server_error');
+  await expect(edits[1]).rejects.toThrow('server_error');
+  expect(shown()).toMatchObject({ text: 'first', edited_at: null });
+});
+
+test('deleting, hiding and pinning wait for the server and reach whoever listens', async () => {
+  const heard: string[] = [];
+  const stop = app.subscribeMessageUpdates('lobby', ({ kind }) => heard.push(kind), jest.fn());
+  await app.pinMessage('lobby', shown(), true);
+  expect(app.useStore.getState().pins['lobby']).toEqual([1]);
+  await app.pinMessage('lobby', shown(), false);
+  await app.deleteMessage('lobby', shown());
+  expect(shown()).toMatchObject({ kind: 'deleted', text: '' });
+  expect(heard).toContain('deleted');
+  stop();
+});
+
+test('an answer after signing out changes nothing', async () => {
+  const call = server.hold('POST /chats/:id/messages/:seq/pin');
+  const pinned = app.pinMessage('lobby', shown(), true);
+  await call.arrived;
+  await app.logout('ended');
+  call.release();
+  await pinned;
+  expect(app.useStore.getState().pins).toEqual({});
+});
+
+describe('clearing the history', () => {
+  test('empties window, chat list and device', async () => {
+    await app.clearHistory('lobby');
+    expect(app.useStore.getState()).toMatchObject({
+      msgs: { lobby: [] },
+      hasOlder: { lobby: false },
+    });
+    expect(lobby()).toMatchObject({ last_text: '', cleared_seq: 2, last_read_seq: 2, unread: 0 });
+    expect(await app.loadMessages('lobby')).toEqual([]);
+    app.sendText('lobby', 'a new start');
+    await eventually(() => expect(shown()).toMatchObject({ text: 'a new start', seq: 3 }));
+  });
+
+  test('needs the word of the server', async () => {
+    server.answerPage('POST /chats/:id/clear');
+    await expect(app.clearHistory('lobby')).rejects.toThrow('bad_answer');
+    await quiet();
+    expect(shown().text).toBe('first');
+  });
+});

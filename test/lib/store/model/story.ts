@@ -1,0 +1,196 @@
+import { type LocalServer, type ServerOptions, startServer } from '../../../../server';
+import type { Member } from '../../../../server/world';
+import { Clockwork } from './clockwork';
+import type { Call } from './network';
+import { type App, Phone } from './phone';
+
+export type Person = 'bob' | 'cat';
+
+/** A message that the user has written. */
+export interface Written {
+  id: string;
+  chat: string;
+  by: Person;
+  text: string;
+  hasFile: boolean;
+  /** How often it has failed although the server was there: after the third time, others may pass. */
+  setbacks: number;
+  /** Why it need not arrive: the server refused it, the user let it go. */
+  excuse?: string;
+}
+
+/** Whose chats they are. Some belong to one account alone, so that a trace of them can be told. */
+export const MEMBERS: Record<string, Person[]> = {
+  lobby: ['bob', 'cat'],
+  hall: ['bob', 'cat'],
+  den: ['bob'],
+  attic: ['cat'],
+};
+
+/** A phone, its user, and everybody else, from the first sign-in on. */
+export class Story {
+  readonly world = new Clockwork();
+  readonly written: Written[] = [];
+  /** Memberships that ended: who comes back finds the history as it was. */
+  readonly left = new Map<string, Member>();
+  /** What has happened, in words. */
+  readonly log: string[] = [];
+  /** What should never have happened, as it is noticed. */
+  readonly faults: string[] = [];
+  /** Called with every change that the screens are shown. */
+  onScreen: () => void = () => {};
+  phone!: Phone;
+  server!: LocalServer;
+  /** Who uses the phone, or used it last. */
+  person: Person = 'bob';
+  /** Signing in or out: the user waits. */
+  isBusy = false;
+  #count = 0;
+
+  /** `closely`: the log also names every call. */
+  static async begin(options: ServerOptions = {}, closely = false): Promise<Story> {
+    const story = new Story();
+    const { world } = story;
+    world.rule();
+    const server = await startServer({ now: () => world.now, ...options });
+    story.server = server;
+    server.fill('lobby', ['ann', 'bob', 'cat'], 130);
+    server.fill('hall', ['ann', 'bob', 'cat'], 6);
+    server.chat('den', { privateMsg: true });
+    server.fill('den', ['ann', 'bob'], 50, (seq) => ({ text: `den ${seq}` }));
+    server.fill('attic', ['ann', 'cat'], 60, (seq) => ({ text: `attic ${seq}` }));
+    for (const [chat, people] of Object.entries(MEMBERS)) {
+      server.join(chat, 'ann', { role: 'owner' });
+      for (const person of people) server.readBy(chat, person);
+    }
+    story.phone = new Phone(world, server);
+    story.phone.network.onAnswer = (call) => {
+      if (closely) story.log.push(`    ${inShort(call)}`);
+      story.#hear(call);
+    };
+    story.start();
+    await world.pass(100);
+    story.signIn('bob');
+    await world.pass(2_000);
+    return story;
+  }
+
+  async end() {
+    await this.phone.kill();
+    await this.server.close();
+    this.phone.throwAway();
+  }
+
+  get app(): App {
+    return this.phone.app!;
+  }
+
+  get state() {
+    return this.app.useStore.getState();
+  }
+
+  get isSignedIn(): boolean {
+    return this.state.authed && this.app.getToken() !== null;
+  }
+
+  /** The chats that the user may write to. */
+  get chats(): string[] {
+    const { chats } = this.state;
+    return Object.keys(chats).filter((id) => chats[id]?.role);
+  }
+
+  /** The user asks for something. It may fail, but only as calls fail. */
+  ask(what: string, work: () => unknown, done?: () => void) {
+    const app = this.app;
+    const failed = (error: unknown) => {
+      if (this.phone.app !== app || (error as Error).name === 'ApiError') return;
+      this.faults.push(`${what} failed: ${(error as Error).stack}`);
+    };
+    try {
+      Promise.resolve(work()).catch(failed).finally(done);
+    } catch (error) {
+      failed(error);
+    }
+  }
+
+  signIn(person: Person) {
+    this.person = person;
+    const id_token = `test:${person}@kelvor.test`;
+    this.isBusy = true;
+    const work = () => this.app.loginWith('/auth/google', { id_token });
+    this.ask('signing in', work, () => (this.isBusy = false));
+  }
+
+  signOut() {
+    this.excuse('signed out', () => true);
+    this.isBusy = true;
+    this.ask(
+      'signing out',
+      () => this.app.logout(),
+      () => (this.isBusy = false),
+    );
+  }
+
+  start() {
+    this.phone.open();
+    this.isBusy = false;
+    this.app.useStore.subscribe(() => this.onScreen());
+    const { db, bootstrap } = this.app;
+    this.ask('starting', () => db.prepareStorage().then(bootstrap));
+  }
+
+  async kill() {
+    await this.phone.kill();
+    const kept = this.phone.rows<{ id: string }>('SELECT id FROM outbox').map(({ id }) => id);
+    this.excuse('killed before it was on disk', (message) => !kept.includes(message.id));
+  }
+
+  /** Writes a text or a caption in a way that shows it at once. */
+  write(chat: string, send: (app: App, text: string) => unknown, hasFile = false): string {
+    this.#count += 1;
+    const text = `${this.person} ${this.#count}`;
+    this.ask('sending', () => send(this.app, text));
+    const shown = this.state.msgs[chat]?.at(-1);
+    if (shown?.text === text) {
+      const { id } = shown;
+      const excuse = this.isLockedOut(chat) ? 'locked out' : undefined;
+      this.written.push({ id, chat, by: this.person, text, hasFile, setbacks: 0, excuse });
+    } else this.faults.push(`${text} is not shown`);
+    return text;
+  }
+
+  /** The server has ended the session or the membership, and the app may not know it yet. */
+  isLockedOut(chat: string): boolean {
+    const { sessions, chats } = this.server.world;
+    const session = sessions.get(this.app.getToken() ?? '');
+    return !session || !!session.ended || !chats.get(chat)?.members.has(session.account);
+  }
+
+  /** Unless the server has them, these need not arrive any more. */
+  excuse(reason: string, test: (message: Written) => boolean) {
+    for (const message of this.written) {
+      if (!message.excuse && !this.isAccepted(message) && test(message)) message.excuse = reason;
+    }
+  }
+
+  isAccepted({ chat, by, id }: Written): boolean {
+    return !!this.server.world.chats.get(chat)?.byClientId.has(`u_${by}/${id}`);
+  }
+
+  #hear({ method, path, body, status, answer }: Call) {
+    if (method !== 'POST') return;
+    const posted = /^\/chats\/[^/]+\/messages$/.test(path) && (body as { id: string }).id;
+    const uploaded = /upload_id=([^&]+)%3Abody/.exec(path)?.[1];
+    const message = this.written.find(({ id }) => id === posted || id === uploaded);
+    if (!message) return;
+    const { error } = (answer ?? {}) as { error?: string };
+    const isReason = !!error && error !== 'server_error';
+    if (status >= 400 && status < 500 && isReason) message.excuse ??= `refused: ${error}`;
+    else if (status >= 400 || (status === 0 && uploaded)) message.setbacks += 1;
+  }
+}
+
+const inShort = ({ method, path, body, status }: Call) => {
+  const { text = '' } = (body ?? {}) as { text?: string };
+  return `${method} ${path} ${text && `"${text}" `}-> ${status || 'nothing'}`;
+};

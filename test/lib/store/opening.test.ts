@@ -1,0 +1,220 @@
+import { kvGet, kvSet } from '@/lib/db';
+import { type LocalServer, startServer } from '../../../server';
+import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+
+let server: LocalServer;
+let store: Awaited<ReturnType<typeof signIn>>;
+const state = () => store.useStore.getState();
+const texts = (chat = 'lobby') => state().msgs[chat]?.map(({ text }) => text) ?? [];
+const isConnected = (chat = 'lobby') => server.world.hub.isOpen('u_bob', chat);
+const later = (ms: number) => jest.advanceTimersByTime(ms);
+const asked = () => server.seen('GET /chats/:id/messages').length;
+
+const fill = (chat: string, count: number) => {
+  server.fill(chat, ['ann', 'bob'], count);
+  server.readBy(chat, 'bob');
+};
+
+/** As after a restart: the chats are known, their messages only on disk. */
+const forgetWindows = () => store.useStore.setState({ msgs: {}, hasOlder: {}, hasNewer: {} });
+
+/** Everything the screens were shown of the opening. */
+const watch = () => {
+  const seen: string[] = [];
+  const stop = store.useStore.subscribe(({ openChatId, openingWindow, msgs }) => {
+    const shown = openChatId && !openingWindow ? (msgs[openChatId]?.length ?? 0) : '-';
+    seen.push(`${openChatId} ${shown}`);
+  });
+  return { seen, stop };
+};
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+beforeEach(async () => {
+  stopClock();
+  appGoes('active');
+  server.world.chats.clear();
+  fill('lobby', 60);
+  fill('hall', 5);
+  store = await signIn(server, 'bob');
+  await eventually(() => expect(state().chats['hall']).toBeDefined());
+});
+afterEach(async () => {
+  server.liftFaults();
+  await store.logout();
+  expect(server.mistakes).toEqual([]);
+});
+
+test('a chat written in before it was opened shows what else it holds', async () => {
+  server.chat('den', { privateMsg: true });
+  server.join('den', 'ann', { role: 'owner' });
+  server.join('den', 'bob');
+  server.write('den', 'ann', 'for you alone', { thread: 'u_bob' });
+  await store.sync(true);
+  store.sendText('den', 'hello');
+  await eventually(() => expect(state().msgs['den']?.[0]?.seq).toBe(1));
+  await store.openChat('den');
+  expect(texts('den')).toEqual(['for you alone', 'hello']);
+});
+
+describe('from the chat list', () => {
+  beforeEach(async () => {
+    await store.openChat('lobby');
+    store.closeChat('lobby');
+    await quiet();
+    forgetWindows();
+    server.calls.length = 0;
+  });
+
+  test('a stored chat is there with the first change; the network waits for the screen', async () => {
+    const { seen, stop } = watch();
+    store.prepareChatOpen('lobby');
+    expect(await store.openChatFromList('lobby')).toBe(true);
+    stop();
+    expect(seen).toEqual(['lobby 40']);
+
+    let arrive = () => {};
+    const visit = store.enterChat('lobby', new Promise<void>((resolve) => (arrive = resolve)));
+    later(2_000);
+    await quiet();
+    expect([isConnected(), server.calls]).toEqual([false, []]);
+    arrive();
+    await eventually(() => expect(isConnected()).toBe(true));
+    expect(visit.isCurrent()).toBe(true);
+    visit.release();
+    expect(state().openChatId).toBeNull();
+    await eventually(() => expect(isConnected()).toBe(false));
+  });
+
+  test('a screen that never comes holds the network for three seconds', async () => {
+    await store.openChatFromList('lobby');
+    await quiet();
+    later(2_900);
+    await quiet();
+    expect(isConnected()).toBe(false);
+    later(100);
+    await eventually(() => expect(isConnected()).toBe(true));
+  });
+
+  test('of two quick presses the second counts', async () => {
+    const first = store.openChatFromList('lobby');
+    const second = store.openChatFromList('hall');
+    expect([await first, await second]).toEqual([false, true]);
+    expect(state().openChatId).toBe('hall');
+  });
+
+  test('a jump opens the chat anew', async () => {
+    await store.openChatFromList('lobby');
+    store.enterChat('lobby', undefined, 10);
+    await eventually(() => expect(state().windowAnchor['lobby']).toBe(10));
+    expect(state().entry['lobby']).toMatchObject({ anchor: 'seq', seq: 10 });
+  });
+});
+
+test('an unread chat opens at its first unread message', async () => {
+  fill('news', 60);
+  server.join('news', 'bob', { lastRead: 30 });
+  await store.sync(true);
+  await store.openChat('news');
+  expect(state().entry['news']).toMatchObject({ anchor: 'unread', seq: 31, unreadAnchor: 31 });
+  expect([state().windowAnchor['news'], texts('news')[0]]).toEqual([31, '11']);
+});
+
+test('only the chat screen closes what it holds', async () => {
+  await store.openChat('lobby');
+  const visit = store.enterChat('lobby');
+  store.closeChat('lobby'); // the voice room leaves
+  expect([state().openChatId, visit.isCurrent()]).toEqual(['lobby', true]);
+
+  await store.openChat('lobby'); // it comes back, on top of the chat screen
+  expect(visit.isCurrent()).toBe(false);
+  visit.release();
+  expect(state().openChatId).toBe('lobby');
+  store.closeChat('lobby');
+  expect(state().openChatId).toBeNull();
+});
+
+test('a chat that the device does not know yet is fetched, once', async () => {
+  store.forgetChat('hall');
+  server.calls.length = 0;
+  await store.openChat('hall');
+  expect(texts('hall')).toHaveLength(5);
+  expect(server.seen('GET /sync')).toHaveLength(1);
+  await eventually(() => expect(isConnected('hall')).toBe(true));
+});
+
+test('a chat the user joins while its screen waits appears by itself, also after a removal', async () => {
+  await store.openChat('new');
+  expect(state()).toMatchObject({ openChatId: 'new', openingWindow: true });
+  for (const count of [3, 6]) {
+    server.fill('new', ['ann', 'bob'], 3);
+    server.readBy('new', 'bob');
+    await store.sync(true);
+    await eventually(() => expect(texts('new')).toHaveLength(count));
+    await eventually(() => expect(isConnected('new')).toBe(true));
+    server.kick('new', 'bob');
+    await eventually(() => expect(state().chats['new']?.role ?? null).toBeNull());
+    expect(texts('new')).toEqual([]);
+  }
+});
+
+test('a failed opening can be tried again', async () => {
+  const reconnect = server.loseRequest('GET /chats/lobby/messages', Infinity);
+  await store.openChat('lobby');
+  expect(state()).toMatchObject({ openingWindow: true, windowError: { lobby: true } });
+  reconnect();
+  await store.retryChatWindow('lobby');
+  expect(texts()).toHaveLength(40);
+  expect(state()).toMatchObject({ openingWindow: false, windowError: { lobby: false } });
+});
+
+test('a chat that denies access is left', async () => {
+  server.world.chats.get('lobby')!.members.delete('u_bob');
+  await store.openChat('lobby');
+  expect(state().chats['lobby']?.role ?? null).toBeNull();
+  expect(state().windowError['lobby']).toBe(false);
+});
+
+test('an opening overtaken by another leaves no trace', async () => {
+  const slow = server.hold('GET /chats/lobby/messages');
+  const first = store.openChat('lobby');
+  await slow.arrived;
+  await store.openChat('hall');
+  slow.release();
+  await first;
+  await quiet();
+  expect([texts(), texts('hall').length, isConnected()]).toEqual([[], 5, false]);
+  expect(kvGet('chatOpenCounts')).toEqual({ hall: 1 });
+});
+
+test('the chats opened most are read ahead, eight of them', async () => {
+  for (let index = 0; index < 9; index += 1) {
+    fill(`c${index}`, 50);
+    server.world.chats.get(`c${index}`)!.messages.at(-1)!.createdAt += index;
+  }
+  await store.sync(true);
+  for (let index = 0; index < 9; index += 1) await store.openChat(`c${index}`);
+  store.closeChat('c8');
+  await quiet();
+  forgetWindows();
+  kvSet('chatOpenCounts', { lobby: 9, c0: 5, c1: 3 });
+  later(1_000);
+  await quiet();
+  const { warmChats, warmWindows } =
+    require('@/lib/store/warm-up') as typeof import('@/lib/store/warm-up');
+  warmWindows.clear();
+  warmChats();
+  later(350);
+  await eventually(() => expect(warmWindows.size).toBe(7));
+  await quiet();
+  // The lobby comes first, but was never opened: nothing of it is stored.
+  expect([...warmWindows.keys()]).toEqual(['c0', 'c1', 'c8', 'c7', 'c6', 'c5', 'c4']);
+  const before = asked();
+  const { seen, stop } = watch();
+  void store.openChat('c0');
+  stop();
+  expect(seen).toEqual(['c0 30']);
+  expect(asked()).toBe(before);
+});

@@ -1,0 +1,388 @@
+import { type LocalServer, startServer } from '../../../server';
+import {
+  type App,
+  contentOf,
+  emptyCache,
+  eventually,
+  keptFiles,
+  picked,
+  quiet,
+  restart,
+  signIn,
+} from './writing-phone';
+
+let server: LocalServer;
+let app: App;
+
+const POST = 'POST /chats/:id/messages';
+const UPLOAD = 'POST /media';
+
+const state = () => app.useStore.getState();
+const lobby = () => state().chats['lobby'];
+/** What bob sees after ann's welcome. */
+const shown = () => (state().msgs['lobby'] ?? []).slice(1);
+const bubbles = () => shown().map(({ text, seq, status }) => [text, seq ?? status]);
+const arrived = () => server.textsIn('lobby').slice(1);
+const isIdle = () => eventually(() => expect(app.outboxAll()).toEqual([]));
+const hasFailed = (...texts: string[]) =>
+  eventually(() => expect(bubbles()).toEqual(texts.map((text) => [text, 'failed'])));
+const sendPhoto = (text: string, size = '4000x3000') => {
+  const [w, h] = size.split('x').map(Number);
+  return app.sendImage('lobby', picked(`${text}.jpg`, size), w!, h!, text);
+};
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  server.log.length = 0;
+  server.world.chats.clear();
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', 'welcome');
+  app = await signIn(server, 'bob', 'lobby');
+});
+afterEach(async () => {
+  server.reconnect();
+  server.liftFaults();
+  await app.logout('ended');
+  expect(server.mistakes).toEqual([]);
+  expect(keptFiles()).toEqual([]);
+});
+
+describe('on its way', () => {
+  test('a text is shown at once and becomes the accepted message, in one bubble', async () => {
+    app.sendText('lobby', 'hello');
+    expect(bubbles()).toEqual([['hello', 'pending']]);
+    await eventually(() => expect(bubbles()).toEqual([['hello', 2]]));
+    await isIdle();
+    expect(lobby()).toMatchObject({ last_text: 'hello', last_seq: 2 });
+  });
+
+  test('a public picture stays on screen from the device; nothing is left behind', async () => {
+    await sendPhoto('cat');
+    await eventually(() => expect(bubbles()).toEqual([['cat', 2]]));
+    const [message] = shown();
+    expect(contentOf(message!.local_uri)).toBe('1600x1200 0.72');
+    const files = [message!.media!.key!, message!.media!.tkey!].map((key) =>
+      server.world.files.get(key)!.bytes.toString(),
+    );
+    expect(files).toEqual(['1600x1200 0.72', '480x360 0.55']);
+    await eventually(() => expect(keptFiles()).toEqual([]));
+  });
+
+  test('a picture of a private message leaves no file on the device', async () => {
+    server.chat('lobby', { privateMsg: true });
+    await app.sync(true);
+    const uri = picked('secret.m4a', 'psst');
+    const media = { duration: 2, waveform: [0.5, 1] };
+    app.sendMedia('lobby', 'voice', uri, 'audio/mp4', media, '', undefined, true);
+    await eventually(() => expect(shown()[0]?.seq).toBe(2 ** 52));
+    expect(shown()[0]).not.toHaveProperty('local_uri');
+    expect(() => contentOf(uri)).toThrow('no such file');
+    await eventually(() => expect(keptFiles()).toEqual([]));
+  });
+
+  test('a message goes without its small picture when that can not be uploaded', async () => {
+    server.refuse(UPLOAD, 500, 'server_error', { times: 1 });
+    const uri = picked('film.mp4', '1280x720');
+    app.sendMedia('lobby', 'video', uri, 'video/mp4', { w: 1280, h: 720, duration: 9 });
+    await hasFailed('');
+    const held = server.hold(UPLOAD);
+    await app.sync(true);
+    await held.arrived;
+    server.refuse(UPLOAD, 500, 'server_error');
+    held.release();
+    await eventually(() => expect(shown()[0]?.seq).toBe(2));
+    expect(shown()[0]!.media).not.toHaveProperty('tkey');
+  });
+});
+
+describe('in order', () => {
+  test('a text does not wait for the upload of a file before it', async () => {
+    const upload = server.hold(UPLOAD);
+    await sendPhoto('slow photo');
+    await upload.arrived;
+    app.sendText('lobby', 'look');
+    await eventually(() => expect(arrived()).toEqual(['look']));
+    upload.release();
+    await eventually(() => expect(arrived()).toEqual(['look', 'slow photo']));
+  });
+
+  test('pictures arrive as they were chosen, whichever is ready first', async () => {
+    const upload = server.hold(UPLOAD);
+    await Promise.all(
+      ['1', '2', '3'].map((text) => sendPhoto(text, text === '1' ? '90x90' : '9x9')),
+    );
+    await upload.arrived;
+    await quiet();
+    upload.release();
+    await eventually(() => expect(arrived()).toEqual(['1', '2', '3']));
+  });
+
+  test('after a failure the later messages wait, and the next run keeps the order', async () => {
+    const post = server.hold(POST);
+    app.sendText('lobby', '1');
+    await post.arrived;
+    app.sendText('lobby', '2');
+    app.sendText('lobby', '3');
+    server.disconnect();
+    await hasFailed('1', '2', '3');
+    server.reconnect();
+    server.liftFaults();
+    await app.sync(true);
+    await eventually(() => expect(arrived()).toEqual(['1', '2', '3']));
+    await eventually(() => expect(bubbles().map(([text]) => text)).toEqual(['1', '2', '3']));
+  });
+
+  test.each([
+    ['a new message', () => app.sendText('lobby', '3'), ['1', '2', '3']],
+    ['a retry', () => app.retry('lobby', shown()[1]!), ['1', '2']],
+  ])('%s takes along what failed before it', async (_what, write, expected) => {
+    server.refuse(POST, 500, 'server_error', { times: 1 });
+    app.sendText('lobby', '1');
+    app.sendText('lobby', '2');
+    await hasFailed('1', '2');
+    write();
+    await eventually(() => expect(arrived()).toEqual(expected));
+  });
+
+  test('a message thrown away frees those behind it', async () => {
+    server.refuse(POST, 500, 'server_error', { times: 1 });
+    app.sendText('lobby', '1');
+    app.sendText('lobby', '2');
+    await hasFailed('1', '2');
+    await app.discardPending('lobby', shown()[0]!);
+    expect(bubbles().map(([text]) => text)).toEqual(['2']);
+    await app.sync(true);
+    await eventually(() => expect(arrived()).toEqual(['2']));
+  });
+
+  test('a message that fails again and again lets the others pass', async () => {
+    server.refuse(POST, 500, 'server_error', { times: 3 });
+    app.sendText('lobby', 'poison');
+    app.sendText('lobby', '2');
+    await eventually(() => {
+      void app.flushOutbox();
+      expect(arrived()).toHaveLength(1);
+    });
+    const posted = server.seen(POST).map(({ body }) => (body as { text: string }).text);
+    expect(posted.slice(-4)).toEqual(['poison', 'poison', 'poison', '2']);
+    await eventually(() => {
+      void app.flushOutbox();
+      expect(arrived()).toEqual(['2', 'poison']);
+    });
+  });
+});
+
+describe('never lost, never twice', () => {
+  test('what was written offline survives a restart and arrives once, in order', async () => {
+    server.disconnect();
+    app.sendText('lobby', 'one');
+    await sendPhoto('my cat');
+    app.sendText('lobby', 'two');
+    await hasFailed('one', 'my cat', 'two');
+
+    app = await restart(app, server);
+    emptyCache();
+    await app.openChat('lobby');
+    await hasFailed('one', 'my cat', 'two');
+    expect(contentOf(shown()[1]!.local_uri)).toBe('1600x1200 0.72');
+    server.reconnect();
+    await app.sync(true);
+    await eventually(() => expect(arrived()).toEqual(['one', 'two', 'my cat']));
+    await isIdle();
+    await quiet();
+    expect(arrived()).toHaveLength(3);
+    expect(contentOf(shown()[2]!.local_uri)).toBe('1600x1200 0.72');
+  });
+
+  test('a picture still being prepared when the app is closed is prepared by the next start', async () => {
+    const photo = picked('big.jpg', '4000x3000');
+    const entry = {
+      kind: 'image',
+      local_uri: photo,
+      media: { key: '', w: 4000, h: 3000 },
+    } as const;
+    server.disconnect();
+    await app.outboxAdd({ ...app.localMessage('lobby', entry), text: 'big', chat_id: 'lobby' });
+    app = await restart(app, server);
+    server.reconnect();
+    await app.sync(true);
+    await eventually(() => expect(arrived()).toEqual(['big']));
+    const [sent] = server.seen(POST).slice(-1);
+    expect(sent!.body).toMatchObject({ media: { w: 1600, h: 1200 } });
+  });
+
+  test('a lost answer makes neither two messages nor none', async () => {
+    server.loseAnswer(POST);
+    app.sendText('lobby', 'once');
+    await eventually(() => expect(bubbles()).toEqual([['once', 2]]));
+    await app.sync(true);
+    await isIdle();
+    await quiet();
+    expect(arrived()).toEqual(['once']);
+    expect(bubbles()).toEqual([['once', 2]]);
+  });
+
+  test('a crash between acceptance and its note on disk shows one message', async () => {
+    app.sendText('lobby', 'once');
+    await eventually(() => expect(bubbles()).toEqual([['once', 2]]));
+    await isIdle();
+    const message = { ...shown()[0]!, seq: null, status: 'pending' as const, chat_id: 'lobby' };
+    await app.outboxAdd(message);
+    app = await restart(app, server);
+    await app.openChat('lobby');
+    await eventually(() => expect(bubbles()).toEqual([['once', 2]]));
+    await app.sync(true);
+    await isIdle();
+    expect(arrived()).toEqual(['once']);
+  });
+
+  test.each([
+    ['a page of a hotel instead of the server', () => server.answerPage(POST)],
+    ['a refusal without a reason', () => server.answerPage(POST, { status: 403 })],
+    ['a server in trouble', () => server.refuse(POST, 503, 'server_error')],
+  ])('%s refuses nothing', async (_who, fail) => {
+    fail();
+    app.sendText('lobby', 'keep me');
+    await hasFailed('keep me');
+    expect(app.useToast.getState().notice).toBeNull();
+    await app.sync(true);
+    await eventually(() => expect(arrived()).toEqual(['keep me']));
+  });
+
+  test('a file is uploaded once, however often its message is posted', async () => {
+    server.refuse(POST, 500, 'server_error');
+    const uri = picked('plan.pdf', 'the plan');
+    app.sendFile('lobby', { uri, name: 'The plan.pdf', size: 8, mime: 'application/pdf' });
+    await hasFailed('');
+    const before = server.seen(UPLOAD).length;
+    app.retry('lobby', shown()[0]!);
+    app.retry('lobby', shown()[0]!);
+    await eventually(() => expect(shown()[0]?.seq).toBe(2));
+    expect(server.seen(UPLOAD)).toHaveLength(before);
+    expect(server.seen(UPLOAD).at(-1)!.query).toMatchObject({ kind: 'file', name: 'The plan.pdf' });
+    expect(lobby()!.last_text).toBe('📎 The plan.pdf');
+  });
+
+  test('clearing the history on another device takes no unsent message along', async () => {
+    const upload = server.hold(UPLOAD);
+    await sendPhoto('after all');
+    await upload.arrived;
+    server.clearedBy('lobby', 'bob');
+    await app.sync(true);
+    upload.release();
+    await eventually(() => expect(arrived()).toEqual(['after all']));
+    await eventually(() =>
+      expect(state().msgs['lobby']!.map(({ text, seq }) => [text, seq])).toEqual([
+        ['after all', 2],
+      ]),
+    );
+  });
+});
+
+describe('accepted after messages that the window lacks', () => {
+  const PAGE = 'GET /chats/:id/messages';
+  /** How often the message was on screen, with each change of it. */
+  let times: Set<number>;
+
+  beforeEach(async () => {
+    server.loseRequest(PAGE, Infinity);
+    server.fill('lobby', ['ann'], 2, () => ({ text: 'unheard' }));
+    app.sendText('lobby', 'mine');
+    times = new Set();
+    app.useStore.subscribe(() => {
+      times.add(shown().filter(({ text }) => text === 'mine').length);
+    });
+    app.sendText('lobby', 'mine too');
+    await eventually(() => expect(arrived()).toHaveLength(4));
+    await isIdle();
+  });
+  const waiting = [
+    ['mine', undefined],
+    ['mine too', undefined],
+  ];
+
+  test('a message stays where it was written until they arrive, and then takes its place', async () => {
+    expect(bubbles()).toEqual(waiting);
+    await app.loadNewer('lobby');
+    app.sendText('lobby', 'and this');
+    await isIdle();
+    expect(bubbles()).toEqual([...waiting, ['and this', undefined]]);
+    server.liftFaults();
+    await app.loadNewer('lobby');
+    const found = ['unheard', 'unheard', 'mine', 'mine too', 'and this'];
+    expect(bubbles()).toEqual(found.map((text, at) => [text, at + 2]));
+    expect([...times]).toEqual([1]);
+  });
+
+  test('it can be thrown away, also at the server', async () => {
+    await app.discardPending('lobby', shown()[0]!);
+    expect(bubbles()).toEqual(waiting.slice(1));
+    expect(arrived()).not.toContain('mine');
+  });
+
+  test('it goes when another device clears the history', async () => {
+    server.clearedBy('lobby', 'bob');
+    await app.sync(true);
+    expect(state().msgs['lobby']).toEqual([]);
+  });
+});
+
+describe('let go', () => {
+  test.each([
+    [403, 'muted_by_admin'],
+    [413, 'server_error'],
+  ])('a refusal (%i %s) drops the message and says why', async (status, code) => {
+    server.refuse(POST, status, code);
+    app.sendText('lobby', 'no');
+    app.sendText('lobby', 'yes');
+    await eventually(() => expect(bubbles()).toEqual([['yes', 2]]));
+    expect(app.useToast.getState().notice?.kind).toBe('err');
+    await isIdle();
+  });
+
+  test('who is no longer a member keeps nothing of the chat', async () => {
+    server.refuse(POST, 403, 'not_member');
+    const sync = server.hold('GET /sync');
+    app.sendText('lobby', 'hello?');
+    await eventually(() => expect(lobby()).toMatchObject({ role: null, last_text: '' }));
+    expect(state().msgs['lobby']).toEqual([]);
+    sync.release();
+  });
+
+  test('clearing the history drops what was not sent, for good', async () => {
+    server.refuse(POST, 500, 'server_error', { times: Infinity });
+    app.sendText('lobby', 'never mind');
+    await hasFailed('never mind');
+    await app.clearHistory('lobby');
+    expect(state().msgs['lobby']).toEqual([]);
+    expect(lobby()).toMatchObject({ last_text: '', cleared_seq: 1, unread: 0 });
+    server.liftFaults();
+    app = await restart(app, server);
+    await app.sync(true);
+    await quiet();
+    expect(arrived()).toEqual([]);
+  });
+
+  test('signing out ends an upload without a trace', async () => {
+    const upload = server.hold(UPLOAD);
+    await sendPhoto('too late');
+    await upload.arrived;
+    await app.logout('ended');
+    upload.release();
+    await quiet();
+    expect(arrived()).toEqual([]);
+    expect(state().msgs).toEqual({});
+    expect(app.outboxAll()).toEqual([]);
+  });
+
+  test('a picture that can not be read leaves no bubble', async () => {
+    await expect(sendPhoto('broken', 'x')).rejects.toThrow('not a picture');
+    expect(bubbles()).toEqual([]);
+    expect(app.outboxAll()).toEqual([]);
+  });
+});

@@ -1,0 +1,207 @@
+import { kvGet, kvSet, loadAround } from '@/lib/db';
+import { type LocalServer, startServer } from '../../../server';
+import { beforeAnswer } from '../../before-answer';
+import { eventually, quiet, signIn, stopClock } from './live-phone';
+
+let server: LocalServer;
+let store: Awaited<ReturnType<typeof signIn>>;
+const state = () => store.useStore.getState();
+const texts = () => state().msgs['lobby']?.map(({ text }) => text) ?? [];
+const span = () => `${texts()[0]}-${texts().at(-1)}`;
+const pages = () => server.seen('GET /chats/lobby/messages');
+const stored = async (seq: number) => (await loadAround('lobby', seq, 0, 0))[0]?.text;
+const cursor = () => kvGet<string>('history-cursor:lobby');
+
+const fill = (count: number) => {
+  server.fill('lobby', ['ann', 'bob'], count);
+  server.readBy('lobby', 'bob');
+};
+
+/** Opens the chat and lets the network do what it does then. */
+const open = async () => {
+  await store.openChat('lobby');
+  await eventually(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
+  await quiet();
+};
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+beforeEach(async () => {
+  stopClock();
+  Object.assign(server.world.options, { feed: true, feedLength: 1000, feedPage: 100 });
+  server.world.chats.clear();
+  fill(500);
+  store = await signIn(server, 'bob');
+  await eventually(() => expect(state().chats['lobby']).toBeDefined());
+  await open();
+});
+afterEach(async () => {
+  server.liftFaults();
+  await store.logout();
+  expect(server.mistakes).toEqual([]);
+});
+
+describe('pages', () => {
+  test('up to the first message and back, 400 at a time, without a gap', async () => {
+    for (let page = 1; page < 12; page += 1) await store.loadOlder('lobby');
+    expect(span()).toBe('21-420');
+    expect(state().hasNewer['lobby']).toBe(true);
+    await store.loadOlder('lobby');
+    expect(span()).toBe('1-400');
+    expect(state().hasOlder['lobby']).toBe(false);
+    const asked = pages().length;
+    await store.loadOlder('lobby');
+    for (let page = 1; page <= 3; page += 1) await store.loadNewer('lobby');
+    expect(texts()).toEqual(Array.from({ length: 400 }, (_, index) => String(index + 101)));
+    expect(state()).toMatchObject({ hasOlder: { lobby: true }, hasNewer: { lobby: false } });
+    expect(pages()).toHaveLength(asked); // the way back was on the device
+  });
+
+  test('a lost page leaves the rows, and comes when it is asked for again', async () => {
+    const page = server.hold('GET /chats/:id/messages');
+    const older = store.loadOlder('lobby');
+    await page.arrived;
+    expect(state().pagingEdge['lobby']).toBe('older');
+    void store.loadOlder('lobby'); // scrolling on asks again
+    server.disconnect();
+    page.release();
+    await older;
+    expect(state().pagingEdge['lobby']).toBeUndefined();
+    expect([span(), state().hasOlder['lobby']]).toEqual(['461-500', true]);
+    server.reconnect();
+    server.calls.length = 0;
+    await Promise.all([store.loadOlder('lobby'), store.loadOlder('lobby')]);
+    expect([span(), pages().length]).toEqual(['421-500', 1]);
+  });
+
+  test('stored messages with a hole are not shown as a page', async () => {
+    await store.openAround('lobby', 450); // stores 430 to 469
+    await store.openLatest('lobby');
+    expect(span()).toBe('461-500');
+    await store.loadOlder('lobby');
+    expect(texts().slice(0, 3)).toEqual(['421', '422', '423']);
+  });
+});
+
+describe.each([
+  ['with a change feed', { feed: true }],
+  ['with a change feed in small portions', { feed: true, feedPage: 1 }],
+  ['without one', { feed: false }],
+])('a server %s', (_name, options) => {
+  test('tells on return what changed elsewhere, also of what only the device holds', async () => {
+    Object.assign(server.world.options, options);
+    await store.loadOlder('lobby');
+    await open();
+    const heard: string[] = [];
+    const stop = store.subscribeMessageUpdates(
+      'lobby',
+      ({ text }) => heard.push(text),
+      () => heard.push('reset'),
+    );
+    store.closeChat('lobby');
+    server.later(1_000);
+    server.edit('lobby', 470, 'edited');
+    server.delete('lobby', 480);
+    server.write('lobby', 'ann', 'new');
+    await quiet();
+    await open();
+    await eventually(() => expect(texts().at(-1)).toBe('new'));
+    await eventually(() => expect(texts()).toContain('edited'));
+    await eventually(() => expect(texts()).not.toContain('480'));
+    await quiet();
+    expect(await stored(470)).toBe('edited');
+    expect(heard.sort()).toEqual(['', 'edited']);
+    stop();
+  });
+});
+
+test('when the feed no longer reaches back, everything is read again', async () => {
+  const onReset = jest.fn();
+  const stop = store.subscribeMessageUpdates('lobby', () => undefined, onReset);
+  await store.openAround('lobby', 100);
+  await store.openLatest('lobby');
+  await quiet();
+  expect(await stored(100)).toBe('100');
+  store.closeChat('lobby');
+  server.world.options.feedLength = 2;
+  for (const seq of [100, 470, 471, 472]) server.edit('lobby', seq, `edited ${seq}`);
+  const before = cursor();
+  await open();
+  await eventually(() => expect(onReset).toHaveBeenCalled());
+  expect(texts()).toEqual(expect.arrayContaining(['edited 470', 'edited 472']));
+  expect(await stored(100)).toBeUndefined(); // nothing outdated is left
+  expect(cursor()).not.toBe(before);
+  stop();
+});
+
+describe('while the window is brought up to date', () => {
+  let fetchNewer: typeof import('@/lib/store/window').fetchNewer;
+  beforeEach(async () => {
+    ({ fetchNewer } = require('@/lib/store/window') as typeof import('@/lib/store/window'));
+    store.closeChat('lobby');
+    await quiet();
+  });
+  /** Opens the chat without its socket, so that only what is asked for comes. */
+  const openQuietly = () => store.openChat('lobby', new Promise(() => undefined));
+
+  test('what arrives after a gap is not missed', async () => {
+    await open();
+    beforeAnswer('/chats/lobby/messages', async () => {
+      server.fill('lobby', ['ann'], 1, () => ({ text: 'unheard' }));
+      server.write('lobby', 'ann', 'heard');
+      await quiet();
+    });
+    await fetchNewer('lobby');
+    await eventually(() => expect(texts().slice(-2)).toEqual(['unheard', 'heard']));
+    expect(state().hasNewer['lobby']).toBe(false);
+  });
+
+  test('rows that the reader has scrolled to stay, also when everything is read again', async () => {
+    kvSet('history-cursor:lobby', null); // as when the chat was never brought up to date before
+    await openQuietly();
+    for (let page = 1; page <= 4; page += 1) await store.loadOlder('lobby');
+    const shown = state().msgs['lobby'];
+    await fetchNewer('lobby');
+    expect(cursor()).toBeTruthy();
+    expect(state().msgs['lobby']).toBe(shown);
+    expect(await stored(301)).toBe('301');
+  });
+
+  test('a new message shows the next page', async () => {
+    await openQuietly();
+    beforeAnswer('/chats/lobby/messages', async () => {
+      server.write('lobby', 'ann', 'new');
+      await eventually(() => expect(state().chats['lobby']?.last_text).toBe('new'));
+    });
+    await fetchNewer('lobby');
+    await eventually(() => expect(texts().at(-1)).toBe('new'));
+  });
+
+  test.each([
+    ['asked again', () => fetchNewer('lobby')],
+    ['a jump', () => store.openAround('lobby', 480)],
+  ])('%s: an answer from before that is not the last word', async (_name, interrupt) => {
+    await openQuietly();
+    beforeAnswer('/chats/lobby/messages', () => {
+      server.edit('lobby', 490, 'edited');
+      void interrupt();
+    });
+    await fetchNewer('lobby');
+    await eventually(() => expect(texts()).toContain('edited'));
+  });
+});
+
+test('a chat that turns out to hold private messages is no longer shown from the device', async () => {
+  server.chat('lobby', { privateMsg: true });
+  store.closeChat('lobby');
+  server.write('lobby', 'ann', 'psst', { thread: 'u_bob' });
+  await open();
+  await eventually(() => expect(texts().at(-1)).toBe('psst'));
+  const older = () => pages().filter(({ query }) => 'before' in query).length;
+  const asked = older();
+  await store.loadOlder('lobby');
+  expect(older()).toBe(asked + 1);
+  expect(texts()).toHaveLength(120);
+});

@@ -1,0 +1,105 @@
+import { kvGet, kvSet } from '@/lib/db';
+import { PRIVATE_SEQUENCE_START as PRIVATE } from '@/lib/private-messages';
+import { type LocalServer, startServer } from '../../../server';
+import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+
+let server: LocalServer;
+let store: Awaited<ReturnType<typeof signIn>>;
+let reads: typeof import('@/lib/store/read-receipts');
+const chat = () => store.useStore.getState().chats['lobby'];
+const sent = () =>
+  server.seen('POST /chats/lobby/read').map(({ body }) => (body as { seq: number }).seq);
+const later = (ms = 350) => jest.advanceTimersByTime(ms);
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+beforeEach(async () => {
+  stopClock();
+  appGoes('active');
+  server.calls.length = 0;
+  server.world.chats.clear();
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 20);
+  store = await signIn(server, 'bob');
+  reads = require('@/lib/store/read-receipts');
+  await eventually(() => expect(chat()?.unread).toBe(20));
+});
+afterEach(async () => {
+  server.liftFaults();
+  await store.logout();
+  expect(server.mistakes).toEqual([]);
+});
+
+test('reading shows at once and is told once', async () => {
+  for (const seq of [3, 7, 5]) store.markRead('lobby', seq);
+  expect(chat()).toMatchObject({ last_read_seq: 7, unread: 13 });
+  later();
+  await eventually(() => expect(reads.pendingRead('lobby')).toBe(0));
+  expect(sent()).toEqual([7]);
+  expect(server.world.chats.get('lobby')?.members.get('u_bob')?.lastRead).toBe(7);
+});
+
+test('what is no reading changes nothing', async () => {
+  store.markRead('lobby', 5);
+  for (const seq of [0, -1, 4, 5, 6.5, PRIVATE + 1]) store.markRead('lobby', seq);
+  appGoes('background');
+  store.markRead('lobby', 9);
+  expect([chat()?.last_read_seq, reads.pendingRead('lobby')]).toEqual([5, 5]);
+});
+
+test('a place read to during a send follows it', async () => {
+  store.markRead('lobby', 3);
+  const slow = server.hold('POST /chats/lobby/read');
+  later();
+  await slow.arrived;
+  store.markRead('lobby', 9);
+  later();
+  await quiet();
+  slow.release();
+  await quiet();
+  expect(sent()).toEqual([3]);
+  later();
+  await eventually(() => expect(reads.pendingRead('lobby')).toBe(0));
+  expect(sent()).toEqual([3, 9]);
+});
+
+test('offline it waits, also over a restart, for the next connection', async () => {
+  server.loseRequest('POST /chats/lobby/read');
+  store.markRead('lobby', 12);
+  later();
+  await quiet();
+  expect(kvGet('pending-read-receipts')).toEqual({ lobby: 12 });
+  reads.forgetAllReads();
+  reads.restorePendingReads();
+  reads.flushPendingReads();
+  await eventually(() => expect(sent()).toEqual([12]));
+  await eventually(() => expect(kvGet('pending-read-receipts')).toEqual({}));
+});
+
+test('a damaged note is not restored', () => {
+  kvSet('pending-read-receipts', { a: 0, b: -3, c: 1.5, d: PRIVATE, e: '7', lobby: 7 });
+  reads.restorePendingReads();
+  expect(['a', 'b', 'c', 'd', 'e', 'lobby'].map(reads.pendingRead)).toEqual([0, 0, 0, 0, 0, 7]);
+});
+
+test('an answer behind what was told leaves the rest to tell', async () => {
+  server.answerPage('POST /chats/lobby/read', {
+    type: 'application/json',
+    body: '{"last_read_seq":4}',
+  });
+  store.markRead('lobby', 5);
+  later();
+  await quiet();
+  expect(reads.pendingRead('lobby')).toBe(5);
+});
+
+test('a refusal takes the chat away, and the receipt with it', async () => {
+  server.refuse('POST /chats/lobby/read', 403, 'not_member');
+  server.kick('lobby', 'bob');
+  store.markRead('lobby', 5);
+  later();
+  await eventually(() => expect(chat()?.role ?? null).toBeNull());
+  expect(reads.pendingRead('lobby')).toBe(0);
+});

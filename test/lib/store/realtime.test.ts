@@ -1,0 +1,191 @@
+import { type LocalServer, startServer } from '../../../server';
+import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+
+let server: LocalServer;
+let store: Awaited<ReturnType<typeof signIn>>;
+
+const state = () => store.useStore.getState();
+const lobby = () => state().chats['lobby']!;
+const isConnected = (chat: string | null = null) => server.world.hub.isOpen('u_bob', chat);
+const later = (ms: number) => jest.advanceTimersByTime(ms);
+const syncs = () => server.seen('GET /sync').length;
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  stopClock();
+  appGoes('active');
+  server.world.chats.clear();
+  server.fill('lobby', ['ann', 'bob'], 3);
+  server.readBy('lobby', 'bob');
+  store = await signIn(server, 'bob');
+  await eventually(() => expect(lobby()).toBeDefined());
+});
+afterEach(async () => {
+  server.reconnect();
+  await store.logout();
+  expect(server.mistakes).toEqual([]);
+});
+
+test('a lost connection is tried again and again, ever more patiently', () => {
+  const { reconnectDelay } = jest.requireActual('@/lib/store/socket-line');
+  expect([0, 1, 2, 3, 4, 5, 6].map(reconnectDelay)).toEqual([
+    600, 1200, 2400, 4800, 9600, 15000, 15000,
+  ]);
+});
+
+test('a connection that comes back brings what was missed, however short the loss', async () => {
+  server.disconnect();
+  await eventually(() => expect(state().online).toBe(false));
+  const { seq } = server.write('lobby', 'ann', 'while you were away');
+  server.reconnect();
+  later(500);
+  await quiet();
+  expect(isConnected()).toBe(false);
+  later(100);
+  await eventually(() => expect(state().online).toBe(true));
+  later(5_000);
+  await eventually(() =>
+    expect(lobby()).toMatchObject({ last_seq: seq, last_text: 'while you were away' }),
+  );
+});
+
+test('what was written offline leaves as soon as the connection is back', async () => {
+  await store.openChat('lobby');
+  server.disconnect();
+  await eventually(() => expect(state().online).toBe(false));
+  store.sendText('lobby', 'from the tunnel');
+  await eventually(() => expect(state().msgs['lobby']?.at(-1)?.status).toBe('failed'));
+  server.reconnect();
+  later(600);
+  await eventually(() => expect(server.textsIn('lobby').at(-1)).toBe('from the tunnel'));
+});
+
+test('what found no connection although the socket stands leaves soon as well', async () => {
+  await eventually(() => expect(isConnected()).toBe(true));
+  later(6_000); // the sync that follows every connection is over
+  await quiet();
+  server.loseRequest('POST /chats/:id/messages');
+  store.sendText('lobby', 'once more');
+  await eventually(() => expect(state().online).toBe(false));
+  later(10_000);
+  await eventually(() => expect(server.textsIn('lobby').at(-1)).toBe('once more'));
+  expect(state().online).toBe(true);
+});
+
+test('sent away by the server, the app stays away until the user comes back to it', async () => {
+  server.cutSockets(4001);
+  await eventually(() => expect(isConnected()).toBe(false));
+  const before = syncs();
+  later(60_000);
+  await eventually(() => expect(syncs()).toBe(before + 1)); // the clock stands in for the socket
+  expect(isConnected()).toBe(false);
+  expect(state().online).toBe(true);
+  appGoes('background');
+  appGoes('active');
+  await eventually(() => expect(isConnected()).toBe(true));
+});
+
+describe('in the background', () => {
+  test('a glance at another app costs no connection; a longer absence does, quietly', async () => {
+    await store.openChat('lobby');
+    await eventually(() => expect(isConnected('lobby')).toBe(true));
+    const cuts = jest.spyOn(server.world.hub, 'add');
+    appGoes('background');
+    later(4_900);
+    appGoes('active');
+    later(4_900);
+    await quiet();
+    expect(cuts).not.toHaveBeenCalled();
+
+    appGoes('background');
+    later(5_000);
+    await eventually(() => expect([isConnected(), isConnected('lobby')]).toEqual([false, false]));
+    expect(state().online).toBe(true);
+    const { seq } = server.write('lobby', 'ann', 'are you there?');
+    later(60_000);
+    await quiet();
+    expect(lobby().last_seq).toBeLessThan(seq);
+
+    appGoes('active');
+    await eventually(() => expect([isConnected(), isConnected('lobby')]).toEqual([true, true]));
+    await eventually(() => expect(state().msgs['lobby']?.at(-1)?.text).toBe('are you there?'));
+  });
+
+  test('a call and an open voice room keep the connection, each for itself', async () => {
+    store.realtimeHold.call = true;
+    store.realtimeHold.room = true;
+    store.realtimeHold.call = false;
+    appGoes('background');
+    later(5_000);
+    await quiet();
+    expect(isConnected()).toBe(true);
+    store.realtimeHold.room = false;
+    appGoes('active');
+    appGoes('background');
+    later(5_000);
+    await eventually(() => expect(isConnected()).toBe(false));
+  });
+});
+
+test('signing in elsewhere signs out here, and nothing is heard any more', async () => {
+  server.signIn('bob');
+  await eventually(() => expect(state().revokedReason).toBe('new_device'));
+  await eventually(() => expect(isConnected()).toBe(false));
+  later(60_000);
+  await quiet();
+  expect(isConnected()).toBe(false);
+});
+
+describe('the account’s other devices', () => {
+  test('what is read there is read here', async () => {
+    server.write('lobby', 'ann', 'one');
+    const { seq } = server.write('lobby', 'ann', 'two');
+    await eventually(() => expect(lobby()).toMatchObject({ last_seq: seq, unread: 2 }));
+    server.readBy('lobby', 'bob', seq - 1);
+    await eventually(() => expect(lobby().unread).toBe(1));
+  });
+
+  test('a chat joined there appears here', async () => {
+    server.join('library', 'bob');
+    await eventually(() => expect(state().chats['library']).toBeDefined());
+  });
+
+  test('a message of a chat that this device doesn’t know brings the chat', async () => {
+    server.chat('garden').members.set('u_bob', { ...server.join('lobby', 'bob') });
+    server.write('garden', 'ann', 'hello');
+    await eventually(() => expect(state().chats['garden']?.last_text).toBe('hello'));
+  });
+});
+
+test('frames that lack what they need change nothing', async () => {
+  const before = state();
+  const say = (frame: { type: string }) => server.world.hub.toAccount('u_bob', frame);
+  for (const frame of [
+    { type: 'read', chat_id: 'lobby', last_read_seq: -1 },
+    { type: 'read', chat_id: 'lobby', last_read_seq: 2 ** 52 },
+    { type: 'read', chat_id: 'lobby', last_read_seq: 1.5 },
+    { type: 'chat_preview', chat_id: 'lobby', seq: before.chats['lobby']?.last_seq, preview: 'x' },
+    { type: 'chat', chat_id: 'lobby', preview: 'no number' },
+    { type: 'private_request' },
+    { type: 'toString', chat_id: 'lobby' },
+  ]) {
+    say(frame);
+  }
+  await quiet();
+  expect(state().chats).toBe(before.chats);
+});
+
+test('calls and screen recorders are reported to whoever listens', async () => {
+  const heard: string[] = [];
+  const listener = (frame: { type: string }) => heard.push(frame.type);
+  store.hubListeners.add(listener);
+  const types = ['call', 'call_accepted', 'call_end', 'security_capture', 'invite'];
+  for (const type of types) server.world.hub.toAccount('u_bob', { type, chat_id: 'lobby' });
+  await eventually(() => expect(state().inviteTick).toBeGreaterThan(0));
+  expect(heard).toEqual(types.slice(0, 4));
+  store.hubListeners.delete(listener);
+});

@@ -1,0 +1,107 @@
+import { type LocalServer, startServer } from '../../../server';
+import { type App, eventually, picked, signIn } from './writing-phone';
+
+let server: LocalServer;
+let app: App;
+
+const POST = 'POST /chats/:id/messages';
+const shown = () => app.useStore.getState().msgs['lobby'] ?? [];
+const posted = () => server.seen(POST).at(-1)!.body as Record<string, unknown>;
+
+beforeAll(async () => {
+  server = await startServer();
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+  server.chat('lobby', { privateMsg: true });
+  app = await signIn(server, 'bob', 'lobby');
+});
+afterEach(() => expect(server.mistakes).toEqual([]));
+afterAll(async () => {
+  await app.logout('ended');
+  await server.close();
+});
+
+test('an answer to a private message is private, and asks no assistant', async () => {
+  const secret = server.write('lobby', 'ann', 'psst', { thread: 'u_bob' });
+  await eventually(() => expect(shown().at(-1)?.text).toBe('psst'));
+  app.sendText('lobby', 'what?', shown().at(-1), true, []);
+  expect(shown().at(-1)).toMatchObject({
+    private: true,
+    private_thread: 'u_bob',
+    reply_to: secret.seq,
+    reply_preview: { name: 'Ann', text: 'psst', kind: 'text' },
+  });
+  await eventually(() => expect(shown().at(-1)?.seq).toBeGreaterThan(secret.seq!));
+  expect(Object.keys(posted())).not.toEqual(expect.arrayContaining(['ents']));
+  expect(posted()).not.toHaveProperty('ask_bot');
+  await expect(app.scheduleText('lobby', 'later', Date.now() + 1e6, shown()[0])).rejects.toThrow(
+    'private_not_allowed',
+  );
+});
+
+test('a text may hold custom emoji and ask the assistant', async () => {
+  app.sendText('lobby', 'x?', null, true, [{ o: 0, l: 1, e: 'em_1' }]);
+  await eventually(() => expect(shown().at(-1)).toMatchObject({ text: 'x?', seq: 1 }));
+  expect(posted()).toMatchObject({ ask_bot: true, ents: [{ o: 0, l: 1, e: 'em_1' }] });
+});
+
+test('a place in a lesson is told in whole seconds', async () => {
+  app.sendLessonRef('lobby', 'l_1', 'Candles', 75.6, '');
+  await eventually(() => expect(shown().at(-1)?.seq).toBe(2));
+  expect(posted()).toMatchObject({ kind: 'lesson', media: { lesson_id: 'l_1', t: 76 } });
+  expect(app.useStore.getState().chats['lobby']!.last_text).toBe('🎓 Candles');
+});
+
+test('a video that the server has already travels under the id of its upload', async () => {
+  const key = 'c/lobby/film.mp4';
+  const id = `cv_${'a'.repeat(32)}`;
+  const media = { key, size: 9, w: 4, h: 3, duration: 2 };
+  server.world.files.set(key, {
+    key,
+    type: 'video/mp4',
+    bytes: Buffer.from('film'),
+    chat: 'lobby',
+    owner: 'u_bob',
+    at: 0,
+  });
+  app.sendUploadedVideo('lobby', id, media, 'our trip');
+  expect(shown().at(-1)).toMatchObject({ id, status: 'pending' });
+  await eventually(() => expect(shown().at(-1)).toMatchObject({ id, seq: 3 }));
+});
+
+describe('a GIF', () => {
+  const gif = { url: 'https://gifs.example/1.gif', w: 4, h: 3, id: 'g1' };
+
+  test('is sent once, after what was written before it', async () => {
+    const text = server.hold(POST);
+    app.sendText('lobby', 'before');
+    await text.arrived;
+    const sent = app.sendGif('lobby', 'gif', gif);
+    text.release();
+    await sent;
+    expect(shown().slice(-2)).toMatchObject([{ text: 'before' }, { kind: 'gif', seq: 5 }]);
+  });
+
+  test('leaves nothing after a failure, but stays when only the answer was lost', async () => {
+    const before = shown().length;
+    server.refuse(POST, 500, 'server_error');
+    await expect(app.sendGif('lobby', 'gif', gif)).rejects.toThrow('server_error');
+    expect(shown()).toHaveLength(before);
+    expect(app.outboxAll()).toEqual([]);
+  });
+});
+
+test('a scheduled text is given to the server, and only a real answer counts', async () => {
+  const at = Date.now() + 60_000;
+  server.answerPage('POST /chats/:id/scheduled');
+  await expect(app.scheduleText('lobby', 'later', at, null, 's1')).rejects.toThrow('bad_answer');
+  await expect(app.scheduleText('lobby', 'later', at, null, 's1')).resolves.toMatchObject({});
+});
+
+test('without a role nothing is shown or sent', async () => {
+  const before = server.seen(POST).length;
+  await app.sendImage('nowhere', picked('a.jpg', '9x9'), 9, 9, '');
+  app.sendText('nowhere', 'hello');
+  expect(app.useStore.getState().msgs).not.toHaveProperty('nowhere');
+  expect(server.seen(POST)).toHaveLength(before);
+});

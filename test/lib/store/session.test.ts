@@ -1,0 +1,115 @@
+import { type LocalServer, startServer } from '../../../server';
+import { type App, eventually, quiet, restart, signIn } from './writing-phone';
+
+let server: LocalServer;
+let app: App;
+
+const state = () => app.useStore.getState();
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  server.liftFaults();
+  server.reconnect();
+  server.world.chats.clear();
+  server.fill('lobby', ['ann', 'bob'], 3);
+  server.join('lobby', 'eve');
+  app = await signIn(server, 'bob', 'lobby');
+});
+afterEach(async () => {
+  server.reconnect();
+  await app.logout();
+  expect(server.mistakes).toEqual([]);
+});
+
+/** Everything that the device still knows, as text. */
+async function leftOnDevice(): Promise<string> {
+  await app.flushWrites();
+  const database = await app.prepareStorage();
+  const tables = ['kv', 'chats', 'messages', 'outbox', 'private_request_outbox'];
+  const rows = await Promise.all(
+    tables.map((table) => database.getAllAsync(`SELECT * FROM ${table}`)),
+  );
+  return JSON.stringify(rows);
+}
+
+test('a start without a network shows the last chats and messages', async () => {
+  await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
+  await quiet();
+  await app.flushWrites();
+  server.disconnect();
+  app = await restart(app, server);
+  expect(state()).toMatchObject({
+    ready: true,
+    authed: true,
+    me: { id: 'u_bob' },
+    chatOrder: ['lobby'],
+  });
+  await app.openChat('lobby');
+  expect(state().msgs['lobby']!.map((message) => message.text)).toEqual(['1', '2', '3']);
+});
+
+test('several refusals at once sign out once, and nothing of the account is left', async () => {
+  app = await restart(app, server);
+  await app.openChat('lobby');
+  app.kvSet('interfaceFontPercent', 125);
+  server.disconnect();
+  app.sendText('lobby', 'my secret');
+  await eventually(() => expect(app.outboxAll()).toHaveLength(1));
+  server.reconnect();
+  const logins = server.seen('POST /auth/logout').length;
+  server.refuse('*', 401, 'session_expired', { times: 50 });
+  await eventually(async () => {
+    await Promise.allSettled([app.refreshMe(), app.sync(true), app.openSaved()]);
+    expect(state()).toMatchObject({ authed: false, revokedReason: 'ended' });
+  });
+  server.liftFaults();
+  await app.logout(); // joins the one that runs
+  expect(server.seen('POST /auth/logout').length - logins).toBeLessThanOrEqual(1);
+  expect(state()).toMatchObject({ me: null, chats: {}, msgs: {}, openChatId: null });
+  const left = await leftOnDevice();
+  expect(left).toContain('interfaceFontPercent');
+  expect(left).not.toMatch(/secret|lobby|bob/i);
+});
+
+test('signing out works without a network, and whatever the device says to it', async () => {
+  const secrets = require('expo-secure-store');
+  jest.spyOn(secrets, 'deleteItemAsync').mockRejectedValueOnce(new Error('locked'));
+  server.disconnect();
+  await app.logout();
+  expect(state()).toMatchObject({ authed: false, revokedReason: null });
+  expect(await leftOnDevice()).not.toMatch(/lobby|bob/i);
+  app = await restart(app, server);
+  expect(state().authed).toBe(false);
+});
+
+test('a failed first look at the account leaves the session working', async () => {
+  await app.logout();
+  app.kvSet('pending_invite', 'abc');
+  server.refuse('GET /me', 500, 'server_error');
+  const signing = app.finishDeviceLogin({ token: server.signIn('eve'), needs_profile: false });
+  await expect(signing).rejects.toMatchObject({ status: 500 });
+  await eventually(() => expect(state().chats).toHaveProperty('lobby'));
+  expect(app.kvGet('pending_invite')).toBe('abc'); // opened once somebody is signed in
+  await eventually(() => expect(server.world.hub.isOpen('u_eve')).toBe(true));
+});
+
+test('an answer of the last session changes nothing in this one', async () => {
+  const held = server.hold('GET /me');
+  const heldSaved = server.hold('POST /saved');
+  const late = app.refreshMe();
+  const lateSaved = app.openSaved();
+  await Promise.all([held.arrived, heldSaved.arrived]);
+  await app.logout('ended');
+  heldSaved.release();
+  await lateSaved;
+  expect(state().chats).toEqual({});
+  await app.finishDeviceLogin({ token: server.signIn('eve'), needs_profile: false });
+  held.release();
+  await late.catch(() => undefined);
+  expect(state().me!.id).toBe('u_eve');
+  expect(app.kvGet<{ id: string }>('me')!.id).toBe('u_eve');
+});

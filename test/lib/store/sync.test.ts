@@ -1,0 +1,119 @@
+import { type LocalServer, startServer } from '../../../server';
+import { beforeAnswer } from '../../before-answer';
+import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+
+let server: LocalServer;
+let store: Awaited<ReturnType<typeof signIn>>;
+
+const state = () => store.useStore.getState();
+const lobby = () => state().chats['lobby']!;
+const syncs = () => server.seen('GET /sync').length;
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  stopClock();
+  appGoes('active');
+  server.world.chats.clear();
+  server.fill('lobby', ['ann', 'bob'], 3);
+  server.fill('club', ['ann', 'bob'], 3);
+  store = await signIn(server, 'bob');
+  await eventually(() => expect(lobby()).toBeDefined());
+});
+afterEach(async () => {
+  server.liftFaults();
+  server.reconnect();
+  await store.logout();
+  expect(server.mistakes).toEqual([]);
+});
+
+test('one run at a time; each forced call is followed by a whole run, and a fresh success is rested upon', async () => {
+  jest.advanceTimersByTime(10_000);
+  const before = syncs();
+  await Promise.all([store.sync(), store.sync(), store.sync(true), store.sync(true)]);
+  expect(syncs() - before).toBe(3);
+  await store.sync();
+  expect(syncs() - before).toBe(3);
+});
+
+test('an unchanged list is neither published nor drawn again', async () => {
+  await store.sync(true);
+  const { chats, chatOrder } = state();
+  const published = jest.fn();
+  const stop = store.useStore.subscribe(published);
+  await store.sync(true);
+  stop();
+  expect(published).not.toHaveBeenCalled();
+  expect([state().chats, state().chatOrder]).toEqual([chats, chatOrder]);
+  expect(state().chats).toBe(chats);
+});
+
+test.each([
+  ['a hotel page', () => server.answerPage('GET /sync')],
+  ['a server error', () => server.refuse('GET /sync', 500, 'server_error')],
+  ['a lost answer', () => server.loseAnswer('GET /sync')],
+])('%s costs nobody a chat', async (_name, fault) => {
+  fault();
+  await store.sync(true);
+  expect(Object.keys(state().chats).sort()).toEqual(['club', 'lobby']);
+});
+
+test('what happens here while the answer is on its way is newer than the answer', async () => {
+  await store.openChat('lobby');
+  await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
+  beforeAnswer('/sync', async () => {
+    server.write('lobby', 'ann', 'live');
+    await eventually(() => expect(lobby().last_text).toBe('live'));
+    store.markRead('lobby', lobby().last_seq);
+    void store.setChatPref('club', { muted: true });
+    await store.openSaved();
+    store.sendText('sv_u_bob', 'not to be forgotten');
+  });
+  await store.sync(true);
+  await eventually(() => expect(server.textsIn('sv_u_bob')).toEqual(['not to be forgotten']));
+  expect(state().chats).toHaveProperty('sv_u_bob');
+  expect(lobby()).toMatchObject({ last_text: 'live', unread: 0, last_read_seq: 4 });
+  expect(state().chats['club']!.muted).toBe(true);
+});
+
+test('a chat that the user was removed from is gone with its history, others stay', async () => {
+  await store.openChat('lobby');
+  await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
+  server.disconnect(); // nobody tells the phone but the sync
+  server.kick('lobby', 'bob');
+  server.reconnect();
+  await store.sync(true); // finds the old connection dead
+  await store.sync(true);
+  await quiet();
+  expect(state().chats['lobby']?.role ?? null).toBeNull();
+  expect(state().msgs['lobby'] ?? []).toEqual([]);
+  const { loadMessages } = require('@/lib/db') as typeof import('@/lib/db');
+  expect(await loadMessages('lobby')).toEqual([]);
+  expect(state().chats['club']!.role).toBe('member');
+});
+
+test('a refused change of a chat is undone, unless a newer one came after it', async () => {
+  server.refuse('PATCH /chats/:id/me', 403, 'forbidden');
+  const refused = store.setChatPref('lobby', { muted: true, pinned: true });
+  expect(lobby()).toMatchObject({ muted: true, pinned: true });
+  await expect(refused).rejects.toMatchObject({ code: 'forbidden' });
+  expect(lobby()).toMatchObject({ muted: false, pinned: false });
+
+  server.refuse('PATCH /chats/:id/me', 403, 'forbidden', { times: 2 });
+  const both = [true, false].map((pinned) => store.setChatPref('lobby', { pinned }));
+  await expect(both[0]).rejects.toBeDefined();
+  await expect(both[1]).rejects.toBeDefined();
+  expect(lobby().pinned).toBe(false); // as the server has it, not as the first of the two had it
+
+  server.refuse('PATCH /chats/:id/me', 403, 'forbidden');
+  const first = store.setChatPref('lobby', { muted: true });
+  const second = store.setChatPref('lobby', { muted: true, mute_until: Date.now() + 60_000 });
+  await expect(first).rejects.toBeDefined();
+  await second;
+  expect(lobby().mute!.until).toBeGreaterThan(0);
+  jest.advanceTimersByTime(60_000);
+  expect(lobby().muted).toBe(false); // its time is over
+});

@@ -1,0 +1,95 @@
+/** A phone whose user writes. It can be closed and started again, and then finds what the device has kept. */
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+import type { LocalServer } from '../../../server';
+
+// The page's twin, which receives no push: the phone's own needs native code.
+jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
+
+// What the app does later, hiding a notice for one, doesn't keep the tests from ending.
+const startTimer = globalThis.setTimeout;
+globalThis.setTimeout = ((...of: Parameters<typeof startTimer>) =>
+  startTimer(...of).unref()) as typeof startTimer;
+
+process.env.KELVOR_TEST_DATABASES = fs.mkdtempSync(path.join(os.tmpdir(), 'kelvor-'));
+
+/** Loads the app anew, as a start does: nothing of an earlier one is in its memory. */
+function load(server: LocalServer) {
+  jest.resetModules();
+  (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
+  (require('react-native') as typeof import('react-native')).AppState.currentState = 'active';
+  return {
+    ...(require('@/lib/store') as typeof import('@/lib/store')),
+    ...(require('@/lib/store/outgoing') as typeof import('@/lib/store/outgoing')),
+    ...(require('@/lib/db') as typeof import('@/lib/db')),
+    useToast: (require('@/lib/toast') as typeof import('@/lib/toast')).useToast,
+    stopRealtime: (require('@/lib/store/realtime') as typeof import('@/lib/store/realtime'))
+      .stopRealtime,
+  };
+}
+
+export type App = ReturnType<typeof load>;
+
+/** Signs in on an empty device, and opens a chat. */
+export async function signIn(server: LocalServer, name: string, chatId: string): Promise<App> {
+  const app = load(server);
+  await app.finishDeviceLogin({ token: server.signIn(name), needs_profile: false });
+  await eventually(() => expect(app.useStore.getState().chats).toHaveProperty(chatId));
+  await app.openChat(chatId);
+  const { hub } = server.world;
+  await eventually(() => expect(hub.isOpen(server.user(name).id, chatId)).toBe(true));
+  return app;
+}
+
+/** The app is gone from memory, and is opened again. */
+export async function restart(app: App, server: LocalServer): Promise<App> {
+  app.stopRealtime();
+  app.useStore.setState({ openChatId: null }); // its late answers write nothing more
+  await app.flushWrites().catch(() => undefined); // or its timer would write into the next one's database
+  const next = load(server);
+  await next.prepareStorage();
+  await next.bootstrap();
+  return next;
+}
+
+export async function eventually(check: () => unknown): Promise<void> {
+  const end = Date.now() + 10_000;
+  for (;;) {
+    try {
+      await check();
+      return;
+    } catch (error) {
+      if (Date.now() > end) throw error;
+    }
+    await wait(5);
+  }
+}
+
+/** Lets everything arrive that is on its way, where a test expects that nothing happens. */
+export const quiet = () => wait(60);
+
+const folder = (name: string) => path.join(process.env.KELVOR_TEST_FILES!, name);
+
+/** A file as the device's pickers hand it over: a copy that the system may delete. */
+export function picked(name: string, content: string): string {
+  const file = path.join(folder('cache'), name);
+  fs.writeFileSync(file, content);
+  return pathToFileURL(file).href;
+}
+
+/** The system needs room. */
+export const emptyCache = () => {
+  for (const name of fs.readdirSync(folder('cache'))) fs.rmSync(path.join(folder('cache'), name));
+};
+
+/** The files that the device keeps for messages on their way. */
+export const keptFiles = () =>
+  ['outgoing-video-v1', 'outgoing-file-v1'].flatMap((name) => {
+    const kept = path.join(folder('documents'), name);
+    return fs.existsSync(kept) ? fs.readdirSync(kept) : [];
+  });
+
+export const contentOf = (uri: string | undefined) => fs.readFileSync(fileURLToPath(uri!), 'utf8');

@@ -1,0 +1,140 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../app.mts';
+import { holdUntil } from '../finger.mts';
+
+test.use({ user: 'ann' });
+
+const rows = (page: Page) => page.getByRole('button', { name: /Bob: / });
+
+/** Holds a row until its sheet comes. */
+async function hold(page: Page, name: string) {
+  await page.getByRole('button', { name: new RegExp(`^${name}`) }).hover();
+  await page.mouse.down();
+  await expect(page.getByRole('dialog', { name })).toBeVisible();
+  await page.mouse.up();
+}
+
+test('2,000 chats scroll without gaps, and each chip begins at its top', async ({
+  page,
+  server,
+  open,
+}) => {
+  for (let i = 0; i < 2_000; i += 1) {
+    server.join(`chat${i}`, 'ann');
+    server.write(`chat${i}`, 'bob', `message ${i}`);
+  }
+  server.join('first', 'ann', { pinned: true });
+  await open('/chats');
+  await expect(rows(page).first()).toBeVisible();
+  await page.mouse.move(200, 400);
+  const gaps: number[] = [];
+  for (let i = 0; i < 40; i += 1) {
+    await page.mouse.wheel(0, 900);
+    await page.waitForTimeout(30);
+    gaps.push(await page.evaluate(uncovered));
+  }
+  expect(Math.max(...gaps)).toBeLessThan(2);
+  expect(await rows(page).count()).toBeLessThan(60);
+  const first = page.getByRole('button', { name: /^first/ });
+  await expect(first).toHaveCount(0);
+
+  await page.getByRole('tab', { name: /^Groups/ }).click();
+  await expect(first).toBeInViewport();
+  server.write('chat7', 'bob', 'news');
+  await expect(page.getByRole('button', { name: /Bob: news/ })).toBeInViewport();
+});
+
+/** How many points down the middle of the list show no row. */
+function uncovered(): number {
+  let count = 0;
+  for (let y = 140; y < 700; y += 37) {
+    const found = document.elementFromPoint(200, y)?.closest('[role=button]');
+    if (!found?.getAttribute('aria-label')?.includes('Bob: ')) count += 1;
+  }
+  return count;
+}
+
+test('a chat is muted from its row, and the row and the sheet say so', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'ann');
+  server.chat('lobby', { title: 'Lobby' });
+  await open('/chats');
+  await hold(page, 'Lobby');
+  await page.getByRole('button', { name: 'Notifications' }).click();
+  const sheet = page.getByRole('dialog', { name: 'Notifications' });
+  await sheet.getByRole('radio', { name: 'Choose date and time' }).click();
+  await sheet.getByRole('textbox', { name: 'Date' }).fill('2020-01-01');
+  await sheet.getByRole('button', { name: 'Save' }).click();
+  await expect(sheet.getByText('Enter a future date and time within 365 days.')).toBeVisible();
+  await sheet.getByRole('radio', { name: 'Until turned off' }).click();
+  await sheet.getByRole('button', { name: 'Save' }).click();
+  await expect(sheet).toHaveCount(0);
+  await page.getByRole('button', { name: /^Lobby, Muted/ }).press('ContextMenu'); // as good as holding it
+  await page.getByRole('button', { name: 'Notifications' }).click();
+  await expect(sheet.getByText('Muted until turned off')).toBeVisible();
+});
+
+test('a private chat goes by its person, and is not called empty while its text is on the way', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.chat('lobby', { title: 'Lobby' });
+  const support = { closed: false, closesAt: Infinity, student: 'u_ann', coach: 'u_bob' };
+  server.chat('sup_1', { kind: 'support', title: 'Lobby', parent: 'lobby', support });
+  server.join('sup_1', 'ann');
+  server.write('sup_1', 'bob', 'How can\n\nI help?');
+  await open('/chats');
+  await expect(page.getByRole('button', { name: /^Bob, Bob: How can I help/ })).toBeVisible();
+  await page.waitForTimeout(1000); // until it is written
+
+  const news = server.hold('GET /sync');
+  await page.reload();
+  await expect(page.getByRole('button', { name: /^Bob, \d/ })).toBeVisible();
+  await news.arrived;
+  news.release();
+  await expect(rows(page)).toBeVisible();
+
+  await hold(page, 'Bob');
+  await page.getByRole('button', { name: 'Notifications' }).click();
+  const sheet = page.getByRole('dialog', { name: 'Notifications' });
+  await expect(sheet.getByText('Bob', { exact: true })).toBeVisible();
+});
+
+test('a search is typed at once, and gives way to the whole list again', async ({
+  page,
+  server,
+  open,
+}) => {
+  for (const title of ['Harbour', 'Hills']) {
+    server.join(title, 'ann');
+    server.chat(title, { title });
+  }
+  await open('/chats');
+  await page.getByRole('button', { name: 'Search your communities' }).click();
+  await page.keyboard.type('hill');
+  await expect(page.getByRole('button', { name: /^Harbour/ })).toHaveCount(0);
+  await expect(page.getByRole('button', { name: /^Hills/ })).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page.getByRole('button', { name: /^Harbour/ })).toBeVisible();
+});
+
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true, isMobile: true });
+
+  test('lifted from the chat it has held, it presses nothing in the sheet', async ({
+    page,
+    server,
+    open,
+  }) => {
+    for (let i = 0; i < 12; i += 1) server.join(`chat${i}`, 'ann');
+    await open('/chats');
+    await expect(page.getByRole('button', { name: /^chat/ }).first()).toBeVisible();
+    const mute = page.getByRole('dialog').getByRole('button', { name: 'Notifications' });
+    await holdUntil(page, { x: 195, y: 750 }, mute);
+    await expect(mute).toBeVisible();
+  });
+});

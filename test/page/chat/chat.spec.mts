@@ -1,0 +1,380 @@
+import type { Browser, Page } from '@playwright/test';
+import { expect, test } from '../app.mts';
+import { button, en, field, message, PAGE, write } from '../conversation.mts';
+
+const down = (page: Page) => button(page, en['chat.jumpLatest']);
+
+/** Somebody else, at their own computer. */
+async function signInElsewhere(browser: Browser, address: string, email: string): Promise<Page> {
+  const page = await (await browser.newContext()).newPage();
+  await page.goto(address);
+  await button(page, en['welcome.continueWithEmailWelcome']).click();
+  await page.getByLabel(en['email.whatsYourEmailAddressEmail']).fill(email);
+  await page.keyboard.press('Enter');
+  await page.getByLabel(en['emailAccounts.codeLabel']).fill('123456');
+  await page.waitForURL('**/chats');
+  return page;
+}
+
+/** Notes where a text stands in each frame in which it can be seen; what comes back tells the heights. */
+async function watchPlaces(page: Page, text: string): Promise<() => Promise<number[]>> {
+  await page.evaluate((wanted) => {
+    const places = new Set<number>();
+    const box = document.body.appendChild(document.createElement('div'));
+    box.style.position = 'fixed';
+    const look = () => {
+      const words = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+      while (words.nextNode()) {
+        const around = words.currentNode.parentElement!;
+        if (words.currentNode.nodeValue !== wanted || around.closest('button')) continue;
+        if (!around.checkVisibility({ opacityProperty: true })) continue;
+        places.add(Math.round(around.getBoundingClientRect().top));
+      }
+    };
+    new ResizeObserver(look).observe(box); // a frame has been laid out, and is about to be painted
+    const frame = (time: number) => {
+      box.style.width = `${1 + (Math.round(time) % 7)}px`;
+      requestAnimationFrame(frame);
+    };
+    requestAnimationFrame(frame);
+    Object.assign(window, { places });
+  }, text);
+  return () => page.evaluate(() => [...(window as unknown as { places: Set<number> }).places]);
+}
+
+test.use({ user: 'bob' });
+
+test('two people talk', async ({ page, browser, server, open }) => {
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+  await open('/chat/lobby');
+  const ann = await signInElsewhere(browser, server.url, 'ann@kelvor.test');
+  await ann.goto(`${server.url}/chat/lobby`);
+  await expect.poll(() => server.seen('GET /chats/:id').length).toBe(2); // both are connected
+
+  await field(page).pressSequentially('hello');
+  await expect(ann.getByText(/is typing/)).toBeVisible();
+  await button(page, en['privateRequests.sendMessage']).click();
+  await expect(message(ann, 'hello')).toBeVisible();
+  await expect(ann.getByText(/is typing/)).toBeHidden();
+
+  await message(ann, 'hello').click({ button: 'right' });
+  await ann.getByRole('menuitem', { name: en['chat.touch.reply'] }).click({ timeout: 5000 });
+  await write(ann, 'hello yourself');
+  await expect(message(page, 'hello yourself')).toBeVisible();
+  expect(server.textsIn('lobby')).toEqual(['hello', 'hello yourself']);
+});
+
+test('a chat opens at the first unread message, and reading it tells the server', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 300);
+  server.readBy('lobby', 'bob', 250);
+  await open('/chat/lobby');
+
+  const divider = message(page, en['chat.unreadDivider']);
+  await expect(divider).toBeInViewport();
+  await expect(message(page, '251')).toBeInViewport();
+  expect((await divider.boundingBox())!.y).toBeLessThan(200);
+  await expect.poll(() => server.seen('POST /chats/:id/read').length).toBeGreaterThan(0);
+
+  await down(page).click();
+  await expect(message(page, '300')).toBeInViewport();
+  await expect(down(page)).toBeHidden();
+  await expect.poll(() => server.seen('POST /chats/:id/read').at(-1)?.body).toEqual({ seq: 300 });
+});
+
+for (const { read, unread, shown } of [
+  { read: 60, unread: 0, shown: '60' },
+  { read: 3, unread: 0, shown: '2' },
+  { read: 60, unread: 1, shown: '61' },
+  { read: 60, unread: 30, shown: '62' },
+  { read: 2, unread: 30, shown: '3' },
+]) {
+  test(`a known chat with ${read} read and ${unread} new messages opens where it stays`, async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.join('lobby', 'bob');
+    server.fill('lobby', ['ann'], read);
+    server.readBy('lobby', 'bob', read);
+    await open('/chats');
+    await message(page, 'lobby').click();
+    await expect(message(page, `${read}`)).toBeInViewport();
+    await button(page, en['common.back']).click();
+    for (let more = 1; more <= unread; more += 1) server.write('lobby', 'ann', `${read + more}`);
+    await expect(page.getByText(`Ann: ${read + unread}`).first()).toBeVisible();
+    await page.waitForTimeout(500);
+
+    const places = await watchPlaces(page, shown);
+    await message(page, 'lobby').click();
+    await expect(message(page, shown)).toBeInViewport();
+    await page.waitForTimeout(1_000);
+    const seen = await places();
+    expect(Math.max(...seen) - Math.min(...seen)).toBeLessThan(2);
+  });
+}
+
+test('a jump to an old message, and back', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 1_000);
+  server.readBy('lobby', 'bob', 1_000);
+  await open('/chat/lobby?seq=40');
+  await expect(message(page, '40')).toBeInViewport();
+  await expect(message(page, '1000')).toBeHidden();
+
+  await down(page).click();
+  await expect(message(page, '1000')).toBeInViewport();
+  await expect(message(page, '40')).toBeHidden();
+});
+
+test('a message written offline survives a restart and turns into a sent one', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', 'are you there?');
+  await open('/chat/lobby');
+  await expect(message(page, 'are you there?')).toBeVisible();
+  const lift = server.loseRequest('POST /chats/:id/messages', Infinity);
+  await write(page, 'on my way');
+  await expect(message(page, 'on my way')).toBeVisible();
+  await page.waitForTimeout(500); // until it is written
+
+  await open('/chat/lobby');
+  await expect(message(page, 'on my way')).toBeVisible();
+  lift();
+  await page.reload();
+  await expect.poll(() => server.textsIn('lobby')).toEqual(['are you there?', 'on my way']);
+  await expect(page.getByText('on my way', { exact: true })).toHaveCount(1);
+});
+
+test('older messages come as one scrolls, each once and in order, and a failed page comes later', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 200);
+  server.readBy('lobby', 'bob', 200);
+  await open('/chat/lobby');
+  await expect(message(page, '200')).toBeInViewport();
+  await page.waitForTimeout(1_000); // until the chat is up to date
+  const lift = server.loseRequest(PAGE, Infinity);
+
+  const seen: number[] = [];
+  const collect = async () => {
+    const shown = await page.getByText(/^\d+$/).allInnerTexts();
+    const fresh = shown.map(Number).filter((seq) => !seen.includes(seq));
+    seen.unshift(...fresh.sort((a, b) => a - b));
+  };
+  await page.mouse.move(200, 400);
+  const scrollUp = async (to: string) => {
+    await expect(async () => {
+      await collect();
+      await page.mouse.wheel(0, -400);
+      await expect(message(page, to)).toBeInViewport({ timeout: 1 });
+    }).toPass({ intervals: [50] });
+  };
+  await scrollUp('161');
+  lift();
+  await expect(message(page, '160')).toBeAttached();
+  await scrollUp('1');
+  expect(seen).toEqual(Array.from({ length: 200 }, (_, index) => index + 1));
+});
+
+test('what the reader looks at stands still while older messages arrive above it', async ({
+  page,
+  server,
+  open,
+}) => {
+  const text = (seq: number) => `${seq} ${'and so on '.repeat((seq * 7) % 40)}`.trim();
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 200, (seq) => ({ text: text(seq) }));
+  server.readBy('lobby', 'bob', 200);
+  await open('/chat/lobby');
+  await expect(message(page, text(200))).toBeInViewport();
+  await page.waitForTimeout(1_000); // until the chat is up to date
+  const lift = server.loseRequest(PAGE, Infinity);
+  await page.mouse.move(200, 400);
+  await expect(async () => {
+    await page.mouse.wheel(0, -500);
+    await expect(message(page, text(161))).toBeInViewport({ timeout: 1 });
+  }).toPass({ intervals: [50] });
+  await page.waitForTimeout(300); // the wheel has come to rest
+
+  const places = await watchPlaces(page, text(162));
+  lift();
+  await expect(message(page, text(160))).toBeAttached();
+  await page.waitForTimeout(500);
+  expect(await places()).toHaveLength(1);
+});
+
+for (const [what, read, missed] of [
+  ['a few', 60, 3],
+  ['many', 60, 30],
+  ['more than a page', 60, 90],
+  ['a screenful, in a new chat,', 2, 12],
+] as const) {
+  test(`who writes before ${what} missed messages arrive sees the own one all the time, at the end`, async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.join('lobby', 'bob');
+    server.fill('lobby', ['ann'], read);
+    server.readBy('lobby', 'bob', read);
+    await open('/chat/lobby');
+    await expect(message(page, `${read}`)).toBeInViewport();
+    await page.waitForTimeout(1_000); // until the chat is up to date
+    const lift = server.loseRequest(PAGE, Infinity);
+    server.fill('lobby', ['ann'], missed, () => ({ text: 'missed' }));
+    await write(page, 'mine');
+    await expect.poll(() => server.textsIn('lobby').at(-1)).toBe('mine');
+    await page.waitForTimeout(500);
+    await expect(message(page, 'mine')).toBeInViewport({ ratio: 1 });
+    lift();
+    await expect(message(page, 'missed')).toBeInViewport({ timeout: 10_000 });
+    await page.waitForTimeout(1_000);
+    await expect(message(page, 'mine')).toBeInViewport({ ratio: 1 });
+    await expect(page.getByText('mine', { exact: true })).toHaveCount(1);
+    await expect(down(page)).toBeHidden();
+  });
+}
+
+test('pictures that a text overtakes are in view when they are sent', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 2);
+  server.readBy('lobby', 'bob', 2);
+  await open('/chat/lobby');
+  await expect(message(page, '2')).toBeInViewport();
+  const picture = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 390, height: 844 });
+    canvas.getContext('2d')!.fillRect(0, 0, 390, 400);
+    return canvas.toDataURL().split(',')[1]!;
+  });
+  const files = ['1.png', '2.png'].map((name) => ({
+    name,
+    mimeType: 'image/png',
+    buffer: Buffer.from(picture, 'base64'),
+  }));
+  await button(page, en['chatErgonomics.sendMedia']).click();
+  const chooser = page.waitForEvent('filechooser');
+  await message(page, en['chat.photoFromGalleryId']).click();
+  await (await chooser).setFiles(files);
+  await page.waitForTimeout(100);
+  await write(page, 'look');
+  await expect.poll(() => server.textsIn('lobby')).toHaveLength(5);
+  await page.waitForTimeout(1_500);
+  await expect(down(page)).toBeHidden();
+  await page.mouse.move(200, 400);
+  const place = async () => (await message(page, 'look').boundingBox())!.y;
+  const before = await place();
+  await page.mouse.wheel(0, 1_000);
+  await page.waitForTimeout(300);
+  expect(Math.abs((await place()) - before)).toBeLessThan(33); // it was the end
+});
+
+test('a history that was cleared elsewhere leaves no way back', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 60);
+  server.write('lobby', 'ann', 'remember?', { replyTo: 5 });
+  server.readBy('lobby', 'bob', 61);
+  await open('/chat/lobby');
+  await expect(message(page, 'remember?')).toBeInViewport();
+  await message(page, '5').click();
+  await expect(button(page, en['chat.jumpReturn'])).toBeVisible();
+  server.clearedBy('lobby', 'bob');
+  await expect(message(page, 'remember?')).toBeHidden();
+  await expect(button(page, en['chat.jumpReturn'])).toBeHidden();
+  await expect(down(page)).toBeHidden();
+});
+
+test('only one person’s messages, and everybody’s again', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  for (const [name, text] of Object.entries({ ann: 'from Ann', eve: 'from Eve' })) {
+    server.write('lobby', name, text);
+  }
+  await open('/chat/lobby');
+  await page.getByRole('button', { name: 'Ann', exact: true }).click();
+  await button(page, en['chat.showOnlyTheirMessagesInThisCommunityId']).click();
+  await expect(message(page, 'from Eve')).toBeHidden();
+  await expect(message(page, 'from Ann')).toBeVisible();
+  await button(page, en['chat.showAllId']).click();
+  await expect(message(page, 'from Eve')).toBeVisible();
+});
+
+test('a chat whose messages could not be had offers another try', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', 'hello');
+  const lift = server.refuse(PAGE, 500, 'server_error', { times: Infinity });
+  await open('/chat/lobby');
+  await expect(message(page, en['api.somethingWentWrongTryAgain'])).toBeVisible();
+  lift();
+  await button(page, en['common.tryAgain']).click();
+  await expect(message(page, 'hello')).toBeVisible();
+});
+
+test('a quoted message is a way to it, and back', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 300);
+  server.write('lobby', 'ann', 'remember?', { replyTo: 20 });
+  server.readBy('lobby', 'bob', 301);
+  await open('/chat/lobby');
+  await expect(message(page, 'remember?')).toBeInViewport();
+  await message(page, '20').click();
+  await expect(message(page, '21')).toBeInViewport();
+  await button(page, en['chat.jumpReturn']).click();
+  await expect(message(page, 'remember?')).toBeInViewport();
+});
+
+test('a chat ends at its newest message, though the preview of its link comes late', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 60);
+  server.write('lobby', 'ann', 'all of it is on https://example.com/story');
+  server.write('lobby', 'ann', 'have a look');
+  server.readBy('lobby', 'bob');
+  await open('/chats');
+  await page.waitForTimeout(1_000); // until the chat is stored
+  await page.getByText('Lobby').first().click();
+  await expect(message(page, 'have a look')).toBeInViewport();
+  await page.waitForTimeout(1_000);
+  await expect(message(page, 'have a look')).toBeInViewport({ ratio: 1 });
+  await expect(down(page)).toBeHidden();
+});
+
+test.describe('among pictures', () => {
+  test.use({ user: 'sam', world: 'lively' });
+
+  test('a chat opens where it stays, whatever is measured or arrives late', async ({
+    page,
+    open,
+  }) => {
+    await open('/chats');
+    const last = message(page, 'And the cinnamon buns, please 🙏');
+    const places = await watchPlaces(page, 'And the cinnamon buns, please 🙏');
+    await message(page, 'Weekend Photographers').click();
+    await expect(last).toBeInViewport();
+    await expect(page.getByText(en['chat.pinnedMessageId'])).toBeVisible();
+    await page.waitForTimeout(1_000);
+    const seen = await places();
+    expect(Math.max(...seen) - Math.min(...seen)).toBeLessThan(3);
+  });
+});

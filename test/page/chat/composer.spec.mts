@@ -1,0 +1,166 @@
+import { landscape } from '../../../server/lively/drawing';
+import { expect, test } from '../app.mts';
+import { holdUntil } from '../finger.mts';
+
+test.use({ user: 'bob' });
+
+test.beforeEach(({ server }) => {
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+});
+
+test('in the desktop shell the return key sends and the field stays ready', async ({
+  page,
+  server,
+  open,
+}) => {
+  await page.addInitScript(() => {
+    const ask = window.fetch.bind(window);
+    const shell = 'kelvor-app://desktop/__api'; // the shell answers there in the server's name
+    window.fetch = (url, init) =>
+      ask(typeof url === 'string' ? url.replace(shell, '/api') : url, init);
+    Object.assign(window, { kelvorDesktop: {} });
+  });
+  await open('/chat/lobby');
+  const field = page.getByRole('textbox', { name: 'Write a message' });
+  await field.click();
+  const { height: empty } = (await field.boundingBox())!;
+  await page.keyboard.type('two');
+  await page.keyboard.press('Shift+Enter');
+  await page.keyboard.type('lines');
+  const { height: full } = (await field.boundingBox())!;
+  expect(full).toBeGreaterThan(empty + 15);
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('and more');
+  await expect(field).toHaveValue('and more');
+  await page.getByRole('button', { name: 'Send message' }).click();
+  await page.keyboard.type('.');
+  await expect(field).toHaveValue('.');
+  expect((await field.boundingBox())!.height).toBe(empty);
+  await expect.poll(() => server.textsIn('lobby')).toEqual(['two\nlines', 'and more']);
+});
+
+test('in a browser the return key breaks the line', async ({ page, server, open }) => {
+  await open('/chat/lobby');
+  const field = page.getByRole('textbox', { name: 'Write a message' });
+  await field.click();
+  await page.keyboard.type('one');
+  await page.keyboard.press('Enter');
+  await expect(field).toHaveValue('one\n');
+  expect(server.textsIn('lobby')).toEqual([]);
+});
+
+test('digits of an Arabic keyboard go where the caret is', async ({ page, open }) => {
+  await open('/chat/lobby');
+  const field = page.getByRole('textbox', { name: 'Write a message' });
+  await field.fill('at  sharp');
+  await field.evaluate((area: HTMLTextAreaElement) => area.setSelectionRange(3, 3));
+  await page.keyboard.type('\u0661\u0662:\u0663\u0660');
+  await expect(field).toHaveValue('at 12:30 sharp');
+});
+
+test('a picture picked offline is seen by its sender after the page was opened anew', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.write('lobby', 'ann', 'hello');
+  await open('/chat/lobby');
+  await expect(page.getByText('hello').last()).toBeVisible();
+  server.disconnect();
+  await page.getByRole('button', { name: 'Send media' }).click();
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByText('Photo from gallery').click(),
+  ]);
+  const buffer = Buffer.from(landscape(3, 90, 60));
+  await chooser.setFiles({ name: 'a.png', mimeType: 'image/png', buffer });
+  const picture = page.getByRole('button', { name: 'Open media' }).locator('img');
+  const width = () => picture.evaluate((img: HTMLImageElement) => img.naturalWidth);
+  await expect.poll(width).toBe(90);
+  await page.waitForTimeout(500); // until it is kept
+
+  await page.goto('about:blank');
+  server.reconnect();
+  await open('/chat/lobby');
+  await expect.poll(() => server.chat('lobby').messages.length).toBe(2);
+  await expect.poll(width).toBe(90);
+  await picture.click();
+  const large = page.getByRole('img', { name: 'Photo' });
+  await expect.poll(() => large.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(90);
+});
+
+test('a button held while the page is busy was held, not pressed', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  await page.getByRole('textbox', { name: 'Write a message' }).fill('later');
+  const send = page.getByRole('button', { name: 'Send message' });
+  await send.hover();
+  await page.evaluate(() => {
+    const work = () => {
+      const end = performance.now() + 1_000;
+      while (performance.now() < end);
+    };
+    addEventListener('mousedown', work, { once: true });
+  });
+  const down = page.mouse.down();
+  await page.waitForTimeout(700);
+  await Promise.all([down, page.mouse.up()]);
+  await expect(page.getByRole('dialog', { name: 'Schedule message' })).toBeVisible();
+  expect(server.textsIn('lobby')).toEqual([]);
+});
+
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true, isMobile: true, viewport: { width: 360, height: 740 } });
+
+  test('who picks a name to mention writes on behind it', async ({ page, server, open }) => {
+    server.join('lobby', 'carla');
+    await open('/chat/lobby');
+    const field = page.getByRole('textbox', { name: 'Write a message' });
+    await field.tap();
+    await page.keyboard.type('hi @ca');
+    await page.getByRole('button', { name: 'Carla, @carla_user' }).tap();
+    await expect(field).toHaveValue('hi @carla_user ');
+    await expect(field).toBeFocused();
+    await page.keyboard.type('!');
+    await expect(field).toHaveValue('hi @carla_user !');
+  });
+
+  test('a finger lifted from the send button it has held presses nothing in the sheet', async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open('/chat/lobby');
+    await page.getByRole('textbox', { name: 'Write a message' }).fill('later');
+    const { x, y } = (await page.getByRole('button', { name: 'Send message' }).boundingBox())!;
+    const sheet = page.getByRole('dialog', { name: 'Schedule message' });
+    await holdUntil(page, { x: x + 24, y: y + 24 }, sheet);
+    await expect(sheet).toBeVisible();
+    expect(server.seen('POST /chats/:id/scheduled')).toEqual([]);
+  });
+});
+
+test('the mute sheet, first opened without a connection, says what is missing', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('news', 'ann', { role: 'owner' });
+  server.join('news', 'bob');
+  server.chat('news', { format: 'channel' });
+  await open('/chat/news');
+  const settings = page.getByRole('button', { name: 'Notifications' }).last();
+  await expect(settings).toBeVisible();
+  server.disconnect();
+  await page.route('**/*.js', (route) => route.abort());
+  await settings.click();
+  await expect(page.getByText('No internet connection').last()).toBeVisible();
+  server.reconnect();
+  await page.unroute('**/*.js');
+  await settings.click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+});

@@ -1,0 +1,150 @@
+import { type BrowserContextOptions, expect, type Page, test } from '@playwright/test';
+import { type LocalServer, startServer } from '../../../server/index';
+import { PAGES } from '../app.mts';
+
+let server: LocalServer;
+
+test.beforeAll(async () => {
+  server = await startServer({ pages: PAGES });
+});
+test.afterAll(() => server.close());
+
+type Language = 'en' | 'ar';
+
+async function show(page: Page, part: string, language: Language = 'en', size = 100) {
+  await page.addInitScript((force) => {
+    localStorage.setItem('layout-direction', JSON.stringify({ force }));
+  }, language === 'ar');
+  await page.goto(`${server.url}/showroom?part=${part}&size=${size}`);
+  await expect(page.getByTestId('parts')).toBeVisible();
+  await page.evaluate(() => document.fonts.ready);
+}
+
+const centre = async (page: Page, name: string) => {
+  const box = await page.getByText(name, { exact: true }).first().boundingBox();
+  return box ? box.x + box.width / 2 : NaN;
+};
+
+const inLanguage = (locale: Language): BrowserContextOptions => ({ locale });
+
+test.describe('in Arabic', () => {
+  test.use(inLanguage('ar'));
+
+  test('the layout is mirrored, and data is not', async ({ page }) => {
+    await show(page, 'texts', 'ar');
+    const digits = await Promise.all(['1', '2', '3'].map((digit) => centre(page, digit)));
+    expect(digits).toEqual([...digits].sort((a, b) => a - b));
+
+    await show(page, 'headers', 'ar');
+    const back = page.getByRole('button', { name: 'رجوع' }).first();
+    expect((await back.boundingBox())?.x).toBeGreaterThan(300);
+    expect(await back.locator('svg').evaluate((svg) => svg.parentElement?.style.transform)).toBe(
+      '',
+    );
+
+    await show(page, 'overlays', 'ar');
+    await page.getByRole('button', { name: 'menu' }).click();
+    expect((await page.getByRole('menu').boundingBox())?.x).toBe(8);
+  });
+
+  test('chips begin at the right and fade where more are hidden', async ({ page }) => {
+    await show(page, 'chips', 'ar');
+    const strip = page.getByTestId('strip');
+    const fades = () =>
+      strip.evaluate((node) =>
+        Array.from(node.parentElement?.children ?? [])
+          .filter((one) => one !== node)
+          .map((fade) => (fade.getBoundingClientRect().x > 100 ? 'right' : 'left')),
+      );
+    expect((await strip.getByRole('tab').first().boundingBox())?.x).toBeGreaterThan(300);
+    expect(await fades()).toEqual(['left']);
+    await strip.getByRole('tab').last().scrollIntoViewIfNeeded();
+    await expect.poll(fades).toEqual(['right']);
+  });
+});
+
+test('focus goes into a sheet, stays there, and comes back', async ({ page }) => {
+  await show(page, 'overlays');
+  const opener = page.getByRole('button', { name: 'actions' });
+  await opener.focus();
+  await page.keyboard.press('Enter');
+  const sheet = page.getByRole('dialog', { name: 'Notifications' });
+  await expect(sheet.getByRole('button', { name: 'Notifications' })).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await expect(sheet.getByRole('button', { name: 'Delete' })).toBeFocused();
+
+  // A question above the sheet: Escape closes one thing at a time.
+  await page.keyboard.press('Enter');
+  const question = page.getByRole('dialog', { name: 'Delete this group?' });
+  await expect(question.getByRole('button', { name: 'Cancel' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(question).toBeHidden();
+  await expect(sheet).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(sheet).toBeHidden();
+  await expect(opener).toBeFocused();
+});
+
+test('notices show above an open sheet', async ({ page }) => {
+  await show(page, 'overlays');
+  await page.getByRole('button', { name: 'actions' }).click();
+  const sheet = page.getByRole('dialog');
+  await sheet.getByRole('button', { name: 'Notifications' }).click();
+  await expect(sheet.getByText('Your changes are saved')).toBeInViewport({ ratio: 1 });
+});
+
+test('a switch turns by mouse and by keys', async ({ page }) => {
+  await show(page, 'rows');
+  const row = page.getByRole('switch', { name: 'Notifications' });
+  await expect(row).toBeChecked();
+  await page.getByText('Sounds, previews').nth(1).click();
+  await expect(row).not.toBeChecked();
+  await row.press(' ');
+  await expect(row).toBeChecked();
+});
+
+/** Texts of which a part can't be seen, unless they end in dots. */
+const cutTexts = (page: Page) =>
+  page.evaluate(() => {
+    const texts = Array.from(document.querySelectorAll<HTMLElement>('body [dir]')).filter(
+      (node) =>
+        node.innerText.trim() && !node.querySelector('div') && !node.closest('[aria-hidden]'),
+    );
+    return texts.flatMap((text) => {
+      const style = getComputedStyle(text);
+      const own = text.getBoundingClientRect();
+      const endsInDots = style.textOverflow === 'ellipsis' && style.overflow !== 'visible';
+      const tooLong = !endsInDots && text.scrollWidth > text.clientWidth + 1;
+      let outside = own.left < -1 || own.right > innerWidth + 1;
+      for (let box = text.parentElement; box; box = box.parentElement) {
+        const { overflowX, overflowY } = getComputedStyle(box);
+        if (/auto|scroll/.test(overflowX + overflowY) || box.role === 'dialog') break;
+        const around = box.getBoundingClientRect();
+        outside ||= own.top < around.top - 1 || own.bottom > around.bottom + 1;
+        outside ||= own.left < around.left - 1 || own.right > around.right + 1;
+      }
+      return tooLong || outside ? [text.innerText] : [];
+    });
+  });
+
+for (const language of ['en', 'ar'] as const) {
+  test.describe(`at the largest text, ${language}`, () => {
+    test.use({ ...inLanguage(language), viewport: { width: 360, height: 800 } });
+
+    for (const part of ['texts', 'buttons', 'rows', 'chats', 'headers', 'states', 'pictures']) {
+      test(`nothing is cut off in ${part}`, async ({ page }) => {
+        await show(page, part, language, 150);
+        expect(await cutTexts(page)).toEqual([]);
+      });
+    }
+
+    test('nothing is cut off in what opens above a screen', async ({ page }) => {
+      for (const name of ['menu', 'actions', 'form', 'dialog', 'failure']) {
+        await show(page, 'overlays', language, 150);
+        await page.getByRole('button', { name, exact: true }).click();
+        await page.waitForTimeout(400); // until it has come to rest
+        expect(await cutTexts(page), name).toEqual([]);
+      }
+    });
+  });
+}

@@ -1,0 +1,142 @@
+import type { Locator, Page } from '@playwright/test';
+import { storeFile } from '../../../server/api/media';
+import { landscape } from '../../../server/lively/drawing';
+import { expect, test } from '../app.mts';
+
+const timeline = (page: Page) => page.getByTestId('bubbles runs');
+const notice = (page: Page, text: string | RegExp) =>
+  expect(page.getByText(text).last()).toBeInViewport();
+
+/** Pulls with one finger, `to` points to the right. */
+async function pull(page: Page, target: Locator, to: number) {
+  const box = (await target.boundingBox())!;
+  const y = box.y + box.height / 2;
+  const x = box.x + box.width / 2;
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', by = 0) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: x + by, y }],
+    });
+  await touch('touchStart');
+  for (let part = 1; part <= 10; part += 1) await touch('touchMove', (to * part) / 10);
+  await touch('touchEnd');
+}
+
+test('a mouse likes a message, opens its menu and presses what is in it', async ({
+  page,
+  open,
+}) => {
+  await open('/showroom?part=bubbles');
+  const words = timeline(page)
+    .getByText(/People you mute/)
+    .first();
+  await words.click();
+  await notice(page, /^quick reactions at/);
+  await words.dblclick();
+  await notice(page, 'burst of ❤️');
+  await words.click({ button: 'right' });
+  await notice(page, /^menu at/);
+  await timeline(page).getByRole('button', { name: 'Layla Haddad' }).first().click();
+  await notice(page, 'Layla Haddad');
+  await timeline(page)
+    .getByRole('button', { name: /People you mute/ })
+    .first()
+    .press('Enter');
+  await notice(page, /^menu at/);
+});
+
+for (const { locale, words, reading } of [
+  { locale: 'en', words: /People you mute/, reading: 1 },
+  { locale: 'ar', words: /من تكتم/, reading: -1 },
+]) {
+  test.describe(`in ${locale}`, () => {
+    test.use({ locale, hasTouch: true });
+
+    test('a message is answered by a pull in the direction of reading', async ({ page, open }) => {
+      await page.addInitScript((force) => {
+        localStorage.setItem('layout-direction', JSON.stringify({ force }));
+      }, locale === 'ar');
+      await open('/showroom?part=bubbles');
+      const message = timeline(page).getByText(words).first();
+      await pull(page, message, -100 * reading);
+      await pull(page, message, 50 * reading);
+      await page.waitForTimeout(300);
+      await expect(page.getByText(/^reply to/)).toHaveCount(0);
+      await pull(page, message, 100 * reading);
+      await notice(page, /^reply to/);
+    });
+
+    test('one’s own messages stand at the right', async ({ page, open }) => {
+      await open('/showroom?part=bubbles');
+      const own = page.getByTestId('bubbles states').getByText(words).first();
+      const { x, width } = (await own.boundingBox())!;
+      expect(x + width).toBeGreaterThan(page.viewportSize()!.width - 40);
+    });
+  });
+}
+
+test.describe('signed in', () => {
+  test.use({ user: 'bob' });
+
+  test.describe('with a finger', () => {
+    test.use({ hasTouch: true, isMobile: true });
+
+    test('a short message names its sender’s role in full, and its text is no name', async ({
+      page,
+      server,
+      open,
+    }) => {
+      server.join('lobby', 'ann', { role: 'owner' });
+      server.join('lobby', 'bob');
+      server.write('lobby', 'ann', 'ok');
+      await open('/chat/lobby');
+      const role = page.getByText('Owner', { exact: true }).last();
+      await expect(role).toBeVisible();
+      expect(await role.evaluate((one) => one.scrollWidth - one.clientWidth)).toBeLessThan(2);
+
+      const { x, y } = (await page.getByText('ok', { exact: true }).last().boundingBox())!;
+      await page.touchscreen.tap(x + 5, y + 4);
+      await expect(page.getByRole('button', { name: '🔥' })).toBeVisible();
+      await expect(page.getByText('Hide their messages for me here')).toHaveCount(0);
+    });
+  });
+
+  test('a private picture comes with the session, once, and opens', async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.join('lobby', 'ann', { role: 'owner' });
+    server.join('lobby', 'bob');
+    server.chat('lobby', { privateMsg: true });
+    const { key } = storeFile(server.world, {
+      type: 'image/png',
+      bytes: landscape(3, 90, 60),
+      chat: 'lobby',
+      owner: 'u_ann',
+      secret: true,
+    });
+    const media = { key, w: 90, h: 60 };
+    server.write('lobby', 'ann', '', { kind: 'image', media, thread: 'u_bob' });
+    const asked: boolean[] = [];
+    page.on('request', (request) => {
+      if (request.url().endsWith(key)) asked.push(!!request.headers().authorization);
+    });
+
+    await open('/chat/lobby');
+    const picture = page.getByRole('button', { name: 'Open media' });
+    const isDrawn = () =>
+      picture.locator('img').evaluate((img: HTMLImageElement) => img.naturalWidth);
+    await expect.poll(isDrawn).toBe(90);
+    server.write('lobby', 'ann', 'and a word'); // draws the timeline again
+    await expect(page.getByText('and a word').first()).toBeVisible();
+    expect(asked).toEqual([true]);
+
+    await picture.click();
+    await expect(page).toHaveURL(/\/viewer\?/);
+    await expect(page.getByRole('img', { name: 'Photo' })).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await expect(page).toHaveURL(/\/chat\/lobby$/);
+  });
+});

@@ -1,0 +1,110 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../app.mts';
+import { en, message, POST, write } from '../conversation.mts';
+
+const unsent = (page: Page) => page.getByText(en['Bubble.couldntSendTapToRetryBubble']);
+
+/** Another tab of the same browser. */
+async function anotherTab(page: Page, address = page.url()): Promise<Page> {
+  const other = await page.context().newPage();
+  await other.goto(address);
+  await expect(other.locator('#splash')).toHaveCount(0);
+  return other;
+}
+
+test.use({ user: 'ann' });
+
+test.beforeEach(({ server }) => {
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+  server.write('lobby', 'bob', 'welcome');
+});
+
+test('what is written in a second tab is sent once, whichever tab is closed first', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  const second = await anotherTab(page);
+  await write(second, 'one');
+  await expect(message(page, 'one')).toBeVisible();
+
+  const recover = server.refuse(POST, 500, 'server_error', { times: Infinity });
+  await write(second, 'two');
+  await expect(unsent(second)).toHaveCount(1);
+  await second.reload();
+  await expect(message(second, 'two')).toBeVisible();
+  await page.close();
+  await write(second, 'three'); // the storage has to change hands first
+  await expect(unsent(second)).toHaveCount(2);
+  const third = await anotherTab(second);
+  await second.close();
+  recover();
+  server.cutSockets();
+
+  await expect.poll(() => server.textsIn('lobby')).toEqual(['welcome', 'one', 'two', 'three']);
+  await expect(message(third, 'three')).toBeVisible();
+  await third.reload();
+  await expect(message(third, 'three')).toBeVisible();
+  await expect(unsent(third)).toHaveCount(0);
+  expect(server.textsIn('lobby')).toHaveLength(4);
+});
+
+test('what a closed tab could not send shows in the one that is left', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  const second = await anotherTab(page);
+  server.refuse(POST, 500, 'server_error', { times: Infinity });
+  await write(second, 'left behind');
+  await expect(unsent(second)).toHaveCount(1);
+  await expect(unsent(page)).toHaveCount(0);
+  await second.close();
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // it comes to the front
+  await expect(message(page, 'left behind')).toBeVisible();
+  await expect(unsent(page)).toHaveCount(1);
+});
+
+test('a second tab has the settings of the first', async ({ page, server, open }) => {
+  await open('/settings');
+  await page.getByRole('radio', { name: 'Español' }).click();
+  await expect(page.getByRole('tab', { name: 'Comunidades' })).toBeVisible();
+  const second = await anotherTab(page, `${server.url}/settings`);
+  await expect(second.getByRole('tab', { name: 'Comunidades' })).toBeVisible();
+});
+
+test('a tab never goes on as somebody who signed out in another one', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.chat('club', { title: 'Club of bob' });
+  server.join('club', 'bob');
+  await open('/chat/lobby');
+  const second = await anotherTab(page, `${server.url}/settings`);
+  await second.getByRole('button', { name: en['settings.signOut'], exact: true }).click();
+  await page.waitForURL('**/welcome');
+
+  await second.getByRole('button', { name: en['welcome.continueWithEmailWelcome'] }).click();
+  await second.getByLabel(en['email.whatsYourEmailAddressEmail']).fill('bob@kelvor.test');
+  await second.keyboard.press('Enter');
+  await second.getByLabel(en['emailAccounts.codeLabel']).fill('123456');
+  for (const tab of [second, page]) await expect(message(tab, 'Club of bob')).toBeVisible();
+  await second.reload();
+  await expect(message(second, 'Club of bob')).toBeVisible();
+});
+
+test('without any storage a message is sent all the same', async ({ page, server, open }) => {
+  await page.goto(`${server.url}/_expo/none`);
+  await page.evaluate(async () => {
+    const root = await navigator.storage.getDirectory();
+    await root.getFileHandle('expo-sqlite', { create: true }); // where SQLite wants its folder
+  });
+  await open('/chat/lobby');
+  await write(page, 'hello');
+  await expect.poll(() => server.textsIn('lobby')).toEqual(['welcome', 'hello']);
+  await expect(unsent(page)).toHaveCount(0);
+});

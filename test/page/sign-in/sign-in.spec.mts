@@ -1,0 +1,144 @@
+import { createRequire } from 'node:module';
+import type { Page } from '@playwright/test';
+import { expect, test } from '../app.mts';
+
+// The app's modules are loaded as Node loads them without being told that they are ES modules.
+const load = createRequire(import.meta.url);
+const { en } = load('../../src/i18n/texts/en') as typeof import('../../../src/i18n/texts/en');
+const { ar } = load('../../src/i18n/texts/ar') as typeof import('../../../src/i18n/texts/ar');
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+for (const [language, say] of Object.entries({ en, ar })) {
+  test.describe(language, () => {
+    test.use({ locale: language, permissions: ['clipboard-read', 'clipboard-write'] });
+
+    test('a new user gets from the welcome screen to the chats', async ({ page, server, open }) => {
+      server.user('ann');
+      await open();
+      await button(page, say['welcome.continueWithEmailWelcome']).click();
+      // Nobody touches the fields: the first of each screen takes what is written.
+      await expect(page.getByLabel(say['email.whatsYourEmailAddressEmail'])).toBeFocused();
+      await page.keyboard.type(`new-${language}@kelvor.test\n`);
+
+      const code = page.getByLabel(say['emailAccounts.codeLabel']);
+      await expect(code).toBeFocused();
+      await page.keyboard.type('111111');
+      await expect(page.getByText(say['api.wrong_code'])).toBeVisible();
+      await expect(code).toBeFocused();
+      await expect(code).toHaveValue('');
+      await page.evaluate(() => navigator.clipboard.writeText('رمزك هو ١٢٣٤٥٦.'));
+      await button(page, say['emailAccounts.pasteCode']).click();
+
+      await expect(page.getByLabel(say['profile.yourNameProfile'])).toBeFocused();
+      await page.keyboard.type('ليلى Haddad\n');
+      const username = page.getByLabel(say['settings.username']);
+      const start = button(page, say['profile.getStartedProfile']);
+      await expect(username).toBeFocused();
+      await page.keyboard.type('Ann_User');
+      await expect(page.getByText(say['common.nameTaken'])).toBeVisible();
+      await expect(start).toBeDisabled();
+      await username.fill(`layla_${language}`);
+      await expect(page.getByText(say['common.available'], { exact: true })).toBeVisible();
+      await username.press('Enter');
+      await page.waitForURL('**/chats');
+      await expect(
+        page.getByText(say['chats.youHaventJoinedAnyCommunitiesYetChats']),
+      ).toBeVisible();
+    });
+  });
+}
+
+for (const link of ['/i/a_token', '/join/lobby?s=pay_1']) {
+  test(`${link} opened signed out is followed after signing in`, async ({ page, server, open }) => {
+    server.join('lobby', 'ann');
+    server.chat('lobby', { title: 'Harbour', brand: 'acme' });
+    const brand = { id: 'acme', name: 'Acme', handle: 'acme', avatar: null, verified: true };
+    server.world.brands.set('acme', { ...brand, about: '', managers: [] });
+    await open(link);
+    const email = button(page, en['welcome.continueWithEmailWelcome']);
+    if (link.startsWith('/i/')) await email.click();
+    await expect(page.getByLabel(en['email.whatsYourEmailAddressEmail'])).toBeFocused();
+    await page.keyboard.type('ann@kelvor.test\n');
+    await expect(page.getByLabel(en['emailAccounts.codeLabel'])).toBeFocused();
+    await page.keyboard.type('123456');
+    await page.waitForURL(`**${link}`);
+    // The list of chats was drawn out of sight until now.
+    await button(page, en['common.back']).first().click();
+    // While a title beside a company's name is measured, an unseen copy follows it.
+    const title = page.getByText('Harbour', { exact: true }).first();
+    await expect.poll(async () => (await title.boundingBox())?.width).toBeGreaterThan(20);
+    expect(server.log).toEqual([]);
+  });
+}
+
+test('the terms can be read before signing in', async ({ page, open }) => {
+  await open();
+  await page.getByRole('link', { name: en['welcome.readTheTermsWelcome'] }).click();
+  await expect(page.getByRole('heading', { name: en['terms.contactTerms'] })).toBeAttached();
+  await button(page, en['common.back']).click();
+  await expect(button(page, en['welcome.continueWithEmailWelcome'])).toBeVisible();
+});
+
+test.describe('on a computer', () => {
+  /** Plays the desktop shell. What the phone decides is set by the test. */
+  const playShell = (page: Page, token: string) =>
+    page.addInitScript((approved) => {
+      let codes = 0;
+      let email = false;
+      const shell = {
+        decision: {},
+        approve: () => (shell.decision = { token: approved, needs_profile: false }),
+        beginLink: async (address: string | null) => {
+          email = address !== null;
+          return email
+            ? { id: 'by-email' }
+            : { id: 'by-code', code: `CODE-${++codes}`, ttl_ms: 9e5 };
+        },
+        pollLink: async (id: string) => (email === (id === 'by-email') ? shell.decision : {}),
+        closeLink: async () => undefined,
+      };
+      const fetch = window.fetch.bind(window);
+      const own = 'kelvor-app://desktop/__api';
+      Object.assign(window, {
+        kelvorDesktop: shell,
+        fetch: (url: string, options: RequestInit) =>
+          fetch(String(url).replace(own, `${location.origin}/api`), options),
+      });
+    }, token);
+  type Shell = { kelvorDesktop: { decision: object; approve: () => void } };
+
+  test('the phone lets it in by the code that it shows', async ({ page, server, open }) => {
+    await playShell(page, server.signIn('ann'));
+    await open();
+    await expect(page.getByText('CODE-1')).toBeVisible();
+    await page.evaluate(() => (window as unknown as Shell).kelvorDesktop.approve());
+    await page.waitForURL('**/chats');
+  });
+
+  test('a declined sign-in by e-mail leads back to the address, and on to a new code', async ({
+    page,
+    server,
+    open,
+  }) => {
+    await playShell(page, server.signIn('ann'));
+    await open();
+    await button(page, en['deviceLink.email']).click();
+    await page.getByLabel(en['email.whatsYourEmailAddressEmail']).fill('ann@kelvor.test');
+    await page.keyboard.press('Enter');
+    await expect(page.getByLabel(en['emailAccounts.codeLabel'])).toBeFocused();
+    await page.keyboard.type('123456');
+    await expect(page.getByText(en['deviceLink.pending'])).toBeVisible();
+    await page.evaluate(() => {
+      (window as unknown as Shell).kelvorDesktop.decision = { status: 'rejected' };
+    });
+    await expect(page.getByText(en['deviceLink.declined'])).toBeVisible();
+    await page.evaluate(() => {
+      (window as unknown as Shell).kelvorDesktop.decision = {};
+    });
+    await button(page, en['deviceLink.email']).last().click();
+    await page.waitForURL('**/email');
+    await button(page, en['common.back']).last().click();
+    await expect(page.getByText('CODE-2')).toBeVisible();
+  });
+});

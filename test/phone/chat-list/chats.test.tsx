@@ -1,0 +1,167 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
+import { countPerfChatRowRender } from '@/lib/perf';
+import { setPrefs } from '@/lib/prefs';
+import type * as HubModule from '@/lib/store/account-socket';
+import { type LocalServer, startServer } from '../../../server';
+import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+
+const mockSecrets = new Map<string, string>();
+jest.mock('@/platform/secure-store', () => ({
+  readSecret: async (name: string) => mockSecrets.get(name) ?? null,
+  writeSecret: async (name: string, value: string) => void mockSecrets.set(name, value),
+  deleteSecret: async (name: string) => void mockSecrets.delete(name),
+}));
+jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
+jest.mock('@/lib/perf', () => ({
+  ...jest.requireActual('../../../src/lib/perf.ts'),
+  countPerfChatRowRender: jest.fn(),
+}));
+
+AppState.currentState = 'active';
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+afterEach(async () => {
+  server.liftFaults();
+  act(() => setPrefs({ folders: [] }));
+  await signOut();
+  expect(server.mistakes).toEqual([]);
+});
+
+/** The list comes after the chips, and draws rows only once it knows its size. */
+const giveRoom = async () => {
+  const find = () => screen.UNSAFE_queryAllByType('RCTScrollView' as never);
+  await waitFor(() => expect(find().length).toBeGreaterThan(1));
+  const size = { x: 0, y: 0, width: 390, height: 600 };
+  for (const list of find()) fireEvent(list, 'layout', { nativeEvent: { layout: size } });
+};
+const chat = (name: string | RegExp) => screen.findByRole('button', { name });
+const button = (name: string) => screen.getByRole('button', { name });
+const openChats = async (name: string) => {
+  openApp(server, '/chats');
+  await signIn(server, name);
+  await waitFor(() => expect(address()).toBe('/chats'));
+  await screen.findByRole('tab', { name: /^All/ });
+  await giveRoom();
+};
+
+test('among 2,000 chats a new message draws one row', async () => {
+  for (let i = 0; i < 2_000; i += 1) server.join(`many${i}`, 'ann');
+  server.write('many0', 'bob', 'first');
+  await openChats('ann');
+  await chat(/Bob: first/);
+  await act(() => new Promise((done) => setTimeout(done, 500)));
+  const rows = jest.mocked(countPerfChatRowRender);
+  expect(new Set(rows.mock.calls.flat()).size).toBeLessThan(40);
+
+  rows.mockClear();
+  act(() => void server.write('many0', 'bob', 'again'));
+  await chat(/Bob: again/);
+  expect(rows.mock.calls).toEqual([['many0']]);
+
+  rows.mockClear();
+  act(() => void server.write('many1500', 'bob', 'from far below'));
+  await chat(/Bob: from far below/);
+  expect(new Set(rows.mock.calls.flat())).toEqual(new Set(['many1500']));
+});
+
+test('chips and search narrow the list together; a folder that is gone gives way to all chats', async () => {
+  server.join('walks', 'eve');
+  server.chat('walks', { title: 'Night walks' });
+  server.join('films', 'eve');
+  server.chat('films', { title: 'Night films' });
+  setPrefs({ folders: [{ id: 'f1', name: 'Outside', chats: ['walks'] }] });
+  await openChats('eve');
+  await chat(/^Night films/);
+
+  fireEvent.press(screen.getByRole('tab', { name: 'Outside' }));
+  await waitFor(() => expect(screen.queryByRole('button', { name: /^Night films/ })).toBeNull());
+  fireEvent.press(button('Search your communities'));
+  const field = screen.getByLabelText('Search your communities');
+  fireEvent.changeText(field, 'films');
+  await screen.findByText('No results');
+  fireEvent.changeText(field, 'NIGHT');
+  await chat(/^Night walks/);
+  fireEvent.press(button('Back'));
+
+  act(() => setPrefs({ folders: [] }));
+  await chat(/^Night films/);
+  expect(screen.getByRole('tab', { name: 'All' })).toBeSelected();
+});
+
+test('nobody is told that they have no chats before the server has said so', async () => {
+  const held = server.hold('GET /sync');
+  server.user('new');
+  await openChats('new');
+  await held.arrived;
+  expect(screen.queryByText('You haven’t joined any communities yet')).toBeNull();
+  held.release();
+  await screen.findByText('You haven’t joined any communities yet');
+
+  act(() => server.disconnect());
+  await screen.findByText('Waiting for connection…');
+  act(() => server.reconnect());
+  await screen.findByText('Kelvor', {}, { timeout: 20_000 });
+});
+
+test('a list that failed to come can be asked for again', async () => {
+  server.join('lobby', 'kim');
+  const lift = server.refuse('GET /sync', 500, 'server_error', { times: 9 });
+  await openChats('kim');
+  const retry = await screen.findByRole('button', { name: 'Try again' });
+  lift();
+  fireEvent.press(retry);
+  await waitFor(() => expect(appStore().useStore.getState().chatOrder).toEqual(['lobby']));
+});
+
+test('a long press offers what can be done; a refused pin is undone and told', async () => {
+  server.join('lobby', 'dan');
+  server.chat('lobby', { title: 'Lobby' });
+  server.write('lobby', 'bob', 'hello');
+  setPrefs({ folders: [{ id: 'f1', name: 'Work', chats: [] }] });
+  await openChats('dan');
+  const hold = async () => fireEvent(await chat(/^Lobby/), 'longPress');
+  const isPinned = () => appStore().useStore.getState().chats.lobby?.pinned;
+
+  await hold();
+  fireEvent.press(button('Add to “Work” folder'));
+  await hold();
+  button('Remove from “Work”');
+  server.refuse('PATCH /chats/:id/me', 500, 'server_error');
+  fireEvent.press(button('Pin to top'));
+  expect(isPinned()).toBe(true);
+  await waitFor(() => expect(isPinned()).toBe(false));
+  await screen.findByText('Something went wrong. Try again');
+
+  await hold();
+  fireEvent.press(button('Mark as read'));
+  await waitFor(() => expect(server.seen('POST /chats/:id/read')).toHaveLength(1));
+  await hold();
+  expect(screen.queryByRole('button', { name: 'Mark as read' })).toBeNull();
+  act(() => appStore().forgetChat('lobby'));
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Pin to top' })).toBeNull());
+});
+
+test('invitations are announced as they come', async () => {
+  server.join('walks', 'ann', { role: 'owner' });
+  server.user('fay');
+  await openChats('fay');
+  expect(screen.queryByRole('button', { name: /invite/ })).toBeNull();
+  const { isHubOpen } = require('@/lib/store/account-socket') as typeof HubModule;
+  await waitFor(() => expect(isHubOpen()).toBe(true));
+  const invite = (id: string) => {
+    server.world.invitations.set(
+      'u_fay',
+      new Map(server.world.invitations.get('u_fay')).set(id, 'u_ann'),
+    );
+    server.world.hub.toAccount('u_fay', { type: 'invite' });
+  };
+  act(() => invite('walks'));
+  await screen.findByRole('button', { name: 'You’re invited to a community' });
+  act(() => invite('lobby'));
+  fireEvent.press(await screen.findByRole('button', { name: 'You have 2 community invites' }));
+  await waitFor(() => expect(address()).toBe('/invites'));
+});

@@ -1,0 +1,233 @@
+import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { ExpoRoot } from 'expo-router';
+import { getMockContext } from 'expo-router/build/testing-library/mock-config';
+import { create } from 'zustand';
+import { BRAND } from '@/lib/brand';
+import { setPrefs } from '@/lib/prefs';
+import type { MessageRecord } from '@/lib/records';
+import { useToast } from '@/lib/toast';
+import type { ComposerProps } from '@/ui/chat/composer';
+import { type LocalServer, startServer } from '../../../server';
+import { appStore, signIn } from '../whole-app';
+
+// The page's twin, which receives no push: the phone's own needs native code.
+jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
+
+configure({ asyncUtilTimeout: 10_000 });
+
+const isListed = () =>
+  waitFor(() => expect(appStore().useStore.getState().chats).toHaveProperty('lobby'));
+const isLive = () => waitFor(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+  server.chat('lobby', { privateMsg: true });
+  BRAND.api = server.api;
+  await signIn(server, 'bob');
+  await isListed();
+  await act(() => appStore().openChat('lobby'));
+  await isLive();
+});
+afterEach(() => expect(server.mistakes).toEqual([]));
+afterAll(async () => {
+  await act(() => appStore().logout('ended'));
+  await server.close();
+});
+
+const NO_TARGET = { reply: null, editing: null };
+const endTarget = () => usePage.setState(NO_TARGET);
+const usePage = create<Partial<ComposerProps> & { rebuilt?: number }>()(() => NO_TARGET);
+const change = (next: ReturnType<typeof usePage.getState>) => act(() => usePage.setState(next));
+const aim = (next: Partial<Pick<ComposerProps, 'reply' | 'editing'>>) =>
+  change({ ...NO_TARGET, ...next });
+afterEach(() => act(() => usePage.setState(NO_TARGET, true)));
+
+/** A chat screen of which only the composer is left. */
+function Screen() {
+  const { Composer } = require('@/ui/chat/composer') as typeof import('@/ui/chat/composer');
+  const { chatRights } = require('@/ui/chat/chat-rights') as typeof import('@/ui/chat/chat-rights');
+  const { rebuilt, ...changed } = usePage();
+  const { canSend, composer } = chatRights(appStore().useStore.getState().chats['lobby']!, 0);
+  const props = { ...NO_TARGET, ...composer, canSend, ...changed, onClear: endTarget };
+  return <Composer key={rebuilt} chatId="lobby" bottomInset={0} {...props} />;
+}
+
+const open = () => render(<ExpoRoot context={getMockContext({ index: Screen })} location="/" />);
+const field = () => screen.getByLabelText(/^(Write a|Only admins)/);
+const write = (text: string) => fireEvent.changeText(field(), text);
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const send = () => press('Send message');
+const written = () => field().props.value as string;
+const notice = () => useToast.getState().notice?.text;
+const messages = () => appStore().useStore.getState().msgs['lobby'] ?? [];
+const last = () => messages().at(-1) as MessageRecord;
+const arrived = (text: string) =>
+  waitFor(() => expect(last()).toMatchObject({ text, seq: expect.any(Number) }));
+
+test('writes, and is ready for the next text at once', async () => {
+  open();
+  write(' hello ');
+  const button = screen.getByRole('button', { name: 'Send message' });
+  fireEvent.press(button);
+  fireEvent.press(button);
+  expect(written()).toBe('');
+  await arrived('hello');
+  expect(server.textsIn('lobby')).toEqual(['hello']);
+});
+
+test('the return key sends only for those who want that', () => {
+  open();
+  expect(field().props).toMatchObject({ submitBehavior: 'newline', returnKeyType: 'default' });
+  act(() => setPrefs({ enterSends: true }));
+  expect(field().props).toMatchObject({ submitBehavior: 'submit', returnKeyType: 'send' });
+  write('by key');
+  fireEvent(field(), 'submitEditing');
+  expect(last().text).toBe('by key');
+  act(() => setPrefs({ enterSends: false }));
+});
+
+test('an answer keeps what was written before, and names whom it answers', async () => {
+  const question = server.write('lobby', 'ann', 'who comes?');
+  await arrived('who comes?');
+  open();
+  write('me');
+  aim({ reply: last() });
+  expect(screen.getByText('Reply to Ann')).toBeTruthy();
+  send();
+  expect(last()).toMatchObject({ text: 'me', reply_to: question.seq });
+  expect(screen.queryByText('Reply to Ann')).toBeNull();
+  await arrived('me');
+});
+
+test('an edit keeps its custom emoji, and comes back when the server refuses it', async () => {
+  open();
+  const { sendText } = appStore();
+  act(() => sendText('lobby', 'up 🐻', null, false, [{ o: 3, l: 2, e: 'bear_w' }]));
+  await arrived('up 🐻');
+  const message = last();
+  aim({ editing: message });
+  expect(screen.getByText('Edit message')).toBeTruthy();
+  const lift = server.refuse('PATCH /chats/:id/messages/:seq', 500, 'server_error');
+  write(`so ${written()}`);
+  press('Done');
+  expect(written()).toBe('');
+  await waitFor(() => expect(screen.getByText('Edit message')).toBeTruthy());
+  expect(written()).toMatch(/^so up 🐻/);
+  lift();
+  press('Done');
+  await waitFor(() =>
+    expect(server.asSeenBy('ann', 'lobby', message.seq!)).toMatchObject({
+      text: 'so up 🐻',
+      ents: [{ o: 6, l: 2, e: 'bear_w' }],
+    }),
+  );
+  expect(screen.queryByText('Edit message')).toBeNull();
+});
+
+test('what was written in private never becomes public', async () => {
+  open();
+  write('open');
+  press('Send privately');
+  expect(screen.getByText('Only admins and coaches can see this')).toBeTruthy();
+  write('secret');
+  press('Send privately');
+  expect(written()).toBe('');
+
+  press('Send privately');
+  write('for the team');
+  send();
+  expect(last()).toMatchObject({ text: 'for the team', private: true });
+  expect(screen.queryByText('Only admins and coaches can see this')).toBeNull();
+  await arrived('for the team');
+
+  aim({ reply: last() });
+  expect(screen.queryByRole('button', { name: 'Send privately' })).toBeNull();
+  write('secret');
+  aim({ reply: messages()[0] });
+  expect(written()).toBe('');
+});
+
+test('slow mode and the link rule keep the text', async () => {
+  open();
+  change({ slow: 30 });
+  write('too soon');
+  send();
+  expect(notice()).toMatch(/^Slow mode is on. Try again in (30|29|28) s$/);
+  expect(written()).toBe('too soon');
+  change({ richMedia: false });
+  write('www.example.org');
+  send();
+  expect(notice()).toBe('Only admins can send links');
+  expect(written()).toBe('www.example.org');
+});
+
+test('a rebuilt composer goes on with the text, unless it was private', () => {
+  open();
+  write('half a thou');
+  change({ rebuilt: 1 });
+  expect(written()).toBe('half a thou');
+  press('Send privately');
+  change({ rebuilt: 2 });
+  expect(written()).toBe('');
+  write('gone with the screen');
+  screen.unmount();
+  open();
+  expect(written()).toBe('');
+});
+
+test.each([{ writeBanned: true }, { textOff: true, mediaOff: true }])(
+  'half a text outlasts a time in which nothing may be written: %j',
+  (silence) => {
+    open();
+    press('Send privately');
+    write('half a thou');
+    change(silence);
+    expect(screen.queryByLabelText(/^Write a/)).toBeNull();
+    change({ writeBanned: false, textOff: false, mediaOff: false });
+    expect(written()).toBe('half a thou');
+    screen.getByText('Only admins and coaches can see this');
+  },
+);
+
+test('a text that nobody can see is not sent', () => {
+  open();
+  write('\u200f\u200f');
+  expect(screen.queryByRole('button', { name: 'Send message' })).toBeNull();
+  fireEvent(field(), 'submitEditing');
+  expect(messages().map(({ text }) => text)).not.toContain('\u200f\u200f');
+});
+
+test('others see that somebody writes, once in three seconds, and not what is private', async () => {
+  const frames: unknown[] = [];
+  const sending = jest
+    .spyOn(server.world.hub, 'inChat')
+    .mockImplementation((_, frame) => void frames.push(frame('u_ann')));
+  open();
+  press('Send privately');
+  write('a');
+  press('Send privately');
+  write('b');
+  write('bc');
+  await waitFor(() => expect(frames).toEqual([{ type: 'typing', user: { name: 'Bob' } }]));
+  sending.mockRestore();
+});
+
+test('a text for later is scheduled once, however often it is tried', async () => {
+  open();
+  const schedule = () => {
+    fireEvent(screen.getByRole('button', { name: 'Send message' }), 'longPress');
+    press('In 1 hour');
+  };
+  server.loseAnswer('POST /chats/:id/scheduled');
+  write('later');
+  schedule();
+  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  expect(written()).toBe('later');
+  schedule();
+  await waitFor(() => expect(written()).toBe(''));
+  expect(notice()).toMatch(/^Scheduled to send /);
+  expect(server.world.chats.get('lobby')!.scheduled.size).toBe(1);
+});

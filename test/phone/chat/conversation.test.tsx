@@ -1,0 +1,68 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
+import { type LocalServer, startServer } from '../../../server';
+import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+
+jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
+const mockSecrets = new Map<string, string>();
+jest.mock('@/platform/secure-store', () => ({
+  readSecret: async (name: string) => mockSecrets.get(name) ?? null,
+  writeSecret: async (name: string, value: string) => void mockSecrets.set(name, value),
+  deleteSecret: async (name: string) => void mockSecrets.delete(name),
+}));
+
+AppState.currentState = 'active';
+jest.spyOn(console, 'warn').mockImplementation(); // the list's: its rows have no real sizes here
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+afterEach(signOut);
+
+/** Lists draw their rows once they know their size, and a timeline shows them once it knows theirs. */
+function layOut(): void {
+  const sized = screen.UNSAFE_root.findAll(
+    ({ type, props }) => typeof type === 'string' && typeof props.onLayout === 'function',
+  );
+  for (const view of sized) {
+    const height = String(view.type) === 'RCTScrollView' ? 700 : 60;
+    const layout = { x: 0, y: 0, width: 390, height };
+    fireEvent(view, 'layout', { nativeEvent: { layout } });
+  }
+}
+
+const shows = (text: string) =>
+  waitFor(() => {
+    layOut();
+    screen.getByText(text);
+  });
+
+test('from one chat to another and back, until the user is put out', async () => {
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', 'hello bob');
+  server.join('other', 'bob');
+  server.write('other', 'eve', 'over here');
+  openApp(server);
+  await signIn(server, 'bob');
+  const { openChatScreen, router } =
+    require('@/lib/navigation') as typeof import('@/lib/navigation');
+  const state = () => appStore().useStore.getState();
+
+  act(() => openChatScreen('lobby'));
+  await shows('hello bob');
+  await waitFor(() => expect(state().chats.lobby?.unread).toBe(0));
+
+  act(() => openChatScreen('other'));
+  await shows('over here');
+  act(() => router.back());
+  await waitFor(() => expect(address()).toBe('/chat/lobby'));
+  await shows('hello bob');
+  expect(state().openChatId).toBe('lobby');
+  act(() => void server.write('lobby', 'ann', 'welcome back'));
+  await shows('welcome back');
+
+  act(() => server.kick('lobby', 'bob'));
+  await screen.findByText('You’re no longer a member of this community', {}, { timeout: 5_000 });
+});

@@ -1,0 +1,34 @@
+import type { ChatRecord, MessageKind } from '@/lib/records';
+import { forwardTargets } from '@/ui/forwarding/ForwardSheet';
+import { aChat, aMessage } from '../../records';
+
+// The page's twin, which receives no push: the phone's own needs native code.
+jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
+
+const perms = (text: boolean, media: boolean) =>
+  ({ member_perms: { text, media } }) as Partial<ChatRecord>;
+
+test.each<[string, Partial<ChatRecord>, MessageKind[]]>([
+  ['a group', {}, ['text', 'image', 'video']],
+  ['one without pictures', perms(true, false), ['text']],
+  ['one without texts', perms(false, true), ['image', 'video']],
+  ['the same, to its team', { ...perms(false, false), role: 'admin' }, ['text', 'image', 'video']],
+  ['an academy', { academy_id: 'a' }, ['text', 'image']],
+  ['a dialogue', { kind: 'dm' }, []],
+  ['the saved messages', { kind: 'saved' }, []],
+  ['a support chat', { id: 'sup_1' }, []],
+  ['a chat left', { role: null }, []],
+  ['one in which the user may not write', { can_post: false, role: 'admin' }, []],
+  ['nor here', { write_banned: true }, []],
+  ['where it comes from', { id: 'source' }, []],
+])('to %s', (_, chat, kinds) => {
+  const takes = (kind: MessageKind) =>
+    forwardTargets([aChat(chat)], aMessage({ kind }), 'source').length > 0;
+  expect((['text', 'image', 'video'] as const).filter(takes)).toEqual(kinds);
+});
+
+test('the latest chat comes first', () => {
+  const chats = [1, 3, 2].map((at) => aChat({ id: `c${at}`, last_at: at }));
+  const targets = forwardTargets(chats, aMessage(), '');
+  expect(targets.map(({ id }) => id)).toEqual(['c3', 'c2', 'c1']);
+});

@@ -1,0 +1,263 @@
+import 'react-native-gesture-handler/jestSetup';
+import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
+import { Image } from 'expo-image';
+import { PRIVATE_SEQUENCE_START } from '@/lib/private-messages';
+import type { MessageRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { Bubble, type BubbleProps, roleLabel } from '@/ui/message/Bubble';
+import { aMessage, aPerson } from '../../records';
+
+jest.useFakeTimers();
+const user = userEvent.setup();
+
+const handlers = () => ({
+  onLongPress: jest.fn(),
+  onReply: jest.fn(),
+  onReact: jest.fn(),
+  onRetry: jest.fn(),
+  onJumpTo: jest.fn(),
+  onName: jest.fn(),
+});
+const bar = () => ({ current: { show: jest.fn(), react: jest.fn(() => '❤️'), burst: jest.fn() } });
+
+function show(fields: Partial<MessageRecord> = {}, more: Partial<BubbleProps> = {}) {
+  const on = handlers();
+  const m = aMessage({ text: 'hello', ...fields });
+  const quickReactions = bar();
+  const props = { chatId: 'c1', m, mine: false, showName: true, isGroup: true, myId: 'me' };
+  const draw = (changes: Partial<BubbleProps> = {}) => (
+    <Bubble {...props} canReact quickReactions={quickReactions} {...on} {...more} {...changes} />
+  );
+  const { rerender } = render(draw());
+  return {
+    ...on,
+    m,
+    bar: quickReactions.current,
+    redraw: (to: Partial<BubbleProps>) => rerender(draw(to)),
+  };
+}
+
+const actions = () => {
+  const [footer] = screen.UNSAFE_root.findAll(
+    ({ type, props }) => typeof type === 'string' && !!props.onAccessibilityAction,
+  );
+  return ((footer?.props.accessibilityActions ?? []) as { name: string }[]).map(({ name }) => name);
+};
+
+test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[], string[]]>([
+  [
+    'a message in a group',
+    { sender: { ...aPerson('Ann'), role: 'owner' } },
+    {},
+    ['Ann', 'Owner', 'hello'],
+    ['Edited'],
+  ],
+  ['a message in a dialogue', {}, { isGroup: false }, ['hello'], ['ann']],
+  ['one’s own', {}, { mine: true }, ['hello'], ['ann']],
+  ['an edited one', { edited_at: 5 }, {}, ['Edited'], []],
+  [
+    'a forwarded one',
+    { fwd: { name: 'Bea', chat: 'Club' } },
+    {},
+    ['Forwarded from Bea · Club'],
+    [],
+  ],
+  [
+    'an answer',
+    { reply_to: 4, reply_preview: { name: 'Bea', text: 'really?', kind: 'text' } },
+    {},
+    ['Bea', 'really?', 'hello'],
+    [],
+  ],
+  [
+    'an answer to how a support chat stands',
+    { reply_to: 4, reply_preview: { name: 'Bea', text: 'أُغلقت المحادثة الخاصة', kind: 'system' } },
+    {},
+    ['Chat closed'],
+    ['Bea'],
+  ],
+  [
+    'a deleted one',
+    { kind: 'deleted', edited_at: 5, fwd: { name: 'Bea' }, reactions: { '👍': ['a'] } },
+    {},
+    ['This message was deleted.'],
+    ['hello', 'Edited', 'Forwarded from Bea', '👍'],
+  ],
+  [
+    'a hidden one',
+    { hidden: true, text: '' },
+    {},
+    ['Content hidden under community rules'],
+    ['hello'],
+  ],
+  [
+    'a private one',
+    { seq: PRIVATE_SEQUENCE_START + 1, created_at: 1 },
+    {},
+    ['Private from ann', 'hello'],
+    ['ann'],
+  ],
+  ['one’s own private one', { private: true }, { mine: true }, ['Private'], []],
+  [
+    'an answer to a video without words',
+    { reply_to: 4, reply_preview: { name: 'Bea', text: '', kind: 'video' } },
+    {},
+    ['Bea', '🎬 Video'],
+    [],
+  ],
+  [
+    'what happened in the chat',
+    { kind: 'system', text: 'انضم إلى المجموعة' },
+    {},
+    ['ann joined the group'],
+    [],
+  ],
+  [
+    'what happened in a support chat',
+    { kind: 'system', text: 'أُغلقت المحادثة الخاصة' },
+    { chatId: 'sup_1' },
+    ['Chat closed'],
+    [],
+  ],
+])('%s', (_, fields, more, shown, absent) => {
+  show(fields, more);
+  const plain = (text: string) =>
+    new RegExp(`^[\u200e\u200f]*${text.replace(/[.?]/g, '\\$&')}[\u200e\u200f]*$`);
+  for (const text of shown) expect(screen.queryAllByText(plain(text))).not.toEqual([]);
+  for (const text of absent) expect(screen.queryAllByText(plain(text))).toEqual([]);
+});
+
+test.each([
+  ['owner', '', 'Owner'],
+  ['admin', 'Captain', 'Captain'],
+  ['member', '', ''],
+] as const)('a sender who is %s with the title "%s" is called "%s"', (role, title, label) => {
+  expect(roleLabel(role, title)).toBe(label);
+});
+
+test('reactions keep their order, and a tap gives or takes one’s own', async () => {
+  const { onReact, m, redraw } = show({ reactions: { '🔥': ['a'], '👍': ['a', 'me'] } });
+  const chips = screen.getAllByRole('button', { name: /🔥|👍/ });
+  expect(chips.map((chip) => chip.props.accessibilityLabel)).toEqual(['🔥', 'Remove 👍 reaction']);
+  expect(chips[1]).toBeSelected();
+  await user.press(chips[0]!);
+  await user.press(chips[1]!);
+  expect(onReact.mock.calls).toEqual([
+    [m, '🔥'],
+    [m, null],
+  ]);
+  redraw({ canReact: false });
+  expect(screen.getByRole('button', { name: '🔥' })).toBeDisabled();
+});
+
+test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[]]>([
+  ['a message', {}, {}, ['quickReactions', 'like', 'messageActions', 'reply']],
+  [
+    'where nobody may write or react',
+    {},
+    { onReply: undefined, canReact: false },
+    ['messageActions'],
+  ],
+  ['a deleted one', { kind: 'deleted' }, {}, []],
+  ['a copy to be measured', {}, { measurement: true }, []],
+])('screen readers offer for %s', (_, fields, more, offered) => {
+  show(fields, more);
+  expect(actions()).toEqual(offered);
+});
+
+test('an unsent message waits for the connection, and asks for another try only when that is no help', () => {
+  const failed = aMessage({ seq: null, status: 'failed' });
+  const retry = () => screen.queryByText(/Couldn’t send/);
+  const { redraw } = show({ ...failed, status: 'pending' }, { mine: true });
+  redraw({ m: failed });
+  expect(retry()).toBeTruthy();
+  expect(actions()).toEqual(['messageActions', 'retry']);
+  act(() => useStore.setState({ online: false }));
+  expect(retry()).toBeNull();
+  expect(actions()).toEqual(['messageActions']);
+  act(() => useStore.setState({ online: true }));
+  expect(retry()).toBeNull(); // it is just leaving
+  act(() => jest.advanceTimersByTime(3_000));
+  expect(retry()).toBeTruthy();
+});
+
+/** Touches as the system reports them: to the innermost view, and up from there. */
+function tap(text: string | RegExp, time: number) {
+  const at = { pageX: 5, pageY: 5, touches: [{}] };
+  const target = screen.getAllByText(text)[0]!;
+  fireEvent(target, 'touchStart', { nativeEvent: { ...at, timestamp: time } });
+  fireEvent(target, 'touchEnd', { nativeEvent: { ...at, timestamp: time + 40, touches: [] } });
+}
+
+test('one tap opens the quick reactions, two add one, and neither acts on another message', () => {
+  const { bar: quick, m, redraw } = show();
+  const box = { x: 1, y: 2, width: 30, height: 40 };
+  const { View } = require('react-native') as typeof import('react-native');
+  jest
+    .spyOn(
+      View.prototype as unknown as { measureInWindow: (done: Function) => void },
+      'measureInWindow',
+    )
+    .mockImplementation((done) => done(1, 2, 30, 40));
+
+  tap('hello', 1000);
+  expect(quick.show).not.toHaveBeenCalled();
+  act(() => jest.advanceTimersByTime(200));
+  expect(quick.show.mock.calls).toEqual([[m, box]]);
+
+  tap('hello', 2000);
+  tap('hello', 2100);
+  act(() => jest.advanceTimersByTime(500));
+  expect(quick.react.mock.calls).toEqual([[m]]);
+  expect(quick.burst.mock.calls).toEqual([['❤️', box]]);
+  expect(quick.show).toHaveBeenCalledTimes(1);
+
+  tap('hello', 3000);
+  redraw({ m: aMessage({ seq: 9, text: 'another' }) });
+  act(() => jest.advanceTimersByTime(500));
+  expect(quick.show).toHaveBeenCalledTimes(1);
+});
+
+const picture = () =>
+  screen.UNSAFE_getByType(Image).props as {
+    source: { uri: string };
+    cachePolicy: string;
+    onError: () => void;
+  };
+
+test('a private picture leaves nothing in any cache and opens once it is accepted', () => {
+  const media = { key: 'c/1/p_a.jpg', tkey: 'c/1/p_s.jpg', w: 4, h: 3 };
+  const { redraw, m } = show({ kind: 'image', text: '', seq: null, private: true, media });
+  expect(picture()).toMatchObject({ cachePolicy: 'none' });
+  expect(picture().source.uri).toMatch(/p_s\.jpg$/);
+  expect(screen.getByRole('button', { name: 'Open media' })).toBeDisabled();
+  redraw({ m: { ...m, seq: PRIVATE_SEQUENCE_START + 1 } });
+  expect(screen.getByRole('button', { name: 'Open media' })).not.toBeDisabled();
+});
+
+test('a picture that can’t be loaded says so, and is asked for anew on a press', () => {
+  const key = { key: 'c/1/a.jpg' };
+  show({ kind: 'image', text: '', media: key });
+  for (const pause of [1500, 3000, 4500, 0]) {
+    const failed = picture();
+    act(() => failed.onError());
+    act(() => failed.onError()); // late news of the same attempt
+    act(() => jest.advanceTimersByTime(pause));
+  }
+  fireEvent.press(screen.getByRole('button', { name: 'Media unavailable. Try again' }));
+  expect(picture().cachePolicy).toBe('none');
+});
+
+test('a picture of the same message is made anew when the server’s file replaces the local one', () => {
+  const media = { key: 'c/1/a.jpg' };
+  const { redraw, m } = show({
+    kind: 'image',
+    text: '',
+    media,
+    local_uri: 'file:///a.jpg',
+    seq: null,
+  });
+  expect(picture().source.uri).toBe('file:///a.jpg');
+  redraw({ m: { ...m, seq: 5, local_uri: undefined } });
+  expect(picture().source.uri).toMatch(/m\/c\/1\/a\.jpg$/);
+});

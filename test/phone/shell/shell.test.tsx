@@ -1,0 +1,109 @@
+import { act, waitFor } from '@testing-library/react-native';
+import { BackHandler, DeviceEventEmitter, Platform } from 'react-native';
+import { kvGet, kvSet, prepareStorage } from '@/lib/db';
+import { openChatScreen } from '@/lib/navigation';
+import type { NoticeTap } from '@/platform/push';
+import { type LocalServer, startServer } from '../../../server';
+import { address, openApp, screens, signIn, signOut } from '../whole-app';
+
+const mockSecrets = new Map<string, string>();
+jest.mock('@/platform/secure-store', () => ({
+  readSecret: async (name: string) => mockSecrets.get(name) ?? null,
+  writeSecret: async (name: string, value: string) => void mockSecrets.set(name, value),
+  deleteSecret: async (name: string) => void mockSecrets.delete(name),
+}));
+
+const mockTaps = { last: null as NoticeTap | null, listeners: new Set<(tap: NoticeTap) => void>() };
+jest.mock('@/platform/push', () => ({
+  ...jest.requireActual('../../../src/platform/push.ts'),
+  lastTap: () => mockTaps.last,
+  forgetLastTap: () => {
+    mockTaps.last = null;
+  },
+  onTap: (listener: (tap: NoticeTap) => void) => {
+    mockTaps.listeners.add(listener);
+    return () => mockTaps.listeners.delete(listener);
+  },
+}));
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+afterEach(signOut);
+
+const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
+
+test.each(['/chat/lobby', '/'])(
+  'whoever is signed out gets from %s to the welcome screen, with nothing to go back to',
+  async (link) => {
+    openApp(server, link);
+    await waitFor(() => expect(screens()).toEqual(['(auth)']));
+    expect(address()).toBe('/welcome');
+  },
+);
+
+test('links opened before signing in are followed afterwards, the invitation on top', async () => {
+  openApp(server);
+  await isAt('/welcome');
+  kvSet('pending_join', { id: 'lobby', s: 'pay_1' });
+  kvSet('pending_invite', 'a token');
+  await signIn(server, 'ann');
+  await waitFor(() => expect(screens()).toEqual(['(tabs)', 'join/[id]', 'i/[token]']));
+  expect(address()).toBe('/i/a token');
+  expect([kvGet('pending_join'), kvGet('pending_invite')]).toEqual([null, null]);
+});
+
+test('a chat has one entry, however often it is opened', async () => {
+  openApp(server);
+  await signIn(server, 'ann');
+  await isAt('/chats');
+  act(() => openChatScreen('lobby'));
+  await isAt('/chat/lobby');
+  act(() => openChatScreen('other'));
+  await isAt('/chat/other');
+  expect(screens()).toEqual(['(tabs)', 'chat/[id]', 'chat/[id]']);
+  act(() => openChatScreen('lobby', 15));
+  await isAt('/chat/lobby?seq=15');
+  expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
+});
+
+test('the tap that opened the app is followed once, and not again after signing in anew', async () => {
+  const tap = { id: 'n1', action: 'open', data: { type: 'message', chat_id: 'lobby', seq: '7' } };
+  mockTaps.last = tap;
+  openApp(server);
+  await signIn(server, 'ann');
+  await isAt('/chat/lobby?seq=7');
+  act(() => mockTaps.listeners.forEach((listener) => listener(tap)));
+  await signOut();
+  await isAt('/welcome');
+  expect(mockTaps.listeners.size).toBe(0);
+  await signIn(server, 'ann');
+  await isAt('/chats');
+  await waitFor(() => expect(mockTaps.listeners.size).toBe(1));
+  expect(screens()).toEqual(['(tabs)']);
+});
+
+if (Platform.OS === 'android') {
+  test('the back button leaves the app from the first screen, once everything is written', async () => {
+    const exit = jest.spyOn(BackHandler, 'exitApp');
+    openApp(server);
+    await signIn(server, 'ann');
+    act(() => openChatScreen('lobby'));
+    await isAt('/chat/lobby');
+    const pressBack = () => act(() => DeviceEventEmitter.emit('hardwareBackPress'));
+    pressBack();
+    await isAt('/chats');
+    expect(exit).not.toHaveBeenCalled();
+    kvSet('draft', 'kept');
+    pressBack();
+    pressBack();
+    expect(exit).not.toHaveBeenCalled();
+    await waitFor(() => expect(exit).toHaveBeenCalledTimes(1));
+    const database = await prepareStorage();
+    expect(await database.getAllAsync("SELECT v FROM kv WHERE k = 'draft'")).toEqual([
+      { v: '"kept"' },
+    ]);
+  });
+}

@@ -1,0 +1,34 @@
+import { act, screen, waitFor } from '@testing-library/react-native';
+import { kvSet, prepareStorage } from '@/lib/db';
+import { type LocalServer, startServer } from '../../../server';
+import { address, appStore, openApp } from '../whole-app';
+
+jest.mock('@/platform/secure-store', () => ({ readSecret: async () => null }));
+jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
+jest.mock('@/platform/layout', () => ({
+  nativeLayout: { isRTL: true, swapsLeftAndRight: true },
+  setRightToLeft: jest.fn(),
+}));
+
+let mockFail = (_error: Error) => {};
+const mockReload = jest.fn(() => new Promise<void>((_done, fail) => (mockFail = fail)));
+jest.mock('@/platform/reload', () => ({ reloadApp: () => mockReload() }));
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+test('a layout of another direction reloads the app before anything starts; if that fails, the app opens as it is', async () => {
+  kvSet('draft', 'kept');
+  openApp(server);
+  await waitFor(() => expect(mockReload).toHaveBeenCalled());
+  const database = await prepareStorage();
+  expect(await database.getAllAsync('SELECT v FROM kv')).toEqual([{ v: '"kept"' }]);
+  expect(appStore().useStore.getState().ready).toBe(false);
+  expect(screen.toJSON()).toBeNull();
+
+  act(() => mockFail(new Error('no reload')));
+  await waitFor(() => expect(address()).toBe('/welcome'));
+});
