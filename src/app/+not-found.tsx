@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { router } from '@/lib/navigation';
+import { goToChats, router } from '@/lib/navigation';
 import { homeOf, isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
 import { Button, Empty, SafeScrollView, Screen } from '@/ui/kit';
@@ -16,7 +16,12 @@ export default function NotFound() {
           icon="link"
           title={t('routeNotFound.title')}
           sub={t('routeNotFound.description')}
-          action={<Button title={onward} onPress={() => router.replace(home)} />}
+          action={
+            <Button
+              title={onward}
+              onPress={() => (isSignedIn ? goToChats() : router.replace(home))}
+            />
+          }
         />
       </SafeScrollView>
     </Screen>

@@ -88,6 +88,13 @@ export const router = {
     }),
 };
 
+/**
+ * Back to the chats, from wherever one is. The tabs lie beneath every screen already: another pair of them would
+ * stand there again after the phone's back button.
+ */
+export const goToChats = (isCurrent?: Task['isCurrent']): void =>
+  queue.run((bound) => bound.dismissTo('/(tabs)/chats'), isCurrent);
+
 interface RootStack {
   key?: string;
   routes: { name: string; params?: object }[];

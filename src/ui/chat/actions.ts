@@ -2,11 +2,11 @@
 import { t } from '@/i18n';
 import { api, ApiError, path } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
-import { router } from '@/lib/navigation';
+import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
 import { clearHistory, sync } from '@/lib/store';
 import { showDialog, toast } from '../kit';
-import { screenOf } from './header/screens';
+import { screenOf } from '../shell/missing-screens';
 import type { Visit } from './use-visit';
 
 /** Empties the chat for the user alone. */
@@ -44,7 +44,7 @@ export async function askToLeave({ id, title }: ChatRecord, isHere: Visit): Prom
     return;
   }
   await sync(true);
-  router.run((bound) => bound.replace('/(tabs)/chats'), isHere);
+  goToChats(isHere);
 }
 
 /** Opens the chat's voice room, after starting it when there is none. */

@@ -46,4 +46,5 @@ export { Switch } from './Switch';
 export { ToastHost } from './Toast';
 export { Txt, type TxtProps, useLineHeight } from './Txt';
 export { UnreadBadge, type UnreadBadgeProps } from './UnreadBadge';
+export { type Load, type Loaded, useChange, useLoad } from './use-load';
 export { useScreenFocus } from './use-screen-focus';

@@ -1,12 +1,11 @@
-import type { Href } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
-import { router } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
 import { type LessonCardRecord, lessonCardKey, loadLessonCard } from '@/ui/message/lesson-card';
 import { Press, Txt, useScreenFocus } from '../kit';
+import { openScreen } from '../shell/missing-screens';
 import { LRM, useTheme } from '../theme';
 import { LessonThumbnail } from './LessonThumbnail';
 
@@ -61,11 +60,7 @@ export function LessonCard({
   const length = card?.duration ?? 0;
   const shade = theme.dark ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.07)';
   const detail = { size: 11.5, color: mine ? theme.mineInk : theme.ink2 };
-  const open = () =>
-    router.push({
-      pathname: '/course/lesson/[lid]',
-      params: { lid: lessonId, t: String(Math.floor(at)) },
-    } as unknown as Href);
+  const open = () => openScreen('course/lesson', lessonId, { t: String(Math.floor(at)) });
   return (
     <Press
       haptic={false}

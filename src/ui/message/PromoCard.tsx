@@ -2,9 +2,9 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
 import { people } from '@/i18n/format';
 import { mediaUrl } from '@/lib/media';
-import { router } from '@/lib/navigation';
 import type { MessageMediaRecord } from '@/lib/records';
 import { Avatar, Press, Txt, underWhite } from '../kit';
+import { openScreen } from '../shell/missing-screens';
 import { LRM, useTheme } from '../theme';
 
 /** An advertisement for another chat. */
@@ -18,7 +18,7 @@ export function PromoCard({ md, mine }: { md: MessageMediaRecord; mine: boolean 
   return (
     <Press
       haptic={false}
-      onPress={() => router.push(`/group/${encodeURIComponent(chatId)}` as never)}
+      onPress={() => openScreen('group', chatId)}
       style={[
         styles.card,
         {

@@ -1,20 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { t, type TextKey } from '@/i18n';
-import { Button, Empty, goBack, Header, type IconName, SafeScrollView, Screen } from '@/ui/kit';
+import { t } from '@/i18n';
+import { Button, Empty, goBack, Header, SafeScrollView, Screen } from '@/ui/kit';
+import { missingScreen } from './missing-screens';
 
-type Sign = readonly [icon: IconName, title: TextKey];
-
-/** The places that have no screen of their own so far, by their route's name. */
-const PLACES: Readonly<Record<string, Sign>> = {
-  explore: ['compass', '_layout.exploreLayout'],
-  settings: ['settings', '_layout.settingsLayout'],
-  profile: ['user', 'tabs.profileLabel'],
-  'community/new': ['users', 'chats.newCommunityChats'],
-  'settings/folders': ['folder', 'chats.chatFoldersChats'],
-  invites: ['users', 'settings.invitationsSettings'],
-};
-const ELSEWHERE: Sign = ['link', 'tabs.communitiesLabel'];
+const ELSEWHERE = ['link', 'tabs.communitiesLabel'] as const;
 
 const TABS = ['explore', 'settings', 'profile'];
 
@@ -26,7 +16,7 @@ interface NotBuiltYetProps {
 
 /** A title and a way back: so that nothing leads nowhere while screens are still missing. */
 export function NotBuiltYet({ segment = '', children }: NotBuiltYetProps) {
-  const [icon, title] = PLACES[segment] ?? ELSEWHERE;
+  const [icon, title] = missingScreen(segment) ?? ELSEWHERE;
   const isTab = TABS.includes(segment);
   return (
     <Screen>
@@ -36,6 +26,7 @@ export function NotBuiltYet({ segment = '', children }: NotBuiltYetProps) {
           <Empty
             icon={icon}
             title={t(title)}
+            sub={t('api.feature_disabled')}
             action={isTab ? null : <Button title={t('common.back')} onPress={goBack} />}
           />
         )}

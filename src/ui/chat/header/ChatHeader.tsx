@@ -9,6 +9,7 @@ import { usePrefs } from '@/lib/prefs';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { hasScreen, screenOf } from '@/ui/shell/missing-screens';
 import { useAvatarSize, useTheme } from '@/ui/theme';
 import {
   Avatar,
@@ -27,7 +28,6 @@ import { useVisit, type Visit } from '../use-visit';
 import { HiddenPeopleBar, PinnedBar, ScopeBar, VoiceRoomBar } from './bars';
 import { ChatSubtitle } from './ChatSubtitle';
 import { chatMenu } from './menu';
-import { exists, screenOf } from './screens';
 import { SupportConversation } from './SupportConversation';
 
 export interface ChatHeaderProps {
@@ -89,9 +89,9 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
       search: props.onSearch,
       mentions: props.onMentions,
       people: props.onPeople,
-      info: exists.info ? openInfo : undefined,
+      info: hasScreen('chat/info') ? openInfo : undefined,
       clear: () => void askToClear(chat, props.onCleared),
-      files: exists.files ? () => router.push(screenOf('chat/files', id)) : undefined,
+      files: hasScreen('chat/files') ? () => router.push(screenOf('chat/files', id)) : undefined,
       leave: () => once('leave', (isHere) => askToLeave(chat, isHere)),
     });
     setMenu(rows);
@@ -103,12 +103,15 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
         <Glass>
           <Tool icon="arrowBack" label={t('common.back')} onPress={goBack} />
         </Glass>
-        <TitleBlock chat={chat} onPress={exists.info && !isSaved ? openInfo : undefined} />
+        <TitleBlock
+          chat={chat}
+          onPress={hasScreen('chat/info') && !isSaved ? openInfo : undefined}
+        />
         <Glass style={styles.tools}>
-          {exists.room && isStaff && !room && !isSaved && !isProtected && (
+          {hasScreen('room') && isStaff && !room && !isSaved && !isProtected && (
             <Tool icon="mic" label={t('dialog.startVoice')} onPress={() => talk(true)} />
           )}
-          {exists.course && chat.course && !isProtected && (
+          {hasScreen('course') && chat.course && !isProtected && (
             <Tool
               icon="grad"
               label={t('academy.manage.courseId')}
@@ -119,7 +122,9 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
         </Glass>
       </View>
       {support && !props.supportClosed && <SupportConversation support={support} />}
-      {exists.room && room?.live && !isProtected && <VoiceRoomBar onPress={() => talk(false)} />}
+      {hasScreen('room') && room?.live && !isProtected && (
+        <VoiceRoomBar onPress={() => talk(false)} />
+      )}
       {scope && (
         <ScopeBar
           names={scope.ids.map((_, i) => scope.names[i] ?? '')}

@@ -7,6 +7,7 @@ import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { react, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { ForwardSheetProps } from '@/ui/forwarding/ForwardSheet';
+import { hasScreen } from '@/ui/shell/missing-screens';
 import type { ChatRights } from '../chat-rights';
 import type { SenderScopeState } from '../use-sender-scope';
 import { type MessageAction, messageMenuRows } from './menu-rows';
@@ -47,8 +48,8 @@ interface MenuTarget {
   preview?: BubblePreview;
 }
 
-/** They aren't offered until their screens are there. */
-const LEAD_NOWHERE: readonly MessageAction[] = ['profile', 'report'];
+/** Not offered until their screens are there. */
+const SCREENS: Partial<Record<MessageAction, string>> = { profile: 'u', report: 'report' };
 
 const NO_PINS: readonly number[] = [];
 
@@ -87,7 +88,7 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
     limited,
     mine: Object.keys(m.reactions).find((key) => m.reactions[key]?.includes(myId)),
     items: messageMenuRows(m, { chat, rights, myId, pins })
-      .filter(({ action }) => !LEAD_NOWHERE.includes(action))
+      .filter(({ action }) => hasScreen(SCREENS[action] ?? ''))
       .map(({ action, ...row }) => ({
         ...row,
         onPress: () => runMessageAction(action, m, context),

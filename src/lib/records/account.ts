@@ -1,0 +1,58 @@
+export type Features = Record<string, unknown>;
+
+export interface DeviceControls {
+  limits?: boolean;
+  platforms?: boolean;
+  capture?: boolean;
+}
+
+export interface FeatureMapRecord {
+  features?: Features | null;
+  device_controls?: DeviceControls | null;
+  has_earnings?: boolean | null;
+}
+
+export interface MeRecord {
+  id: string;
+  name: string;
+  username: string;
+  email: string;
+  avatar: string | null;
+  bio: string;
+  platform_admin: boolean;
+  /** Absent counts as true. */
+  discoverable?: boolean;
+}
+
+export interface AcademyMembership {
+  id: string;
+  name: string;
+  handle: string;
+  role: string;
+  nickname: string;
+}
+
+export interface MeAnswer extends FeatureMapRecord {
+  user: MeRecord;
+  academies: AcademyMembership[];
+}
+
+export interface SignInAnswer {
+  token: string;
+  needs_profile: boolean;
+}
+
+export interface PricingRecord {
+  storage_free_gb: number;
+  chat_video_max_gb: number;
+  storage_gb_month_usd: number;
+  viewers_free: number;
+  viewer_usd: number;
+  overdraft_usd: number;
+  file_ttl_days: number;
+}
+
+export interface ErrorBodyRecord {
+  error: string;
+  detail?: string | number;
+}

@@ -1,0 +1,102 @@
+import type { ChatFormat, Role } from './chat';
+import type { PollRecord } from './poll';
+import type { SignalRecord } from './signal';
+
+export type MessageKind =
+  | 'text'
+  | 'image'
+  | 'video'
+  | 'voice'
+  | 'file'
+  | 'gif'
+  | 'sticker'
+  | 'lesson'
+  | 'promo'
+  | 'poll'
+  | 'signal'
+  | 'system'
+  | 'deleted';
+
+export interface TextEntityRecord {
+  o: number;
+  l: number;
+  e: string;
+}
+
+export interface MessageMediaRecord {
+  key?: string;
+  /** The thumbnail's key. */
+  tkey?: string;
+  w?: number;
+  h?: number;
+  size?: number;
+  duration?: number;
+  video_state?: 'processing' | 'ready' | 'original';
+  waveform?: number[];
+  name?: string;
+  mime?: string;
+  url?: string;
+  gid?: string;
+  lesson_id?: string;
+  /** Place in the lesson, in whole seconds. */
+  t?: number;
+  title?: string;
+  question?: boolean;
+  chat_id?: string;
+  format?: ChatFormat;
+  paid?: boolean;
+  avatar_key?: string | null;
+  member_count?: number;
+  handle?: string | null;
+  about?: string;
+  /** The server no longer keeps the file. */
+  expired?: boolean;
+}
+
+export interface SenderRecord {
+  id: string;
+  name: string;
+  title: string;
+  role: Role;
+  anon?: boolean;
+  alias?: string;
+}
+
+export type Reactions = Record<string, string[]>;
+
+export interface MessageRecord {
+  /** Made by the sender's client; the accepted message comes back under the same id. */
+  id: string;
+  /** Null until the server has accepted the message; from 2^52 up the message is private. */
+  seq: number | null;
+  rev?: number;
+  kind: MessageKind;
+  text: string;
+  ents?: TextEntityRecord[];
+  sender: SenderRecord;
+  media: MessageMediaRecord | null;
+  reply_to: number | null;
+  reply_preview: { name: string; text: string; kind: MessageKind } | null;
+  fwd?: { name: string; chat?: string };
+  reactions: Reactions;
+  poll?: PollRecord;
+  signal?: SignalRecord;
+  created_at: number;
+  edited_at: number | null;
+  hidden?: boolean;
+  private?: boolean;
+  private_thread?: string;
+  ask_bot?: boolean;
+  mentions_me?: boolean;
+  mention_read?: boolean;
+  mention_kind?: string;
+  /** On the device only: the server has not accepted the message. */
+  status?: 'pending' | 'failed';
+  local_uri?: string;
+  local_thumb?: string;
+  local_mime?: string;
+}
+
+export interface OutboxEntryRecord extends MessageRecord {
+  chat_id: string;
+}

@@ -1,0 +1,9 @@
+export interface HubEventRecord {
+  type: string;
+  [field: string]: unknown;
+}
+
+export interface ChatSocketEventRecord {
+  type: string;
+  [field: string]: unknown;
+}

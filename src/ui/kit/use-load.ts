@@ -1,0 +1,117 @@
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { getToken } from '@/lib/api';
+import { inTime } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import { toast } from '@/lib/toast';
+import { useScreenFocus } from './use-screen-focus';
+
+/** What a screen has of something that the server keeps. */
+export type Loaded<Value> =
+  | { kind: 'loading' }
+  | { kind: 'failed'; error: unknown }
+  | { kind: 'ready'; value: Value };
+
+export interface Load<Value> {
+  loaded: Loaded<Value>;
+  /** Asks again. What is shown stays meanwhile; after a failure the waiting begins anew. */
+  reload: () => void;
+  /** Shows what a change has just answered, without asking. Loads that are on their way are dropped. */
+  show: (value: Value) => void;
+}
+
+const LOADING = { kind: 'loading' } as const;
+
+/**
+ * Loads what a screen shows: whenever the screen comes to the front, and anew for each `key` (of which null loads
+ * nothing). Late answers are dropped. What is shown stays when a later load fails; a first one that fails says so.
+ */
+export function useLoad<Value>(key: string | null, load: () => Promise<Value>): Load<Value> {
+  const isInFront = useScreenFocus();
+  const [held, setHeld] = useState<{ key: string | null; loaded: Loaded<Value> }>();
+  const [attempt, setAttempt] = useState(0);
+  const turn = useRef(0);
+  const begin = useEffectEvent(load);
+
+  useEffect(() => {
+    if (key === null || !isInFront) return undefined;
+    turn.current += 1;
+    const mine = turn.current;
+    const settle = (next: Loaded<Value>) => {
+      if (mine !== turn.current) return;
+      setHeld((old) =>
+        next.kind === 'failed' && old?.key === key && old.loaded.kind === 'ready'
+          ? old
+          : { key, loaded: next },
+      );
+    };
+    inTime(begin()).then(
+      (value) => settle({ kind: 'ready', value }),
+      (error: unknown) => settle({ kind: 'failed', error }),
+    );
+    return () => {
+      turn.current += 1;
+    };
+  }, [attempt, isInFront, key]);
+
+  const reload = useCallback(() => {
+    setHeld((old) => (old?.loaded.kind === 'failed' ? undefined : old));
+    setAttempt((before) => before + 1);
+  }, []);
+  const show = useCallback(
+    (value: Value) => {
+      turn.current += 1;
+      setHeld({ key, loaded: { kind: 'ready', value } });
+    },
+    [key],
+  );
+  return { loaded: held?.key === key ? held.loaded : LOADING, reload, show };
+}
+
+interface Outcome<Answer> {
+  /** What follows a success: a notice, another screen, a new load. */
+  done?: (answer: Answer) => void;
+  /** In place of the notice with the error's text. */
+  failed?: (error: unknown) => void;
+}
+
+/**
+ * One change at a time: while it runs, others are refused, and `isChanging` disables the control. What would follow
+ * is dropped once the screen has gone or somebody else is signed in.
+ */
+export function useChange(): [
+  isChanging: boolean,
+  change: <Answer>(work: () => Promise<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
+] {
+  const [isChanging, setIsChanging] = useState(false);
+  const isRunning = useRef(false);
+  const isThere = useRef(true);
+  useEffect(() => {
+    isThere.current = true;
+    return () => {
+      isThere.current = false;
+    };
+  }, []);
+
+  const change = useCallback(
+    async <Answer>(work: () => Promise<Answer>, outcome: Outcome<Answer> = {}) => {
+      if (isRunning.current) return;
+      isRunning.current = true;
+      setIsChanging(true);
+      const session = getToken();
+      const isWanted = () => isThere.current && getToken() === session;
+      try {
+        const answer = await inTime(work());
+        if (isWanted()) outcome.done?.(answer);
+      } catch (error) {
+        if (!isWanted()) return;
+        if (outcome.failed) outcome.failed(error);
+        else toast(errText(error), 'err');
+      } finally {
+        isRunning.current = false;
+        if (isThere.current) setIsChanging(false);
+      }
+    },
+    [],
+  );
+  return [isChanging, change];
+}
