@@ -101,6 +101,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
           mine={mine}
           isProtected={isProtected}
           isLocked={!!props.lockedContent}
+          isCopy={!!props.measurement}
           ink={ink}
           radius={Math.max(4, corner - 5)}
           onMediaTouch={hearsTaps ? touch.onMediaTouch : undefined}

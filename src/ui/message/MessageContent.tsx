@@ -22,6 +22,8 @@ interface MessageContentProps {
   mine: boolean;
   isProtected: boolean;
   isLocked: boolean;
+  /** Drawn beside the message itself, for a moment: nothing in it moves or is asked for. */
+  isCopy: boolean;
   ink: string;
   /** Of pictures. */
   radius: number;
@@ -32,7 +34,8 @@ interface MessageContentProps {
 
 /** What a message shows besides its text. Keys: a row that shows another message starts its view anew. */
 export function MessageContent(props: MessageContentProps) {
-  const { view, m, chatId, mine, isProtected, isLocked, ink, radius, touch, onMediaTouch } = props;
+  const { view, m, chatId, mine, isProtected, isLocked, isCopy } = props;
+  const { ink, radius, touch, onMediaTouch } = props;
   const window = useWindowDimensions();
   const media = m.media ?? {};
   const uri = mediaAddress(m) ?? '';
@@ -121,8 +124,8 @@ export function MessageContent(props: MessageContentProps) {
     case 'promo':
       return control(<PromoCard md={media} mine={mine} />);
     case 'poll':
-      return control(<PollCard chatId={chatId} m={m} mine={mine} />);
+      return control(<PollCard chatId={chatId} m={m} mine={mine} isCopy={isCopy} />);
     case 'signal':
-      return m.signal && control(<SignalCard s={m.signal} chatId={chatId} />);
+      return m.signal && control(<SignalCard s={m.signal} chatId={chatId} isCopy={isCopy} />);
   }
 }

@@ -8,6 +8,8 @@ interface PollCardProps {
   chatId: string;
   m: MessageRecord;
   mine: boolean;
+  /** Drawn beside the card itself, for a moment: nothing in it moves. */
+  isCopy: boolean;
 }
 
 /** A poll to read: its question, its options and how many voted. */

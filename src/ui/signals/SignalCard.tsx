@@ -9,8 +9,15 @@ const SELL = '#D64541';
 
 const TARGETS = ['signal.target1New', 'signal.target2New', 'signal.target3New'] as const;
 
+interface SignalCardProps {
+  s: SignalRecord;
+  chatId: string;
+  /** Drawn beside the card itself, for a moment: nothing in it moves. */
+  isCopy: boolean;
+}
+
 /** A trading signal to read: side, symbol and levels. */
-export function SignalCard({ s }: { s: SignalRecord; chatId: string }) {
+export function SignalCard({ s }: SignalCardProps) {
   const theme = useTheme();
   const level = (price: number) => LRM + price.toFixed(s.digits);
   const rows: [label: string, price: string, colour: string][] = [
