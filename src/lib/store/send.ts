@@ -43,73 +43,79 @@ function showAndDeliver(chatId: string, fields: Partial<MessageRecord>): void {
   deliver(chatId, message).catch(() => undefined);
 }
 
+/** What any new message may carry beside its own content. */
+interface Sending {
+  replyTo?: ReplyTarget;
+  /** For the team's eyes only; an answer to a private message is private without it. */
+  isPrivate?: boolean;
+}
+
+/** A file's message may have a caption. */
+interface Captioned extends Sending {
+  text?: string;
+}
+
+const sendingFields = ({ replyTo, isPrivate }: Sending) => ({
+  ...privateReply(replyTo, isPrivate),
+  ...replyFields(replyTo),
+});
+
 export function sendText(
   chatId: string,
   text: string,
-  replyTo?: ReplyTarget,
-  askBot = false,
-  ents?: TextEntityRecord[],
-  forcePrivate = false,
+  { askBot, ents, ...sending }: Sending & { askBot?: boolean; ents?: TextEntityRecord[] } = {},
 ): void {
-  const privacy = privateReply(replyTo, forcePrivate);
+  const fields = sendingFields(sending);
   showAndDeliver(chatId, {
-    ...privacy,
+    ...fields,
     text,
     ...(ents?.length && { ents }),
-    ...(askBot && !privacy.private && { ask_bot: true }),
-    ...replyFields(replyTo),
+    ...(askBot && !fields.private && { ask_bot: true }),
   });
+}
+
+interface LocalMedia extends Captioned {
+  kind: MessageRecord['kind'];
+  uri: string;
+  mime: string;
+  media: MessageMediaRecord;
 }
 
 /** For a local file of any kind but pictures, which `sendImage` makes fit for sending. */
 export function sendMedia(
   chatId: string,
-  kind: MessageRecord['kind'],
-  uri: string,
-  mime: string,
-  media: MessageMediaRecord,
-  text = '',
-  replyTo?: ReplyTarget,
-  forcePrivate = false,
+  { kind, uri, mime, media, text = '', ...sending }: LocalMedia,
 ): void {
   showAndDeliver(chatId, {
-    ...privateReply(replyTo, forcePrivate),
+    ...sendingFields(sending),
     kind,
     text,
     local_uri: uri,
     local_mime: mime,
     media: { key: '', ...media },
-    ...replyFields(replyTo),
   });
 }
 
-/** For a video that the server has already; the message carries the id of its upload. */
+/** For a video that the server has already; `id` is that of its upload, and becomes the message's. */
 export function sendUploadedVideo(
   chatId: string,
-  id: string,
-  media: MessageMediaRecord,
-  text: string,
-  replyTo?: ReplyTarget,
-  forcePrivate = false,
+  { id, media, text = '', ...sending }: Captioned & { id: string; media: MessageMediaRecord },
 ): void {
-  showAndDeliver(chatId, {
-    ...privateReply(replyTo, forcePrivate),
-    id,
-    kind: 'video',
-    text,
-    media,
-    ...replyFields(replyTo),
-  });
+  showAndDeliver(chatId, { ...sendingFields(sending), id, kind: 'video', text, media });
+}
+
+interface PickedFile extends Captioned {
+  uri: string;
+  name: string;
+  size: number;
+  mime: string;
 }
 
 export function sendFile(
   chatId: string,
-  { uri, name, size, mime }: { uri: string; name: string; size: number; mime: string },
-  text = '',
-  replyTo?: ReplyTarget,
-  forcePrivate = false,
+  { uri, name, size, mime, ...captioned }: PickedFile,
 ): void {
-  sendMedia(chatId, 'file', uri, mime, { name, size, mime }, text, replyTo, forcePrivate);
+  sendMedia(chatId, { kind: 'file', uri, mime, media: { name, size, mime }, ...captioned });
 }
 
 /** Points at a place in a lesson. */
@@ -127,21 +133,15 @@ export function sendLessonRef(
 /** Settles when the picture is ready for sending; fails, and leaves nothing, when it can't be made so. */
 export async function sendImage(
   chatId: string,
-  uri: string,
-  w: number,
-  h: number,
-  text: string,
-  replyTo?: ReplyTarget,
-  forcePrivate = false,
+  { uri, w, h, text = '', ...sending }: Captioned & { uri: string; w: number; h: number },
 ): Promise<void> {
   if (!canWrite(chatId)) return;
   const message = localMessage(chatId, {
-    ...privateReply(replyTo, forcePrivate),
+    ...sendingFields(sending),
     kind: 'image',
     text,
     local_uri: uri,
     media: { key: '', w, h },
-    ...replyFields(replyTo),
   });
   const { chats, me } = state();
   if (!hasPrivateVisibility(chats[chatId], message, me?.id)) return;
@@ -208,10 +208,12 @@ export async function sendGif(
 /** Has the server post a text later. The same `id` on a repeat keeps it from being scheduled twice. */
 export async function scheduleText(
   chatId: string,
-  text: string,
-  sendAt: number,
-  replyTo?: ReplyTarget,
-  id?: string,
+  {
+    text,
+    sendAt,
+    replyTo,
+    id,
+  }: { text: string; sendAt: number; replyTo?: ReplyTarget; id?: string },
 ): Promise<unknown> {
   refusePrivacy(chatId, replyTo);
   const answer = await ask('POST', path`/chats/${chatId}/scheduled`, {

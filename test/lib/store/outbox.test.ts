@@ -27,8 +27,8 @@ const isIdle = () => eventually(() => expect(app.outboxAll()).toEqual([]));
 const hasFailed = (...texts: string[]) =>
   eventually(() => expect(bubbles()).toEqual(texts.map((text) => [text, 'failed'])));
 const sendPhoto = (text: string, size = '4000x3000') => {
-  const [w, h] = size.split('x').map(Number);
-  return app.sendImage('lobby', picked(`${text}.jpg`, size), w!, h!, text);
+  const [w = 0, h = 0] = size.split('x').map(Number);
+  return app.sendImage('lobby', { uri: picked(`${text}.jpg`, size), w, h, text });
 };
 
 beforeAll(async () => {
@@ -78,7 +78,7 @@ describe('on its way', () => {
     await app.sync(true);
     const uri = picked('secret.m4a', 'psst');
     const media = { duration: 2, waveform: [0.5, 1] };
-    app.sendMedia('lobby', 'voice', uri, 'audio/mp4', media, '', undefined, true);
+    app.sendMedia('lobby', { kind: 'voice', uri, mime: 'audio/mp4', media, isPrivate: true });
     await eventually(() => expect(shown()[0]?.seq).toBe(2 ** 52));
     expect(shown()[0]).not.toHaveProperty('local_uri');
     expect(() => contentOf(uri)).toThrow('no such file');
@@ -88,7 +88,8 @@ describe('on its way', () => {
   test('a message goes without its small picture when that can not be uploaded', async () => {
     server.refuse(UPLOAD, 500, 'server_error', { times: 1 });
     const uri = picked('film.mp4', '1280x720');
-    app.sendMedia('lobby', 'video', uri, 'video/mp4', { w: 1280, h: 720, duration: 9 });
+    const media = { w: 1280, h: 720, duration: 9 };
+    app.sendMedia('lobby', { kind: 'video', uri, mime: 'video/mp4', media });
     await hasFailed('');
     const held = server.hold(UPLOAD);
     await app.sync(true);

@@ -24,7 +24,7 @@ afterAll(async () => {
 test('an answer to a private message is private, and asks no assistant', async () => {
   const secret = server.write('lobby', 'ann', 'psst', { thread: 'u_bob' });
   await eventually(() => expect(shown().at(-1)?.text).toBe('psst'));
-  app.sendText('lobby', 'what?', shown().at(-1), true, []);
+  app.sendText('lobby', 'what?', { replyTo: shown().at(-1), askBot: true, ents: [] });
   expect(shown().at(-1)).toMatchObject({
     private: true,
     private_thread: 'u_bob',
@@ -34,13 +34,13 @@ test('an answer to a private message is private, and asks no assistant', async (
   await eventually(() => expect(shown().at(-1)?.seq).toBeGreaterThan(secret.seq!));
   expect(Object.keys(posted())).not.toEqual(expect.arrayContaining(['ents']));
   expect(posted()).not.toHaveProperty('ask_bot');
-  await expect(app.scheduleText('lobby', 'later', Date.now() + 1e6, shown()[0])).rejects.toThrow(
-    'private_not_allowed',
-  );
+  await expect(
+    app.scheduleText('lobby', { text: 'later', sendAt: Date.now() + 1e6, replyTo: shown()[0] }),
+  ).rejects.toThrow('private_not_allowed');
 });
 
 test('a text may hold custom emoji and ask the assistant', async () => {
-  app.sendText('lobby', 'x?', null, true, [{ o: 0, l: 1, e: 'em_1' }]);
+  app.sendText('lobby', 'x?', { askBot: true, ents: [{ o: 0, l: 1, e: 'em_1' }] });
   await eventually(() => expect(shown().at(-1)).toMatchObject({ text: 'x?', seq: 1 }));
   expect(posted()).toMatchObject({ ask_bot: true, ents: [{ o: 0, l: 1, e: 'em_1' }] });
 });
@@ -64,7 +64,7 @@ test('a video that the server has already travels under the id of its upload', a
     owner: 'u_bob',
     at: 0,
   });
-  app.sendUploadedVideo('lobby', id, media, 'our trip');
+  app.sendUploadedVideo('lobby', { id, media, text: 'our trip' });
   expect(shown().at(-1)).toMatchObject({ id, status: 'pending' });
   await eventually(() => expect(shown().at(-1)).toMatchObject({ id, seq: 3 }));
 });
@@ -94,13 +94,17 @@ describe('a GIF', () => {
 test('a scheduled text is given to the server, and only a real answer counts', async () => {
   const at = Date.now() + 60_000;
   server.answerPage('POST /chats/:id/scheduled');
-  await expect(app.scheduleText('lobby', 'later', at, null, 's1')).rejects.toThrow('bad_answer');
-  await expect(app.scheduleText('lobby', 'later', at, null, 's1')).resolves.toMatchObject({});
+  await expect(app.scheduleText('lobby', { text: 'later', sendAt: at, id: 's1' })).rejects.toThrow(
+    'bad_answer',
+  );
+  await expect(
+    app.scheduleText('lobby', { text: 'later', sendAt: at, id: 's1' }),
+  ).resolves.toMatchObject({});
 });
 
 test('without a role nothing is shown or sent', async () => {
   const before = server.seen(POST).length;
-  await app.sendImage('nowhere', picked('a.jpg', '9x9'), 9, 9, '');
+  await app.sendImage('nowhere', { uri: picked('a.jpg', '9x9'), w: 9, h: 9 });
   app.sendText('nowhere', 'hello');
   expect(app.useStore.getState().msgs).not.toHaveProperty('nowhere');
   expect(server.seen(POST)).toHaveLength(before);

@@ -105,7 +105,7 @@ test('an answer keeps what was written before, and names whom it answers', async
 test('an edit keeps its custom emoji, and comes back when the server refuses it', async () => {
   open();
   const { sendText } = appStore();
-  act(() => sendText('lobby', 'up 🐻', null, false, [{ o: 3, l: 2, e: 'bear_w' }]));
+  act(() => sendText('lobby', 'up 🐻', { ents: [{ o: 3, l: 2, e: 'bear_w' }] }));
   await arrived('up 🐻');
   const message = last();
   aim({ editing: message });

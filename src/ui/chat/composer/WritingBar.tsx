@@ -124,7 +124,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
       saveEdit();
       return;
     }
-    sendText(chatId, said, reply, !!assistant && asksBot, ents, isPrivate);
+    sendText(chatId, said, { replyTo: reply, isPrivate, askBot: !!assistant && asksBot, ents });
     finish();
   };
 

@@ -35,9 +35,13 @@ export function sendPhotos(
   const staysPrivate = reply !== null && isPrivateMessage(reply);
   photos.forEach(({ uri, width, height }, index) => {
     const isFirst = index === 0;
-    const target = isFirst || staysPrivate ? reply : null;
-    sendImage(chatId, uri, width, height, isFirst ? caption : '', target, isPrivate).catch(
-      (error) => toast(errText(error), 'err'),
-    );
+    sendImage(chatId, {
+      uri,
+      w: width,
+      h: height,
+      text: isFirst ? caption : '',
+      replyTo: isFirst || staysPrivate ? reply : null,
+      isPrivate,
+    }).catch((error) => toast(errText(error), 'err'));
   });
 }

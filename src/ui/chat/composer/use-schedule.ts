@@ -20,7 +20,7 @@ export function useSchedule(chatId: string) {
     if (attempt.current?.request !== request) attempt.current = { request, id: randomUUID() };
     setIsRunning(true);
     try {
-      await scheduleText(chatId, text, sendAt, reply, attempt.current.id);
+      await scheduleText(chatId, { text, sendAt, replyTo: reply, id: attempt.current.id });
       attempt.current = undefined;
       return true;
     } catch (error) {

@@ -67,7 +67,7 @@ const user: Record<string, [number, Act]> = {
       const chat = someChat(story, chance);
       if (!chat) return undefined;
       const file = story.phone.picture();
-      const send: Send = (app, text) => app.sendImage(chat, file, 4000, 3000, text);
+      const send: Send = (app, text) => app.sendImage(chat, { uri: file, w: 4000, h: 3000, text });
       return `sends the picture ${story.write(chat, send, true)} in ${chat}`;
     },
   ],
@@ -76,7 +76,9 @@ const user: Record<string, [number, Act]> = {
     (story, chance) => {
       const [chat, message] = ofOpenChat(story, chance, ({ seq }) => seq !== null) ?? [];
       if (!chat || !message) return undefined;
-      const written = story.write(chat, (app, text) => app.sendText(chat, text, message));
+      const written = story.write(chat, (app, text) =>
+        app.sendText(chat, text, { replyTo: message }),
+      );
       return `answers ${message.seq} in ${chat} with ${written}`;
     },
   ],
@@ -84,8 +86,7 @@ const user: Record<string, [number, Act]> = {
     2,
     (story) => {
       if (!story.state.me || !story.chats.includes('den')) return undefined;
-      const send: Send = (app, text) =>
-        app.sendText('den', text, undefined, false, undefined, true);
+      const send: Send = (app, text) => app.sendText('den', text, { isPrivate: true });
       return `writes ${story.write('den', send)} in private in den`;
     },
   ],
