@@ -151,6 +151,7 @@ export function messageFor(
     ...(message.signal &&
       readable && {
         signal: {
+          be: false,
           ...message.signal,
           can_update: message.sender === reader || isStaff(member),
         },

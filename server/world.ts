@@ -129,7 +129,7 @@ export interface Message {
   fwd?: { name: string; chat?: string };
   reactions: Reactions;
   poll?: Poll;
-  signal?: Omit<SignalRecord, 'can_update'>;
+  signal?: SignalRecord;
   createdAt: number;
   editedAt: number | null;
   changedAt: number;

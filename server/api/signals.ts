@@ -1,83 +1,19 @@
+import type { SignalInput, SignalRecord } from '../../src/lib/records';
+import { computeSignal, round, SignalError } from '../../src/lib/signal/compute';
 import { entered, isTheirs, reached } from '../access';
 import { list, number, one, orNull, record, text } from '../checks';
 import { changed, post } from '../posting';
 import { refuse, route } from '../router';
 import { canSignal, isStaff, messageFor } from '../views';
-import type { Message } from '../world';
 
-interface Level {
-  mode: 'price' | 'pct';
-  value: number;
-}
-interface SignalInput {
-  symbol: string;
-  side: 'buy' | 'sell';
-  entry: number;
-  sl: Level | null;
-  tps: Level[];
-  rr: number | null;
-  order: 'market' | 'limit';
-  note: string;
-}
-
-const decimals = (price: number) =>
-  Math.min(8, Math.max(2, String(price).split('.')[1]?.length ?? 0));
-const round = (value: number, places: number) => Number(value.toFixed(places));
-const percent = (from: number, to: number) => round((Math.abs(to - from) / from) * 100, 2);
-
-/** Works out all levels of a signal from what its author typed. */
-export function buildSignal(input: SignalInput): NonNullable<Message['signal']> {
-  const bad = (code: string) => refuse(400, `signal_${code}`);
-  const symbol = input.symbol
-    .trim()
-    .toUpperCase()
-    .replace(/[^A-Z0-9./_-]/g, '')
-    .slice(0, 20);
-  const { side, entry } = input;
-  const up = side === 'buy' ? 1 : -1;
-  if (symbol.length < 2) bad('symbol');
-  if (!(entry > 0)) bad('entry');
-  const ratio = input.rr || null;
-  if (ratio !== null && (ratio < 0.1 || ratio > 20)) bad('rr');
-  const priceOf = ({ mode, value }: Level, way: number) =>
-    mode === 'price' ? value : entry * (1 + (way * value) / 100);
-  const counts = (level: Level | null): level is Level => level !== null && level.value > 0;
-  let targets = input.tps
-    .filter(counts)
-    .slice(0, 3)
-    .map((level) => priceOf(level, up));
-  let stop = counts(input.sl) ? priceOf(input.sl, -up) : null;
-  if (ratio !== null && targets.length > 0)
-    stop = entry - (up * Math.abs(targets[0]! - entry)) / ratio;
-  else if (ratio !== null && stop !== null) targets = [entry + up * Math.abs(entry - stop) * ratio];
-  if (stop === null) return bad('sl');
-  if (targets.length === 0) bad('tp');
-  if (up * (entry - stop) <= 0 || stop <= 0) bad('sl_side');
-  let last = entry;
-  for (const target of targets) {
-    if (up * (target - last) <= 0 || target <= 0) bad('tp_order');
-    last = target;
+/** The signal that its author's input makes, or a refusal that names what is wrong with it. */
+function signalFrom(input: SignalInput): SignalRecord {
+  try {
+    return computeSignal(input);
+  } catch (error) {
+    if (error instanceof SignalError) refuse(400, error.message);
+    throw error;
   }
-  const digits = decimals(entry);
-  const sl = round(stop, digits);
-  const tps = targets.map((target) => round(target, digits));
-  return {
-    symbol,
-    side,
-    entry,
-    sl,
-    tps,
-    rr: sl === entry ? null : round(Math.abs(tps[0]! - entry) / Math.abs(sl - entry), 2),
-    sl_pct: percent(entry, sl),
-    tp_pcts: tps.map((target) => percent(entry, target)),
-    digits,
-    order: input.order,
-    note: input.note.slice(0, 500),
-    status: 'open',
-    status_at: null,
-    status_note: '',
-    be: false,
-  };
 }
 
 const level = record({ mode: one('price', 'pct'), value: number() });
@@ -102,7 +38,7 @@ export const signalRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
       if (!canSignal(chat, member)) refuse(403, 'no_permission_signals');
-      const signal = buildSignal(body);
+      const signal = signalFrom(body);
       const message = post(world, chat, {
         id: world.newId('sg_'),
         kind: 'signal',

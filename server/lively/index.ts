@@ -1,7 +1,7 @@
+import { computeSignal } from '../../src/lib/signal/compute';
 import { savedChat } from '../api/account';
 import { gifs } from '../api/content';
 import { makeUpdatesChannel } from '../api/settings';
-import { buildSignal } from '../api/signals';
 import { openSupport } from '../api/support';
 import { remove } from '../posting';
 import { callText, TEXTS } from '../texts';
@@ -104,7 +104,7 @@ function marketsCommunity(world: World, longAgo: number): Chat {
   talk(world, chat, 'ar', 9985, 5 * HOUR);
 
   const files = filesOf(world, chat);
-  const gold = buildSignal({
+  const gold = computeSignal({
     symbol: 'XAUUSD',
     side: 'buy',
     entry: 2412.5,

@@ -2580,6 +2580,7 @@ export const ar = {
   'signal.setAtLeastOneTargetNew': 'يُرجى تحديد هدف واحد على الأقل',
   'signal.setTheTargetAndStopLossYourselfNew': 'تحديد الهدف ووقف الخسارة يدويًا',
   'signal.signalForSignal': '📈 توصية {arg1} {symbol}',
+  'signal.stopLossHitSignal': 'بلغت وقف الخسارة',
   'signal.stopLossNew': 'وقف الخسارة',
   'signal.stopNew': 'الوقف',
   'signal.target1New': 'الهدف 1',

@@ -2511,6 +2511,7 @@ export const en = {
   'signal.setAtLeastOneTargetNew': 'Set at least one target',
   'signal.setTheTargetAndStopLossYourselfNew': 'Set the target and stop loss yourself',
   'signal.signalForSignal': '📈 {arg1} signal for {symbol}',
+  'signal.stopLossHitSignal': 'Stop-loss hit',
   'signal.stopLossNew': 'Stop loss',
   'signal.stopNew': 'Stop',
   'signal.target1New': 'Target 1',

@@ -9,7 +9,7 @@ import type { Differing, None, TextKey } from './translation';
  * - Sentences about a named person avoid participles, so that they fit women and men: "Silenciaste a {name}", "en silencio", "{name} ahora es admin".
  * - A date, time or counted noun that comes as a value follows a colon or a preposition that fits every value ("Se renueva: {arg1}").
  * - “ ” for quotes, ¿? and ¡! in pairs, … as one character, a no-break space before % and before units, 4-digit numbers without separator.
- * - Some texts serve in several places and are worded for all of them: chats.all "Todo", admin.endedAds "Ya terminó", admin.oneTimeMoney "Una vez", admin.automaticMoney "Auto", chat.scheduled.canceledId "Se canceló", chat.markStopLossAsHitId (menu item and state).
+ * - Some texts serve in several places and are worded for all of them: chats.all "Todo", admin.endedAds "Ya terminó", admin.oneTimeMoney "Una vez", admin.automaticMoney "Auto", chat.scheduled.canceledId "Se canceló".
  * - Some stand before a value: chat.info.muteMemberForId (a name), ads.aboutAds (ads.reserveCost), earnings.minimumWithdrawalEarnings and earnings.onHoldUntilTheHoldingPeriodEndsEarnings (an amount).
  *
  * Words
@@ -2605,6 +2605,7 @@ export const es = {
   'signal.setAtLeastOneTargetNew': 'Pon al menos un objetivo',
   'signal.setTheTargetAndStopLossYourselfNew': 'Pon tú el objetivo y el stop loss',
   'signal.signalForSignal': '📈 Señal · {arg1} {symbol}',
+  'signal.stopLossHitSignal': 'Stop loss alcanzado',
   'signal.stopLossNew': 'Stop loss',
   'signal.stopNew': 'Stop',
   'signal.target1New': 'Objetivo 1',

@@ -2597,6 +2597,7 @@ export const fr = {
   'signal.setAtLeastOneTargetNew': 'Fixez au moins un objectif.',
   'signal.setTheTargetAndStopLossYourselfNew': 'Fixez vous-même l’objectif et le stop-loss',
   'signal.signalForSignal': '📈 Signal {symbol} · {arg1}',
+  'signal.stopLossHitSignal': 'Stop-loss atteint',
   'signal.stopLossNew': 'Stop-loss',
   'signal.stopNew': 'Stop',
   'signal.target1New': 'Objectif 1',

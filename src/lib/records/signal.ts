@@ -1,21 +1,45 @@
 export type SignalStatus = 'open' | 'tp1' | 'tp2' | 'tp3' | 'sl' | 'closed' | 'cancelled';
 
+/** A stop or a target as the author gave it: the price itself, or how far from the entry it lies. */
+export interface SignalLevel {
+  mode: 'price' | 'pct';
+  value: number;
+}
+
+/** What the author of a signal typed. The server works out the rest. */
+export interface SignalInput {
+  symbol: string;
+  side: 'buy' | 'sell';
+  entry: number;
+  /** Null when it follows from the ratio. */
+  sl: SignalLevel | null;
+  tps: SignalLevel[];
+  /** How much is to be won for each 1 at risk. */
+  rr: number | null;
+  order: 'market' | 'limit';
+  note: string;
+}
+
 export interface SignalRecord {
   symbol: string;
   side: 'buy' | 'sell';
   entry: number;
   sl: number;
   tps: number[];
+  /** Null when the stop stands at the entry. */
   rr: number | null;
+  /** How far the stop and the targets are from the entry, in percent of it. */
   sl_pct: number;
   tp_pcts: number[];
+  /** The decimals with which its prices are shown. */
   digits: number;
   order: 'market' | 'limit';
   note: string;
   status: SignalStatus;
   status_at: number | null;
   status_note: string;
-  /** The stop was moved to the entry. */
-  be: boolean;
-  can_update: boolean;
+  /** From the server alone: the stop was moved to the entry. */
+  be?: boolean;
+  /** From the server alone: the user may say what became of the signal. */
+  can_update?: boolean;
 }

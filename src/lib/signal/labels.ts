@@ -1,0 +1,23 @@
+/** The words for what signals are and what becomes of them, in the language of this run. */
+import { t } from '@/i18n';
+import type { SignalRecord, SignalStatus } from '../records';
+
+export const STATUSES = ['open', 'tp1', 'tp2', 'tp3', 'sl', 'closed', 'cancelled'] as const;
+
+export const SIDE_AR: Readonly<Record<SignalRecord['side'], string>> = {
+  buy: t('chat.signals.buyId'),
+  sell: t('chat.signals.sellId'),
+};
+
+export const STATUS_AR: Readonly<Record<SignalStatus, string>> = {
+  open: t('chat.signals.openId'),
+  tp1: t('signal.reachedTheFirstTargetSignal'),
+  tp2: t('signal.reachedTheSecondTargetSignal'),
+  tp3: t('signal.reachedTheThirdTargetSignal'),
+  sl: t('signal.stopLossHitSignal'),
+  closed: t('signal.closedSignal'),
+  cancelled: t('chat.scheduled.canceledId'),
+};
+
+export const signalPreview = ({ side, symbol }: Pick<SignalRecord, 'side' | 'symbol'>): string =>
+  t('signal.signalForSignal', { arg1: SIDE_AR[side], symbol });
