@@ -6,7 +6,7 @@ import type { en } from './texts/en';
 import type { Placeholders, TextKey } from './texts/translation';
 
 export * from './language';
-export { textDirection, toLatinDigits } from './text';
+export { contentDirection, textDirection, toLatinDigits } from './text';
 export type { TextKey };
 
 /** Values as they are to be shown: a number gets no separators here, see `formatNumber`. */

@@ -69,9 +69,21 @@ const IDENTIFIER = new RegExp(
   'giu',
 );
 
+const mayHoldIdentifiers = (text: string): boolean => /@|:\/\/|\.[a-z]/i.test(text);
+
+/**
+ * The direction of what people write. Addresses, handles and links are written from the left in every language, so
+ * they decide only where there is nothing else.
+ */
+export function contentDirection(text: string): TextDirection {
+  const words = mayHoldIdentifiers(text) ? text.replace(IDENTIFIER, ' ') : text;
+  const direction = textDirection(words);
+  return direction === 'auto' ? textDirection(text) : direction;
+}
+
 /** Keeps addresses, handles and links readable inside a text that reads from the right. */
 export function isolateIdentifiers(text: string): string {
-  if (!/@|:\/\/|\.[a-z]/i.test(text)) return text;
+  if (!mayHoldIdentifiers(text)) return text;
   return text.replace(IDENTIFIER, (found) =>
     // All but the signs at its end, which belong to the sentence.
     found.startsWith(LRI) ? found : found.replace(/^.*[^.,!?;:…)\]}]/su, isolateLtr),

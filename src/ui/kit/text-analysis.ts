@@ -1,12 +1,12 @@
 /** What has to be known about a text before it can be drawn; the same short texts are drawn over and over. */
 import {
   androidParagraphPrefix,
+  contentDirection,
   hasArabicLetters,
   isLatinText,
   isolateIdentifiers,
   paragraphDirection,
   type TextDirection,
-  textDirection,
   toLatinDigits,
 } from '@/i18n/text';
 import type { FontWeight } from '../fonts';
@@ -34,7 +34,7 @@ function analyse(
   explicit?: TextDirection,
 ): TextAnalysis {
   const plain = normalizeText(raw);
-  const own = isContent ? textDirection(plain) : paragraphDirection(plain, rtl);
+  const own = isContent ? contentDirection(plain) : paragraphDirection(plain, rtl);
   const writingDirection = explicit ?? own;
   const arabic = hasArabicLetters(plain);
   const text = arabic ? isolateIdentifiers(plain) : plain;

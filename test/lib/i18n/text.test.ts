@@ -22,6 +22,18 @@ test.each([
 });
 
 test.each([
+  ['@layla مرحبا', 'rtl'],
+  ['https://kelvor.example/a, انظر', 'rtl'],
+  ['ann@kelvor.example: שלום', 'rtl'],
+  ['@layla hello مرحبا', 'ltr'],
+  ['مرحبا @layla', 'rtl'],
+  ['@layla 123', 'ltr'],
+  ['... 😀', 'auto'],
+])('what somebody writes as "%s" reads %s', (words, direction) => {
+  expect(text.contentDirection(words)).toBe(direction);
+});
+
+test.each([
   ['مرحبا', 'ltr', LRM],
   ['مرحبا', 'rtl', ''],
   [`${iso('ann@kelvor.example')} مرحبا`, 'rtl', ''],

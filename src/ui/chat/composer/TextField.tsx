@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { Platform, StyleSheet, type TextInput, type TextStyle } from 'react-native';
-import { direction, inputAlignment, textDirection } from '@/i18n';
+import { contentDirection, direction, inputAlignment } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { isDesktop } from '@/platform/desktop';
 import { latinFonts, useInterfaceScale, useTheme } from '@/ui/theme';
@@ -18,7 +18,7 @@ const NOT_LATIN = /[\u0590-\u08ff\ufb1d-\ufefc]/;
 
 /** It lies as the text does; an empty one as the interface does. */
 function layOf(text: string): TextStyle {
-  const own = textDirection(text);
+  const own = contentDirection(text);
   if (own === 'auto') return { textAlign: inputAlignment, writingDirection: direction };
   return { textAlign: own === 'rtl' ? 'right' : 'left', writingDirection: own };
 }
