@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http';
+import type { Calls } from '../src/lib/records';
 import { type Fields, type Read, record, Wrong } from './checks';
 import type { Account, Session, World } from './world';
 
@@ -65,16 +66,28 @@ export interface Route {
   answer: (call: Call<never, never, never>) => unknown;
 }
 
-/** One call of the API: what it may carry, and what it does. The result is the answer's JSON. */
+type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+type PathsOf<M extends Method> = keyof Calls extends infer Key
+  ? Key extends `${M} ${infer Path}`
+    ? Path
+    : never
+  : never;
+type AnswerOf<M extends Method, Path extends string> = Calls[`${M} ${Path}` & keyof Calls];
+
+/**
+ * One call of the API: what it may carry, and what it does. The result is the answer's JSON; what it has to be
+ * stands with the records of its subject, in src/lib/records.
+ */
 export function route<
-  const Path extends string,
+  const M extends Method,
+  const Path extends PathsOf<M>,
   Query extends Fields = Record<never, never>,
   Body extends Fields = Record<never, never>,
 >(
-  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
+  method: M,
   path: Path,
   rules: Rules<Query, Body>,
-  answer: (call: Call<Path, Read<Query>, Read<Body>>) => unknown,
+  answer: (call: Call<Path, Read<Query>, Read<Body>>) => AnswerOf<M, Path>,
 ): Route {
   const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`);
   return { method, path, pattern, rules, answer: answer as Route['answer'] };

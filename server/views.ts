@@ -10,6 +10,7 @@ import type {
 import { previewText, TEXTS } from './texts';
 import {
   type Account,
+  type Brand,
   type Chat,
   isPrivateSeq,
   type Member,
@@ -166,11 +167,17 @@ export function messageFor(
   };
 }
 
-export function brandReference(world: World, id: string | null): BrandReference | null {
-  const brand = id === null ? undefined : world.brands.get(id);
-  if (!brand) return null;
-  const { name, handle, avatar, verified } = brand;
-  return { id: brand.id, name, handle, avatar: world.picture(avatar), verified };
+export const brandRecord = (world: World, brand: Brand): BrandReference => ({
+  id: brand.id,
+  name: brand.name,
+  handle: brand.handle,
+  avatar: world.picture(brand.avatar),
+  verified: brand.verified,
+});
+
+export function brandOf(world: World, chat: Chat): BrandReference | null {
+  const brand = chat.brand === null ? undefined : world.brands.get(chat.brand);
+  return brand ? brandRecord(world, brand) : null;
 }
 
 export const lastMessage = (chat: Chat) => chat.messages.at(-1);
@@ -259,7 +266,7 @@ export function chatFor(world: World, chat: Chat, reader: string): ChatRecord {
     handle: chat.handle,
     visibility: chat.visibility,
     official: chat.official,
-    brand: brandReference(world, chat.brand),
+    brand: brandOf(world, chat),
     academy_id: chat.academy,
     course: chat.course,
     parent_chat_id: chat.parent,

@@ -312,7 +312,6 @@ export class World {
   emoji = new Map<string, Emoji>();
   savedEmoji = new Map<string, Set<string>>();
   calls = new Map<string, VoiceCall>();
-  reports: { id: string; by: string; [field: string]: unknown }[] = [];
   features: Features = { gif: true, direct_calls: true };
   deviceControls: DeviceControls = {};
   pricing: PricingRecord = {
@@ -348,6 +347,18 @@ export class World {
   picture(key: string | null): string | null {
     return key === null || key.includes('://') ? key : `${this.api}/m/${key}`;
   }
+}
+
+/**
+ * What one subject alone keeps, made when it is first asked for:
+ * `const campaignsOf = inWorld(() => new Map<string, Campaign>())`, then `campaignsOf(world)`.
+ */
+export function inWorld<Kept>(make: () => Kept): (world: World) => Kept {
+  const kept = new WeakMap<World, Kept>();
+  return (world) => {
+    if (!kept.has(world)) kept.set(world, make());
+    return kept.get(world)!;
+  };
 }
 
 export function newMember(account: string, role: Role, at: number): Member {

@@ -2,7 +2,7 @@ import type { FeatureMapRecord, MeAnswer, SyncAnswer } from '../../src/lib/recor
 import { entered } from '../access';
 import { flag, list, maybe, one, orNull, record, text, whole } from '../checks';
 import { caller, mistake, refuse, route } from '../router';
-import { brandReference, chatFor, isStaff, meRecord } from '../views';
+import { brandRecord, chatFor, isStaff, meRecord } from '../views';
 import { type Account, addChat, newMember, type World } from '../world';
 import { endSession } from './auth';
 
@@ -277,6 +277,6 @@ export const accountRoutes = [
   route('GET', '/me/brands', {}, ({ world, me }) => ({
     brands: [...world.brands.values()]
       .filter((brand) => brand.managers.includes(me))
-      .map((brand) => brandReference(world, brand.id)),
+      .map((brand) => brandRecord(world, brand)),
   })),
 ];

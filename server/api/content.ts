@@ -1,3 +1,4 @@
+import type { FileItemRecord } from '../../src/lib/records';
 import { demand, entered, reached } from '../access';
 import { digits, flag, maybe, one, text } from '../checks';
 import { hoppingFace, sticker } from '../lively/drawing';
@@ -19,11 +20,11 @@ const TAB_KINDS: Record<(typeof TABS)[number], string[]> = {
 const isArchived = (world: World, message: Message) =>
   world.files.get(message.media?.key ?? '')?.archived === true;
 
-function fileItem(world: World, message: Message) {
+function fileItem(world: World, message: Message): FileItemRecord {
   const { key = '', tkey, name, mime, size = 0 } = message.media!;
   return {
     id: key.split('/').at(-1)!.split('.')[0]!,
-    kind: message.kind,
+    kind: message.kind as FileItemRecord['kind'],
     url: world.picture(key)!,
     ...(tkey !== undefined && { thumb: world.picture(tkey)! }),
     name,

@@ -1,8 +1,9 @@
+import type { InviteRecord, InviteState, ListedChatRecord } from '../../src/lib/records';
 import { demand, demandOwner, entered } from '../access';
 import { flag, list, maybe, one, orNull, text, whole } from '../checks';
 import { chatChanged } from '../posting';
 import { refuse, route } from '../router';
-import { brandReference, chatFor } from '../views';
+import { brandOf, brandRecord, chatFor } from '../views';
 import { addChat, type Chat, type InviteLink, newMember, type World } from '../world';
 import { enter, leave } from './people';
 
@@ -11,7 +12,7 @@ const handleTaken = (world: World, handle: string) =>
   [...world.chats.values()].some((chat) => chat.handle === handle);
 const memberCount = (chat: Chat) => chat.members.size + chat.furtherMembers;
 
-function shortChat(world: World, chat: Chat, me: string) {
+function listedChat(world: World, chat: Chat, me: string): ListedChatRecord {
   const { id, title, about, handle, format, visibility } = chat;
   return {
     id,
@@ -24,18 +25,18 @@ function shortChat(world: World, chat: Chat, me: string) {
     official: chat.official,
     avatar: world.picture(chat.avatar),
     member_count: memberCount(chat),
-    brand: brandReference(world, chat.brand),
+    brand: brandOf(world, chat),
     joined: chat.members.has(me),
   };
 }
 
-const inviteState = (world: World, invite: InviteLink) => {
+const inviteState = (world: World, invite: InviteLink): InviteState => {
   if (invite.revoked) return 'revoked';
   if (invite.expiresAt !== null && invite.expiresAt <= world.now()) return 'expired';
   return invite.maxUses !== null && invite.uses >= invite.maxUses ? 'full' : 'active';
 };
 
-const inviteRecord = (world: World, invite: InviteLink) => ({
+const inviteRecord = (world: World, invite: InviteLink): InviteRecord => ({
   id: invite.token,
   label: invite.label,
   url: `${new URL(world.api).origin}/i/${invite.token}`,
@@ -62,7 +63,7 @@ export const discoveryRoutes = [
           chat.visibility !== 'private' &&
           fits(chat.title, chat.handle, chat.about),
       );
-      const chats = open.map((chat) => shortChat(world, chat, me));
+      const chats = open.map((chat) => listedChat(world, chat, me));
       return {
         brands: [...world.brands.values()]
           .filter((brand) => fits(brand.name, brand.handle))
@@ -70,7 +71,7 @@ export const discoveryRoutes = [
             const theirs = [...world.chats.values()].filter((chat) => chat.brand === brand.id);
             const members = theirs.reduce((sum, chat) => sum + memberCount(chat), 0);
             const { about } = brand;
-            return { ...brandReference(world, brand.id), about, groups: theirs.length, members };
+            return { ...brandRecord(world, brand), about, groups: theirs.length, members };
           }),
         featured: wanted === '' ? chats.filter((chat) => chat.official || chat.brand) : [],
         chats,
@@ -257,7 +258,7 @@ export const discoveryRoutes = [
     const chat = world.chats.get(invite.chat) ?? refuse(404, 'invite_not_found');
     return {
       member: chat.members.has(me),
-      chat: shortChat(world, chat, me),
+      chat: listedChat(world, chat, me),
       state: inviteState(world, invite),
       needs_approval: invite.needsApproval,
     };

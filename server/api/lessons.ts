@@ -1,15 +1,14 @@
 import { entered } from '../access';
 import { landscape } from '../lively/drawing';
 import { refuse, route } from '../router';
-import type { Chat, World } from '../world';
+import { type Chat, inWorld, type World } from '../world';
 import { storeFile } from './media';
 
-const posters = new WeakMap<World, Map<string, string>>();
+const postersOf = inWorld(() => new Map<string, string>());
 
 /** Drawn when a lesson is first asked about. */
 function posterOf(world: World, chat: Chat, lesson: string): string {
-  const known = posters.get(world) ?? new Map<string, string>();
-  posters.set(world, known);
+  const known = postersOf(world);
   const bytes = () => landscape(lesson.length, 640, 400);
   const file = { type: 'image/png', bytes, chat: chat.id, owner: '' };
   const key = known.get(lesson) ?? storeFile(world, file).key;

@@ -1,9 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { ChatVideoUploadRecord } from '../../src/lib/records';
 import { entered } from '../access';
 import { flag, maybe, one, text, whole } from '../checks';
 import { mistake, refuse, route } from '../router';
 import { isPrivateStaff } from '../views';
-import type { Chat, StoredFile, World } from '../world';
+import { type Chat, inWorld, type StoredFile, type World } from '../world';
 
 const PART_SIZE = 5 * 1024 * 1024;
 const ENDINGS: Record<string, string> = {
@@ -51,14 +52,9 @@ interface Upload {
   parts: Map<number, Buffer>;
   key?: string;
 }
-const uploads = new WeakMap<World, Map<string, Upload>>();
-const uploadsOf = (world: World) => {
-  const known = uploads.get(world) ?? new Map<string, Upload>();
-  uploads.set(world, known);
-  return known;
-};
+const uploadsOf = inWorld(() => new Map<string, Upload>());
 
-function uploadRecord(upload: Upload) {
+function uploadRecord(upload: Upload): ChatVideoUploadRecord {
   if (upload.key !== undefined)
     return { state: 'complete', key: upload.key, size: upload.size, video_state: 'ready' };
   return {
@@ -101,7 +97,7 @@ export const mediaRoutes = [
         const id = world.newId('em_').slice(0, 38) + (type === 'image/png' ? 'p' : 'w');
         const key = `e/${id}.${ENDINGS[type] ?? 'png'}`;
         world.files.set(key, { key, type, bytes, chat: null, owner: me, at: world.now() });
-        return { id, url: world.picture(key) };
+        return { id, url: world.picture(key)! };
       }
       if (query.kind === 'avatar') {
         if (query.target === undefined) mistake('query: an avatar needs a "target"');

@@ -3,7 +3,7 @@ import { digits, list, maybe, one, text, whole } from '../checks';
 import { chatChanged, post } from '../posting';
 import { refuse, route } from '../router';
 import { TEXTS } from '../texts';
-import { identityFor, isStaff } from '../views';
+import { brandOf, identityFor, isStaff } from '../views';
 import { type Chat, type Member, newMember, PERMISSIONS, type World } from '../world';
 import { cancelRequests } from './requests';
 
@@ -179,14 +179,9 @@ export const peopleRoutes = [
     invites: [...(world.invitations.get(me) ?? [])].map(([id, by]) => {
       const chat = world.chats.get(id)!;
       const { name = '', username = '' } = world.accounts.get(by) ?? {};
-      const brand = chat.brand === null ? undefined : world.brands.get(chat.brand);
+      const { title, avatar } = chat;
       return {
-        chat: {
-          id,
-          title: chat.title,
-          avatar: world.picture(chat.avatar),
-          brand: brand ? { name: brand.name } : null,
-        },
+        chat: { id, title, avatar: world.picture(avatar), brand: brandOf(world, chat) },
         by: { name, username },
       };
     }),

@@ -1,9 +1,11 @@
+import type { ReportReason } from '../../src/lib/records';
 import { demandStaff, entered } from '../access';
 import { flag, maybe, one, text, whole } from '../checks';
 import { refuse, route } from '../router';
 import { findMessage } from '../views';
+import { inWorld, type World } from '../world';
 
-const REASONS = [
+export const REASONS: ReportReason[] = [
   'child_safety',
   'spam',
   'abuse',
@@ -18,6 +20,34 @@ const REASONS = [
   'talks_too_much',
   'other',
 ];
+
+interface Report {
+  id: string;
+  by: string;
+  at: number;
+  reason: ReportReason;
+  comment: string;
+  target: {
+    kind: 'message' | 'user' | 'chat' | 'request';
+    id: string;
+    chat?: string;
+    seq?: number;
+  };
+  /** The chat's own team decides it; all others are for the platform's staff. */
+  forTeam: boolean;
+  done: boolean;
+}
+export const reportsOf = inWorld((): Report[] => []);
+
+/** Keeps a report; one that comes twice counts once. */
+export function report(
+  world: World,
+  given: Pick<Report, 'id' | 'by' | 'reason' | 'comment' | 'target'> & { forTeam?: boolean },
+) {
+  const reports = reportsOf(world);
+  if (reports.some(({ id, by }) => id === given.id && by === given.by)) return;
+  reports.push({ forTeam: false, done: false, at: world.now(), ...given });
+}
 
 export const reportRoutes = [
   route(
@@ -37,8 +67,9 @@ export const reportRoutes = [
       },
     },
     ({ world, me, body }) => {
-      if (!world.reports.some((report) => report.id === body.id && report.by === me))
-        world.reports.push({ ...body, by: me, at: world.now(), done: false });
+      const { id, reason, comment, target_kind, target_id, chat_id, seq } = body;
+      const target = { kind: target_kind, id: target_id, chat: chat_id, seq };
+      report(world, { id, by: me, reason, comment, target, forTeam: body.scope === 'admins' });
       return {};
     },
   ),
@@ -46,19 +77,19 @@ export const reportRoutes = [
   route('GET', '/chats/:id/reports', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
     demandStaff(member);
-    const here = world.reports.filter((r) => r.chat_id === chat.id && r.scope === 'admins');
+    const here = reportsOf(world).filter((r) => r.target.chat === chat.id && r.forTeam);
     return {
-      reports: here.map((report) => ({
-        id: report.id,
-        reason: report.reason,
-        admin_status: report.done ? 'done' : 'open',
-        created_at: report.at,
-        target_kind: report.target_kind,
-        target_id: report.target_id,
-        target_name: world.accounts.get(String(report.target_id))?.name,
-        seq: report.seq,
-        preview: report.seq === undefined ? undefined : findMessage(chat, Number(report.seq))?.text,
-        comment: report.comment,
+      reports: here.map(({ id, reason, comment, done, at: time, target }) => ({
+        id,
+        reason,
+        admin_status: done ? 'done' : 'open',
+        created_at: time,
+        target_kind: target.kind === 'message' ? 'message' : 'user',
+        target_id: target.id,
+        target_name: world.accounts.get(target.id)?.name,
+        seq: target.seq,
+        preview: target.seq === undefined ? undefined : findMessage(chat, target.seq)?.text,
+        comment,
       })),
     };
   }),
@@ -70,9 +101,9 @@ export const reportRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
       demandStaff(member);
-      const report = world.reports.find((r) => r.id === at.report && r.chat_id === chat.id);
-      if (!report) return refuse(404, 'report_not_found');
-      report.done = body.done;
+      const found = reportsOf(world).find((r) => r.id === at.report && r.target.chat === chat.id);
+      if (!found) return refuse(404, 'report_not_found');
+      found.done = body.done;
       return {};
     },
   ),

@@ -5,6 +5,7 @@ import { reviewers } from '../posting';
 import { type Call, mistake, refuse, route } from '../router';
 import { chatFor, isPrivateStaff, supportIsOpen } from '../views';
 import type { Chat, Member, PrivateRequest, World } from '../world';
+import { REASONS, report } from './reports';
 import { openSupport } from './support';
 
 const HOUR = 3_600_000;
@@ -269,10 +270,12 @@ export const requestRoutes = [
   route(
     'POST',
     '/chats/:id/private/requests/:rid/report',
-    { body: { reason: text(1, 40), comment: maybe(text(0, 500)) } },
+    { body: { reason: one(...REASONS), comment: maybe(text(0, 500)) } },
     ({ world, me, at, body }) => {
       asReviewer(world, at.id, me);
-      world.reports.push({ ...body, id: world.newId('rp_'), by: me, request: at.rid, chat: at.id });
+      const { reason, comment = '' } = body;
+      const target = { kind: 'request', id: at.rid, chat: at.id } as const;
+      report(world, { id: world.newId('rp_'), by: me, reason, comment, target });
       return {};
     },
   ),

@@ -1,3 +1,4 @@
+import type { PrivateSettingsRecord } from '../../src/lib/records';
 import { demand, demandOwner, entered } from '../access';
 import { flag, list, maybe, one, record, text, whole } from '../checks';
 import { chatChanged } from '../posting';
@@ -8,9 +9,9 @@ import { addChat, type Chat, newMember, type World } from '../world';
 import { cancelRequests } from './requests';
 import { closeSupport } from './support';
 
-const privateSettings = (chat: Chat) => ({
-  private_chat: Number(chat.privateChat),
-  private_msg: Number(chat.privateMsg),
+const privateSettings = (chat: Chat): PrivateSettingsRecord => ({
+  private_chat: chat.privateChat ? 1 : 0,
+  private_msg: chat.privateMsg ? 1 : 0,
   private_to: chat.privateTo,
 });
 

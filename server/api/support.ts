@@ -65,7 +65,7 @@ export const supportRoutes = [
   route('POST', '/support/:id/close', {}, ({ world, me, at }) => {
     const { chat } = asCoach(world, at.id, me);
     closeSupport(world, chat);
-    return chatFor(world, chat, me).support;
+    return chatFor(world, chat, me).support!;
   }),
 
   route('POST', '/support/:id/reopen', {}, ({ world, me, at }) => {
@@ -78,6 +78,6 @@ export const supportRoutes = [
       tellStatus(world, chat);
       chatChanged(world, chat);
     }
-    return chatFor(world, chat, me).support;
+    return chatFor(world, chat, me).support!;
   }),
 ];

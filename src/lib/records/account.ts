@@ -1,3 +1,5 @@
+import type { Done } from './calls';
+
 export type Features = Record<string, unknown>;
 
 export interface DeviceControls {
@@ -37,11 +39,6 @@ export interface MeAnswer extends FeatureMapRecord {
   academies: AcademyMembership[];
 }
 
-export interface SignInAnswer {
-  token: string;
-  needs_profile: boolean;
-}
-
 export interface PricingRecord {
   storage_free_gb: number;
   chat_video_max_gb: number;
@@ -52,7 +49,33 @@ export interface PricingRecord {
   file_ttl_days: number;
 }
 
+export interface PricingAnswer {
+  pricing: PricingRecord;
+}
+
+export interface StoreUpdateAnswer {
+  /** Whoever has a build below `below` should update. */
+  android: { version: string; below: number };
+}
+
 export interface ErrorBodyRecord {
   error: string;
   detail?: string | number;
+}
+
+/** Whether a name can be had; `reason` is the code of why not. */
+export interface NameCheckAnswer {
+  ok: boolean;
+  reason?: string;
+}
+
+export interface AccountCalls {
+  'GET /me': MeAnswer;
+  'PATCH /me': { user: MeRecord };
+  'DELETE /me': Done;
+  'PUT /me/privacy': Done;
+  'POST /me/push': Done;
+  'GET /username-check': NameCheckAnswer;
+  'GET /pricing': PricingAnswer;
+  'GET /app/store-update': StoreUpdateAnswer;
 }

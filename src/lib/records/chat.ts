@@ -1,10 +1,13 @@
 import type { FeatureMapRecord } from './account';
+import type { Done } from './calls';
 
 export type Role = 'owner' | 'admin' | 'member';
 
 export type ChatKind = 'community' | 'group' | 'dm' | 'support' | 'saved';
 
 export type ChatFormat = 'channel' | 'group';
+
+export type Visibility = 'public' | 'request' | 'private';
 
 export type MuteKind =
   | 'messages'
@@ -99,7 +102,7 @@ export interface ChatRecord {
   about?: string;
   avatar?: string | null;
   handle?: string | null;
-  visibility?: 'public' | 'request' | 'private';
+  visibility?: Visibility;
   official?: boolean;
   brand?: BrandReference | null;
   academy_id?: string | null;
@@ -132,10 +135,45 @@ export interface ChatRecord {
 
 export interface AcademyRecord {
   name: string;
+  handle: string;
   [field: string]: unknown;
 }
 
 export interface SyncAnswer extends FeatureMapRecord {
   chats: ChatRecord[];
   academies: Record<string, AcademyRecord>;
+}
+
+export interface ChatAnswer {
+  chat: ChatRecord;
+}
+
+/** A chat as somebody who isn't in it gets it too. */
+export interface ChatPageAnswer extends ChatAnswer {
+  academy?: { name: string; handle: string };
+  banned: boolean;
+  /** The account has asked to join. */
+  request_status?: 'pending';
+}
+
+export interface PrivateSettingsRecord {
+  private_chat: 0 | 1;
+  private_msg: 0 | 1;
+  private_to: 'staff' | 'coaches';
+}
+
+export interface ChatCalls {
+  'GET /sync': SyncAnswer;
+  'POST /saved': ChatAnswer;
+  'GET /chats/:id': ChatPageAnswer;
+  'PATCH /chats/:id': ChatAnswer;
+  'DELETE /chats/:id': Done;
+  'PATCH /chats/:id/me': ChatAnswer;
+  'PUT /chats/:id/settings': ChatAnswer;
+  'GET /chats/:id/private-settings': PrivateSettingsRecord;
+  'PUT /chats/:id/private-settings': PrivateSettingsRecord;
+  'POST /chats/:id/updates-channel': { updates_channel_id: string };
+  'DELETE /chats/:id/updates-channel': Done;
+  'POST /support/:id/close': SupportRecord;
+  'POST /support/:id/reopen': SupportRecord;
 }

@@ -22,3 +22,11 @@ export interface MentionPageRecord extends MentionSnapshot {
   messages: MessageRecord[];
   has_older: boolean;
 }
+
+export interface HistoryCalls {
+  'GET /chats/:id/messages': HistoryPageRecord;
+  'POST /chats/:id/clear': { cleared_seq: number };
+  'POST /chats/:id/read': { last_read_seq: number };
+  'GET /chats/:id/mentions': MentionPageRecord;
+  'POST /chats/:id/mentions/read': MentionSnapshot;
+}

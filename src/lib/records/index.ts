@@ -3,10 +3,22 @@
  * types, so that the two can't drift apart. Times are epoch milliseconds, durations seconds, sizes bytes.
  */
 export type * from './account';
+export type * from './calls';
+export type * from './card';
 export type * from './chat';
+export type * from './device-link';
+export type * from './emoji';
+export type * from './explore';
 export type * from './history';
+export type * from './joining';
+export type * from './media';
+export type * from './member';
 export type * from './message';
 export type * from './poll';
 export type * from './private-request';
+export type * from './report';
+export type * from './sign-in';
 export type * from './signal';
 export type * from './socket';
+export type * from './user';
+export type * from './voice';

@@ -1,3 +1,4 @@
+import type { Done } from './calls';
 import type { ChatFormat, Role } from './chat';
 import type { PollRecord } from './poll';
 import type { SignalRecord } from './signal';
@@ -99,4 +100,36 @@ export interface MessageRecord {
 
 export interface OutboxEntryRecord extends MessageRecord {
   chat_id: string;
+}
+
+export interface MessageAnswer {
+  message: MessageRecord;
+}
+
+export interface MessagesAnswer {
+  messages: MessageRecord[];
+}
+
+export interface ScheduledMessageRecord {
+  id: string;
+  send_at: number;
+  sender: { id: string; name: string };
+  text: string;
+  kind: MessageKind;
+}
+
+export interface MessageCalls {
+  'POST /chats/:id/messages': MessageAnswer;
+  'PATCH /chats/:id/messages/:seq': MessageAnswer;
+  'DELETE /chats/:id/messages/:seq': MessageAnswer;
+  'POST /chats/:id/messages/:seq/react': MessageAnswer;
+  'POST /chats/:id/messages/:seq/visibility': MessageAnswer;
+  'POST /chats/:id/messages/:seq/pin': { pins: number[] };
+  'POST /chats/:id/forward': MessageAnswer;
+  'GET /chats/:id/search': MessagesAnswer;
+  'POST /chats/:id/scheduled': { scheduled: ScheduledMessageRecord };
+  'GET /chats/:id/scheduled': { scheduled: ScheduledMessageRecord[] };
+  'POST /chats/:id/scheduled/:sid/send': Done;
+  'PATCH /chats/:id/scheduled/:sid': Done;
+  'DELETE /chats/:id/scheduled/:sid': Done;
 }

@@ -1,3 +1,5 @@
+import type { MessageAnswer } from './message';
+
 export interface PollOptionRecord {
   id: string;
   text: string;
@@ -18,4 +20,15 @@ export interface PollRecord {
   explanation: string;
   revealed: boolean;
   can_close: boolean;
+}
+
+export interface VotersAnswer {
+  options: { id: string; text: string; voters: { id: string; name: string }[] }[];
+}
+
+export interface PollCalls {
+  'POST /chats/:id/polls': MessageAnswer;
+  'POST /chats/:id/messages/:seq/vote': MessageAnswer;
+  'POST /chats/:id/messages/:seq/poll-close': MessageAnswer;
+  'GET /chats/:id/messages/:seq/voters': VotersAnswer;
 }

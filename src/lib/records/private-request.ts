@@ -1,3 +1,6 @@
+import type { Done } from './calls';
+import type { ChatRecord } from './chat';
+
 export interface RequestMessageRecord {
   id: string;
   text: string;
@@ -19,4 +22,44 @@ export interface PrivateRequestRecord {
   created_at: number;
   decided_at?: number;
   support_chat_id?: string;
+}
+
+export interface PrivateRequestsAnswer {
+  requests: PrivateRequestRecord[];
+}
+
+/** What a member has asked, and the chats that came of it. */
+export interface OwnPrivateRequestsAnswer extends PrivateRequestsAnswer {
+  chats: ChatRecord[];
+}
+
+/** A page of what the team has to decide; `count` is that of all pages. */
+export interface TeamPrivateRequestsAnswer extends PrivateRequestsAnswer {
+  next_cursor: string | null;
+  count: number;
+}
+
+/** With `held` the request was put on hold, with `chat_id` accepted, with neither declined. */
+export interface RequestDecisionAnswer {
+  held?: true;
+  chat_id?: string;
+}
+
+export interface BlockedSenderRecord {
+  user_id: string;
+  student: { name: string; avatar: string | null };
+  blocked_at: number;
+}
+
+export interface PrivateRequestCalls {
+  'GET /me/private': OwnPrivateRequestsAnswer;
+  'GET /me/private-requests': TeamPrivateRequestsAnswer;
+  'GET /chats/:id/private/requests': TeamPrivateRequestsAnswer;
+  'POST /chats/:id/private/requests': { request: PrivateRequestRecord };
+  'POST /chats/:id/private/requests/:rid/messages': { message: RequestMessageRecord };
+  'DELETE /chats/:id/private/requests/:rid': { status: PrivateRequestRecord['status'] };
+  'POST /chats/:id/private/requests/:rid': RequestDecisionAnswer;
+  'POST /chats/:id/private/requests/:rid/report': Done;
+  'GET /chats/:id/private/blocks': { blocks: BlockedSenderRecord[] };
+  'DELETE /chats/:id/private/blocks/:uid': Done;
 }

@@ -1,3 +1,5 @@
+import type { MessageAnswer } from './message';
+
 export type SignalStatus = 'open' | 'tp1' | 'tp2' | 'tp3' | 'sl' | 'closed' | 'cancelled';
 
 /** A stop or a target as the author gave it: the price itself, or how far from the entry it lies. */
@@ -42,4 +44,29 @@ export interface SignalRecord {
   be?: boolean;
   /** From the server alone: the user may say what became of the signal. */
   can_update?: boolean;
+}
+
+export interface SignalStatsRecord {
+  /** In whole percent. */
+  win_rate: number | null;
+  wins: number;
+  losses: number;
+  open: number;
+  closed: number;
+  cancelled: number;
+  net_pct: number;
+  recent: {
+    seq: number;
+    side: 'buy' | 'sell';
+    symbol: string;
+    status: SignalStatus;
+    at: number;
+    result_pct: number | null;
+  }[];
+}
+
+export interface SignalCalls {
+  'POST /chats/:id/signals': MessageAnswer;
+  'POST /chats/:id/messages/:seq/signal-status': MessageAnswer;
+  'GET /chats/:id/signal-stats': SignalStatsRecord;
 }

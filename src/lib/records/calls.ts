@@ -1,0 +1,46 @@
+import type { AccountCalls } from './account';
+import type { CardCalls } from './card';
+import type { ChatCalls } from './chat';
+import type { DeviceLinkCalls } from './device-link';
+import type { EmojiCalls } from './emoji';
+import type { ExploreCalls } from './explore';
+import type { HistoryCalls } from './history';
+import type { JoiningCalls } from './joining';
+import type { MediaCalls } from './media';
+import type { MemberCalls } from './member';
+import type { MessageCalls } from './message';
+import type { PollCalls } from './poll';
+import type { PrivateRequestCalls } from './private-request';
+import type { ReportCalls } from './report';
+import type { SignInCalls } from './sign-in';
+import type { SignalCalls } from './signal';
+import type { UserCalls } from './user';
+import type { VoiceCalls } from './voice';
+
+/**
+ * Every call of the server and what it answers, written as the local server's routes are. Its routes must answer
+ * so, and the app names the same types: `ask<MembersAnswer>('GET', ...)`.
+ */
+export interface Calls
+  extends
+    AccountCalls,
+    CardCalls,
+    ChatCalls,
+    DeviceLinkCalls,
+    EmojiCalls,
+    ExploreCalls,
+    HistoryCalls,
+    JoiningCalls,
+    MediaCalls,
+    MemberCalls,
+    MessageCalls,
+    PollCalls,
+    PrivateRequestCalls,
+    ReportCalls,
+    SignInCalls,
+    SignalCalls,
+    UserCalls,
+    VoiceCalls {}
+
+/** The app only hears that it was done. */
+export type Done = object;

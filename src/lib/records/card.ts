@@ -1,0 +1,56 @@
+/** What messages and chats show besides their own words. */
+import type { Done } from './calls';
+import type { ChatFormat } from './chat';
+
+/** A linked page. Without a title there is nothing to show. */
+export interface LinkPreviewRecord {
+  title?: string;
+  /** What a press opens. */
+  url: string;
+  site: string;
+  desc?: string;
+  image?: string;
+}
+
+export interface LessonCardRecord {
+  poster_url?: string | null;
+  /** In seconds. */
+  duration?: number | null;
+}
+
+/** A chat's support bot. */
+export interface AssistantRecord {
+  name: string;
+  /** Members may put questions to it. */
+  can_ask: boolean;
+}
+
+export interface AdsInfoRecord {
+  enabled: boolean;
+  cpm_usd: number;
+  owner_share_percent: number;
+}
+
+/** An advertisement as a chat shows it. */
+export interface AdRecord {
+  id: string;
+  title: string;
+  body: string;
+  target: {
+    id: string;
+    title: string;
+    avatar_key?: string | null;
+    member_count: number;
+    format: ChatFormat;
+  };
+}
+
+export interface CardCalls {
+  'GET /link-preview': LinkPreviewRecord;
+  'GET /chats/:id/lessons/:lesson/card': LessonCardRecord;
+  'GET /chats/:id/bot-info': { bot: AssistantRecord | null };
+  'POST /chats/:id/promo': Done;
+  'GET /ads/info': AdsInfoRecord;
+  'GET /chats/:id/ad': { ad: AdRecord | null };
+  'POST /ads/:id/view': Done;
+}

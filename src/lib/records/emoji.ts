@@ -1,0 +1,40 @@
+import type { Done } from './calls';
+
+/** A custom emoji as the server keeps it. */
+export interface CustomEmojiRecord {
+  id: string;
+  name: string;
+  alt: string;
+  url: string;
+}
+
+export interface EmojiAnswer {
+  mine: CustomEmojiRecord[];
+  saved: CustomEmojiRecord[];
+  /** The chat's own pack; empty when no chat is asked about. */
+  chat: CustomEmojiRecord[];
+}
+
+/** A GIF or a sticker of the provider. */
+export interface GifRecord {
+  id: string;
+  preview: string;
+  url: string;
+  w: number;
+  h: number;
+}
+
+export interface GifsAnswer {
+  items: GifRecord[];
+  /** The offset of the next page. */
+  next: number | null;
+}
+
+export interface EmojiCalls {
+  'GET /emoji': EmojiAnswer;
+  'POST /emoji': Done;
+  'DELETE /emoji/:id': Done;
+  'POST /emoji/:id/save': Done;
+  'DELETE /emoji/:id/save': Done;
+  'GET /gifs': GifsAnswer;
+}

@@ -1,0 +1,83 @@
+import type { Done } from './calls';
+import type { BrandReference, ChatFormat, ChatKind, Visibility } from './chat';
+import type { UserRecord } from './user';
+
+/** Still without the rules of "needs_verify": the local server has none yet. */
+export interface JoinResultRecord {
+  status: 'member' | 'pending' | 'needs_access' | 'needs_verify' | 'banned';
+}
+
+export interface JoinFormRecord {
+  questions: string[];
+  /** "" when there are none. */
+  rules: string;
+  /** Somebody of the team reads the answers first. */
+  review: boolean;
+}
+
+export interface JoinRequestRecord extends UserRecord {
+  note?: string;
+  answers?: { q: string; a: string }[];
+}
+
+export interface InvitationRecord {
+  chat: { id: string; title: string; avatar: string | null; brand: BrandReference | null };
+  by: { name: string; username: string };
+}
+
+export interface InvitationsAnswer {
+  invites: InvitationRecord[];
+}
+
+export type InviteState = 'active' | 'expired' | 'full' | 'revoked';
+
+/** A link that lets people in. */
+export interface InviteRecord {
+  id: string;
+  label: string;
+  url: string;
+  state: InviteState;
+  uses: number;
+  max_uses: number | null;
+  expires_at: number | null;
+  needs_approval: boolean;
+  email_locked: boolean;
+}
+
+/** A chat as it is listed for people who may not be in it. */
+export interface ListedChatRecord {
+  id: string;
+  kind: ChatKind;
+  format: ChatFormat;
+  title: string;
+  about: string;
+  handle: string | null;
+  visibility: Visibility;
+  official: boolean;
+  avatar: string | null;
+  member_count: number;
+  brand: BrandReference | null;
+  joined: boolean;
+}
+
+export interface InvitePageAnswer {
+  member: boolean;
+  chat: ListedChatRecord;
+  state: InviteState;
+  needs_approval: boolean;
+}
+
+export interface JoiningCalls {
+  'POST /chats/:id/join': JoinResultRecord;
+  'GET /chats/:id/join-form': { form: JoinFormRecord };
+  'PUT /chats/:id/join-form': { enabled: boolean };
+  'GET /chats/:id/requests': { requests: JoinRequestRecord[] };
+  'POST /chats/:id/requests/:rid': Done;
+  'GET /me/invites': InvitationsAnswer;
+  'POST /me/invites/:id': Done;
+  'GET /chats/:id/invites': { invites: InviteRecord[] };
+  'POST /chats/:id/invites': { invite: InviteRecord };
+  'DELETE /chats/:id/invites/:invite': Done;
+  'GET /invites/:token': InvitePageAnswer;
+  'POST /invites/:token/redeem': JoinResultRecord & { chat_id: string };
+}

@@ -1,0 +1,85 @@
+import type { Done } from './calls';
+import type { MessageMediaRecord, MessageRecord } from './message';
+
+export interface UploadedFileAnswer {
+  key: string;
+  size: number;
+}
+
+/** A custom emoji's picture. */
+export interface UploadedEmojiAnswer {
+  id: string;
+  url: string;
+}
+
+/** A video that is uploaded in parts. The answer tells where to go on, or that all is there. */
+export type ChatVideoUploadRecord =
+  | { state: 'uploading'; uploaded_parts: number[]; part_size: number; parts: number }
+  | ({ state: 'complete' } & Required<Pick<MessageMediaRecord, 'key' | 'size' | 'video_state'>>);
+
+export interface RetentionRecord {
+  storage_v2?: boolean;
+  ttl_days?: number;
+  /** Null: for ever. */
+  retention_days?: number | null;
+}
+
+export interface FileItemRecord {
+  id: string;
+  kind: 'image' | 'video' | 'voice' | 'file';
+  url: string;
+  thumb?: string;
+  name?: string;
+  mime?: string;
+  size: number;
+  created_at: number;
+  seq: number;
+  private: boolean;
+  private_thread?: string;
+  archived: boolean;
+  /** When the server lets go of it; null for never. */
+  expires_at?: number | null;
+  /** Until when it can be had in its original size. */
+  original_until?: number | null;
+}
+
+/** One page of a tab: messages for links, files for all others. */
+export interface ChatFilesAnswer extends RetentionRecord {
+  files?: FileItemRecord[];
+  messages?: MessageRecord[];
+  next?: number;
+  can_archive?: boolean;
+}
+
+export interface ChatStorageAnswer extends RetentionRecord {
+  storage?: RetentionRecord & {
+    used: number;
+    free: number;
+    price_gb_month_usd: number;
+    monthly_usd: number;
+  };
+  wallet?: { balance: number };
+}
+
+export interface MessageFileAnswer {
+  file?: {
+    id: string;
+    size: number;
+    archived: boolean;
+    original_available: boolean;
+    original_until: number;
+  };
+}
+
+export interface MediaCalls {
+  'POST /media': UploadedFileAnswer | UploadedEmojiAnswer;
+  'POST /media/uploads': ChatVideoUploadRecord;
+  'PUT /media/uploads/:id/parts/:n': Done;
+  'POST /media/uploads/:id/complete': ChatVideoUploadRecord;
+  'DELETE /media/uploads/:id': Done;
+  'GET /chats/:id/files': ChatFilesAnswer;
+  'GET /chats/:id/storage': ChatStorageAnswer;
+  'POST /chats/:id/files/:file/archive': Done;
+  'GET /chats/:id/messages/:seq/file': MessageFileAnswer;
+  'POST /chats/:id/messages/:seq/archive': Done;
+}

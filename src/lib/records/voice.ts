@@ -1,0 +1,27 @@
+/** Calls between two, and voice rooms. */
+import type { Done } from './calls';
+import type { VoiceRoomRecord } from './chat';
+
+export interface IncomingCallRecord {
+  call_id: string;
+  chat_id: string;
+  from: { name: string };
+}
+
+/** Opens the line of the audio service. */
+export interface VoiceTokenAnswer {
+  token: string;
+}
+
+export interface VoiceCalls {
+  'POST /calls': VoiceTokenAnswer & { call_id: string };
+  'GET /calls/incoming': { call?: IncomingCallRecord };
+  'POST /calls/:id/accept': VoiceTokenAnswer;
+  'POST /calls/:id/decline': Done;
+  'POST /calls/:id/end': Done;
+  'POST /chats/:id/room/start': { room: VoiceRoomRecord };
+  'POST /chats/:id/room/join': VoiceTokenAnswer & { role: 'host' | 'listener' };
+  'POST /chats/:id/room/mode': Done;
+  'POST /chats/:id/room/ban': Done;
+  'POST /chats/:id/room/end': Done;
+}
