@@ -8,22 +8,25 @@ export interface AttachItem {
   run: () => void;
 }
 
+export interface AttachAction extends AttachItem {
+  tabLabel: string;
+}
+
+interface AttachSheetProps {
+  open: boolean;
+  onClose: () => void;
+  gallery: readonly AttachItem[];
+  actions: readonly AttachAction[];
+}
+
 /** A picker that opens while the sheet is still going would go with it. */
 const ACTION_DELAY_MS = 60;
 
 /** What can be sent besides text. */
-export function AttachSheet({
-  open,
-  onClose,
-  items,
-}: {
-  open: boolean;
-  onClose: () => void;
-  items: readonly AttachItem[];
-}) {
+export function AttachSheet({ open, onClose, gallery, actions }: AttachSheetProps) {
   return (
     <Sheet open={open} onClose={onClose} accessibilityLabel={t('chatErgonomics.sendMedia')}>
-      {items.map(({ id, icon, title, run }) => (
+      {[...gallery, ...actions].map(({ id, icon, title, run }) => (
         <SheetItem
           key={id}
           icon={icon}

@@ -1,11 +1,11 @@
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { isPrivateMessage } from '@/lib/private-messages';
-import type { MessageRecord } from '@/lib/records';
 import { sendImage } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { pickPhotos, takePhoto } from '@/platform/photo-picker';
 import type { Picture } from '@/platform/pictures';
+import type { Envelope } from './use-composer';
 
 const MOST_PHOTOS = 6;
 
@@ -26,21 +26,17 @@ export async function choosePhotos(from: 'gallery' | 'camera', isPrivate: boolea
 export function sendPhotos(
   chatId: string,
   photos: readonly Picture[],
-  {
-    caption,
-    reply,
-    isPrivate,
-  }: { caption: string; reply: MessageRecord | null; isPrivate: boolean },
+  { text, replyTo, isPrivate }: Envelope,
 ): void {
-  const staysPrivate = reply !== null && isPrivateMessage(reply);
+  const staysPrivate = replyTo !== null && isPrivateMessage(replyTo);
   photos.forEach(({ uri, width, height }, index) => {
     const isFirst = index === 0;
     sendImage(chatId, {
       uri,
       w: width,
       h: height,
-      text: isFirst ? caption : '',
-      replyTo: isFirst || staysPrivate ? reply : null,
+      text: isFirst ? text : '',
+      replyTo: isFirst || staysPrivate ? replyTo : null,
       isPrivate,
     }).catch((error) => toast(errText(error), 'err'));
   });

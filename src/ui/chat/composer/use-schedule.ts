@@ -1,34 +1,45 @@
 import { useRef, useState } from 'react';
+import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
-import type { MessageRecord } from '@/lib/records';
 import { scheduleText } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
+import { whenLabel } from '@/ui/ScheduleSheet';
+import type { ComposerState } from './use-composer';
 
 /** Hands texts to the server that it posts later. */
-export function useSchedule(chatId: string) {
-  const [isRunning, setIsRunning] = useState(false);
+export function useSchedule({
+  chatId,
+  envelope,
+  submittedRef,
+  clearText,
+  endTarget,
+}: ComposerState) {
+  const [scheduling, setScheduling] = useState(false);
   /** What was asked for last without success: asked again, it has the same id and isn't scheduled twice. */
   const attempt = useRef<{ request: string; id: string }>(undefined);
 
-  async function schedule(
-    text: string,
-    sendAt: number,
-    reply: MessageRecord | null,
-  ): Promise<boolean> {
-    const request = JSON.stringify([chatId, text, sendAt, reply?.seq ?? null]);
+  /** Tells when the text has left the field. */
+  async function schedule(sendAt: number): Promise<boolean> {
+    const { text, replyTo } = envelope;
+    if (scheduling || submittedRef.current || !text) return false;
+    const request = JSON.stringify([chatId, text, sendAt, replyTo?.seq ?? null]);
     if (attempt.current?.request !== request) attempt.current = { request, id: randomUUID() };
-    setIsRunning(true);
+    setScheduling(true);
     try {
-      await scheduleText(chatId, { text, sendAt, replyTo: reply, id: attempt.current.id });
+      await scheduleText(chatId, { text, sendAt, replyTo, id: attempt.current.id });
       attempt.current = undefined;
-      return true;
     } catch (error) {
       toast(errText(error), 'err');
       return false;
     } finally {
-      setIsRunning(false);
+      setScheduling(false);
     }
+    submittedRef.current = true;
+    clearText(text);
+    endTarget();
+    toast(t('chat.scheduledToSendId', { arg1: whenLabel(sendAt) }));
+    return true;
   }
-  return { isRunning, schedule };
+  return { scheduling, schedule };
 }

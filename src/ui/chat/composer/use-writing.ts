@@ -78,8 +78,9 @@ export function useWriting(
     target,
     writing,
     setText: (text: string) => setWriting(({ draft }) => ({ text, draft })),
-    /** Nothing is left of the text. */
-    clear: () => setWriting(blank()),
+    /** Nothing is left of the text; with `only`, unless something else was written meanwhile. */
+    clear: (only?: string) =>
+      setWriting((now) => (only === undefined || encode(now).text === only ? blank() : now)),
     /** After something else was sent: emoji in the text that stays are plain ones from then on. */
     startAnew: () => setWriting(({ text }) => blank(stripMarks(text))),
     /** The user is done with the returned edit. */

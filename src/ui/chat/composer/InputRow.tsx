@@ -1,0 +1,85 @@
+import { type RefObject, useRef } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { t } from '@/i18n';
+import { sendTyping } from '@/lib/store';
+import { useTheme } from '@/ui/theme';
+import { Icon, Press } from '../../kit';
+import type { ComposerProps } from './Composer';
+import { leavesFocus } from './leaves-focus';
+import { isPrivateTarget } from './rules';
+import { TextField, useFieldHeight } from './TextField';
+import type { ComposerState } from './use-composer';
+
+const TYPING_EVERY_MS = 3_000;
+
+interface InputRowProps extends Pick<ComposerProps, 'plain' | 'textOff' | 'privateToggle'> {
+  composer: ComposerState;
+  field: RefObject<TextInput | null>;
+  /** Nothing can be written or attached for now. */
+  disabled: boolean;
+  onSubmit: () => void;
+  /** Absent when there is nothing to attach. */
+  onAttach?: () => void;
+}
+
+/** The field, with what belongs to its text on both sides. */
+export function InputRow(props: InputRowProps) {
+  const { composer, field, disabled, onSubmit, onAttach } = props;
+  const { chatId, sendPrivate, editing, target } = composer;
+  const theme = useTheme();
+  const tool = [styles.tool, { height: useFieldHeight() }];
+  const lastTypingAt = useRef(0);
+
+  const write = (text: string) => {
+    composer.setDraftText(text);
+    const now = Date.now();
+    if (sendPrivate || now - lastTypingAt.current <= TYPING_EVERY_MS) return;
+    lastTypingAt.current = now;
+    sendTyping(chatId);
+  };
+
+  return (
+    <View style={styles.row}>
+      <TextField
+        ref={field}
+        value={composer.draftText}
+        onChangeText={write}
+        editable={!props.textOff && !disabled}
+        placeholder={placeholderOf(props)}
+        onSubmit={onSubmit}
+      />
+      {props.privateToggle && !editing && !isPrivateTarget(target) && (
+        <Press
+          accessibilityLabel={t('private.sendPrivately')}
+          aria-pressed={sendPrivate}
+          disabled={disabled}
+          onPress={composer.togglePrivacy}
+          style={tool}
+          {...leavesFocus}
+        >
+          <Icon name="lock" color={sendPrivate ? theme.accent : theme.ink2} />
+        </Press>
+      )}
+      {onAttach && !editing && (
+        <Press
+          accessibilityLabel={t('chatErgonomics.sendMedia')}
+          disabled={disabled}
+          onPress={onAttach}
+          style={tool}
+        >
+          <Icon name="attach" color={theme.ink2} />
+        </Press>
+      )}
+    </View>
+  );
+}
+
+function placeholderOf({ plain, textOff }: Pick<ComposerProps, 'plain' | 'textOff'>): string {
+  if (plain) return t('chat.writeANoteId');
+  return t(textOff ? 'chat.onlyAdminsCanWriteMessagesYouCanId' : 'chat.writeAMessageId');
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end', paddingStart: 12, paddingEnd: 2 },
+  tool: { width: 44, alignItems: 'center', justifyContent: 'center' },
+});

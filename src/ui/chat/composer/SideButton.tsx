@@ -1,0 +1,48 @@
+import { StyleSheet, View } from 'react-native';
+import { isRTL, t } from '@/i18n';
+import { useTheme } from '@/ui/theme';
+import { Icon, type IconName, Press } from '../../kit';
+import type { SideButtonKind } from './rules';
+import { useFieldHeight } from './TextField';
+
+const KINDS: Record<SideButtonKind, { icon: IconName; label: () => string }> = {
+  send: { icon: 'send', label: () => t('privateRequests.sendMessage') },
+  save: { icon: 'check', label: () => t('chatErgonomics.done') },
+  camera: { icon: 'camera', label: () => t('chat.takeAPhotoId') },
+};
+
+interface SideButtonProps {
+  kind: SideButtonKind;
+  disabled: boolean;
+  onPress: () => void;
+  onLongPress?: () => void;
+}
+
+/** The round button beside the field. */
+export function SideButton({ kind, ...rest }: SideButtonProps) {
+  const theme = useTheme();
+  const height = useFieldHeight();
+  const { icon, label } = KINDS[kind];
+  return (
+    <Press
+      {...rest}
+      accessibilityLabel={label()}
+      style={[styles.round, { backgroundColor: theme.send, marginVertical: (height - 48) / 2 }]}
+    >
+      <View style={kind === 'send' && isRTL && styles.mirrored}>
+        <Icon name={icon} color="#fff" />
+      </View>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  round: {
+    width: 48,
+    height: 48,
+    borderRadius: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  mirrored: { transform: [{ scaleX: -1 }] },
+});
