@@ -5,6 +5,7 @@
 import type * as Database from '@/lib/db';
 import type { ChatRecord, MessageRecord, OutboxEntryRecord } from '@/lib/records';
 import { sameJson } from '@/lib/same-json';
+import { aChat, aMessage } from './records';
 
 type Step = (db: typeof Database) => Promise<void>;
 
@@ -20,17 +21,10 @@ function same(actual: unknown, expected: unknown): void {
 }
 
 const message = (seq: number | null, fields: Partial<MessageRecord> = {}) =>
-  ({
-    id: `m${seq}`,
-    seq,
-    kind: 'text',
-    text: `${seq}`,
-    created_at: seq ?? 0,
-    ...fields,
-  }) as MessageRecord;
+  aMessage({ id: `m${seq}`, seq, text: `${seq}`, created_at: seq ?? 0, ...fields });
 
 const chat = (id: string, fields: Partial<ChatRecord> = {}) =>
-  ({ id, last_text: 'hello', last_sender: 'Ann', ...fields }) as ChatRecord;
+  aChat({ id, last_text: 'hello', last_sender: 'Ann', ...fields });
 
 const waiting = (id: string, chat_id: string, created_at = 1) =>
   ({ ...message(null), id, chat_id, created_at, local_uri: 'file:///a.jpg' }) as OutboxEntryRecord;

@@ -1,5 +1,6 @@
 import { api, ApiError, path } from './api';
 import type { HistoryPageRecord, MessageRecord } from './records';
+import { completeMessages } from './records/complete';
 
 const SENDERS = 20;
 const PAGE = 100;
@@ -29,7 +30,7 @@ export async function fetchSenderHistory(
   const first = page.messages[0]?.seq;
   const hasOlder = page.messages.length === PAGE && first != null && first !== before;
   return {
-    messages: page.messages.filter(
+    messages: completeMessages(page.messages).filter(
       ({ sender, kind }) =>
         canOpenUserProfile(sender) &&
         ids.includes(sender.id) &&

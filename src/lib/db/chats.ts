@@ -1,4 +1,5 @@
 import type { AcademyRecord, ChatRecord, OutboxEntryRecord } from '@/lib/records';
+import { completeChats } from '@/lib/records/complete';
 import type { Database } from '@/platform/sqlite';
 import { isProtectedChat } from '../private-messages';
 import { parseRows, prepareStorage, queueWrite } from './database';
@@ -32,7 +33,7 @@ async function readChats(): Promise<StoredChats> {
   const receiveOutbox = outboxReader();
   const [chats, unsent] = await readAll(await prepareStorage());
   receiveOutbox(await ownUnsent(unsent));
-  return { chats, academies: kvGet('academies') ?? {} };
+  return { chats: completeChats(chats), academies: kvGet('academies') ?? {} };
 }
 
 let ahead: Promise<StoredChats> | undefined;

@@ -1,4 +1,5 @@
 import type { MessageRecord } from '@/lib/records';
+import { completeMessages } from '@/lib/records/complete';
 import { contiguousRun } from '../chat-window-rules';
 import { isPrivateMessage, PRIVATE_SEQUENCE_START } from '../private-messages';
 import {
@@ -19,7 +20,7 @@ async function select(condition: string, params: (string | number)[]): Promise<M
     `SELECT data FROM messages WHERE chat_id = ? AND ${condition}`,
     params,
   );
-  return parseRows<MessageRecord>(rows);
+  return completeMessages(parseRows(rows));
 }
 
 const downward = (rows: MessageRecord[], from: number) => contiguousRun(rows, from, -1).reverse();

@@ -1,4 +1,5 @@
-import type { ChatRecord, PrivateRequestRecord } from '@/lib/records';
+import type { PrivateRequestRecord } from '@/lib/records';
+import { completeChats } from '@/lib/records/complete';
 import { firstMessageId, getOwnPrivateRequests } from './calls';
 import { closed, withDecision } from './requests';
 import {
@@ -91,7 +92,7 @@ export async function takeSnapshot(session: PrivateRequestSession): Promise<void
   const requests = answer.requests
     .filter((request) => request.student_id === session.account)
     .map((request) => adjust(session, request));
-  const received: ChatRecord[] = answer.chats ?? [];
+  const received = completeChats(answer.chats);
   const chats = received.filter(
     (chat) => !session.verified || !chat.support || !!session.access[chat.support.parent.id]?.role,
   );

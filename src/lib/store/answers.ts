@@ -1,4 +1,5 @@
 import type { MessageRecord } from '@/lib/records';
+import { completeMessage } from '@/lib/records/complete';
 import { ApiError } from '../api';
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -12,5 +13,8 @@ export function confirmed(answer: unknown): Record<string, unknown> {
   return answer;
 }
 
-export const messageIn = (answer: unknown): MessageRecord =>
-  confirmed(confirmed(answer).message) as unknown as MessageRecord;
+export function messageIn(answer: unknown): MessageRecord {
+  const message = completeMessage(confirmed(answer).message);
+  if (!message) throw badAnswer();
+  return message;
+}

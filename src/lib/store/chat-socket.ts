@@ -1,4 +1,5 @@
 import type { ChatSocketEventRecord, VoiceRoomRecord } from '@/lib/records';
+import { completeMessage } from '@/lib/records/complete';
 import { path } from '../api';
 import { isSafeSeq } from '../chat-window-rules';
 import { isProtectedChat } from '../private-messages';
@@ -73,20 +74,20 @@ function fetchMissing(chatId: string): void {
   if (provenEnds.has(chatId) || chat.last_seq > liveEdge(chat, window)) void fetchNewer(chatId);
 }
 
-function isAcceptedMessage(value: unknown): value is AcceptedMessage {
-  const message = value as Partial<AcceptedMessage> | null | undefined;
-  return typeof message?.id === 'string' && isSafeSeq(message.seq);
+function acceptedMessage(value: unknown): AcceptedMessage | null {
+  const message = completeMessage(value);
+  return message && isSafeSeq(message.seq) ? (message as AcceptedMessage) : null;
 }
 
 function receiveChatFrame(chatId: string, frame: ChatSocketEventRecord): void {
   switch (frame.type) {
     case 'msg':
-    case 'update':
-      if (isAcceptedMessage(frame.message)) {
-        const type = frame.type === 'msg' ? 'message' : 'update';
-        queueLiveEvent(chatId, { type, message: frame.message });
-      }
+    case 'update': {
+      const message = acceptedMessage(frame.message);
+      const type = frame.type === 'msg' ? 'message' : 'update';
+      if (message) queueLiveEvent(chatId, { type, message });
       break;
+    }
     case 'typing': {
       const user = frame.user as { name?: string } | undefined;
       if (user) queueLiveEvent(chatId, { type: 'typing', name: user.name ?? '', at: Date.now() });

@@ -1,4 +1,5 @@
 import type { ChatRecord } from '@/lib/records';
+import { completeChat } from '@/lib/records/complete';
 import { ApiError } from '../api';
 import { saveChat, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
@@ -26,8 +27,8 @@ export const requestRightsDiffer = (a: ChatRecord, b: ChatRecord | undefined): b
 /** Lays some fields over a held chat; nothing happens for a chat that isn't held, or without a change. */
 export function patchChat(chatId: string, patch: Partial<ChatRecord>): void {
   const held = state().chats[chatId];
-  if (!held) return;
-  let merged: ChatRecord = { ...held, ...patch };
+  let merged = held && completeChat({ ...held, ...patch });
+  if (!held || !merged) return;
   // The revision tells of the newest message: it says nothing about the next one.
   if (merged.last_seq > held.last_seq && !('preview_rev' in patch)) merged.preview_rev = null;
   if ('last_read_seq' in patch || 'last_seq' in patch) merged = reconcileRead(merged, held);

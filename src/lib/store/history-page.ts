@@ -1,6 +1,8 @@
 import { ask } from '@/lib/ask';
 import type { HistoryPageRecord } from '@/lib/records';
-import { ApiError, path } from '../api';
+import { completeMessages } from '@/lib/records/complete';
+import { path } from '../api';
+import { badAnswer } from './answers';
 import type { HistoryWindow } from './window-rules';
 
 export const HISTORY_PAGE_SIZE = 40;
@@ -22,9 +24,12 @@ export async function historyPage(
     'GET',
     `${path`/chats/${chatId}/messages`}?limit=${HISTORY_PAGE_SIZE}${parts.join('')}`,
   );
-  // Something in between answered, not the server.
-  if (!Array.isArray(page?.messages)) throw new ApiError(0, 'bad_answer');
-  return page;
+  if (!Array.isArray(page?.messages)) throw badAnswer();
+  return {
+    ...page,
+    messages: completeMessages(page.messages),
+    ...(page.changed && { changed: completeMessages(page.changed) }),
+  };
 }
 
 export const isFullPage = (page: HistoryPageRecord): boolean =>

@@ -23,7 +23,7 @@ export {
   pendingJump,
   prepareChatOpen,
 } from './opening';
-export { openAround, openLatest, reanchorWindow, retryChatWindow } from './window';
+export { forgetHistory, openAround, openLatest, reanchorWindow, retryChatWindow } from './window';
 export { loadNewer, loadOlder } from './paging';
 export { markRead } from './read-receipts';
 export { fetchChatMentions, markMentionsRead } from './mentions';

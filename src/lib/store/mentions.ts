@@ -1,7 +1,9 @@
 import { ask } from '@/lib/ask';
 import type { MentionPageRecord, MentionSnapshot } from '@/lib/records';
+import { completeMessages } from '@/lib/records/complete';
 import { ApiError, getToken, path } from '../api';
 import { saveChat } from '../db';
+import { badAnswer } from './answers';
 import { updateChatIndex } from './chat-index';
 import { revision } from './history-revision';
 import { sessionMap } from './session-memory';
@@ -85,14 +87,15 @@ export async function fetchChatMentions(
     limit !== undefined && `limit=${limit}`,
     unread && 'unread=1',
   ].filter(Boolean);
-  const page = await ask<MentionPageRecord>(
+  const page = await ask<MentionPageRecord | null>(
     'GET',
     `${path`/chats/${chatId}/mentions`}${query.length > 0 ? '?' : ''}${query.join('&')}`,
   );
   if (!isValid()) throw new ApiError(403, 'not_member');
+  if (!Array.isArray(page?.messages)) throw badAnswer();
   const now = mentionState(chatId);
   if (now.version === version && now.pending === 0) applyMentionSnapshot(chatId, page);
-  return page;
+  return { ...page, messages: completeMessages(page.messages) };
 }
 
 export interface MentionChoice {

@@ -1,7 +1,9 @@
 import { ask } from '@/lib/ask';
 import type { ChatRecord, MemberPermissions, ReactionPolicy } from '@/lib/records';
+import { completeChat } from '@/lib/records/complete';
 import { getToken, path } from '../api';
 import { saveChat } from '../db';
+import { badAnswer, confirmed } from './answers';
 import { updateChatIndex } from './chat-index';
 import { patchChat } from './chats';
 import { publish, state } from './state';
@@ -12,7 +14,8 @@ export async function openSaved(): Promise<string> {
   const known = me && chats[`sv_${me.id}`];
   if (known) return known.id;
   const token = getToken();
-  const { chat } = await ask<{ chat: ChatRecord }>('POST', '/saved');
+  const chat = completeChat(confirmed(await ask('POST', '/saved')).chat);
+  if (!chat) throw badAnswer();
   if (getToken() === token) {
     saveChat(chat);
     publish(updateChatIndex(state(), [chat]));

@@ -3,7 +3,7 @@ import type { MessageRecord, Reactions } from '@/lib/records';
 import { isRefusal, path } from '../api';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
-import { messageIn } from './answers';
+import { confirmed } from './answers';
 import { writeHistoryCache } from './history-cache';
 import { historyPage } from './history-page';
 import { sameHistory } from './same-history';
@@ -107,7 +107,8 @@ export async function react(
     if (previous) change.confirmed = previous.confirmed;
     if (hasAccess() && isAllowed(live() ?? base)) {
       const answer = await ask('POST', path`/chats/${chatId}/messages/${seq}/react`, { emoji });
-      const { reactions, rev } = messageIn(answer);
+      // Of the message, the server may tell no more than these.
+      const { reactions, rev } = confirmed(confirmed(answer).message) as Partial<MessageRecord>;
       change.confirmed = { ...change.confirmed, reactions: reactions ?? {}, rev };
     }
     if (isLatest()) show(change.confirmed);

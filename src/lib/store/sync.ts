@@ -1,5 +1,6 @@
 import { ask } from '@/lib/ask';
 import type { ChatRecord, SyncAnswer } from '@/lib/records';
+import { completeChats } from '@/lib/records/complete';
 import { ApiError, getToken } from '../api';
 import { kvSet, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
@@ -117,8 +118,8 @@ async function reconcile(): Promise<void> {
   const { openChatId, chats: held } = state();
   const listed = new Set<string>();
   const changed: ChatRecord[] = [];
-  for (const chat of answer.chats) {
-    if (typeof chat?.id !== 'string' || listed.has(chat.id)) continue;
+  for (const chat of completeChats(answer.chats)) {
+    if (listed.has(chat.id)) continue;
     listed.add(chat.id);
     const merged = merge(chat, held[chat.id], moment, lastSyncAt);
     if (merged !== held[chat.id]) changed.push(merged);

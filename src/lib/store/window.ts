@@ -1,5 +1,6 @@
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { type ChatEntryRecord, isSafeSeq } from '../chat-window-rules';
+import { clearMessages } from '../db';
 import { isPrivateSequence } from '../private-messages';
 import { changeCursor } from './change-feed';
 import { forgetDeniedChat } from './chats';
@@ -7,14 +8,17 @@ import { commitWindow, unsentMessages } from './commit-window';
 import {
   cachePublicHistory,
   hasStoredHistory,
+  orderHistoryStorage,
   storedRows,
   usesMixedHistory,
 } from './history-cache';
 import { fromServer, historyPage } from './history-page';
+import { invalidateHistory } from './history-revision';
 import { atLiveEdge, historyRaceSnapshot } from './live-edge';
 import { liveEvents } from './live-events';
 import { loadNewer, pageHistory } from './paging';
 import { forChat, publish, state, type StoreState } from './state';
+import { logStorageFailure } from './storage-failure';
 import { warmWindows } from './warm-up';
 import { mergeIntoTimeline, mergeMessages } from './window-merge';
 import { type Check, makeWindowRequest } from './window-request';
@@ -151,21 +155,25 @@ function showUnsent(chatId: string): boolean {
 /** Shows a new message of the user at once. */
 export function showWritten(chatId: string, message: MessageRecord): void {
   mergeMessages(chatId, [message]);
-  if (showUnsent(chatId)) void retryChatWindow(chatId);
+  if (showUnsent(chatId)) void reopenWindow(chatId);
 }
 
-/** Loads the open chat's window again, where the chat was opened. */
-export async function retryChatWindow(chatId: string): Promise<void> {
+/** Loads the open chat's window anew, where the chat was opened. */
+async function reopenWindow(chatId: string, skipStored = false): Promise<void> {
   const { chats, entry: entries, openChatId } = state();
   const chat = chats[chatId];
   const entry = entries[chatId];
   if (openChatId !== chatId || !chat?.role || !entry) return;
-  if ((await restoreWindow(chat, entry, entry.seq)) === 'sqlite') void fetchNewer(chatId);
+  const source = await restoreWindow(chat, entry, entry.seq, skipStored);
+  if (source === 'sqlite') void fetchNewer(chatId);
 }
+
+/** After a failure: the server is asked, whatever the device has stored. */
+export const retryChatWindow = (chatId: string): Promise<void> => reopenWindow(chatId, true);
 
 /** A jump takes the place of an opening still under way. When it leads nowhere, the opening starts again. */
 function resumeOpening(chatId: string, isWanted: Check): void {
-  if (isWanted() && state().openingWindow) void retryChatWindow(chatId);
+  if (isWanted() && state().openingWindow) void reopenWindow(chatId);
 }
 
 /**
@@ -220,6 +228,14 @@ export function reanchorWindow(chatId: string, seq: number | null): boolean {
     }),
   );
   return true;
+}
+
+/** For a chat whose screen fails at what is known of it: once this has settled, the next opening asks the server. Unsent messages stay. */
+export async function forgetHistory(chatId: string): Promise<void> {
+  invalidateHistory(chatId);
+  const unsent = (state().msgs[chatId] ?? []).filter(({ seq }) => seq === null);
+  publish(forChat(chatId, { msgs: unsent }));
+  await orderHistoryStorage(() => clearMessages(chatId)).catch(logStorageFailure);
 }
 
 /** Windows read before the account was known lack its private messages: they are read again. */

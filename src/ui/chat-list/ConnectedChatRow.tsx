@@ -6,7 +6,7 @@ import { usePrefs } from '@/lib/prefs';
 import { isProtectedChat } from '@/lib/private-messages';
 import { chatRowData, openChatFromList, prepareChatOpen, useStore } from '@/lib/store';
 import { ChatListRow } from '@/ui/chat-row';
-import { toast } from '@/ui/kit';
+import { RowGuard, toast } from '@/ui/kit';
 import { firstFolderOf } from './chips';
 
 async function open(chatId: string): Promise<void> {
@@ -44,15 +44,17 @@ export const ConnectedChatRow = memo(function ConnectedChatRow({
   );
   if (!chat) return null;
   return (
-    <ChatListRow
-      chat={chat}
-      academy={academy}
-      lacksPreview={lacksPreview}
-      lines={lines}
-      tag={tag}
-      onPressIn={() => prepareChatOpen(chatId)}
-      onPress={() => void open(chatId)}
-      onLongPress={() => onLongPress(chatId)}
-    />
+    <RowGuard of={chat}>
+      <ChatListRow
+        chat={chat}
+        academy={academy}
+        lacksPreview={lacksPreview}
+        lines={lines}
+        tag={tag}
+        onPressIn={() => prepareChatOpen(chatId)}
+        onPress={() => void open(chatId)}
+        onLongPress={() => onLongPress(chatId)}
+      />
+    </RowGuard>
   );
 });

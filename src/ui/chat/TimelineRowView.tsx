@@ -6,7 +6,7 @@ import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
 import { retry } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
-import { Txt } from '../kit';
+import { RowGuard, Txt } from '../kit';
 import type { QuickReactionsHandle } from '../message/bubble-props';
 import { waiting } from '../message/use-shown-message';
 import type { ChatRights } from './chat-rights';
@@ -36,7 +36,13 @@ export const drawStillRow = (row: TimelineRow) => (
 );
 
 function TimelineRowView({ row, isStill }: { row: TimelineRow; isStill?: boolean }) {
-  if (row.type === 'msg') return <Message row={row} isStill={isStill} />;
+  if (row.type === 'msg') {
+    return (
+      <RowGuard of={row}>
+        <Message row={row} isStill={isStill} />
+      </RowGuard>
+    );
+  }
   return row.type === 'day' ? <Day time={row.ts} /> : <Unread />;
 }
 

@@ -36,6 +36,7 @@ export {
 } from './PopMenu';
 export { Press, type PressProps } from './Press';
 export { Hint, Row, type RowProps, Section } from './Row';
+export { RowGuard } from './RowGuard';
 export { LeftToRight, ResponsiveRow, Screen } from './Screen';
 export { SafeKeyboardScrollView, SafeScrollView, useScreenBottomPadding } from './scroll';
 export { SettingsLoadState } from './SettingsLoadState';

@@ -161,6 +161,19 @@ describe('at a server', () => {
     expect(state().windowError['lobby']).toBeFalsy();
   });
 
+  test('another try asks the server, and so does the chat after a failure of its screen', async () => {
+    const last = server.message('lobby', 300);
+    last.text = 'mended'; // nobody is told
+    await store.retryChatWindow('lobby');
+    expect(texts().at(-1)).toBe('mended');
+
+    last.text = 'mended again';
+    store.closeChat('lobby');
+    await store.forgetHistory('lobby');
+    await store.openChat('lobby');
+    expect(texts().at(-1)).toBe('mended again');
+  });
+
   test('of two jumps the later one counts', async () => {
     const slow = server.hold('GET /chats/:id/messages');
     const first = store.openAround('lobby', 50);

@@ -66,3 +66,30 @@ test('from one chat to another and back, until the user is put out', async () =>
   act(() => server.kick('lobby', 'bob'));
   await screen.findByText('You’re no longer a member of this community', {}, { timeout: 5_000 });
 });
+
+test('records that lack what the server may leave out are drawn, from the network and from the device', async () => {
+  const ask = globalThis.fetch;
+  const spy = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const answer = await ask(url, init);
+    const text = await answer.text();
+    const thinned = text.replace(/"(title|sender|reactions|peer)":/g, '"gone_$1":');
+    const isThinned = /\/sync|\/messages/.test(url as string);
+    return new Response(isThinned ? thinned : text, answer);
+  });
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', 'from nobody');
+  openApp(server);
+  await signIn(server, 'bob');
+  const { openChatScreen, router } =
+    require('@/lib/navigation') as typeof import('@/lib/navigation');
+  act(() => openChatScreen('lobby'));
+  await shows('from nobody');
+  act(() => router.back());
+  const { useStore } = appStore();
+  act(() => useStore.setState({ msgs: {}, hasOlder: {}, hasNewer: {} }));
+  server.disconnect();
+  act(() => openChatScreen('lobby'));
+  await shows('from nobody');
+  server.reconnect();
+  spy.mockRestore();
+});

@@ -1,0 +1,108 @@
+import type { ChatRecord } from './chat';
+import type { MessageRecord } from './message';
+
+/**
+ * The server may leave fields of its records out. They are completed once, where a record comes in, so that nothing
+ * behind this needs to doubt them. A record that lacks nothing is given back as it is.
+ */
+type Read = (value: unknown) => unknown;
+type Fields = Record<string, unknown>;
+
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** The value if it is of the same kind as what otherwise stands in for it. */
+const or =
+  (standIn: unknown): Read =>
+  (value) =>
+    typeof value === typeof standIn && Array.isArray(value) === Array.isArray(standIn)
+      ? value
+      : standIn;
+
+const numberOrNull: Read = (value) => (typeof value === 'number' ? value : null);
+
+/** May be missing, but not be half there. */
+const optional =
+  (read: Read): Read =>
+  (value) =>
+    value == null ? value : read(value);
+
+const record = (fields: Record<string, Read>, otherwise?: unknown): Read => {
+  const names = Object.keys(fields);
+  return (value) => {
+    if (!isRecord(value)) return otherwise;
+    let whole = value;
+    for (const name of names) {
+      const part = fields[name]!(value[name]);
+      if (part === value[name]) continue;
+      if (whole === value) whole = { ...value };
+      whole[name] = part;
+    }
+    return whole;
+  };
+};
+
+const usersByEmoji: Read = (value) => {
+  if (!isRecord(value)) return {};
+  const entries = Object.entries(value);
+  const readable = entries.filter(([, users]) => Array.isArray(users));
+  return readable.length === entries.length ? value : Object.fromEntries(readable);
+};
+
+const readMessage = record({
+  kind: or('text'),
+  text: or(''),
+  seq: numberOrNull,
+  reply_to: numberOrNull,
+  edited_at: numberOrNull,
+  created_at: or(0),
+  ents: optional(or([])),
+  sender: record(
+    { id: or(''), name: or(''), title: or(''), role: or('member') },
+    { id: '', name: '', title: '', role: 'member' },
+  ),
+  media: record({}, null),
+  reply_preview: record({ name: or(''), text: or(''), kind: or('text') }, null),
+  reactions: usersByEmoji,
+  poll: optional(record({ options: or([]), my_votes: or([]), total: or(0) })),
+  signal: optional(record({ tps: or([]), tp_pcts: or([]), note: or('') })),
+});
+
+const reference = record({ id: or(''), title: or('') }, { id: '', title: '' });
+
+const readChat = record({
+  kind: or('group'),
+  format: or('group'),
+  title: or(''),
+  last_text: or(''),
+  last_sender: or(''),
+  last_seq: or(0),
+  last_read_seq: or(0),
+  cleared_seq: or(0),
+  last_at: or(0),
+  parent: optional(reference),
+  support: optional(
+    record({ parent: reference, peer: record({ name: or('') }, { name: '', avatar: null }) }),
+  ),
+  brand: optional(record({ name: or('') }, null)),
+  room: optional(record({}, null)),
+});
+
+const isNamed = (value: unknown): boolean =>
+  isRecord(value) && typeof value.id === 'string' && value.id !== '';
+
+/** Null for what is no message at all. */
+export const completeMessage = (value: unknown): MessageRecord | null =>
+  isNamed(value) ? (readMessage(value) as MessageRecord) : null;
+
+/** Null for what is no chat at all. */
+export const completeChat = (value: unknown): ChatRecord | null =>
+  isNamed(value) ? (readChat(value) as ChatRecord) : null;
+
+const all =
+  <Complete>(complete: (value: unknown) => Complete | null) =>
+  (values: unknown): Complete[] =>
+    Array.isArray(values) ? values.flatMap((value) => complete(value) ?? []) : [];
+
+export const completeMessages = all(completeMessage);
+export const completeChats = all(completeChat);

@@ -1,0 +1,42 @@
+import { completeChats, completeMessage, completeMessages } from '@/lib/records/complete';
+import { aChat, aMessage } from '../../records';
+
+test('a record that lacks nothing is the same object', () => {
+  const message = aMessage({ reply_preview: { name: 'Ann', text: 'hi', kind: 'text' } });
+  expect(completeMessage(message)).toBe(message);
+  const chat = aChat();
+  expect(completeChats([chat])[0]).toBe(chat);
+});
+
+test('what a message lacks is made up for, and what it has stays', () => {
+  const least = { id: 'm_1', seq: 1, created_at: 5, hidden: true, sender: { id: 'u_ann' } };
+  const broken = { text: null, reactions: { '👍': null, '❤️': ['u_ann'] }, reply_preview: 'x' };
+  expect(completeMessage({ ...least, ...broken })).toEqual({
+    ...least,
+    kind: 'text',
+    text: '',
+    sender: { id: 'u_ann', name: '', title: '', role: 'member' },
+    media: null,
+    reply_to: null,
+    reply_preview: null,
+    reactions: { '❤️': ['u_ann'] },
+    edited_at: null,
+  });
+});
+
+test('what is no record at all is left out', () => {
+  expect(completeMessages([null, 'text', { seq: 1 }, aMessage()])).toEqual([aMessage()]);
+  expect(completeMessages({ error: 'none' })).toEqual([]);
+});
+
+test('a support chat names its other side and its group, if only with nothing', () => {
+  const { title: _title, ...chat } = aChat({ id: 'sup_1' });
+  const support = { status: 'open', closes_at: 9, role: 'student' };
+  expect(completeChats([{ ...chat, support }])).toEqual([
+    {
+      ...chat,
+      title: '',
+      support: { ...support, parent: { id: '', title: '' }, peer: { name: '', avatar: null } },
+    },
+  ]);
+});
