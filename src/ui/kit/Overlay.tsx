@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import { Modal, type ModalProps, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, Modal, type ModalProps, StyleSheet, View } from 'react-native';
 import { direction } from '@/i18n';
 import { closeByBackButton } from '@/platform/back-button';
 
@@ -33,6 +33,9 @@ export function Overlay({ children, label, onRequestClose, ...rest }: OverlayPro
   );
 }
 
+/** A browser clicks after the touch, on whatever lies there by then: the window has gone, and what it covered is pressed. */
+const dropClick = (event: GestureResponderEvent) => event.preventDefault();
+
 /**
  * Catches taps beside a panel. It is no control and takes no focus: keys and screen readers close the window
  * by its own means.
@@ -43,6 +46,7 @@ export function Outside({ onPress, color }: { onPress: () => void; color?: strin
       testID="outside"
       onStartShouldSetResponder={() => true}
       onResponderRelease={onPress}
+      onTouchEnd={dropClick}
       style={[StyleSheet.absoluteFill, { backgroundColor: color }]}
     />
   );

@@ -16,6 +16,9 @@ export interface TouchableProps extends Omit<PressableProps, 'style'> {
 
 type MenuRequest = GestureResponderEvent & { nativeEvent: { pointerType?: string } };
 
+/** The page would wait before it shows a press. Phones don't know the prop. */
+const atOnce = { delayPressIn: 0 } as object;
+
 const STRAY = 10;
 
 /** Where and when the mouse or a finger went down last, and whether that has become a long press. */
@@ -65,6 +68,7 @@ export function Touchable({ style, ...rest }: TouchableProps) {
     };
   return (
     <Pressable
+      {...atOnce}
       {...rest}
       {...withMenu}
       style={({ pressed }) => [style, pressed ? styles.held : !isReduced && styles.goingBack]}

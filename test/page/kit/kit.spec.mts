@@ -85,6 +85,33 @@ test('focus goes into a sheet, stays there, and comes back', async ({ page }) =>
   await expect(opener).toBeFocused();
 });
 
+test.describe('by touch', () => {
+  test.use({ hasTouch: true, isMobile: true });
+
+  for (const motion of ['no-preference', 'reduce'] as const) {
+    test(`a tap beside a window presses nothing beneath it, motion: ${motion}`, async ({
+      page,
+    }) => {
+      await page.emulateMedia({ reducedMotion: motion });
+      await show(page, 'overlays');
+      const beneath = page.getByRole('button', { name: 'menu', exact: true });
+      const { x, y } = (await beneath.boundingBox()) ?? { x: 0, y: 0 };
+      for (const [name, role] of [
+        ['menu', 'menu'],
+        ['actions', 'dialog'],
+        ['dialog', 'dialog'],
+      ] as const) {
+        await page.getByRole('button', { name, exact: true }).tap();
+        await expect(page.getByRole(role)).toBeVisible();
+        await page.waitForTimeout(350); // until it stands
+        await page.touchscreen.tap(x + 10, y + 10);
+        await page.waitForTimeout(600); // it leaves, and what was pressed would open
+        await expect(page.locator('[aria-modal=true]')).toHaveCount(0);
+      }
+    });
+  }
+});
+
 test('notices show above an open sheet', async ({ page }) => {
   await show(page, 'overlays');
   await page.getByRole('button', { name: 'actions' }).click();
