@@ -10,6 +10,9 @@ export {
 /** How far the keyboard reaches up, while it moves too. */
 export const useKeyboardHeight = () => useReanimatedKeyboardAnimation().height;
 
+/** What is typed on never tells whether it has keys; the return key breaks the line. */
+export const hasRealKeyboard = (): boolean => false;
+
 /** Tells when the keyboard starts to come and to go. */
 export function watchKeyboard(changed: (isUp: boolean) => void): () => void {
   const coming = KeyboardEvents.addListener('keyboardWillShow', () => changed(true));

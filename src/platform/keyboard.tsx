@@ -20,6 +20,9 @@ export const KeyboardScrollView = ({
   ...rest
 }: KeyboardScrollViewProps) => <ScrollView {...rest} />;
 
+/** Whoever points with a mouse types on keys. */
+export const hasRealKeyboard = (): boolean => matchMedia('(pointer: fine)').matches;
+
 const NOTHING = { get: () => 0 };
 
 export const useKeyboardHeight = () => NOTHING;

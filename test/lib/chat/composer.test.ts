@@ -1,4 +1,3 @@
-import type { MessageRecord } from '@/lib/records';
 import { forgetSession } from '@/lib/store/session-memory';
 import { lastSendAt } from '@/ui/chat/composer/last-send';
 import { matching, mentionQuery, withMention } from '@/ui/chat/composer/mentions';
@@ -8,12 +7,9 @@ import {
   isSendingKey,
   secondsLeft,
   sideButton,
-  type Target,
-  textAfter,
   textRefusal,
   type WritingRights,
 } from '@/ui/chat/composer/rules';
-import { aMessage } from '../../records';
 
 const rights = (change: Partial<WritingRights> = {}): WritingRights => ({
   canSend: true,
@@ -88,33 +84,6 @@ test.each<[string, Partial<WritingRights>, boolean]>([
   ['🚀', { textOff: true }, false],
 ])('%j from somebody with %j may go: %s', (text, change, mayGo) => {
   expect(textRefusal(text, rights(change)) === null).toBe(mayGo);
-});
-
-const open = aMessage({ seq: 1 });
-const other = aMessage({ seq: 2 });
-const toTeam = aMessage({ id: 'p1', private: true, private_thread: 'u_ann' });
-const alsoToTeam = aMessage({ id: 'p2', private: true, private_thread: 'u_ann' });
-const toBob = aMessage({ id: 'p3', private: true, private_thread: 'u_bob' });
-const reply = (message: MessageRecord): Target => ({ kind: 'reply', message });
-const edit = (message: MessageRecord): Target => ({ kind: 'edit', message });
-
-test.each<[string, Target | null, Target | null, string]>([
-  ['answering', null, reply(open), 'keep'],
-  ['answering another', reply(open), reply(other), 'keep'],
-  ['no longer answering', reply(open), null, 'keep'],
-  ['editing', reply(open), edit(open), 'load'],
-  ['editing another', edit(open), edit(other), 'load'],
-  ['a changed copy of the edited message', edit(open), edit({ ...open, rev: 5 }), 'keep'],
-  ['answering instead of editing', edit(open), reply(other), 'keep'],
-  ['answering in private', null, reply(toTeam), 'keep'],
-  ['private answer, then a public one', reply(toTeam), reply(open), 'drop'],
-  ['private answer, then none', reply(toTeam), null, 'drop'],
-  ['private edit, then a public answer', edit(toTeam), reply(open), 'drop'],
-  ['private answer, then a public edit', reply(toTeam), edit(open), 'load'],
-  ['another one of the same private thread', reply(toTeam), reply(alsoToTeam), 'keep'],
-  ['somebody else’s private thread', reply(toTeam), reply(toBob), 'drop'],
-])('%s: what becomes of the text', (_, before, after, fate) => {
-  expect(textAfter(before, after)).toBe(fate);
 });
 
 test.each([

@@ -9,18 +9,11 @@ test.beforeEach(({ server }) => {
   server.join('lobby', 'bob');
 });
 
-test('in the desktop shell the return key sends and the field stays ready', async ({
+test('where there are keys, Return sends and the field stays ready', async ({
   page,
   server,
   open,
 }) => {
-  await page.addInitScript(() => {
-    const ask = window.fetch.bind(window);
-    const shell = 'kelvor-app://desktop/__api'; // the shell answers there in the server's name
-    window.fetch = (url, init) =>
-      ask(typeof url === 'string' ? url.replace(shell, '/api') : url, init);
-    Object.assign(window, { kelvorDesktop: {} });
-  });
   await open('/chat/lobby');
   const field = page.getByRole('textbox', { name: 'Write a message' });
   await field.click();
@@ -40,14 +33,15 @@ test('in the desktop shell the return key sends and the field stays ready', asyn
   await expect.poll(() => server.textsIn('lobby')).toEqual(['two\nlines', 'and more']);
 });
 
-test('in a browser the return key breaks the line', async ({ page, server, open }) => {
-  await open('/chat/lobby');
+test('half a text is there after Back', async ({ page, open }) => {
+  await open('/chats');
+  await page.getByText('lobby').first().click();
   const field = page.getByRole('textbox', { name: 'Write a message' });
-  await field.click();
-  await page.keyboard.type('one');
-  await page.keyboard.press('Enter');
-  await expect(field).toHaveValue('one\n');
-  expect(server.textsIn('lobby')).toEqual([]);
+  await field.fill('half a thou');
+  await page.goBack();
+  await expect(field).toBeHidden();
+  await page.getByText('lobby').first().click();
+  await expect(field).toHaveValue('half a thou');
 });
 
 test('digits of an Arabic keyboard go where the caret is', async ({ page, open }) => {
@@ -115,6 +109,25 @@ test('a button held while the page is busy was held, not pressed', async ({
 
 test.describe('with a finger', () => {
   test.use({ hasTouch: true, isMobile: true, viewport: { width: 360, height: 740 } });
+
+  test('without keys Return breaks the line, and sending keeps the keyboard up', async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open('/chat/lobby');
+    const field = page.getByRole('textbox', { name: 'Write a message' });
+    await field.tap();
+    await page.keyboard.type('one');
+    await page.keyboard.press('Enter');
+    await page.keyboard.type('two');
+    await expect(field).toHaveValue('one\ntwo');
+    await field.evaluate((area) => area.addEventListener('blur', () => area.remove()));
+    await page.getByRole('button', { name: 'Send message' }).tap();
+    await expect(field).toHaveValue('');
+    await expect(field).toBeFocused();
+    await expect.poll(() => server.textsIn('lobby')).toEqual(['one\ntwo']);
+  });
 
   test('who picks a name to mention writes on behind it', async ({ page, server, open }) => {
     server.join('lobby', 'carla');

@@ -134,7 +134,7 @@ test('what was written in private never becomes public', async () => {
   expect(screen.getByText('Only admins and coaches can see this')).toBeTruthy();
   write('secret');
   press('Send privately');
-  expect(written()).toBe('');
+  expect(written()).toBe('open');
 
   press('Send privately');
   write('for the team');
@@ -164,18 +164,35 @@ test('slow mode and the link rule keep the text', async () => {
   expect(written()).toBe('www.example.org');
 });
 
-test('a rebuilt composer goes on with the text, unless it was private', () => {
+test('half a text is there when its writer comes back, unless others would read what is private', () => {
   open();
   write('half a thou');
-  change({ rebuilt: 1 });
-  expect(written()).toBe('half a thou');
-  press('Send privately');
-  change({ rebuilt: 2 });
-  expect(written()).toBe('');
-  write('gone with the screen');
   screen.unmount();
   open();
-  expect(written()).toBe('');
+  expect(written()).toBe('half a thou');
+  press('Send privately');
+  write('half a secret');
+  change({ rebuilt: 1 });
+  expect(written()).toBe('half a secret');
+  screen.getByText('Only admins and coaches can see this');
+  const setReaders = (private_to: 'coaches' | undefined) =>
+    act(() => appStore().patchChat('lobby', { private_to }));
+  setReaders('coaches');
+  expect(written()).toBe('half a thou');
+  setReaders(undefined);
+  write('');
+});
+
+test('half a text waits behind an edit', () => {
+  const message = messages().find(({ sender }) => sender.name === 'Bob')!;
+  open();
+  write('half a thou');
+  aim({ editing: message });
+  expect(written()).toBe(message.text);
+  press('Cancel');
+  expect(written()).toBe('half a thou');
+  expect(usePage.getState().editing).toBeNull();
+  write('');
 });
 
 test.each([{ writeBanned: true }, { textOff: true, mediaOff: true }])(
@@ -189,6 +206,8 @@ test.each([{ writeBanned: true }, { textOff: true, mediaOff: true }])(
     change({ writeBanned: false, textOff: false, mediaOff: false });
     expect(written()).toBe('half a thou');
     screen.getByText('Only admins and coaches can see this');
+    press('Send privately');
+    write('');
   },
 );
 

@@ -15,7 +15,7 @@ export function AssistantChip({ name, isOn, onPress }: AssistantChipProps) {
   const theme = useTheme();
   return (
     <Press
-      aria-pressed={isOn}
+      accessibilityState={{ selected: isOn }}
       onPress={onPress}
       hitSlop={4}
       {...leavesFocus}

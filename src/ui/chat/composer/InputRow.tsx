@@ -6,7 +6,6 @@ import { useTheme } from '@/ui/theme';
 import { Icon, Press } from '../../kit';
 import type { ComposerProps } from './Composer';
 import { leavesFocus } from './leaves-focus';
-import { isPrivateTarget } from './rules';
 import { TextField, useFieldHeight } from './TextField';
 import type { ComposerState } from './use-composer';
 
@@ -25,7 +24,7 @@ interface InputRowProps extends Pick<ComposerProps, 'plain' | 'textOff' | 'priva
 /** The field, with what belongs to its text on both sides. */
 export function InputRow(props: InputRowProps) {
   const { composer, field, disabled, onSubmit, onAttach } = props;
-  const { chatId, sendPrivate, editing, target } = composer;
+  const { chatId, sendPrivate, editing } = composer;
   const theme = useTheme();
   const tool = [styles.tool, { height: useFieldHeight() }];
   const lastTypingAt = useRef(0);
@@ -33,7 +32,7 @@ export function InputRow(props: InputRowProps) {
   const write = (text: string) => {
     composer.setDraftText(text);
     const now = Date.now();
-    if (sendPrivate || now - lastTypingAt.current <= TYPING_EVERY_MS) return;
+    if (composer.isPrivate || now - lastTypingAt.current <= TYPING_EVERY_MS) return;
     lastTypingAt.current = now;
     sendTyping(chatId);
   };
@@ -48,12 +47,12 @@ export function InputRow(props: InputRowProps) {
         placeholder={placeholderOf(props)}
         onSubmit={onSubmit}
       />
-      {props.privateToggle && !editing && !isPrivateTarget(target) && (
+      {props.privateToggle && !editing && !composer.replyPrivate && (
         <Press
           accessibilityLabel={t('private.sendPrivately')}
-          aria-pressed={sendPrivate}
+          accessibilityState={{ selected: sendPrivate }}
           disabled={disabled}
-          onPress={composer.togglePrivacy}
+          onPress={() => composer.setPrivateOn(!sendPrivate)}
           style={tool}
           {...leavesFocus}
         >

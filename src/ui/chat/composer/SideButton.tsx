@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { isRTL, t } from '@/i18n';
 import { useTheme } from '@/ui/theme';
 import { Icon, type IconName, Press } from '../../kit';
+import { leavesFocus } from './leaves-focus';
 import type { SideButtonKind } from './rules';
 import { useFieldHeight } from './TextField';
 
@@ -26,6 +27,7 @@ export function SideButton({ kind, ...rest }: SideButtonProps) {
   return (
     <Press
       {...rest}
+      {...leavesFocus}
       accessibilityLabel={label()}
       style={[styles.round, { backgroundColor: theme.send, marginVertical: (height - 48) / 2 }]}
     >

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { Platform, StyleSheet, type TextInput, type TextStyle } from 'react-native';
 import { contentDirection, direction, inputAlignment } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
-import { isDesktop } from '@/platform/desktop';
+import { hasRealKeyboard } from '@/platform/keyboard';
 import { latinFonts, useInterfaceScale, useTheme } from '@/ui/theme';
 import { DigitInput } from '../../kit';
 import { isSendingKey, type KeyPress } from './rules';
@@ -36,7 +36,7 @@ export interface TextFieldProps {
 export function TextField({ placeholder, onSubmit, ...rest }: TextFieldProps) {
   const theme = useTheme();
   const enterSends = usePrefs((prefs) => prefs.enterSends);
-  const sendsByKey = Platform.OS === 'web' && (isDesktop || enterSends);
+  const sendsByKey = Platform.OS === 'web' && (enterSends || hasRealKeyboard());
   const sendsByReturn = Platform.OS !== 'web' && enterSends;
   return (
     <DigitInput
@@ -47,7 +47,7 @@ export function TextField({ placeholder, onSubmit, ...rest }: TextFieldProps) {
       placeholderTextColor={theme.dark ? theme.ink2 : theme.ink3}
       accessibilityLabel={placeholder}
       submitBehavior={sendsByReturn ? 'submit' : 'newline'}
-      returnKeyType={sendsByReturn ? 'send' : 'default'}
+      returnKeyType={enterSends ? 'send' : 'default'}
       onSubmitEditing={sendsByReturn ? onSubmit : undefined}
       onKeyPress={(event) => {
         if (!sendsByKey || !isSendingKey(event.nativeEvent as KeyPress)) return;

@@ -14,7 +14,7 @@ import { useMediaSending } from './media-sending';
 import { MentionBar } from './MentionBar';
 import { mentionQuery, withMention } from './mentions';
 import { EmojiPreview, PrivateBanner, TargetStrip } from './notes';
-import { isBlankText, isPrivateTarget, sideButton } from './rules';
+import { isBlankText, sideButton } from './rules';
 import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
 import { useSchedule } from './use-schedule';
@@ -35,7 +35,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   if (notice && sheet) setSheet(null);
 
   const composer = useComposer(props);
-  const { target, editing, draftText, privateContext } = composer;
+  const { reply, editing, draftText, privateContext, targetKey } = composer;
   const media = useMediaSending(composer, props);
   const { scheduling, schedule } = useSchedule(composer);
   const field = useRef<TextInput>(null);
@@ -44,13 +44,13 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
     hasAssistant: !!assistant,
     isBusy: scheduling || media.inProgress,
   });
-  const targetKey = target && `${target.kind} ${target.message.id}`;
   useEffect(() => {
     if (targetKey !== null) field.current?.focus();
   }, [targetKey]);
 
   if (notice) return notice;
 
+  const target = editing ?? reply;
   const isBlank = isBlankText(draftText);
   const query = plain || isChannel || privateContext ? null : mentionQuery(draftText);
   const button = sideButton(isBlank, !!editing, props);
@@ -63,14 +63,16 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   return (
     <View style={[styles.place, { paddingBottom: 8 + (isKeyboardUp ? 0 : props.bottomInset) }]}>
       <Glass radius={24} clip style={styles.surface}>
-        {composer.sendPrivate && (
+        {composer.isPrivate && (
           <PrivateBanner
             privateTo={props.privateTo}
-            onClose={isPrivateTarget(target) ? undefined : composer.endPrivacy}
+            onClose={
+              editing || composer.replyPrivate ? undefined : () => composer.setPrivateOn(false)
+            }
           />
         )}
         <EmojiPreview writing={composer.writing} />
-        {target && <TargetStrip target={target} onClose={composer.closeTarget} />}
+        {target && <TargetStrip message={target} isEdit={!!editing} onClose={composer.endTarget} />}
         {assistant && props.canSend && !editing && !privateContext && (
           <AssistantChip
             name={assistant.name}

@@ -4,14 +4,14 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
+import type { MessageRecord } from '@/lib/records';
 import { useReducedMotion } from '@/ui/kit/motion';
 import { quotedText } from '@/ui/message/quoted-text';
 import { rich } from '@/ui/message/rich-text';
 import { useTheme } from '@/ui/theme';
 import { Icon, type IconName, Press, Txt } from '../../kit';
+import { encode, type Writing } from './desk';
 import { leavesFocus } from './leaves-focus';
-import type { Target } from './rules';
-import { encode, type Writing } from './use-writing';
 
 const FADE = FadeIn.duration(180);
 
@@ -65,16 +65,18 @@ export function PrivateBanner({
   );
 }
 
+/** The message that is answered or changed. */
 export function TargetStrip({
-  target: { kind, message },
+  message,
+  isEdit,
   onClose,
 }: {
-  target: Target;
+  message: MessageRecord;
+  isEdit: boolean;
   onClose: () => void;
 }) {
   const theme = useTheme();
   const { title, name } = message.sender;
-  const isEdit = kind === 'edit';
   return (
     <Note icon={isEdit ? 'edit' : 'reply'} color={theme.accent} onClose={onClose}>
       <Txt w="bold" size={13.5} color={theme.accent} numberOfLines={1}>

@@ -1,8 +1,6 @@
 /** What the composer allows and what becomes of its text; the views carry it out. */
 import { t } from '@/i18n';
 import { clock, dayLabel } from '@/i18n/format';
-import { isPrivateMessage } from '@/lib/private-messages';
-import type { MessageRecord } from '@/lib/records';
 
 /** What the chat's settings make of this user. */
 export interface WritingRights {
@@ -61,35 +59,6 @@ export function textRefusal(
   // Without rich media but with pictures: a member of an academy's chat.
   if (!richMedia && !mediaOff && LINK.test(text)) return t('chat.onlyAdminsCanSendLinksId');
   return null;
-}
-
-/** The message that is being answered or edited. */
-export interface Target {
-  kind: 'reply' | 'edit';
-  message: MessageRecord;
-}
-
-export const isPrivateTarget = (target: Target | null): boolean =>
-  target !== null && isPrivateMessage(target.message);
-
-/** A changed copy of the same message is the same target. */
-export const sameTarget = (a: Target | null, b: Target | null): boolean =>
-  a?.kind === b?.kind && a?.message.id === b?.message.id;
-
-/** Private messages with the same person. */
-function inSameThread(a: Target | null, b: Target | null): boolean {
-  const thread = a?.message.private_thread;
-  return !!thread && thread === b?.message.private_thread;
-}
-
-/**
- * What becomes of the written text when the target changes: an edit brings its own, and what was written in
- * private never reaches anybody else.
- */
-export function textAfter(before: Target | null, after: Target | null): 'keep' | 'drop' | 'load' {
-  if (sameTarget(before, after)) return 'keep';
-  if (after?.kind === 'edit') return 'load';
-  return isPrivateTarget(before) && !inSameThread(before, after) ? 'drop' : 'keep';
 }
 
 /** White space, direction marks and the like. */

@@ -1,11 +1,22 @@
 import { useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
+import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import type { ComposerProps } from './Composer';
+import {
+  afterSending,
+  encode,
+  endEdit,
+  endReply,
+  isPrivateLetter,
+  setPrivate,
+  write,
+  writingOn,
+} from './desk';
 import { lastSendAt } from './last-send';
-import { isPrivateTarget, secondsLeft } from './rules';
-import { encode, useWriting } from './use-writing';
+import { secondsLeft } from './rules';
+import { useDesk } from './use-desk';
 
 /**
  * What goes along with a file, as the store's sendings take it. It is settled when the file is picked, however long
@@ -22,17 +33,21 @@ export type ComposerState = ReturnType<typeof useComposer>;
 
 /** What is being written and to whom, and what follows when something was sent. */
 export function useComposer(props: ComposerProps) {
-  const { chatId, restricted, slow, onClear } = props;
-  const [privateOn, setPrivateOn] = useState(false);
+  const { chatId, restricted, slow } = props;
+  const { desk, change } = useDesk(chatId, props);
   const [askOn, setAskOn] = useState(false);
-  const { target, writing, ...page } = useWriting(chatId, props, privateOn);
 
-  const editing = target?.kind === 'edit' ? target.message : null;
-  const reply = target?.kind === 'reply' ? target.message : null;
-  const sendPrivate = privateOn || isPrivateTarget(target);
+  const { letter, edit } = desk;
+  const writing = writingOn(desk);
+  const editing = edit?.message ?? null;
+  const reply = editing ? null : letter.reply;
+  const replyPrivate = reply !== null && isPrivateMessage(reply);
+  const sendPrivate = !editing && isPrivateLetter(letter);
+  const isPrivate = editing ? isPrivateMessage(editing) : sendPrivate;
+  const targetKey = editing ? `edit ${editing.id}` : reply && `reply ${reply.id}`;
+
   /** The text has been handed over; a second press may come before the field has been emptied. */
   const submittedRef = useRef(false);
-  const targetKey = target && `${target.kind} ${target.message.id}`;
   useEffect(() => {
     submittedRef.current = false;
   }, [writing.text, targetKey]);
@@ -50,61 +65,47 @@ export function useComposer(props: ComposerProps) {
     return left === 0;
   };
 
-  /**
-   * After every new message: the next one is an ordinary one again. The text that went along leaves the field;
-   * without an envelope it stays.
-   */
+  /** What has gone its way leaves the composer; without an envelope the text stays. */
+  const letGo = (gone?: Envelope) => {
+    setAskOn(false);
+    change((now) => afterSending(now, gone ? gone.text : null));
+  };
+
+  /** After every new message. */
   const sent = (gone?: Envelope) => {
     lastSendAt.set(chatId, Date.now());
-    setPrivateOn(false);
+    letGo(gone);
+  };
+
+  const setPrivateOn = (next: boolean) => {
+    change((now) => setPrivate(now, next));
     setAskOn(false);
-    if (gone) page.clear(gone.text);
-    else page.startAnew();
-    onClear();
-  };
-
-  const endTarget = () => {
-    page.forgetFailed();
-    onClear();
-  };
-
-  /** What was written in private goes with the privacy. */
-  const endPrivacy = () => {
-    page.clear();
-    setPrivateOn(false);
   };
 
   return {
     chatId,
     writing,
     draftText: writing.text,
-    setDraftText: page.setText,
-    clearText: page.clear,
-    target,
+    setDraftText: (text: string) =>
+      change((now) => write(now, { text, draft: writingOn(now).draft })),
     reply,
     editing,
-    endTarget,
-    /** The user wants to be rid of what is being answered or edited. */
-    closeTarget: () => {
-      if (editing || isPrivateTarget(target)) page.clear();
-      endTarget();
-    },
-    bringBackEdit: page.bringBack,
+    targetKey,
+    /** Ends the answer or the edit; the new text that waited behind an edit comes back. */
+    endTarget: () => change(editing ? endEdit : endReply),
     submittedRef,
-    privateOn,
+    replyPrivate,
     sendPrivate,
+    /** Only the team reads what is in the field. */
+    isPrivate,
+    setPrivateOn,
     /** Nothing that everybody sees may come of it: no polls, GIFs, questions, or texts for later. */
-    privateContext: restricted || sendPrivate,
-    endPrivacy,
-    togglePrivacy: () => {
-      if (privateOn) endPrivacy();
-      else setPrivateOn(true);
-      setAskOn(false);
-    },
+    privateContext: restricted || isPrivate,
     askOn,
     setAskOn,
     envelope,
     slowGuard,
+    letGo,
     sent,
   };
 }

@@ -8,21 +8,14 @@ import { whenLabel } from '@/ui/ScheduleSheet';
 import type { ComposerState } from './use-composer';
 
 /** Hands texts to the server that it posts later. */
-export function useSchedule({
-  chatId,
-  envelope,
-  submittedRef,
-  clearText,
-  endTarget,
-}: ComposerState) {
+export function useSchedule({ chatId, envelope, submittedRef, letGo }: ComposerState) {
   const [scheduling, setScheduling] = useState(false);
   /** What was asked for last without success: asked again, it has the same id and isn't scheduled twice. */
   const attempt = useRef<{ request: string; id: string }>(undefined);
 
-  /** Tells when the text has left the field. */
-  async function schedule(sendAt: number): Promise<boolean> {
+  async function schedule(sendAt: number): Promise<void> {
     const { text, replyTo } = envelope;
-    if (scheduling || submittedRef.current || !text) return false;
+    if (scheduling || submittedRef.current || !text) return;
     const request = JSON.stringify([chatId, text, sendAt, replyTo?.seq ?? null]);
     if (attempt.current?.request !== request) attempt.current = { request, id: randomUUID() };
     setScheduling(true);
@@ -31,15 +24,13 @@ export function useSchedule({
       attempt.current = undefined;
     } catch (error) {
       toast(errText(error), 'err');
-      return false;
+      return;
     } finally {
       setScheduling(false);
     }
     submittedRef.current = true;
-    clearText(text);
-    endTarget();
+    letGo(envelope);
     toast(t('chat.scheduledToSendId', { arg1: whenLabel(sendAt) }));
-    return true;
   }
   return { scheduling, schedule };
 }

@@ -1,11 +1,15 @@
 import type { RefObject } from 'react';
-import { Platform, type TextInput } from 'react-native';
+import type { TextInput } from 'react-native';
+import { getToken } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
+import type { MessageRecord } from '@/lib/records';
 import { editMessage, sendText } from '@/lib/store';
 import { toast } from '@/lib/toast';
+import { hasRealKeyboard } from '@/platform/keyboard';
+import { encode, withFailed } from './desk';
 import { textRefusal, type WritingRights } from './rules';
 import type { ComposerState } from './use-composer';
-import { encode } from './use-writing';
+import { changeDesk } from './use-desk';
 
 interface Circumstances {
   field: RefObject<TextInput | null>;
@@ -23,13 +27,14 @@ export function useSubmit(
 ) {
   const { chatId, writing, editing, submittedRef } = composer;
 
-  const saveEdit = (message: NonNullable<typeof editing>) => {
+  const saveEdit = (message: MessageRecord) => {
     const { text, ents } = encode(writing);
-    composer.clearText();
+    const session = getToken();
     composer.endTarget();
     editMessage(chatId, message, text, ents).catch((error) => {
+      if (getToken() !== session) return;
       toast(errText(error), 'err');
-      composer.bringBackEdit({ message, writing });
+      changeDesk(chatId, (desk) => withFailed(desk, { message, writing }));
     });
   };
 
@@ -42,7 +47,7 @@ export function useSubmit(
       if (refusal !== null || !composer.slowGuard()) return;
     }
     submittedRef.current = true;
-    if (Platform.OS === 'web') field.current?.focus(); // the button has taken it
+    if (hasRealKeyboard()) field.current?.focus(); // the button may have been pressed with the keys
     if (editing) {
       saveEdit(editing);
       return;

@@ -1,0 +1,70 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { create } from 'zustand';
+import type { MessageRecord } from '@/lib/records';
+import { subscribeMessageUpdates, useStore } from '@/lib/store';
+import { atSignOut } from '@/lib/store/session-memory';
+import * as desks from './desk';
+
+interface KeptDesk {
+  desk: desks.Desk;
+  /** Who reads what is private here: the user's role and the chat's choice. */
+  readers: string;
+}
+
+/** By chat, until the app ends: half a text is there when its writer comes back. */
+const useKept = create<Record<string, KeptDesk>>(() => ({}));
+atSignOut(() => useKept.setState({}, true));
+
+const nothing = desks.emptyDesk();
+
+export function changeDesk(chatId: string, change: (desk: desks.Desk) => desks.Desk): void {
+  const { readers = '', desk = nothing } = useKept.getState()[chatId] ?? {};
+  const next = change(desk);
+  if (next !== desk) useKept.setState({ [chatId]: { readers, desk: next } });
+}
+
+interface Asked extends desks.Target {
+  onClear: () => void;
+}
+
+/** What is being written in a chat. The screen says which message to answer or change, and hears when that is over. */
+export function useDesk(chatId: string, { reply, editing, onClear }: Asked) {
+  const desk = useKept((kept) => kept[chatId]?.desk ?? nothing);
+  const change = (next: (now: desks.Desk) => desks.Desk) => changeDesk(chatId, next);
+
+  const readers = useStore(({ chats }) => {
+    const { role, private_to } = chats[chatId] ?? {};
+    return `${role}:${private_to ?? 'staff'}`;
+  });
+  useLayoutEffect(() => {
+    const kept = useKept.getState()[chatId];
+    if (kept?.readers === readers) return;
+    const now = kept ? desks.withoutSecrets(kept.desk) : nothing;
+    useKept.setState({ [chatId]: { readers, desk: now } });
+  }, [chatId, readers]);
+
+  const before = useRef<desks.Target>({ reply: null, editing: null });
+  const aim = useEffectEvent(() => {
+    const from = before.current;
+    before.current = { reply, editing };
+    change((now) => desks.aim(now, from, before.current));
+  });
+  const editId = editing?.id;
+  const replyId = reply?.id;
+  useLayoutEffect(() => aim(), [chatId, editId, replyId]);
+  useEffect(() => {
+    // Asked anew: since this was drawn, the desk may have followed the screen.
+    const { letter, edit } = useKept.getState()[chatId]?.desk ?? nothing;
+    if (edit?.message.id !== editId && editId !== undefined) onClear();
+    else if (letter.reply?.id !== replyId && replyId !== undefined) onClear();
+  }, [chatId, desk, editId, replyId, onClear]);
+
+  useEffect(() => {
+    const renew = (message: MessageRecord) =>
+      changeDesk(chatId, (now) => desks.renewMessage(now, message));
+    useStore.getState().msgs[chatId]?.forEach(renew); // it may have changed while nobody looked
+    return subscribeMessageUpdates(chatId, renew, () => undefined);
+  }, [chatId]);
+
+  return { desk, change };
+}
