@@ -8,6 +8,7 @@ import { sameJson } from '../same-json';
 import { forgetChat, patchChat } from './chats';
 import { provenEnds } from './history-revision';
 import { liveEvents, queueLiveEvent } from './live-events';
+import { stampChange } from './live-stamps';
 import { isRealtimeStopped } from './realtime';
 import { refetchChat } from './refetch-chat';
 import { type SocketLine, socketLine } from './socket-line';
@@ -99,6 +100,7 @@ function receiveChatFrame(chatId: string, frame: ChatSocketEventRecord): void {
       }
       break;
     case 'room':
+      stampChange(chatId, 'room');
       patchChat(chatId, { room: (frame.room ?? null) as VoiceRoomRecord | null });
       break;
     case 'chat_changed':
@@ -120,6 +122,7 @@ function changeSupportStatus(chatId: string, { status, closes_at }: ChatSocketEv
   const support = state().chats[chatId]?.support;
   if (!support || (status !== 'open' && status !== 'closed') || typeof closes_at !== 'number')
     return;
+  stampChange(chatId, 'support');
   patchChat(chatId, { support: { ...support, status, closes_at }, can_post: status === 'open' });
   if (support.parent) invalidatePrivateRequests(support.parent.id);
   void useOwnPrivateRequestsStore.getState().refresh();

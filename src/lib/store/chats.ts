@@ -13,8 +13,8 @@ import { sameJson } from '../same-json';
 import { purgeHistory, reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';
 import { forgetPref } from './chat-prefs';
+import { forgetStamps } from './live-stamps';
 import { scheduleMuteExpiry } from './mute-expiry';
-import { forgetPreviewStamp } from './preview-stamps';
 import { reconcileRead } from './reconcile-read';
 import { publish, state } from './state';
 import { sync } from './sync';
@@ -55,7 +55,7 @@ export function patchChat(chatId: string, patch: Partial<ChatRecord>): void {
 /** Removes a chat and everything held for it. */
 export function forgetChat(chatId: string): void {
   forgetPref(chatId);
-  forgetPreviewStamp(chatId);
+  forgetStamps(chatId);
   purgeHistory(chatId, undefined, true);
   saveChatChanges([], [chatId]);
   publish(updateChatIndex(state(), [], [chatId]));

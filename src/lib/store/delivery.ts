@@ -11,6 +11,7 @@ import { toast } from '../toast';
 import { messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats';
 import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
+import { stampChange } from './live-stamps';
 import { showUnsent, shownMessage } from './local-message';
 import {
   forgetPreparation,
@@ -212,6 +213,7 @@ function refuse({ chatId, entry }: Delivery, error: ApiError): void {
   forgetDeniedChat(chatId, error);
   const support = state().chats[chatId]?.support;
   if (error.code === 'support_closed' && support) {
+    stampChange(chatId, 'support');
     patchChat(chatId, { support: { ...support, status: 'closed' }, can_post: false });
   }
 }

@@ -1,17 +1,17 @@
 import type { ChatRecord } from '@/lib/records';
 import { prefsChangedSince, prefVersionNow } from './chat-prefs';
-import { previewChangedSince, previewStampNow } from './preview-stamps';
+import { changedSince, type LivePart, stampNow } from './live-stamps';
 
 /** When a chat record was asked for, counted in local changes. */
 export interface FetchMoment {
   prefVersion: number;
-  previewStamp: number;
+  liveStamp: number;
 }
 
 /** To be noted before the request. */
 export const fetchMoment = (): FetchMoment => ({
   prefVersion: prefVersionNow(),
-  previewStamp: previewStampNow(),
+  liveStamp: stampNow(),
 });
 
 /** A fetched chat record, with what was changed here while it was on its way. */
@@ -21,10 +21,16 @@ export function mergeFetchedChat(
   moment: FetchMoment,
 ): ChatRecord {
   if (!held?.role || !incoming.role) return incoming;
-  let merged = { ...incoming, ...prefsChangedSince(held, moment.prefVersion) };
+  const isNewerHere = (part: LivePart) => changedSince(held.id, part, moment.liveStamp);
+  let merged = {
+    ...incoming,
+    ...prefsChangedSince(held, moment.prefVersion),
+    ...(isNewerHere('room') && { room: held.room }),
+    ...(isNewerHere('support') && { support: held.support, can_post: held.can_post }),
+  };
   if (held.last_seq === incoming.last_seq) {
     const { last_text, last_sender, preview_rev } = held;
-    if (previewChangedSince(held.id, moment.previewStamp)) {
+    if (isNewerHere('preview')) {
       merged = { ...merged, last_text, last_sender, preview_rev };
     } else if (preview_rev && preview_rev > (incoming.preview_rev ?? 0)) {
       merged = { ...merged, preview_rev };

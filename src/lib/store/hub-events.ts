@@ -9,6 +9,7 @@ import {
 import { isChatSocketOpen } from './chat-socket';
 import { patchChat } from './chats';
 import { liveEvents, queueLiveEvent } from './live-events';
+import { stampChange } from './live-stamps';
 import { applyMentionSnapshot, fetchChatMentions, hasPendingMark, mentionState } from './mentions';
 import { acknowledgeRead } from './read-receipts';
 import { logout, refreshMe } from './session';
@@ -91,8 +92,12 @@ function receiveChatEvent(chatId: string, frame: HubEventRecord): void {
       if (chatId === state().openChatId && !isChatSocketOpen(chatId)) void fetchNewer(chatId);
       break;
     case 'room':
-      if (!chat || frame.live === true) void sync(true);
-      else patchChat(chatId, { room: null });
+      if (!chat || frame.live === true) {
+        void sync(true);
+        break;
+      }
+      stampChange(chatId, 'room');
+      patchChat(chatId, { room: null });
       break;
     default:
       receiveRequestEvent(chatId, frame);

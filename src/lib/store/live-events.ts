@@ -8,9 +8,9 @@ import { liveBuffer, privateArrivals, revision } from './history-revision';
 import { type LiveDraft, liveDraft } from './live-draft';
 import { noteMention, noteMentionIn } from './live-mentions';
 import { announce, type ChatPreview, previewOf } from './live-previews';
+import { stampChange } from './live-stamps';
 import { notifyMessageUpdates } from './message-updates';
 import { loadNewer } from './paging';
-import { stampPreview } from './preview-stamps';
 import { type AcceptedMessage, addArrivals, type Arrival } from './window-arrivals';
 
 type LiveEvent =
@@ -73,7 +73,7 @@ function applyEvent(
       if (seq !== chat.last_seq || seq <= clearedSeq || rev < (chat.preview_rev ?? 0))
         return undefined;
       draft.setChat({ ...chat, last_text: preview, last_sender: sender, preview_rev: rev });
-      stampPreview(chatId);
+      stampChange(chatId, 'preview');
       return undefined;
     }
     case 'typing':

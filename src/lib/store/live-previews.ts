@@ -6,7 +6,7 @@ import { desktop, isDesktop } from '@/platform/desktop';
 import { getToken } from '../api';
 import { isProtectedChat } from '../private-messages';
 import type { LiveDraft } from './live-draft';
-import { stampPreview } from './preview-stamps';
+import { stampChange } from './live-stamps';
 import { queueRead } from './read-receipts';
 import type { AcceptedMessage } from './window-arrivals';
 
@@ -93,7 +93,7 @@ export function announce(
     queueRead(chat.id, next.last_read_seq, token);
   }
   draft.setChat(next);
-  stampPreview(chat.id);
+  stampChange(chat.id, 'preview');
 
   if (!deservesNotice(chat, event, myId)) return undefined;
   if (isDesktop) void notifyDesktop(chat, event);

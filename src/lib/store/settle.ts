@@ -7,10 +7,10 @@ import { isChatSocketOpen } from './chat-socket';
 import { patchChat } from './chats';
 import { usesMixedHistory, writeHistoryCache } from './history-cache';
 import { provenEnds } from './history-revision';
+import { stampChange } from './live-stamps';
 import { shownMessage } from './local-message';
 import { leavesNoFiles, releaseOutgoing } from './outgoing-files';
 import { loadNewer, outdatedWindows } from './paging';
-import { stampPreview } from './preview-stamps';
 import { markRead } from './read-receipts';
 import { waitAhead } from './sent-ahead';
 import { forChat, publish, state } from './state';
@@ -95,7 +95,7 @@ function showInChatList(chat: ChatRecord, message: MessageRecord & { seq: number
   const { seq, rev, sender } = message;
   if (seq < chat.last_seq) return;
   if (seq === chat.last_seq && chat.preview_rev != null && (rev ?? -1) < chat.preview_rev) return;
-  stampPreview(chat.id);
+  stampChange(chat.id, 'preview');
   patchChat(chat.id, {
     last_seq: seq,
     preview_rev: rev,

@@ -12,8 +12,8 @@ import { forgetPref } from './chat-prefs';
 import { requestRightsDiffer } from './chats';
 import { type FetchMoment, fetchMoment, mergeFetchedChat } from './fetched-chat';
 import { liveEvents } from './live-events';
+import { forgetStamps } from './live-stamps';
 import { scheduleMuteExpiry } from './mute-expiry';
-import { forgetPreviewStamp } from './preview-stamps';
 import { acknowledgeRead } from './read-receipts';
 import { reconcileRead } from './reconcile-read';
 import { atSignOut } from './session-memory';
@@ -129,7 +129,7 @@ async function reconcile(): Promise<void> {
   const invalidated = changed.filter((chat) => reconcileAccess(held[chat.id], chat, chat.id));
   for (const id of removed) {
     forgetPref(id);
-    forgetPreviewStamp(id);
+    forgetStamps(id);
     reconcileAccess(held[id], undefined, id);
   }
 

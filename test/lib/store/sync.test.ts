@@ -1,4 +1,5 @@
 import { type LocalServer, startServer } from '../../../server';
+import { closeSupport, openSupport } from '../../../server/api/support';
 import { beforeAnswer } from '../../before-answer';
 import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
 
@@ -59,6 +60,33 @@ test.each([
   fault();
   await store.sync(true);
   expect(Object.keys(state().chats).sort()).toEqual(['club', 'lobby']);
+});
+
+test('a support chat that closes and a room that ends while the answer is on its way stay so', async () => {
+  const group = server.chat('club', { room: { live: true } });
+  server.join('club', 'eve', { role: 'owner' });
+  const request = { id: 'r_1', student: 'u_bob', chat: 'club', status: 'accepted' as const };
+  const support = openSupport(
+    server.world,
+    group,
+    { ...request, held: false, messages: [], createdAt: 0, decidedAt: 0, supportChat: null },
+    'u_eve',
+  );
+  await store.sync(true);
+  await store.openChat(support.id);
+  await eventually(() => expect(server.world.hub.isOpen('u_bob', support.id)).toBe(true));
+  beforeAnswer('/sync', async () => {
+    closeSupport(server.world, support);
+    server.world.hub.toAccount('u_bob', { type: 'room', chat_id: 'club', live: false });
+    await eventually(() => expect(state().chats[support.id]?.support?.status).toBe('closed'));
+    await eventually(() => expect(state().chats['club']?.room).toBeNull());
+  });
+  await store.sync(true);
+  expect(state().chats[support.id]).toMatchObject({
+    support: { status: 'closed' },
+    can_post: false,
+  });
+  expect(state().chats['club']!.room).toBeNull();
 });
 
 test('what happens here while the answer is on its way is newer than the answer', async () => {
