@@ -1,7 +1,51 @@
+import type { Permission } from '../src/lib/records';
 import { refuse } from './router';
-import { isStaff, may, sees } from './views';
-import { findMessage } from './views';
-import type { Chat, Member, Message, Permission, World } from './world';
+import {
+  type Chat,
+  findMessage,
+  isPrivateSeq,
+  type Member,
+  type Message,
+  type World,
+} from './world';
+
+export const isStaff = (member?: Member) => member?.role === 'owner' || member?.role === 'admin';
+export const may = (member: Member | undefined, permission: Permission) =>
+  isStaff(member) && member!.perms.includes(permission);
+
+/** Sees every private message of the chat. */
+export const isPrivateStaff = (chat: Chat, member?: Member) =>
+  member?.role === 'owner' || (member?.role === 'admin' && chat.privateTo === 'staff');
+
+/** Whether a member may see a message at all; what is inside may still be hidden. */
+export function sees(chat: Chat, member: Member | undefined, message: Message): boolean {
+  if (!member) return false;
+  if (!isPrivateSeq(message.seq)) return message.seq > member.cleared;
+  if (message.createdAt <= member.clearedAt) return false;
+  return isPrivateStaff(chat, member) || message.thread === member.account;
+}
+
+export function pollIsOver(world: World, message: Message): boolean {
+  const poll = message.poll;
+  return !!poll && (poll.closed || (poll.closesAt !== null && poll.closesAt <= world.now()));
+}
+
+export function supportIsOpen(world: World, chat: Chat): boolean {
+  return !!chat.support && !chat.support.closed && chat.support.closesAt > world.now();
+}
+
+export function canPost(world: World, chat: Chat, member?: Member): boolean {
+  if (!member) return false;
+  if (chat.support) return supportIsOpen(world, chat);
+  return chat.format !== 'channel' || chat.kind === 'saved' || may(member, 'post');
+}
+
+export function canSignal(chat: Chat, member?: Member): boolean {
+  if (!chat.signals || !member) return false;
+  if (member.role === 'owner' || chat.signalsWho === 'everyone') return true;
+  if (chat.signalsWho === 'list') return chat.signalPosters.includes(member.account);
+  return chat.signalsWho === 'admins' && member.role === 'admin';
+}
 
 /** The chat, if the account is a member; refuses as the app expects it otherwise. */
 export function entered(world: World, id: string, account: string): { chat: Chat; member: Member } {

@@ -3,7 +3,7 @@ import https from 'node:https';
 import type { AddressInfo, Socket } from 'node:net';
 import { clearInterval, setInterval } from 'node:timers';
 import { routesFor } from './api';
-import { Mailbox } from './api/auth';
+import { Mailbox } from './api/sign-in';
 import { testCertificate } from './certificate';
 import { Door, type RefusedCall, type SeenCall } from './door';
 import { callMatcher, type CallPattern, Faults } from './faults';

@@ -1,15 +1,16 @@
 import type { MessageKind } from '../src/lib/records';
+import { isPrivateStaff, sees } from './access';
 import { previewText } from './texts';
+import { messageFor, senderFor, shownName } from './views';
 import {
+  type Chat,
   findMessage,
-  isPrivateStaff,
+  isPrivateSeq,
   lastMessage,
-  messageFor,
-  sees,
-  senderFor,
-  shownName,
-} from './views';
-import { type Chat, isPrivateSeq, type Message, PRIVATE_START, type World } from './world';
+  type Message,
+  PRIVATE_START,
+  type World,
+} from './world';
 
 export interface Draft extends Partial<
   Pick<

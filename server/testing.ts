@@ -1,17 +1,18 @@
 import type { MessageRecord } from '../src/lib/records';
-import { openSession } from './api/auth';
-import { ring } from './api/calls';
-import { askForLink, type DeviceLink } from './api/devices';
-import { leave } from './api/people';
-import { setReaction } from './api/reactions';
+import { askForLink, type DeviceLink } from './api/device-link';
+import { leave } from './api/member';
+import { setReaction } from './api/reaction';
+import { openSession } from './api/sign-in';
+import { ring } from './api/voice';
 import { changed, chatChanged, type Draft, post, recountMentions, remove, store } from './posting';
 import { tick } from './time';
-import { findMessage, identityFor, messageFor } from './views';
+import { identityFor, messageFor } from './views';
 import {
   type Account,
   addAccount,
   addChat,
   type Chat,
+  findMessage,
   type Member,
   type Message,
   newMember,

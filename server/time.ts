@@ -1,8 +1,8 @@
-import { endUnanswered } from './api/calls';
-import { sendScheduled } from './api/messages';
+import { supportIsOpen } from './access';
+import { sendScheduled } from './api/scheduled';
 import { closeSupport } from './api/support';
+import { endUnanswered } from './api/voice';
 import { changed, remove } from './posting';
-import { supportIsOpen } from './views';
 import type { World } from './world';
 
 /** Does what has fallen due: scheduled messages, polls that end, messages that live for a time only. */

@@ -1,10 +1,17 @@
 import type { HistoryPageRecord, MessageRecord } from '../../src/lib/records';
-import { entered } from '../access';
+import { entered, sees } from '../access';
 import { digits, maybe, text } from '../checks';
 import { pinsFor } from '../posting';
 import { mistake, route } from '../router';
-import { findMessage, messageFor, sees } from '../views';
-import { type Chat, isPrivateSeq, type Member, type Message, type World } from '../world';
+import { messageFor } from '../views';
+import {
+  type Chat,
+  findMessage,
+  isPrivateSeq,
+  type Member,
+  type Message,
+  type World,
+} from '../world';
 
 /** What a member sees of a chat, oldest first: private messages stand where they were written. */
 function timeline(chat: Chat, member: Member): Message[] {

@@ -1,45 +1,55 @@
 import type { Route } from '../router';
 import { accountRoutes } from './account';
-import { authRoutes, type Mailbox } from './auth';
-import { callRoutes } from './calls';
-import { contentRoutes } from './content';
-import { deviceRoutes } from './devices';
-import { discoveryRoutes } from './discovery';
-import { emailRoutes } from './emails';
+import { cardRoutes } from './card';
+import { chatRoutes } from './chat';
+import { deviceLinkRoutes } from './device-link';
+import { emailRoutes } from './email';
+import { emojiRoutes } from './emoji';
+import { exploreRoutes } from './explore';
+import { fileRoutes } from './file';
 import { historyRoutes } from './history';
-import { lessonRoutes } from './lessons';
+import { joiningRoutes } from './joining';
 import { mediaRoutes } from './media';
-import { messageRoutes } from './messages';
-import { peopleRoutes } from './people';
-import { pollRoutes } from './polls';
-import { reactionRoutes } from './reactions';
+import { memberRoutes } from './member';
+import { messageRoutes } from './message';
+import { pollRoutes } from './poll';
+import { privateRequestRoutes } from './private-request';
+import { reactionRoutes } from './reaction';
 import { readingRoutes } from './reading';
-import { reportRoutes } from './reports';
-import { requestRoutes } from './requests';
+import { reportRoutes } from './report';
+import { scheduledRoutes } from './scheduled';
 import { settingsRoutes } from './settings';
-import { signalRoutes } from './signals';
+import { type Mailbox, signInRoutes } from './sign-in';
+import { signalRoutes } from './signal';
 import { supportRoutes } from './support';
+import { userRoutes } from './user';
+import { voiceRoutes } from './voice';
 
 /** Every call that the server answers. The first that fits a path is taken. */
 export const routesFor = (mailbox: Mailbox): Route[] => [
-  ...authRoutes(mailbox),
+  ...signInRoutes(mailbox),
   ...emailRoutes(mailbox),
   ...accountRoutes,
+  ...userRoutes,
+  ...deviceLinkRoutes,
+  ...chatRoutes,
+  ...settingsRoutes,
   ...historyRoutes,
+  ...readingRoutes,
   ...messageRoutes,
+  ...scheduledRoutes,
   ...reactionRoutes,
   ...pollRoutes,
   ...signalRoutes,
-  ...readingRoutes,
   ...mediaRoutes,
-  ...requestRoutes,
+  ...fileRoutes,
+  ...emojiRoutes,
+  ...cardRoutes,
+  ...privateRequestRoutes,
   ...supportRoutes,
-  ...callRoutes,
-  ...settingsRoutes,
-  ...peopleRoutes,
-  ...contentRoutes,
-  ...lessonRoutes,
+  ...voiceRoutes,
+  ...exploreRoutes,
+  ...joiningRoutes,
+  ...memberRoutes,
   ...reportRoutes,
-  ...deviceRoutes,
-  ...discoveryRoutes,
 ];

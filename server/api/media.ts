@@ -1,9 +1,8 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { ChatVideoUploadRecord } from '../../src/lib/records';
-import { entered } from '../access';
+import { entered, isPrivateStaff } from '../access';
 import { flag, maybe, one, text, whole } from '../checks';
 import { mistake, refuse, route } from '../router';
-import { isPrivateStaff } from '../views';
 import { type Chat, inWorld, type StoredFile, type World } from '../world';
 
 const PART_SIZE = 5 * 1024 * 1024;

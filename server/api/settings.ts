@@ -1,12 +1,12 @@
 import type { PrivateSettingsRecord } from '../../src/lib/records';
-import { demand, demandOwner, entered } from '../access';
+import { demand, demandOwner, entered, isStaff } from '../access';
 import { flag, list, maybe, one, record, text, whole } from '../checks';
 import { chatChanged } from '../posting';
 import { mistake, refuse, route } from '../router';
 import { updatesTitle } from '../texts';
-import { chatFor, isStaff } from '../views';
+import { chatFor } from '../views';
 import { addChat, type Chat, newMember, type World } from '../world';
-import { cancelRequests } from './requests';
+import { cancelRequests } from './private-request';
 import { closeSupport } from './support';
 
 const privateSettings = (chat: Chat): PrivateSettingsRecord => ({

@@ -1,8 +1,8 @@
-import { entered } from '../access';
+import { entered, isPrivateStaff, supportIsOpen } from '../access';
 import { chatChanged, post } from '../posting';
 import { refuse, route } from '../router';
 import { TEXTS } from '../texts';
-import { chatFor, isPrivateStaff, supportIsOpen } from '../views';
+import { chatFor } from '../views';
 import { addChat, type Chat, newMember, type PrivateRequest, type World } from '../world';
 
 /** An open private chat lasts this long after the coach's latest reply. */

@@ -1,8 +1,8 @@
 import { clearInterval, setInterval } from 'node:timers';
-import { setReaction } from '../api/reactions';
+import { canPost, supportIsOpen } from '../access';
+import { setReaction } from '../api/reaction';
 import { changed, post } from '../posting';
-import { canPost, lastMessage, supportIsOpen } from '../views';
-import type { Chat, Message, World } from '../world';
+import { type Chat, lastMessage, type Message, type World } from '../world';
 import { languageOf } from './cast';
 import { ANSWERS, DIALOGUES, type Language } from './dialogues';
 

@@ -1,6 +1,6 @@
 import { computeSignal } from '../../src/lib/signal/compute';
-import { savedChat } from '../api/account';
-import { gifs } from '../api/content';
+import { savedChat } from '../api/chat';
+import { gifs } from '../api/emoji';
 import { makeUpdatesChannel } from '../api/settings';
 import { openSupport } from '../api/support';
 import { remove } from '../posting';

@@ -1,5 +1,5 @@
 import { type LocalServer, startServer } from '../../server';
-import { ring } from '../../server/api/calls';
+import { ring } from '../../server/api/voice';
 import { appGoes, eventually, quiet, signIn, stopClock } from './store/live-phone';
 
 const mockHaptic = jest.fn();

@@ -1,7 +1,7 @@
 import { isPrivateMessage, isPrivateSequence } from '@/lib/private-messages';
 import type { ChatRecord, HistoryPageRecord, MessageRecord, SyncAnswer } from '@/lib/records';
 import { sameJson } from '@/lib/same-json';
-import { sees } from '../../../../server/views';
+import { sees } from '../../../../server/access';
 import { MEMBERS, type Story, type Written } from './story';
 
 const isAccepted = (message: MessageRecord) => message.seq !== null;

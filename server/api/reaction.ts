@@ -1,8 +1,8 @@
-import { reached } from '../access';
+import { reached, supportIsOpen } from '../access';
 import { orNull, text } from '../checks';
 import { changed } from '../posting';
 import { refuse, route } from '../router';
-import { messageFor, supportIsOpen } from '../views';
+import { messageFor } from '../views';
 import type { Message } from '../world';
 
 /** Everybody has one reaction at most on a message; a key without anybody disappears. */

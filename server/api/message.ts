@@ -1,5 +1,14 @@
 import type { MessageMediaRecord } from '../../src/lib/records';
-import { demand, demandStaff, entered, isTheirs, reached } from '../access';
+import {
+  canPost,
+  demand,
+  entered,
+  isPrivateStaff,
+  isStaff,
+  isTheirs,
+  reached,
+  sees,
+} from '../access';
 import {
   anything,
   flag,
@@ -15,8 +24,8 @@ import {
 } from '../checks';
 import { changed, post, recountMentions, remove, setPins, without } from '../posting';
 import { type Call, mistake, refuse, route } from '../router';
-import { canPost, findMessage, isStaff, isPrivateStaff, may, messageFor, sees } from '../views';
-import { type Chat, isPrivateSeq, type Member, type World } from '../world';
+import { messageFor } from '../views';
+import { type Chat, findMessage, isPrivateSeq, type Member, type World } from '../world';
 import { keepOpen } from './support';
 
 const ents = maybe(
@@ -271,100 +280,4 @@ export const messageRoutes = [
         .map((message) => messageFor(world, chat, message, me)),
     };
   }),
-
-  route(
-    'POST',
-    '/chats/:id/scheduled',
-    {
-      body: {
-        kind: one('text'),
-        text: text(1, 8000),
-        send_at: whole(1),
-        reply_to: orNull(whole(1)),
-        id: maybe(text(1, 64)),
-      },
-    },
-    ({ world, me, at, body }) => {
-      const { chat, member } = entered(world, at.id, me);
-      const id = body.id ?? world.newId('sc_');
-      const known = chat.scheduled.get(id);
-      if (known) return { scheduled: scheduledRecord(world, known) };
-      if (chat.support || chat.parent !== null) refuse(403, 'private_not_allowed');
-      checkRight(world, chat, member, 'text', body.text);
-      if (body.send_at <= world.now()) refuse(400, 'send_at_past');
-      if (body.send_at > world.now() + 365 * 86_400_000) refuse(400, 'send_at_too_far');
-      if ([...chat.scheduled.values()].filter(({ sender }) => sender === me).length >= 100)
-        refuse(400, 'too_many_scheduled');
-      const entry = {
-        id,
-        sender: me,
-        text: body.text,
-        replyTo: body.reply_to,
-        sendAt: body.send_at,
-      };
-      chat.scheduled.set(id, entry);
-      return { scheduled: scheduledRecord(world, entry) };
-    },
-  ),
-
-  route('GET', '/chats/:id/scheduled', {}, ({ world, me, at }) => {
-    const { chat, member } = entered(world, at.id, me);
-    const mine = [...chat.scheduled.values()].filter((e) => may(member, 'post') || e.sender === me);
-    return {
-      scheduled: mine
-        .sort((a, b) => a.sendAt - b.sendAt)
-        .map((entry) => scheduledRecord(world, entry)),
-    };
-  }),
-
-  route('POST', '/chats/:id/scheduled/:sid/send', { body: {} }, ({ world, me, at }) => {
-    const { chat, entry } = ownScheduled(world, at.id, at.sid, me);
-    sendScheduled(world, chat, entry.id);
-    return {};
-  }),
-
-  route(
-    'PATCH',
-    '/chats/:id/scheduled/:sid',
-    { body: { send_at: whole(1) } },
-    ({ world, me, at, body }) => {
-      const { entry } = ownScheduled(world, at.id, at.sid, me);
-      if (body.send_at <= world.now()) refuse(400, 'send_at_past');
-      if (body.send_at > world.now() + 365 * 86_400_000) refuse(400, 'send_at_too_far');
-      entry.sendAt = body.send_at;
-      return {};
-    },
-  ),
-
-  route('DELETE', '/chats/:id/scheduled/:sid', {}, ({ world, me, at }) => {
-    const { chat, entry } = ownScheduled(world, at.id, at.sid, me);
-    chat.scheduled.delete(entry.id);
-    return {};
-  }),
 ];
-
-function ownScheduled(world: World, id: string, sid: string, me: string) {
-  const { chat, member } = entered(world, id, me);
-  const entry = chat.scheduled.get(sid) ?? refuse(404, 'scheduled_not_found');
-  if (entry.sender !== me) demandStaff(member);
-  return { chat, entry };
-}
-
-const scheduledRecord = (
-  world: World,
-  entry: { id: string; sender: string; text: string; sendAt: number },
-) => ({
-  id: entry.id,
-  send_at: entry.sendAt,
-  sender: { id: entry.sender, name: world.accounts.get(entry.sender)?.name ?? '' },
-  text: entry.text,
-  kind: 'text' as const,
-});
-
-export function sendScheduled(world: World, chat: Chat, id: string) {
-  const entry = chat.scheduled.get(id);
-  if (!entry) return;
-  chat.scheduled.delete(id);
-  const { sender, text: written, replyTo } = entry;
-  if (chat.members.has(sender)) post(world, chat, { id, sender, text: written, replyTo });
-}

@@ -62,7 +62,7 @@ function liveRoom(world: World, id: string, me: string) {
   return { chat, member, room: chat.room ?? refuse(409, 'room_not_live') };
 }
 
-export const callRoutes = [
+export const voiceRoutes = [
   route('POST', '/calls', { body: { chat_id: text(1, 64) } }, ({ world, me, body }) => {
     const { chat } = entered(world, body.chat_id, me);
     if (world.features.direct_calls !== true) refuse(403, 'calls_disabled');

@@ -1,10 +1,10 @@
 import type { SignalInput, SignalRecord } from '../../src/lib/records';
 import { computeSignal, round, SignalError } from '../../src/lib/signal/compute';
-import { entered, isTheirs, reached } from '../access';
+import { canSignal, entered, isStaff, isTheirs, reached } from '../access';
 import { list, number, one, orNull, record, text } from '../checks';
 import { changed, post } from '../posting';
 import { refuse, route } from '../router';
-import { canSignal, isStaff, messageFor } from '../views';
+import { messageFor } from '../views';
 
 /** The signal that its author's input makes, or a refusal that names what is wrong with it. */
 function signalFrom(input: SignalInput): SignalRecord {

@@ -1,11 +1,11 @@
 import type { PrivateRequestRecord } from '../../src/lib/records';
-import { entered } from '../access';
+import { entered, isPrivateStaff, supportIsOpen } from '../access';
 import { digits, maybe, one, text } from '../checks';
 import { reviewers } from '../posting';
 import { type Call, mistake, refuse, route } from '../router';
-import { chatFor, isPrivateStaff, supportIsOpen } from '../views';
-import type { Chat, Member, PrivateRequest, World } from '../world';
-import { REASONS, report } from './reports';
+import { chatFor } from '../views';
+import { type Chat, inWorld, type Member, type PrivateRequest, type World } from '../world';
+import { REASONS, report } from './report';
 import { openSupport } from './support';
 
 const HOUR = 3_600_000;
@@ -13,6 +13,9 @@ const COOLDOWN_MS = 12 * HOUR;
 const REQUESTS_A_DAY = 5;
 const MESSAGES = 3;
 const TEXT_LIMIT = 4000;
+
+/** Group id -> members who may not write requests to its team, and since when. */
+const blocksOf = inWorld(() => new Map<string, Map<string, number>>());
 
 /** Groups whose members may write requests to the team. */
 const takesRequests = (chat: Chat) =>
@@ -134,7 +137,7 @@ function reviewPage(
   };
 }
 
-export const requestRoutes = [
+export const privateRequestRoutes = [
   route('GET', '/me/private', {}, ({ world, me }) => ({
     requests: [...world.requests.values()]
       .filter(({ student }) => student === me)
@@ -168,7 +171,7 @@ export const requestRoutes = [
       const now = world.now();
       const mine = [...world.requests.values()].filter(({ student }) => student === me);
       const here = mine.filter(({ chat }) => chat === group.id);
-      if (world.requestBlocks.get(group.id)?.has(me)) refuse(403, 'private_request_unavailable');
+      if (blocksOf(world).get(group.id)?.has(me)) refuse(403, 'private_request_unavailable');
       const talks = [...world.chats.values()].some(
         (chat) =>
           chat.parent === group.id && chat.support?.student === me && supportIsOpen(world, chat),
@@ -259,8 +262,8 @@ export const requestRoutes = [
         return { chat_id: request.supportChat };
       }
       if (body.block) {
-        const blocked = world.requestBlocks.get(group.id) ?? new Map<string, number>();
-        world.requestBlocks.set(group.id, blocked.set(request.student, world.now()));
+        const blocked = blocksOf(world).get(group.id) ?? new Map<string, number>();
+        blocksOf(world).set(group.id, blocked.set(request.student, world.now()));
       }
       decide(world, request, 'rejected');
       return {};
@@ -283,7 +286,7 @@ export const requestRoutes = [
   route('GET', '/chats/:id/private/blocks', {}, ({ world, me, at }) => {
     const { chat } = asReviewer(world, at.id, me);
     return {
-      blocks: [...(world.requestBlocks.get(chat.id) ?? [])].map(([id, blockedAt]) => {
+      blocks: [...(blocksOf(world).get(chat.id) ?? [])].map(([id, blockedAt]) => {
         const student = world.accounts.get(id);
         const avatar = world.picture(student?.avatar ?? null);
         return {
@@ -297,7 +300,7 @@ export const requestRoutes = [
 
   route('DELETE', '/chats/:id/private/blocks/:uid', {}, ({ world, me, at }) => {
     const { chat } = asReviewer(world, at.id, me);
-    world.requestBlocks.get(chat.id)?.delete(at.uid);
+    blocksOf(world).get(chat.id)?.delete(at.uid);
     return {};
   }),
 ];

@@ -2,8 +2,7 @@ import type { ReportReason } from '../../src/lib/records';
 import { demandStaff, entered } from '../access';
 import { flag, maybe, one, text, whole } from '../checks';
 import { refuse, route } from '../router';
-import { findMessage } from '../views';
-import { inWorld, type World } from '../world';
+import { findMessage, inWorld, type World } from '../world';
 
 export const REASONS: ReportReason[] = [
   'child_safety',

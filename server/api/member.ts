@@ -1,11 +1,11 @@
-import { demand, demandStaff, entered } from '../access';
+import { demand, demandStaff, entered, isStaff } from '../access';
 import { digits, list, maybe, one, text, whole } from '../checks';
 import { chatChanged, post } from '../posting';
 import { refuse, route } from '../router';
 import { TEXTS } from '../texts';
-import { brandOf, identityFor, isStaff } from '../views';
+import { identityFor } from '../views';
 import { type Chat, type Member, newMember, PERMISSIONS, type World } from '../world';
-import { cancelRequests } from './requests';
+import { cancelRequests } from './private-request';
 
 const PAGE = 50;
 const RANK = { owner: 0, admin: 1, member: 2 };
@@ -63,7 +63,7 @@ function subject(world: World, id: string, uid: string, me: string) {
   return { chat, member, other };
 }
 
-export const peopleRoutes = [
+export const memberRoutes = [
   route(
     'GET',
     '/chats/:id/members',
@@ -174,86 +174,4 @@ export const peopleRoutes = [
       post(world, chat, { kind: 'system', sender: me, text: TEXTS.left });
     return {};
   }),
-
-  route('GET', '/me/invites', {}, ({ world, me }) => ({
-    invites: [...(world.invitations.get(me) ?? [])].map(([id, by]) => {
-      const chat = world.chats.get(id)!;
-      const { name = '', username = '' } = world.accounts.get(by) ?? {};
-      const { title, avatar } = chat;
-      return {
-        chat: { id, title, avatar: world.picture(avatar), brand: brandOf(world, chat) },
-        by: { name, username },
-      };
-    }),
-  })),
-
-  route(
-    'POST',
-    '/me/invites/:id',
-    { body: { accept: one(true, false) } },
-    ({ world, me, at, body }) => {
-      const chat = world.chats.get(at.id);
-      if (!world.invitations.get(me)?.delete(at.id) || !chat)
-        return refuse(404, 'invite_not_found');
-      if (body.accept && !chat.members.has(me)) enter(world, chat, me);
-      return {};
-    },
-  ),
-
-  route(
-    'POST',
-    '/chats/:id/join',
-    {
-      body: {
-        note: maybe(text(0, 300)),
-        answers: maybe(list(text(0, 1000), 0, 3)),
-        accept_rules: maybe(one(true, false)),
-      },
-    },
-    ({ world, me, at, body }) => {
-      const chat = world.chats.get(at.id) ?? refuse(404, 'chat_not_found');
-      if (chat.members.has(me)) return { status: 'member' };
-      if (chat.banned.has(me)) return { status: 'banned' };
-      if (chat.visibility === 'private' || chat.support || chat.kind === 'dm')
-        refuse(403, 'private');
-      if (chat.accessMode === 'subscribers') return { status: 'needs_access' };
-      const { questions, rules, review } = chat.joinForm;
-      const answers = questions.map((q, i) => ({ q, a: body.answers?.[i]?.trim() ?? '' }));
-      if (answers.some(({ a }) => a === '')) refuse(400, 'answers_required');
-      if (rules !== '' && !body.accept_rules) refuse(400, 'rules_not_accepted');
-      if (chat.visibility === 'request' || (questions.length > 0 && review)) {
-        chat.joinRequests.set(me, { note: body.note, answers, at: world.now() });
-        for (const { account, perms } of chat.members.values())
-          if (perms.includes('approve')) world.hub.toAccount(account, { type: 'request' });
-        return { status: 'pending' };
-      }
-      enter(world, chat, me);
-      return { status: 'member' };
-    },
-  ),
-
-  route('GET', '/chats/:id/requests', {}, ({ world, me, at }) => {
-    const { chat, member } = entered(world, at.id, me);
-    demand(member, 'approve');
-    return {
-      requests: [...chat.joinRequests].map(([id, { note, answers }]) => {
-        const { name, username, avatar } = world.accounts.get(id)!;
-        return { id, name, username, avatar: world.picture(avatar), note, answers };
-      }),
-    };
-  }),
-
-  route(
-    'POST',
-    '/chats/:id/requests/:rid',
-    { body: { approve: one(true, false) } },
-    ({ world, me, at, body }) => {
-      const { chat, member } = entered(world, at.id, me);
-      demand(member, 'approve');
-      if (!chat.joinRequests.delete(at.rid)) refuse(404, 'user_not_found');
-      if (body.approve) enter(world, chat, at.rid);
-      else world.hub.toAccount(at.rid, { type: 'declined' });
-      return {};
-    },
-  ),
 ];

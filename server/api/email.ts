@@ -1,7 +1,7 @@
 import { list, maybe, text } from '../checks';
 import { caller, refuse, route } from '../router';
 import type { World } from '../world';
-import { EMAIL, type Mailbox } from './auth';
+import { EMAIL, type Mailbox } from './sign-in';
 
 const MOST = 5;
 

@@ -1,9 +1,9 @@
-import { entered, isTheirs, reached } from '../access';
+import { entered, isStaff, isTheirs, pollIsOver, reached } from '../access';
 import { flag, list, maybe, one, text, whole } from '../checks';
 import { changed, post } from '../posting';
 import { refuse, route } from '../router';
-import { identityFor, isStaff, messageFor, pollIsOver } from '../views';
-import { checkRight } from './messages';
+import { identityFor, messageFor } from '../views';
+import { checkRight } from './message';
 
 export const pollRoutes = [
   route(

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { maybe, one, text } from '../checks';
 import { refuse, route } from '../router';
-import type { World } from '../world';
+import { inWorld, type World } from '../world';
 
 const LINK_LIFE_MS = 5 * 60_000;
 
@@ -17,6 +17,8 @@ export interface DeviceLink {
   expiresAt: number;
   decision: 'approve' | 'reject' | null;
 }
+
+const deviceLinksOf = inWorld(() => new Map<string, DeviceLink>());
 
 /** Another device asks, as if somebody had started the app there. */
 export function askForLink(
@@ -35,12 +37,12 @@ export function askForLink(
     expiresAt: world.now() + LINK_LIFE_MS,
     decision: null,
   };
-  world.deviceLinks.set(link.id, link);
+  deviceLinksOf(world).set(link.id, link);
   return link;
 }
 
 function openLink(world: World, id: string, me: string): DeviceLink {
-  const link = world.deviceLinks.get(id);
+  const link = deviceLinksOf(world).get(id);
   if (!link || link.account !== me || link.expiresAt <= world.now() || link.decision !== null)
     return refuse(410, 'link_expired');
   return link;
@@ -58,9 +60,9 @@ const record = (link: DeviceLink) => ({
   expires_at: link.expiresAt,
 });
 
-export const deviceRoutes = [
+export const deviceLinkRoutes = [
   route('GET', '/me/device-links', {}, ({ world, me }) => {
-    const mine = [...world.deviceLinks.values()].filter(({ account }) => account === me);
+    const mine = [...deviceLinksOf(world).values()].filter(({ account }) => account === me);
     const waiting = mine.filter((l) => l.decision === null && l.expiresAt > world.now());
     const place = { city: 'Madrid', country: 'ES' };
     return {
@@ -84,7 +86,7 @@ export const deviceRoutes = [
   }),
 
   route('POST', '/me/device-link-code', { body: { code: text(1, 40) } }, ({ world, me, body }) => {
-    const link = [...world.deviceLinks.values()].find(
+    const link = [...deviceLinksOf(world).values()].find(
       ({ code, account }) => account === me && code === body.code.toUpperCase(),
     );
     if (!link) return refuse(400, 'link_code_invalid');
@@ -119,9 +121,4 @@ export const deviceRoutes = [
     { body: { device_class: one('mobile', 'desktop', 'tv'), reason: text(1, 500) } },
     () => ({}),
   ),
-
-  // The store build asks without signing in and without the headers of the other calls.
-  route('GET', '/app/store-update', { open: true, plain: true }, ({ world }) => ({
-    android: world.storeUpdate,
-  })),
 ];

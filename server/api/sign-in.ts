@@ -117,7 +117,7 @@ function addressIn(token: string): string {
   return EMAIL.test(email) ? email : refuse(400, 'bad_token');
 }
 
-export const authRoutes = (mailbox: Mailbox) => [
+export const signInRoutes = (mailbox: Mailbox) => [
   route('POST', '/auth/otp', { open: true, body: { email: text() } }, ({ world, body }) => {
     if (!EMAIL.test(body.email) || body.email.length > 200) refuse(400, 'bad_email');
     mailbox.send(body.email.toLowerCase(), world.now());

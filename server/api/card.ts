@@ -1,0 +1,118 @@
+import { demand, entered } from '../access';
+import { maybe, text } from '../checks';
+import { landscape } from '../lively/drawing';
+import { post } from '../posting';
+import { refuse, route } from '../router';
+import { type Chat, inWorld, type World } from '../world';
+import { storeFile } from './media';
+
+const postersOf = inWorld(() => new Map<string, string>());
+
+/** Drawn when a lesson is first asked about. */
+function posterOf(world: World, chat: Chat, lesson: string): string {
+  const known = postersOf(world);
+  const bytes = () => landscape(lesson.length, 640, 400);
+  const file = { type: 'image/png', bytes, chat: chat.id, owner: '' };
+  const key = known.get(lesson) ?? storeFile(world, file).key;
+  known.set(lesson, key);
+  return key;
+}
+
+export const cardRoutes = [
+  route('GET', '/link-preview', { query: { url: text(1, 2000) } }, ({ query }) => {
+    let url: URL;
+    try {
+      url = new URL(query.url);
+    } catch {
+      return refuse(400, 'bad_url');
+    }
+    const words = decodeURIComponent(url.pathname)
+      .split(/[^\p{L}\p{N}]+/u)
+      .filter(Boolean);
+    const title = words.join(' ');
+    const site = url.hostname.replace(/^www\./, '');
+    if (title === '') return { url: url.href, site };
+    return {
+      title: title.charAt(0).toUpperCase() + title.slice(1),
+      url: url.href,
+      site,
+      desc: `What ${site} has to say about ${title}.`,
+    };
+  }),
+
+  route('GET', '/chats/:id/lessons/:lesson/card', {}, ({ world, me, at }) => {
+    const { chat } = entered(world, at.id, me);
+    const { lesson } = at;
+    const isKnown = chat.messages.some(({ media }) => media?.lesson_id === lesson);
+    if (!isKnown) refuse(404, 'lesson_not_found');
+    return {
+      poster_url: world.picture(posterOf(world, chat, lesson)),
+      duration: 300 + ((lesson.length * 97) % 900),
+    };
+  }),
+
+  route('GET', '/chats/:id/bot-info', {}, ({ world, me, at }) => {
+    const { chat } = entered(world, at.id, me);
+    const bot = chat.bot === null ? undefined : world.accounts.get(chat.bot);
+    return { bot: bot ? { name: bot.name, can_ask: true } : null };
+  }),
+
+  route(
+    'POST',
+    '/chats/:id/promo',
+    { body: { chat: text(1, 64), text: maybe(text(0, 300)) } },
+    ({ world, me, at, body }) => {
+      const { chat, member } = entered(world, at.id, me);
+      demand(member, 'post');
+      const other = world.chats.get(body.chat);
+      if (!other || other.visibility === 'private') return refuse(400, 'bad_promo');
+      post(world, chat, {
+        kind: 'promo',
+        sender: me,
+        text: body.text ?? '',
+        media: {
+          chat_id: other.id,
+          format: other.format,
+          paid: other.paid,
+          avatar_key: other.avatar,
+          title: other.title,
+          member_count: other.members.size + other.furtherMembers,
+          handle: other.handle,
+          about: other.about,
+        },
+      });
+      return {};
+    },
+  ),
+
+  route('GET', '/ads/info', {}, ({ world }) => ({
+    enabled: world.features.ads === true,
+    cpm_usd: 2,
+    owner_share_percent: 50,
+  })),
+
+  route('GET', '/chats/:id/ad', {}, ({ world, me, at }) => {
+    const { chat } = entered(world, at.id, me);
+    const target = [...world.chats.values()].find(
+      (other) =>
+        other.visibility === 'public' && other.kind === 'community' && !other.members.has(me),
+    );
+    if (!chat.adsOn || world.features.ads !== true || !target) return { ad: null };
+    return {
+      ad: {
+        id: `ad_${target.id}`,
+        title: target.title,
+        body: target.about,
+        target: {
+          id: target.id,
+          title: target.title,
+          avatar_key: target.avatar,
+          member_count: target.members.size + target.furtherMembers,
+          format: target.format,
+        },
+      },
+    };
+  }),
+
+  route('POST', '/ads/:id/view', { body: { chat: text(1, 64) } }, () => ({})),
+];

@@ -1,0 +1,92 @@
+import { demand, entered } from '../access';
+import { digits, maybe, one, text } from '../checks';
+import { hoppingFace, sticker } from '../lively/drawing';
+import { refuse, route } from '../router';
+import type { Emoji, World } from '../world';
+
+const emojiRecord = ({ id, name, alt, url }: Emoji) => ({ id, name, alt, url });
+
+/** Twelve faces that hop and twelve that keep still. */
+export function gifs(world: World, type: 'gifs' | 'stickers') {
+  const key = (n: number) => `${type}/${n}.${type === 'gifs' ? 'gif' : 'png'}`;
+  return Array.from({ length: 12 }, (_, n) => {
+    if (!world.files.has(key(n)))
+      world.files.set(key(n), {
+        key: key(n),
+        type: type === 'gifs' ? 'image/gif' : 'image/png',
+        bytes: () => (type === 'gifs' ? hoppingFace(n) : sticker(n)),
+        chat: null,
+        owner: '',
+        at: world.now(),
+      });
+    const url = world.picture(key(n))!;
+    const size = type === 'gifs' ? 120 : 256;
+    return { id: `${type}_${n}`, preview: url, url, w: size, h: size };
+  });
+}
+
+export const emojiRoutes = [
+  route('GET', '/emoji', { query: { chat: maybe(text(1, 64)) } }, ({ world, me, query }) => {
+    if (query.chat !== undefined) entered(world, query.chat, me);
+    const all = [...world.emoji.values()];
+    const saved = world.savedEmoji.get(me);
+    return {
+      mine: all.filter((e) => e.owner === me && e.chat === null).map(emojiRecord),
+      saved: all.filter((e) => saved?.has(e.id)).map(emojiRecord),
+      chat: all.filter((e) => e.chat !== null && e.chat === query.chat).map(emojiRecord),
+    };
+  }),
+
+  route(
+    'POST',
+    '/emoji',
+    {
+      body: {
+        id: text(2, 40, /^[a-z0-9_]+$/),
+        name: text(0, 24),
+        alt: text(0, 40),
+        chat: maybe(text(1, 64)),
+      },
+    },
+    ({ world, me, body }) => {
+      const { id, name, alt, chat = null } = body;
+      const file = [...world.files.values()].find(({ key }) => key.startsWith(`e/${id}.`));
+      if (file?.owner !== me) return refuse(404, 'emoji_not_found');
+      if (chat !== null) demand(entered(world, chat, me).member, 'edit_info');
+      world.emoji.set(id, { id, name, alt, chat, owner: me, url: world.picture(file.key)! });
+      return {};
+    },
+  ),
+
+  route('DELETE', '/emoji/:id', {}, ({ world, me, at }) => {
+    const emoji = world.emoji.get(at.id) ?? refuse(404, 'emoji_not_found');
+    if (emoji.owner !== me) refuse(403, 'forbidden');
+    world.emoji.delete(at.id);
+    return {};
+  }),
+
+  route('POST', '/emoji/:id/save', {}, ({ world, me, at }) => {
+    if (!world.emoji.has(at.id)) refuse(404, 'emoji_not_found');
+    world.savedEmoji.set(me, (world.savedEmoji.get(me) ?? new Set()).add(at.id));
+    return {};
+  }),
+
+  route('DELETE', '/emoji/:id/save', {}, ({ world, me, at }) => {
+    world.savedEmoji.get(me)?.delete(at.id);
+    return {};
+  }),
+
+  route(
+    'GET',
+    '/gifs',
+    {
+      query: { type: one('gifs', 'stickers'), q: maybe(text(0, 100)), offset: maybe(digits()) },
+    },
+    ({ world, query }) => {
+      if (world.features.gif !== true) refuse(503, 'gifs_not_configured');
+      const from = query.offset ?? 0;
+      const items = gifs(world, query.type).slice(from, from + 9);
+      return { items, next: from + items.length < 12 ? from + items.length : null };
+    },
+  ),
+];

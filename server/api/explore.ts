@@ -1,0 +1,127 @@
+import { flag, maybe, one, text } from '../checks';
+import { refuse, route } from '../router';
+import { brandRecord, chatFor, listedChat, memberCount } from '../views';
+import { addChat, newMember, type World } from '../world';
+
+const HANDLE = /^[a-z][a-z0-9_]{3,31}$/;
+const handleTaken = (world: World, handle: string) =>
+  [...world.chats.values()].some((chat) => chat.handle === handle);
+
+export const exploreRoutes = [
+  route(
+    'GET',
+    '/explore',
+    { query: { brands: maybe(one('1')), q: maybe(text(0, 200)) } },
+    ({ world, me, query }) => {
+      const wanted = (query.q ?? '').trim().replace(/^@/, '').toLowerCase();
+      const fits = (...names: (string | null | undefined)[]) =>
+        names.some((name) => name?.toLowerCase().includes(wanted));
+      const open = [...world.chats.values()].filter(
+        (chat) =>
+          chat.kind === 'community' &&
+          chat.visibility !== 'private' &&
+          fits(chat.title, chat.handle, chat.about),
+      );
+      const chats = open.map((chat) => listedChat(world, chat, me));
+      return {
+        brands: [...world.brands.values()]
+          .filter((brand) => fits(brand.name, brand.handle))
+          .map((brand) => {
+            const theirs = [...world.chats.values()].filter((chat) => chat.brand === brand.id);
+            const members = theirs.reduce((sum, chat) => sum + memberCount(chat), 0);
+            const { about } = brand;
+            return { ...brandRecord(world, brand), about, groups: theirs.length, members };
+          }),
+        featured: wanted === '' ? chats.filter((chat) => chat.official || chat.brand) : [],
+        chats,
+        academies: [...world.academies]
+          .filter(([, academy]) => fits(academy.name))
+          .map(([id, { name, handle }]) => ({
+            id,
+            name,
+            handle,
+            avatar: null,
+            verified: true,
+            courses: [...world.chats.values()].filter((chat) => chat.academy === id).length,
+          })),
+        users:
+          wanted.length < 2
+            ? []
+            : [...world.accounts.values()]
+                .filter((a) => a.discoverable && !a.deleted && fits(a.name, a.username))
+                .map(({ id, name, username, avatar }) => ({
+                  id,
+                  name,
+                  username,
+                  avatar: world.picture(avatar),
+                })),
+      };
+    },
+  ),
+
+  route(
+    'GET',
+    '/resolve',
+    { query: { kind: one('c', 'u'), ref: text(1, 64) } },
+    ({ world, query }) => {
+      const ref = query.ref.toLowerCase();
+      const found =
+        query.kind === 'c'
+          ? [...world.chats.values()].find(({ id, handle }) => id === query.ref || handle === ref)
+          : [...world.accounts.values()].find((a) => a.id === query.ref || a.username === ref);
+      return found ? { id: found.id } : refuse(404, 'chat_not_found');
+    },
+  ),
+
+  route('GET', '/communities/handle-check', { query: { h: text(1, 64) } }, ({ world, query }) => {
+    if (!HANDLE.test(query.h)) return { ok: false, reason: 'bad_handle' };
+    return handleTaken(world, query.h) ? { ok: false, reason: 'handle_taken' } : { ok: true };
+  }),
+
+  route(
+    'POST',
+    '/communities',
+    {
+      body: {
+        id: text(36, 36),
+        title: text(0, 200),
+        about: text(0, 2000),
+        handle: maybe(text(0, 64)),
+        format: one('group', 'channel'),
+        visibility: one('public', 'request', 'private'),
+        signals: flag,
+        brand_id: maybe(text(1, 64)),
+      },
+    },
+    ({ world, me, body }) => {
+      const id = `c_${body.id.replaceAll('-', '')}`;
+      const made = world.chats.get(id);
+      if (made) return { chat: chatFor(world, made, me) };
+      const { handle = null, title } = body;
+      if (title.trim().length < 2) refuse(400, 'bad_title');
+      if (handle === null && body.visibility === 'public') refuse(400, 'handle_required');
+      if (handle !== null && !HANDLE.test(handle)) refuse(400, 'bad_handle');
+      if (handle !== null && handleTaken(world, handle)) refuse(409, 'handle_taken');
+      const chat = addChat(world, {
+        id,
+        handle,
+        title: title.trim(),
+        about: body.about,
+        kind: 'community',
+        format: body.format,
+        visibility: body.visibility,
+        signals: body.signals,
+        brand: body.brand_id ?? null,
+        createdBy: me,
+      });
+      chat.members.set(me, newMember(me, 'owner', world.now()));
+      return { chat: chatFor(world, chat, me) };
+    },
+  ),
+
+  route('GET', '/me/brands', {}, ({ world, me }) => ({
+    brands: [...world.brands.values()]
+      .filter((brand) => brand.managers.includes(me))
+      .map((brand) => brandRecord(world, brand)),
+  })),
+];

@@ -1,0 +1,125 @@
+import type { FileItemRecord } from '../../src/lib/records';
+import { entered, isStaff, reached, sees } from '../access';
+import { digits, flag, maybe, one } from '../checks';
+import { refuse, route } from '../router';
+import { messageFor } from '../views';
+import type { Chat, Member, Message, World } from '../world';
+
+const LINK = /https?:\/\/\S+/;
+const TABS = ['media', 'docs', 'voice', 'links', 'archived'] as const;
+const TAB_KINDS: Record<(typeof TABS)[number], string[]> = {
+  media: ['image', 'video'],
+  docs: ['file'],
+  voice: ['voice'],
+  links: ['text'],
+  archived: ['image', 'video', 'file', 'voice'],
+};
+
+const isArchived = (world: World, message: Message) =>
+  world.files.get(message.media?.key ?? '')?.archived === true;
+
+function fileItem(world: World, message: Message): FileItemRecord {
+  const { key = '', tkey, name, mime, size = 0 } = message.media!;
+  return {
+    id: key.split('/').at(-1)!.split('.')[0]!,
+    kind: message.kind as FileItemRecord['kind'],
+    url: world.picture(key)!,
+    ...(tkey !== undefined && { thumb: world.picture(tkey)! }),
+    name,
+    mime,
+    size,
+    created_at: message.createdAt,
+    seq: message.seq,
+    private: message.thread !== undefined,
+    private_thread: message.thread,
+    archived: isArchived(world, message),
+    expires_at: null,
+    original_until: null,
+  };
+}
+
+function fileMessages(world: World, chat: Chat, member: Member, tab: (typeof TABS)[number]) {
+  return [...chat.messages, ...chat.privateMessages]
+    .filter(
+      (message) =>
+        TAB_KINDS[tab].includes(message.kind) &&
+        !message.hidden &&
+        sees(chat, member, message) &&
+        (tab === 'links' ? LINK.test(message.text) : Boolean(message.media?.key)) &&
+        (tab !== 'archived' || isArchived(world, message)),
+    )
+    .sort((a, b) => b.createdAt - a.createdAt);
+}
+
+function archive(world: World, message: Message | undefined, archived: boolean) {
+  const file = world.files.get(message?.media?.key ?? '') ?? refuse(404, 'file_not_found');
+  file.archived = archived;
+  return {};
+}
+
+export const fileRoutes = [
+  route(
+    'GET',
+    '/chats/:id/files',
+    { query: { type: one(...TABS), before: maybe(digits(1)) } },
+    ({ world, me, at, query }) => {
+      const { chat, member } = entered(world, at.id, me);
+      const all = fileMessages(world, chat, member, query.type);
+      if (query.type === 'links') {
+        const page = all.filter(({ seq }) => seq < (query.before ?? Infinity)).slice(0, 40);
+        return { messages: page.map((message) => messageFor(world, chat, message, me)) };
+      }
+      // A cursor counts from the oldest file, so that new ones don't move the pages.
+      const end = Math.min(query.before ?? all.length, all.length);
+      const page = all.slice(all.length - end, all.length - end + 40);
+      const next = end - page.length;
+      return {
+        files: page.map((message) => fileItem(world, message)),
+        ...(next > 0 && { next }),
+        can_archive: isStaff(member),
+        ttl_days: world.pricing.file_ttl_days,
+      };
+    },
+  ),
+
+  route('GET', '/chats/:id/storage', {}, ({ world, me, at }) => {
+    const { chat, member } = entered(world, at.id, me);
+    if (!isStaff(member)) refuse(403, 'admin_only');
+    const used = chat.messages.reduce((sum, { media }) => sum + (media?.size ?? 0), 0);
+    const { storage_free_gb: free, storage_gb_month_usd: price } = world.pricing;
+    const storage = { used, free: free * 1024 ** 3, price_gb_month_usd: price, monthly_usd: 0 };
+    return { storage, wallet: { balance: 0 }, ttl_days: world.pricing.file_ttl_days };
+  }),
+
+  route(
+    'POST',
+    '/chats/:id/files/:file/archive',
+    { body: { archived: flag } },
+    ({ world, me, at, body }) => {
+      const { chat, member } = entered(world, at.id, me);
+      if (!isStaff(member)) refuse(403, 'admin_only');
+      const message = [...chat.messages, ...chat.privateMessages].find(({ media }) =>
+        media?.key?.includes(`/${at.file}.`),
+      );
+      return archive(world, message, body.archived);
+    },
+  ),
+
+  route(
+    'POST',
+    '/chats/:id/messages/:seq/archive',
+    { body: { archived: flag } },
+    ({ world, me, at, body }) => {
+      const { member, message } = reached(world, at.id, at.seq, me);
+      if (!isStaff(member)) refuse(403, 'admin_only');
+      return archive(world, message, body.archived);
+    },
+  ),
+
+  route('GET', '/chats/:id/messages/:seq/file', {}, ({ world, me, at }) => {
+    const { message } = reached(world, at.id, at.seq, me);
+    if (!message.media?.key) return {};
+    const { id, size, archived } = fileItem(world, message);
+    return { file: { id, size, archived, original_available: false, original_until: 0 } };
+  }),
+];

@@ -1,0 +1,215 @@
+import type { InviteRecord, InviteState } from '../../src/lib/records';
+import { demand, entered } from '../access';
+import { flag, list, maybe, one, orNull, text, whole } from '../checks';
+import { chatChanged } from '../posting';
+import { refuse, route } from '../router';
+import { brandOf, listedChat } from '../views';
+import { inWorld, type World } from '../world';
+import { enter } from './member';
+
+interface InviteLink {
+  token: string;
+  chat: string;
+  label: string;
+  uses: number;
+  maxUses: number | null;
+  expiresAt: number | null;
+  needsApproval: boolean;
+  /** Only the account with this address may use it. */
+  email: string | null;
+  revoked: boolean;
+}
+
+const inviteLinksOf = inWorld(() => new Map<string, InviteLink>());
+
+const inviteState = (world: World, invite: InviteLink): InviteState => {
+  if (invite.revoked) return 'revoked';
+  if (invite.expiresAt !== null && invite.expiresAt <= world.now()) return 'expired';
+  return invite.maxUses !== null && invite.uses >= invite.maxUses ? 'full' : 'active';
+};
+
+const inviteRecord = (world: World, invite: InviteLink): InviteRecord => ({
+  id: invite.token,
+  label: invite.label,
+  url: `${new URL(world.api).origin}/i/${invite.token}`,
+  state: inviteState(world, invite),
+  uses: invite.uses,
+  max_uses: invite.maxUses,
+  expires_at: invite.expiresAt,
+  needs_approval: invite.needsApproval,
+  email_locked: invite.email !== null,
+});
+
+export const joiningRoutes = [
+  route(
+    'POST',
+    '/chats/:id/join',
+    {
+      body: {
+        note: maybe(text(0, 300)),
+        answers: maybe(list(text(0, 1000), 0, 3)),
+        accept_rules: maybe(one(true, false)),
+      },
+    },
+    ({ world, me, at, body }) => {
+      const chat = world.chats.get(at.id) ?? refuse(404, 'chat_not_found');
+      if (chat.members.has(me)) return { status: 'member' };
+      if (chat.banned.has(me)) return { status: 'banned' };
+      if (chat.visibility === 'private' || chat.support || chat.kind === 'dm')
+        refuse(403, 'private');
+      if (chat.accessMode === 'subscribers') return { status: 'needs_access' };
+      const { questions, rules, review } = chat.joinForm;
+      const answers = questions.map((q, i) => ({ q, a: body.answers?.[i]?.trim() ?? '' }));
+      if (answers.some(({ a }) => a === '')) refuse(400, 'answers_required');
+      if (rules !== '' && !body.accept_rules) refuse(400, 'rules_not_accepted');
+      if (chat.visibility === 'request' || (questions.length > 0 && review)) {
+        chat.joinRequests.set(me, { note: body.note, answers, at: world.now() });
+        for (const { account, perms } of chat.members.values())
+          if (perms.includes('approve')) world.hub.toAccount(account, { type: 'request' });
+        return { status: 'pending' };
+      }
+      enter(world, chat, me);
+      return { status: 'member' };
+    },
+  ),
+
+  route('GET', '/chats/:id/join-form', {}, ({ world, at }) => {
+    const chat = world.chats.get(at.id) ?? refuse(404, 'chat_not_found');
+    return { form: chat.joinForm };
+  }),
+
+  route(
+    'PUT',
+    '/chats/:id/join-form',
+    { body: { questions: list(text(0, 200), 0, 3), rules: text(0, 2000), review: flag } },
+    ({ world, me, at, body }) => {
+      const { chat, member } = entered(world, at.id, me);
+      demand(member, 'approve');
+      chat.joinForm = body;
+      chatChanged(world, chat);
+      return { enabled: body.questions.length > 0 || body.rules !== '' };
+    },
+  ),
+
+  route('GET', '/chats/:id/requests', {}, ({ world, me, at }) => {
+    const { chat, member } = entered(world, at.id, me);
+    demand(member, 'approve');
+    return {
+      requests: [...chat.joinRequests].map(([id, { note, answers }]) => {
+        const { name, username, avatar } = world.accounts.get(id)!;
+        return { id, name, username, avatar: world.picture(avatar), note, answers };
+      }),
+    };
+  }),
+
+  route(
+    'POST',
+    '/chats/:id/requests/:rid',
+    { body: { approve: one(true, false) } },
+    ({ world, me, at, body }) => {
+      const { chat, member } = entered(world, at.id, me);
+      demand(member, 'approve');
+      if (!chat.joinRequests.delete(at.rid)) refuse(404, 'user_not_found');
+      if (body.approve) enter(world, chat, at.rid);
+      else world.hub.toAccount(at.rid, { type: 'declined' });
+      return {};
+    },
+  ),
+
+  route('GET', '/me/invites', {}, ({ world, me }) => ({
+    invites: [...(world.invitations.get(me) ?? [])].map(([id, by]) => {
+      const chat = world.chats.get(id)!;
+      const { name = '', username = '' } = world.accounts.get(by) ?? {};
+      const { title, avatar } = chat;
+      return {
+        chat: { id, title, avatar: world.picture(avatar), brand: brandOf(world, chat) },
+        by: { name, username },
+      };
+    }),
+  })),
+
+  route(
+    'POST',
+    '/me/invites/:id',
+    { body: { accept: one(true, false) } },
+    ({ world, me, at, body }) => {
+      const chat = world.chats.get(at.id);
+      if (!world.invitations.get(me)?.delete(at.id) || !chat)
+        return refuse(404, 'invite_not_found');
+      if (body.accept && !chat.members.has(me)) enter(world, chat, me);
+      return {};
+    },
+  ),
+
+  route('GET', '/chats/:id/invites', {}, ({ world, me, at }) => {
+    demand(entered(world, at.id, me).member, 'approve');
+    const links = [...inviteLinksOf(world).values()].filter(({ chat }) => chat === at.id);
+    return { invites: links.map((invite) => inviteRecord(world, invite)) };
+  }),
+
+  route(
+    'POST',
+    '/chats/:id/invites',
+    {
+      body: {
+        label: text(0, 100),
+        max_uses: orNull(whole(1, 100_000)),
+        expires_in: orNull(whole(60, 31_536_000)),
+        email: maybe(text(1, 200)),
+        needs_approval: flag,
+      },
+    },
+    ({ world, me, at, body }) => {
+      demand(entered(world, at.id, me).member, 'approve');
+      const invite: InviteLink = {
+        token: world.newId('i'),
+        chat: at.id,
+        label: body.label,
+        uses: 0,
+        maxUses: body.email === undefined ? body.max_uses : 1,
+        expiresAt: body.expires_in === null ? null : world.now() + body.expires_in * 1000,
+        needsApproval: body.needs_approval,
+        email: body.email ?? null,
+        revoked: false,
+      };
+      inviteLinksOf(world).set(invite.token, invite);
+      return { invite: inviteRecord(world, invite) };
+    },
+  ),
+
+  route('DELETE', '/chats/:id/invites/:invite', {}, ({ world, me, at }) => {
+    demand(entered(world, at.id, me).member, 'approve');
+    const invite = inviteLinksOf(world).get(at.invite) ?? refuse(404, 'invite_not_found');
+    invite.revoked = true;
+    return {};
+  }),
+
+  route('GET', '/invites/:token', {}, ({ world, me, at }) => {
+    const invite = inviteLinksOf(world).get(at.token) ?? refuse(404, 'invite_not_found');
+    const chat = world.chats.get(invite.chat) ?? refuse(404, 'invite_not_found');
+    return {
+      member: chat.members.has(me),
+      chat: listedChat(world, chat, me),
+      state: inviteState(world, invite),
+      needs_approval: invite.needsApproval,
+    };
+  }),
+
+  route('POST', '/invites/:token/redeem', {}, ({ world, me, at }) => {
+    const invite = inviteLinksOf(world).get(at.token) ?? refuse(404, 'invite_not_found');
+    const chat = world.chats.get(invite.chat) ?? refuse(404, 'invite_not_found');
+    if (chat.members.has(me)) return { status: 'member', chat_id: chat.id };
+    if (chat.banned.has(me)) refuse(403, 'banned');
+    const state = inviteState(world, invite);
+    if (state !== 'active') refuse(410, `invite_${state}`);
+    if (invite.email !== null && world.accounts.get(me)?.email !== invite.email)
+      refuse(403, 'invite_wrong_email');
+    invite.uses += 1;
+    if (!invite.needsApproval) {
+      enter(world, chat, me);
+      return { status: 'member', chat_id: chat.id };
+    }
+    chat.joinRequests.set(me, { at: world.now() });
+    return { status: 'pending', chat_id: chat.id };
+  }),
+];

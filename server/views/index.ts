@@ -1,0 +1,3 @@
+export * from './chat';
+export * from './message';
+export * from './sender';

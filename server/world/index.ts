@@ -1,0 +1,139 @@
+import { randomBytes } from 'node:crypto';
+import type { AcademyRecord, DeviceControls, Features, PricingRecord } from '../../src/lib/records';
+import type { Hub } from '../sockets';
+import type { Account, Session } from './account';
+import type { Chat } from './chat';
+
+export * from './account';
+export * from './chat';
+export * from './message';
+
+export interface PrivateRequest {
+  id: string;
+  student: string;
+  chat: string;
+  status: 'pending' | 'accepted' | 'rejected' | 'cancelled';
+  held: boolean;
+  messages: { id: string; text: string; position: number; created_at: number; hidden: boolean }[];
+  createdAt: number;
+  decidedAt: number;
+  supportChat: string | null;
+}
+
+export interface Brand {
+  id: string;
+  name: string;
+  handle: string;
+  avatar: string | null;
+  verified: boolean;
+  about: string;
+  managers: string[];
+}
+
+export interface StoredFile {
+  key: string;
+  type: string;
+  /** Drawn on first demand when the made-up world only describes it. */
+  bytes: Buffer | (() => Buffer);
+  chat: string | null;
+  name?: string;
+  uploadId?: string;
+  owner: string;
+  at: number;
+  /** Kept for good by the chat's team. */
+  archived?: boolean;
+}
+
+export interface Emoji {
+  id: string;
+  name: string;
+  alt: string;
+  url: string;
+  owner: string;
+  chat: string | null;
+}
+
+export interface VoiceCall {
+  id: string;
+  chat: string;
+  from: string;
+  to: string;
+  state: 'ringing' | 'active' | 'over';
+  startedAt: number;
+}
+
+export interface WorldOptions {
+  /** Whether chats keep a change feed; without one, changes are told by time. */
+  feed: boolean;
+  /** Changes kept for a chat; an older cursor gets `change_reset`. */
+  feedLength: number;
+  /** Changes told in one answer. */
+  feedPage: number;
+  /** How long a sent video is "processing" before it is "ready". */
+  videoMs: number;
+}
+
+/** What the server knows and more than one subject needs. It lives in memory and ends with the server. */
+export class World {
+  accounts = new Map<string, Account>();
+  sessions = new Map<string, Session>();
+  chats = new Map<string, Chat>();
+  academies = new Map<string, AcademyRecord>();
+  brands = new Map<string, Brand>();
+  requests = new Map<string, PrivateRequest>();
+  /** Account -> chat -> who invited them there. */
+  invitations = new Map<string, Map<string, string>>();
+  /** The newest build in the store, and from which build number on nobody needs it. */
+  storeUpdate = { version: '1.0.0', below: 0 };
+  files = new Map<string, StoredFile>();
+  emoji = new Map<string, Emoji>();
+  savedEmoji = new Map<string, Set<string>>();
+  calls = new Map<string, VoiceCall>();
+  features: Features = { gif: true, direct_calls: true };
+  deviceControls: DeviceControls = {};
+  pricing: PricingRecord = {
+    storage_free_gb: 10,
+    chat_video_max_gb: 3,
+    storage_gb_month_usd: 0.1,
+    viewers_free: 100,
+    viewer_usd: 0.1,
+    overdraft_usd: 1,
+    file_ttl_days: 90,
+  };
+  /** Added to the clock by `later`. */
+  ahead = 0;
+  /** The API's own address; pictures are named by it. */
+  api = '';
+  #count = 0;
+
+  constructor(
+    readonly options: WorldOptions,
+    readonly hub: Hub,
+    private readonly clock: () => number,
+  ) {}
+
+  now(): number {
+    return this.clock() + this.ahead;
+  }
+
+  newId(prefix: string): string {
+    return `${prefix}${(++this.#count).toString(36)}${randomBytes(6).toString('hex')}`;
+  }
+
+  /** The address of a stored picture, as `avatar` fields carry it. */
+  picture(key: string | null): string | null {
+    return key === null || key.includes('://') ? key : `${this.api}/m/${key}`;
+  }
+}
+
+/**
+ * What one subject alone keeps, made when it is first asked for:
+ * `const campaignsOf = inWorld(() => new Map<string, Campaign>())`, then `campaignsOf(world)`.
+ */
+export function inWorld<Kept>(make: () => Kept): (world: World) => Kept {
+  const kept = new WeakMap<World, Kept>();
+  return (world) => {
+    if (!kept.has(world)) kept.set(world, make());
+    return kept.get(world)!;
+  };
+}
