@@ -1,6 +1,7 @@
 import type { MessageRecord } from '../src/lib/records';
 import { askForLink, type DeviceLink } from './api/device-link';
 import { leave } from './api/member';
+import { vote } from './api/poll';
 import { setReaction } from './api/reaction';
 import { openSession } from './api/sign-in';
 import { ring } from './api/voice';
@@ -117,6 +118,11 @@ export class Verbs {
     const message = this.message(chatId, seq);
     setReaction(message, this.user(name).id, emoji);
     changed(this.world, this.chat(chatId), message);
+  }
+
+  /** Votes for options of a poll: "o1" is the first. */
+  vote(chatId: string, seq: number, name: string, options: string[]) {
+    vote(this.world, this.chat(chatId), this.message(chatId, seq), this.user(name).id, options);
   }
 
   typing(chatId: string, name: string) {

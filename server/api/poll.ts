@@ -3,7 +3,29 @@ import { flag, list, maybe, one, text, whole } from '../checks';
 import { changed, post } from '../posting';
 import { refuse, route } from '../router';
 import { identityFor, messageFor } from '../views';
+import type { Chat, Message, Poll, World } from '../world';
 import { checkRight } from './message';
+
+/** A poll that nobody has voted on; its options are "o1", "o2", ... */
+export const newPoll = (options: string[], more: Partial<Poll> = {}): Poll => ({
+  options: options.map((option, i) => ({ id: `o${i + 1}`, text: option })),
+  votes: new Map(),
+  multiple: false,
+  quiz: false,
+  anonymous: false,
+  closesAt: null,
+  closed: false,
+  correct: null,
+  explanation: '',
+  ...more,
+});
+
+/** Without options the vote is taken back. */
+export function vote(world: World, chat: Chat, message: Message, voter: string, options: string[]) {
+  if (options.length === 0) message.poll?.votes.delete(voter);
+  else message.poll?.votes.set(voter, options);
+  changed(world, chat, message);
+}
 
 export const pollRoutes = [
   route(
@@ -37,17 +59,14 @@ export const pollRoutes = [
         text: body.question.trim(),
         sender: me,
         anonymous: member.anonymous,
-        poll: {
-          options: options.map((option, i) => ({ id: `o${i + 1}`, text: option })),
-          votes: new Map(),
+        poll: newPoll(options, {
           multiple: body.multiple && !body.quiz,
           quiz: body.quiz,
           anonymous: body.anonymous,
           closesAt: body.duration === 0 ? null : world.now() + body.duration * 1000,
-          closed: false,
           correct: body.quiz ? `o${body.correct! + 1}` : null,
           explanation: body.quiz ? body.explanation : '',
-        },
+        }),
       });
       return { message: messageFor(world, chat, message, me) };
     },
@@ -66,9 +85,7 @@ export const pollRoutes = [
       if (options.some((id) => !poll.options.some((option) => option.id === id)))
         refuse(400, 'poll_options');
       if (options.length > 1 && !poll.multiple) refuse(400, 'poll_options');
-      if (options.length === 0) poll.votes.delete(me);
-      else poll.votes.set(me, options);
-      changed(world, chat, message);
+      vote(world, chat, message, me, options);
       return { message: messageFor(world, chat, message, me) };
     },
   ),

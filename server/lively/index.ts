@@ -1,6 +1,7 @@
 import { computeSignal } from '../../src/lib/signal/compute';
 import { savedChat } from '../api/chat';
 import { gifs } from '../api/emoji';
+import { newPoll } from '../api/poll';
 import { makeUpdatesChannel } from '../api/settings';
 import { openSupport } from '../api/support';
 import { remove } from '../posting';
@@ -22,22 +23,11 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-const poll = (
-  options: string[],
-  votes: Record<string, number>,
-  more: Partial<Poll> = {},
-): Poll => ({
-  options: options.map((text, i) => ({ id: `o${i + 1}`, text })),
-  votes: new Map(Object.entries(votes).map(([id, i]) => [id, [`o${i + 1}`]])),
-  multiple: false,
-  quiz: false,
-  anonymous: false,
-  closesAt: null,
-  closed: false,
-  correct: null,
-  explanation: '',
-  ...more,
-});
+const poll = (options: string[], votes: Record<string, number>, more: Partial<Poll> = {}): Poll =>
+  newPoll(options, {
+    votes: new Map(Object.entries(votes).map(([id, i]) => [id, [`o${i + 1}`]])),
+    ...more,
+  });
 
 /** Makes the world that `npm start` shows: the same one at every start, its last hours just behind us. */
 export function settle(world: World) {

@@ -1,6 +1,6 @@
 /** The whole app on a phone, from its root layout on. The network is real, and so is the clock. */
 import 'react-native-gesture-handler/jestSetup';
-import { act, configure, render } from '@testing-library/react-native';
+import { act, configure, render, waitFor } from '@testing-library/react-native';
 import { ExpoRoot } from 'expo-router';
 import { store } from 'expo-router/build/global-state/router-store';
 import { getMockContext } from 'expo-router/build/testing-library/mock-config';
@@ -20,6 +20,16 @@ export const appStore = () => require('@/lib/store') as typeof import('@/lib/sto
 
 export const signIn = (server: LocalServer, name: string): Promise<void> =>
   act(() => appStore().finishDeviceLogin({ token: server.signIn(name), needs_profile: false }));
+
+/** Signs in without opening any screen, and enters a chat: the store has its messages, and news of them arrives. */
+export async function enterChat(server: LocalServer, name: string, chatId: string): Promise<void> {
+  BRAND.api = server.api;
+  await signIn(server, name);
+  await waitFor(() => expect(appStore().useStore.getState().chats).toHaveProperty(chatId));
+  await act(() => appStore().openChat(chatId));
+  const { id } = server.user(name);
+  await waitFor(() => expect(server.world.hub.isOpen(id, chatId)).toBe(true));
+}
 
 export const signOut = (): Promise<void> => act(() => appStore().logout());
 

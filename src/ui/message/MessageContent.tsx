@@ -124,8 +124,8 @@ export function MessageContent(props: MessageContentProps) {
     case 'promo':
       return control(<PromoCard md={media} mine={mine} />);
     case 'poll':
-      return control(<PollCard chatId={chatId} m={m} mine={mine} isCopy={isCopy} />);
+      return control(<PollCard key={m.id} chatId={chatId} m={m} mine={mine} isCopy={isCopy} />);
     case 'signal':
-      return m.signal && control(<SignalCard s={m.signal} chatId={chatId} isCopy={isCopy} />);
+      return m.signal && control(<SignalCard s={m.signal} chatId={chatId} mine={mine} />);
   }
 }

@@ -1,8 +1,15 @@
-import { StyleSheet, View } from 'react-native';
-import { countLabel } from '@/i18n/format';
-import type { MessageRecord } from '@/lib/records';
-import { Txt } from '@/ui/kit';
-import { LRM, useTheme } from '@/ui/theme';
+import { memo, use, useEffect, useState } from 'react';
+import { ActivityIndicator, Dimensions, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import type { MessageRecord, PollRecord } from '@/lib/records';
+import { PicturesWait, Press, Txt, useReducedMotion } from '../kit';
+import { legible } from '../kit/legible';
+import { bubbleColours } from '../message/bubble-colours';
+import { LRM, useTheme } from '../theme';
+import { headline, isOver, percentages, votesText } from './poll-rules';
+import { PollOption } from './PollOption';
+import { useVote } from './use-vote';
+import { VotersSheet } from './VotersSheet';
 
 interface PollCardProps {
   chatId: string;
@@ -12,45 +19,158 @@ interface PollCardProps {
   isCopy: boolean;
 }
 
-/** A poll to read: its question, its options and how many voted. */
-export function PollCard({ m, mine }: PollCardProps) {
+/** Of the right answer, here and where a quiz is made. */
+export const CORRECT = '#3FA34D';
+/** Bars and signs are told apart more easily than letters. */
+const OF_SIGNS = 3;
+const CLOCK_MS = 20_000;
+
+/** The question, the ballot or the results, and below them what can be done. */
+export const PollCard = memo(function PollCard({ m, ...rest }: PollCardProps) {
+  return m.poll ? <Poll m={m} poll={m.poll} {...rest} /> : null;
+});
+
+function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRecord }) {
   const theme = useTheme();
-  const ink = mine ? theme.mineInk : theme.ink;
-  if (!m.poll) return null;
+  const { background, ink } = bubbleColours(theme, mine, false);
+  const now = useNow(poll);
+  const isReduced = useReducedMotion();
+  const isOpening = use(PicturesWait);
+  const { ticked, isVoting, choose, send } = useVote(chatId, m);
+  const [showsVoters, setShowsVoters] = useState(false);
+
+  const { my_votes: votes, correct, multiple } = poll;
+  const total = poll.total ?? 0;
+  const hasVoted = votes.length > 0;
+  const hasResults = hasVoted || isOver(poll, now);
+  const mayVote = !hasResults && m.seq !== null;
+  const percents = percentages(poll);
+  const accent = mine ? theme.check : theme.accent;
+
+  const optionOf = (option: PollRecord['options'][number], index: number) => {
+    const isChosen = votes.includes(option.id) || (!hasVoted && ticked.includes(option.id));
+    const isCorrect = correct === option.id;
+    const verdict = isCorrect ? 'correct' : correct && isChosen ? 'wrong choice' : null;
+    const mark = !correct
+      ? accent
+      : { correct: CORRECT, 'wrong choice': theme.danger, none: theme.ink2 }[verdict ?? 'none'];
+    return (
+      <PollOption
+        key={option.id}
+        option={option}
+        percent={hasResults ? (percents[index] ?? 0) : null}
+        isChosen={isChosen}
+        verdict={hasResults ? verdict : null}
+        multiple={multiple}
+        count={!hasResults && poll.revealed ? (option.votes ?? null) : null}
+        ink={ink}
+        mark={legible(mark, background, OF_SIGNS)}
+        grows={!isReduced && (!isCopy || isOpening)}
+        isStill={isReduced || isCopy}
+        onPress={mayVote ? () => choose(option.id) : undefined}
+      />
+    );
+  };
+
+  const quiet = mine ? { color: ink, style: styles.quiet } : { color: theme.ink2 };
+  const link = legible(mine ? theme.mineLink : theme.accent, background);
   return (
     <View style={styles.card}>
       <Txt w="bold" size={15.5} color={ink} textFlow="content">
         {m.text}
       </Txt>
-      {m.poll.options.map(({ id, text, votes }) => (
-        <View key={id} style={styles.option}>
-          <Txt size={14.5} color={ink} textFlow="content" style={styles.words}>
-            {text}
+      <Txt size={12.5} {...quiet}>
+        {headline(poll, now)}
+      </Txt>
+      <View accessibilityLabel={m.text} role="group">
+        {poll.options.map(optionOf)}
+      </View>
+      {poll.quiz && hasVoted && !!poll.explanation && (
+        <Explanation isRight={votes[0] === correct} ink={ink}>
+          {poll.explanation}
+        </Explanation>
+      )}
+      <View style={styles.foot}>
+        {multiple && mayVote ? (
+          <Press
+            accessibilityState={{ busy: isVoting }}
+            disabled={ticked.length === 0 || isVoting}
+            onPress={send}
+            style={styles.action}
+          >
+            {isVoting ? (
+              <ActivityIndicator size="small" color={link} />
+            ) : (
+              <Txt w="bold" color={link} center>
+                {t('Poll.votePoll')}
+              </Txt>
+            )}
+          </Press>
+        ) : poll.anonymous || !hasResults || total === 0 ? (
+          <Txt size={12.5} center {...quiet}>
+            {votesText(total)}
           </Txt>
-          {votes !== null && (
-            <Txt w="bold" size={13} color={ink}>
-              {LRM + votes}
+        ) : (
+          <Press onPress={() => setShowsVoters(true)} style={styles.action}>
+            <Txt w="bold" size={14} color={link} center>
+              {`${t('Poll.viewVotersPoll')}${LRM}${total})`}
             </Txt>
-          )}
-        </View>
-      ))}
-      <Txt size={12} color={ink} style={styles.quiet}>
-        {countLabel(m.poll.total, 'votes')}
+          </Press>
+        )}
+      </View>
+      {showsVoters && m.seq !== null && (
+        <VotersSheet
+          chatId={chatId}
+          seq={m.seq}
+          question={m.text}
+          onClose={() => setShowsVoters(false)}
+        />
+      )}
+    </View>
+  );
+}
+
+/** The time, as long as the poll is to end by itself. */
+function useNow({ closes_at: end, closed }: PollRecord): number {
+  const [now, setNow] = useState(Date.now);
+  const isRunning = !closed && (end ?? 0) > 0;
+  useEffect(() => {
+    if (!isRunning) return undefined;
+    const timer = setInterval(() => setNow(Date.now()), CLOCK_MS);
+    return () => clearInterval(timer);
+  }, [isRunning]);
+  return now;
+}
+
+function Explanation({
+  isRight,
+  ink,
+  children,
+}: {
+  isRight: boolean;
+  ink: string;
+  children: string;
+}) {
+  return (
+    <View style={[styles.box, isRight ? styles.right : styles.wrong]}>
+      <Txt w="bold" size={13} color={ink}>
+        {t(isRight ? 'Poll.correctAnswerPoll' : 'Poll.incorrectAnswerPoll')}
+      </Txt>
+      <Txt size={13.5} color={ink} textFlow="content">
+        {children}
       </Txt>
     </View>
   );
 }
 
+export const POLL_WIDTH = Math.min(320, Math.round(0.76 * Dimensions.get('window').width));
+
 const styles = StyleSheet.create({
-  card: { width: 260, maxWidth: '100%', gap: 6 },
-  option: {
-    flexDirection: 'row',
-    justifyContent: 'space-between',
-    gap: 10,
-    paddingVertical: 6,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderColor: 'rgba(128,128,128,0.5)',
-  },
-  words: { flex: 1 },
+  card: { width: POLL_WIDTH, maxWidth: '100%' },
   quiet: { opacity: 0.7 },
+  box: { borderRadius: 10, paddingHorizontal: 10, paddingVertical: 8, marginTop: 8 },
+  right: { backgroundColor: 'rgba(63,163,77,0.16)' },
+  wrong: { backgroundColor: 'rgba(214,69,65,0.16)' },
+  foot: { minHeight: 44, justifyContent: 'center' },
+  action: { minHeight: 44, justifyContent: 'center' },
 });

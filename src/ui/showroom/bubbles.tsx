@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { isRTL } from '@/i18n';
 import { triggerJumpFlash } from '@/lib/jump-flash';
 import { PRIVATE_SEQUENCE_START } from '@/lib/private-messages';
-import type { MessageRecord, SenderRecord } from '@/lib/records';
+import type { MessageRecord, PollRecord, SenderRecord, SignalRecord } from '@/lib/records';
 import { Button, toast } from '../kit';
 import { Bubble, type BubbleProps, type QuickReactionsHandle } from '../message/Bubble';
 import { Wallpaper } from '../message/Wallpaper';
@@ -177,51 +177,70 @@ const SAMPLES: Record<string, () => Sample[]> = {
       },
     }),
     ...both({ kind: 'lesson', text: word, media: { lesson_id: 'l1', title: say.title, t: 75 } }),
-    ...both({
-      kind: 'poll',
-      text: say.question,
-      poll: {
-        options: [
-          { id: 'a', text: say.save, votes: 3 },
-          { id: 'b', text: say.longTitle, votes: 1 },
-        ],
-        total: 4,
-        multiple: false,
-        quiz: false,
-        anonymous: true,
-        closes_at: null,
-        closed: false,
-        my_votes: [],
-        correct: null,
-        explanation: '',
-        revealed: true,
-        can_close: false,
-      },
-    }),
-    text({
-      kind: 'signal',
-      text: 'XAUUSD',
-      signal: {
-        symbol: 'XAUUSD',
-        side: 'buy',
-        entry: 2310.5,
-        sl: 2301,
-        tps: [2320, 2331.2],
-        rr: 2.2,
-        sl_pct: 0.41,
-        tp_pcts: [0.41, 0.9],
-        digits: 2,
-        order: 'market',
-        note: say.sub,
-        status: 'open',
-        status_at: null,
-        status_note: '',
-        be: false,
-        can_update: false,
-      },
-    }),
+  ],
+  polls: () => [
+    ...both(ballot()),
+    ...both(ballot({ multiple: true, closes_at: Date.now() + 9e7 })),
+    ...both(ballot({ my_votes: ['b'] })),
+    ...both(ballot({ my_votes: ['b'], anonymous: false, closed: true })),
+    ...both(ballot({ quiz: true, my_votes: ['a'], correct: 'a', explanation: say.hint })),
+    ...both(ballot({ quiz: true, my_votes: ['b'], correct: 'a', explanation: say.hint })),
+  ],
+  signals: () => [
+    ...both(signal()),
+    ...both(signal({ side: 'sell', status: 'tp2', order: 'limit', status_note: say.hint })),
+    ...both(signal({ status: 'sl', rr: null, note: '' })),
+    ...both(signal({ status: 'closed', be: true, sl: 2310.5 })),
   ],
 };
+
+const ballot = (poll: Partial<PollRecord> = {}): Partial<MessageRecord> => ({
+  kind: 'poll',
+  text: say.question,
+  poll: {
+    options: [
+      { id: 'a', text: say.save, votes: 30 },
+      { id: 'b', text: say.longTitle, votes: 10 },
+      { id: 'c', text: hard.mixedTitle, votes: 0 },
+    ],
+    total: 40,
+    multiple: false,
+    quiz: false,
+    anonymous: true,
+    closes_at: null,
+    closed: false,
+    my_votes: [],
+    correct: null,
+    explanation: '',
+    revealed: true,
+    can_close: false,
+    ...poll,
+  },
+});
+
+const signal = (fields: Partial<SignalRecord> = {}): Partial<MessageRecord> => ({
+  kind: 'signal',
+  text: 'XAUUSD',
+  signal: {
+    symbol: 'XAUUSD',
+    side: 'buy',
+    entry: 2310.5,
+    sl: 2301,
+    tps: [2320, 2331.2],
+    rr: 2.2,
+    sl_pct: 0.41,
+    tp_pcts: [0.41, 0.9],
+    digits: 2,
+    order: 'market',
+    note: say.sub,
+    status: 'open',
+    status_at: null,
+    status_note: '',
+    be: false,
+    can_update: false,
+    ...fields,
+  },
+});
 
 /** Taps, swipes and long presses say what they would do. */
 function Timeline({ children }: { children: readonly Sample[] }): ReactNode {

@@ -1,68 +1,216 @@
-import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { memo } from 'react';
+import { Dimensions, StyleSheet, View } from 'react-native';
+import { dataDirection, t } from '@/i18n';
 import type { SignalRecord } from '@/lib/records';
-import { LeftToRight, Txt } from '@/ui/kit';
-import { LRM, useTheme } from '@/ui/theme';
+import { SIDE_AR, STATUS_AR } from '@/lib/signal';
+import { Icon, Press, Txt } from '../kit';
+import { legible } from '../kit/legible';
+import { Sentence } from '../kit/Sentence';
+import { bubbleColours } from '../message/bubble-colours';
+import { hasScreen, openScreen } from '../shell/missing-screens';
+import { LRM, type Theme, useTheme } from '../theme';
 
-const BUY = '#1E9E5A';
-const SELL = '#D64541';
+export { STATUS_AR };
 
-const TARGETS = ['signal.target1New', 'signal.target2New', 'signal.target3New'] as const;
+/** Of the buying side, and of what was won. */
+export const BUY = '#1E9E5A';
+/** Of the selling side, and of what was lost. */
+export const SELL = '#D64541';
+
+export const TARGETS = ['signal.target1New', 'signal.target2New', 'signal.target3New'] as const;
+
+const REACHED = ['tp1', 'tp2', 'tp3'] as const;
+
+export const fmt = (price: number, digits: number): string => price.toFixed(digits);
+export const pctText = (percent: number): string => `${LRM}${percent.toFixed(2)}%`;
 
 interface SignalCardProps {
   s: SignalRecord;
-  chatId: string;
-  /** Drawn beside the card itself, for a moment: nothing in it moves. */
-  isCopy: boolean;
+  /** Absent where there is no chat yet. */
+  chatId?: string;
+  /** It is still being written: nothing has become of it. */
+  preview?: boolean;
+  /** It stands in one of the user's own bubbles. */
+  mine?: boolean;
 }
 
-/** A trading signal to read: side, symbol and levels. */
-export function SignalCard({ s }: SignalCardProps) {
+/** A trading signal: what to trade, at which prices, and what became of it. */
+export const SignalCard = memo(function SignalCard({ s, chatId, preview, mine }: SignalCardProps) {
   const theme = useTheme();
-  const level = (price: number) => LRM + price.toFixed(s.digits);
-  const rows: [label: string, price: string, colour: string][] = [
-    [t('Signal.entrySignal'), level(s.entry), theme.ink],
-    ...s.tps.map((price, index): [string, string, string] => [
-      t(TARGETS[index] ?? TARGETS[2]),
-      level(price),
-      BUY,
-    ]),
-    [t('signal.stopLossNew'), level(s.sl), SELL],
-  ];
+  const { background, ink } = bubbleColours(theme, !!mine, false);
+  const on = (colour: string) => legible(colour, background);
+  const quiet = mine ? { color: ink, style: styles.quiet } : { color: theme.ink2 };
+  const link = on(mine ? theme.mineLink : theme.accent);
+  const status = on(statusColour(s, theme));
+  const ratio = s.rr !== null && s.rr !== 0 && t('Signal.riskRewardRatio1', { LRM, rr: s.rr });
+
   return (
     <View style={styles.card}>
-      <LeftToRight style={styles.row}>
-        <View style={[styles.side, { backgroundColor: s.side === 'buy' ? BUY : SELL }]}>
-          <Txt w="bold" size={12} color="#fff">
-            {t(s.side === 'buy' ? 'chat.signals.buyId' : 'chat.signals.sellId')}
-          </Txt>
-        </View>
-        <Txt w="bold" size={16}>
+      <Sentence
+        says={[SIDE_AR[s.side], s.symbol, ratio].filter(Boolean).join(', ')}
+        style={styles.header}
+      >
+        <Txt
+          w="bold"
+          size={12.5}
+          color="#fff"
+          style={[
+            styles.side,
+            { backgroundColor: legible(s.side === 'buy' ? BUY : SELL, '#ffffff') },
+          ]}
+        >
+          {SIDE_AR[s.side]}
+        </Txt>
+        <Txt w="bold" size={16.5} color={ink}>
           {s.symbol}
         </Txt>
-      </LeftToRight>
-      {rows.map(([label, price, colour]) => (
-        <View key={label} style={[styles.row, styles.apart]}>
-          <Txt size={14} color={colour}>
-            {label}
+        {ratio !== false && (
+          <Txt size={12} {...quiet}>
+            {ratio}
           </Txt>
-          <Txt w="bold" size={14}>
-            {price}
+        )}
+      </Sentence>
+      <View style={styles.levels}>
+        <Level
+          label={t(s.order === 'limit' ? 'Signal.pendingEntrySignal' : 'Signal.entrySignal')}
+          price={fmt(s.entry, s.digits)}
+          ink={ink}
+        />
+        {s.tps.map((target, index) => (
+          <Level
+            key={index}
+            label={t(TARGETS[index] ?? TARGETS[2])}
+            price={fmt(target, s.digits)}
+            distance={`+${pctText(s.tp_pcts[index] ?? 0)}`}
+            hit={hitsOf(s) > index ? STATUS_AR[REACHED[index] ?? 'tp3'] : undefined}
+            colour={on(BUY)}
+            ink={ink}
+          />
+        ))}
+        <Level
+          label={t(s.be ? 'Signal.stopLossAtEntryPriceSignal' : 'signal.stopLossNew')}
+          price={fmt(s.sl, s.digits)}
+          distance={s.be ? undefined : `-${pctText(s.sl_pct)}`}
+          hit={s.status === 'sl' ? STATUS_AR.sl : undefined}
+          colour={on(SELL)}
+          ink={ink}
+        />
+      </View>
+      {!preview && (
+        <View style={styles.line}>
+          <View style={[styles.dot, { backgroundColor: status }]} />
+          <Txt w="bold" size={13.5} color={status} style={styles.words}>
+            {STATUS_AR[s.status]}
           </Txt>
         </View>
-      ))}
+      )}
+      {!!s.status_note && (
+        <Txt size={13.5} textFlow="content" {...quiet}>
+          {s.status_note}
+        </Txt>
+      )}
       {!!s.note && (
-        <Txt size={14} textFlow="content">
+        <Txt size={14.5} color={ink} textFlow="content">
           {s.note}
         </Txt>
       )}
+      <Txt size={11.5} {...quiet}>
+        {t('Signal.forInformationalPurposesOnlyThisIsNotSignal')}
+      </Txt>
+      {chatId !== undefined && !preview && hasScreen('chat/signals') && (
+        <Press
+          onPress={() => openScreen('chat/signals', chatId)}
+          style={[styles.line, styles.history]}
+        >
+          <Icon name="chart" size={17} color={link} />
+          <Txt w="bold" size={13} color={link} style={styles.words}>
+            {t('Signal.signalHistoryAndSuccessRateSignal')}
+          </Txt>
+        </Press>
+      )}
     </View>
+  );
+});
+
+/** How many targets were reached. */
+const hitsOf = ({ status }: SignalRecord): number =>
+  status.startsWith('tp') ? Number(status.slice(2)) : 0;
+
+function statusColour(s: SignalRecord, theme: Theme): string {
+  if (s.status === 'sl') return SELL;
+  if (hitsOf(s) > 0) return BUY;
+  return s.status === 'open' ? theme.accent : theme.ink3;
+}
+
+interface LevelProps {
+  label: string;
+  price: string;
+  /** From the entry, in percent; the entry has none. */
+  distance?: string;
+  /** What is said of a price that was reached. */
+  hit?: string;
+  colour?: string;
+  ink: string;
+}
+
+/** One price. Where a line is too short for all of it, the numbers go below the label. */
+function Level({ label, price, distance, hit, colour, ink }: LevelProps) {
+  const says = [label, price, distance, hit].filter(Boolean).join(', ');
+  return (
+    <Sentence says={says} style={styles.level}>
+      <View style={styles.check}>
+        {hit !== undefined && <Icon name="check" size={15} color={colour} width={3} />}
+      </View>
+      <Txt size={14} color={ink} style={styles.label}>
+        {label}
+      </Txt>
+      <View style={styles.numbers}>
+        {distance !== undefined && (
+          <Txt size={12.5} color={colour} style={styles.number}>
+            {distance}
+          </Txt>
+        )}
+        <Txt
+          w={colour === undefined ? 'bold' : 'regular'}
+          size={14}
+          color={ink}
+          numberOfLines={1}
+          selectable
+          style={[styles.number, styles.price]}
+        >
+          {price}
+        </Txt>
+      </View>
+    </Sentence>
   );
 }
 
+export const SIGNAL_WIDTH = Math.min(300, Math.round(0.76 * Dimensions.get('window').width) - 28);
+
 const styles = StyleSheet.create({
-  card: { width: 250, maxWidth: '100%', gap: 4 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  apart: { justifyContent: 'space-between' },
-  side: { borderRadius: 6, paddingHorizontal: 8 },
+  card: { width: SIGNAL_WIDTH, maxWidth: '100%', gap: 6 },
+  quiet: { opacity: 0.7 },
+  header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
+  side: { borderRadius: 6, paddingHorizontal: 8, overflow: 'hidden' },
+  levels: {
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderColor: 'rgba(128,128,128,0.5)',
+    paddingTop: 4,
+  },
+  level: {
+    minHeight: 28,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 4,
+  },
+  check: { width: 16 },
+  label: { flexShrink: 1 },
+  numbers: { marginStart: 'auto', flexDirection: 'row', alignItems: 'baseline', gap: 10 },
+  number: { writingDirection: dataDirection, fontVariant: ['tabular-nums'] },
+  price: { minWidth: 74 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  words: { flexShrink: 1 },
+  history: { minHeight: 44 },
 });

@@ -1,0 +1,56 @@
+/** Colours for words on grounds of any colour. All are written as #rrggbb. */
+
+type Light = readonly [red: number, green: number, blue: number];
+
+const lightOf = (colour: string): Light => {
+  const part = (from: number) => parseInt(colour.slice(from, from + 2), 16);
+  return [part(1), part(3), part(5)];
+};
+
+/** How bright the eye finds it, from 0 to 1. */
+function brightness(light: Light): number {
+  const [red, green, blue] = light.map((part) => {
+    const share = part / 255;
+    return share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;
+  }) as [number, number, number];
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}
+
+function contrastOf(one: Light, other: Light): number {
+  const [darker, brighter] = [brightness(one), brightness(other)].sort((a, b) => a - b) as [
+    number,
+    number,
+  ];
+  return (brighter + 0.05) / (darker + 0.05);
+}
+
+export const contrast = (one: string, other: string): number =>
+  contrastOf(lightOf(one), lightOf(other));
+
+/** What words need; signs and bars get by with 3. */
+const OF_WORDS = 4.5;
+/** Black and white stand out equally from a ground this bright. */
+const MIDDLE = 0.18;
+const STEPS = 50;
+
+const found = new Map<string, string>();
+
+/** The colour, darkened or paled just enough to stand out from the ground. */
+export function legible(colour: string, ground: string, least = OF_WORDS): string {
+  const key = `${colour}${ground}${least}`;
+  let answer = found.get(key);
+  if (answer === undefined) {
+    answer = search(lightOf(colour), lightOf(ground), least);
+    found.set(key, answer);
+  }
+  return answer;
+}
+
+function search(colour: Light, ground: Light, least: number): string {
+  const end = brightness(ground) > MIDDLE ? 0 : 255;
+  let mixed = colour;
+  for (let step = 1; step <= STEPS && contrastOf(mixed, ground) < least; step += 1) {
+    mixed = colour.map((part) => Math.round(part + ((end - part) * step) / STEPS)) as never;
+  }
+  return `#${mixed.map((part) => part.toString(16).padStart(2, '0')).join('')}`;
+}

@@ -1,0 +1,149 @@
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { t } from '@/i18n';
+import type { PollOptionRecord } from '@/lib/records';
+import { CALM, Icon, Press, Txt } from '../kit';
+import { LRM, useInterfaceScale } from '../theme';
+import { votesText } from './poll-rules';
+
+/** What became of an option in a quiz whose answer is known. */
+type Verdict = 'correct' | 'wrong choice' | null;
+
+interface PollOptionProps {
+  option: PollOptionRecord;
+  /** Its share of the votes; null on the ballot. */
+  percent: number | null;
+  isChosen: boolean;
+  verdict: Verdict;
+  /** Several can be chosen, until the choice is sent. */
+  multiple: boolean;
+  /** The number of votes, where the ballot tells it. */
+  count: number | null;
+  ink: string;
+  /** Of the tick, the bar and the sign behind the words. */
+  mark: string;
+  /** The bar grows from nothing as it appears. */
+  grows: boolean;
+  isStill: boolean;
+  /** Absent where the user can't vote. */
+  onPress?: () => void;
+}
+
+/** One line of a poll: on the ballot to be chosen, and then with its share of the votes. */
+export function PollOption({
+  option,
+  percent,
+  isChosen,
+  verdict,
+  multiple,
+  count,
+  ink,
+  mark,
+  grows,
+  isStill,
+  onPress,
+}: PollOptionProps) {
+  const scale = useInterfaceScale();
+  const hasResult = percent !== null;
+  const spoken = [
+    option.text,
+    hasResult && `${percent}%`,
+    count !== null && votesText(count),
+    verdict === 'correct' && t('Poll.correctAnswerPoll'),
+    verdict === 'wrong choice' && t('Poll.incorrectAnswerPoll'),
+  ];
+  return (
+    <Press
+      accessibilityRole={multiple ? 'checkbox' : 'button'}
+      accessibilityState={multiple ? { checked: isChosen } : { selected: isChosen }}
+      accessibilityLabel={spoken.filter(Boolean).join(', ')}
+      disabled={!onPress}
+      dim={false}
+      onPress={onPress}
+      style={styles.option}
+    >
+      <View style={styles.line}>
+        <View style={{ minWidth: CELL * scale }}>
+          {hasResult ? (
+            <Txt w="bold" size={14} color={ink}>
+              {`${LRM}${percent}%`}
+            </Txt>
+          ) : (
+            <View
+              style={[
+                styles.tick,
+                isChosen ? { backgroundColor: mark, borderColor: mark } : { borderColor: ink },
+                !isChosen && styles.empty,
+              ]}
+            >
+              {isChosen && <Icon name="check" size={14} color="#fff" width={3} />}
+            </View>
+          )}
+        </View>
+        <Txt size={14.5} color={ink} textFlow="content" style={styles.words}>
+          {option.text}
+        </Txt>
+        {hasResult && (isChosen || verdict !== null) && (
+          <Icon name={verdict === 'wrong choice' ? 'close' : 'check'} size={16} color={mark} />
+        )}
+        {count !== null && (
+          <Txt w="bold" size={13} color={ink}>
+            {LRM + count}
+          </Txt>
+        )}
+      </View>
+      <View style={styles.under}>
+        {hasResult ? (
+          <Bar percent={percent} color={mark} grows={grows} isStill={isStill} />
+        ) : (
+          <View style={styles.divider} />
+        )}
+      </View>
+    </Press>
+  );
+}
+
+interface BarProps {
+  percent: number;
+  color: string;
+  grows: boolean;
+  isStill: boolean;
+}
+
+function Bar({ percent, color, grows, isStill }: BarProps) {
+  const length = useSharedValue(grows ? 0 : percent);
+  useEffect(() => {
+    length.set(isStill ? percent : withTiming(percent, CALM));
+  }, [isStill, length, percent]);
+  const shown = useAnimatedStyle(() => ({ width: `${length.get()}%` }));
+  return (
+    <View style={styles.track}>
+      <Animated.View style={[styles.bar, { backgroundColor: color }, shown]} />
+    </View>
+  );
+}
+
+/** Holds "100%" or the tick, so that the words stay where they are when one gives way to the other. */
+const CELL = 42;
+const BAR = 4;
+const GREY = 'rgba(128,128,128,0.25)';
+
+const styles = StyleSheet.create({
+  option: { minHeight: 44, justifyContent: 'flex-end' },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 7 },
+  tick: {
+    width: 22,
+    height: 22,
+    borderRadius: 11,
+    borderWidth: 1.5,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  empty: { opacity: 0.6 },
+  words: { flex: 1, minWidth: 0 },
+  under: { height: BAR, justifyContent: 'flex-end' },
+  divider: { height: StyleSheet.hairlineWidth, backgroundColor: 'rgba(128,128,128,0.5)' },
+  track: { height: BAR, borderRadius: BAR / 2, backgroundColor: GREY, overflow: 'hidden' },
+  bar: { height: BAR, borderRadius: BAR / 2 },
+});

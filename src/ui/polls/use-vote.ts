@@ -1,0 +1,47 @@
+import { useRef, useState } from 'react';
+import { getToken } from '@/lib/api';
+import { errText } from '@/lib/error-texts';
+import type { MessageRecord } from '@/lib/records';
+import { votePoll } from '@/lib/store';
+import { toast } from '@/lib/toast';
+
+/** The user's way to vote on one poll. */
+export function useVote(chatId: string, m: MessageRecord) {
+  /** What is chosen and not yet counted. */
+  const [ticked, setTicked] = useState<readonly string[]>([]);
+  const [isVoting, setIsVoting] = useState(false);
+  /** Tells at once: a second tap may come before the card is drawn again. */
+  const isUnderWay = useRef(false);
+
+  async function send(options: readonly string[]): Promise<void> {
+    if (isUnderWay.current || options.length === 0) return;
+    isUnderWay.current = true;
+    setIsVoting(true);
+    const session = getToken();
+    try {
+      await votePoll(chatId, m, options);
+      setTicked([]);
+    } catch (error) {
+      // Said even when the card has been scrolled away: the user believes to have voted.
+      if (getToken() === session) toast(errText(error), 'err');
+    } finally {
+      isUnderWay.current = false;
+      setIsVoting(false);
+    }
+  }
+
+  /** Where one option is all, choosing it votes for it. */
+  function choose(option: string): void {
+    if (isUnderWay.current) return;
+    if (!m.poll?.multiple) {
+      setTicked([option]);
+      void send([option]);
+      return;
+    }
+    setTicked((old) =>
+      old.includes(option) ? old.filter((one) => one !== option) : [...old, option],
+    );
+  }
+
+  return { ticked, isVoting, choose, send: () => void send(ticked) };
+}

@@ -1,0 +1,79 @@
+import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { useToast } from '@/lib/toast';
+import { type LocalServer, startServer } from '../../../server';
+import { newPoll } from '../../../server/api/poll';
+import type { Poll } from '../../../server/world';
+import { appStore, enterChat } from '../whole-app';
+
+// The page's twin, which receives no push: the phone's own needs native code.
+jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
+
+configure({ asyncUtilTimeout: 10_000 });
+
+const VOTE = 'POST /chats/:id/messages/:seq/vote';
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+  await enterChat(server, 'bob', 'lobby');
+});
+afterEach(() => expect(server.mistakes).toEqual([]));
+afterAll(async () => {
+  await act(() => appStore().logout('ended'));
+  await server.close();
+});
+
+/** Shows the chat's last poll as the store has it. */
+async function show(options: string[], more: Partial<Poll> = {}) {
+  const { PollCard } = require('@/ui/polls/PollCard') as typeof import('@/ui/polls/PollCard');
+  const { seq, id } = server.write('lobby', 'ann', 'What next?', {
+    kind: 'poll',
+    poll: newPoll(options, more),
+  });
+  const Card = () => {
+    const m = appStore().useStore(({ msgs }) => msgs['lobby']?.find((one) => one.id === id));
+    return m ? <PollCard chatId="lobby" m={m} mine={false} isCopy={false} /> : null;
+  };
+  render(<Card />);
+  await screen.findByText('What next?');
+  return seq;
+}
+
+const votesOf = (seq: number) => [...server.message('lobby', seq).poll!.votes];
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const sent = () => server.seen(VOTE).length;
+
+test('two quick taps make one vote, and votes from elsewhere move the results', async () => {
+  const seq = await show(['Gold', 'Oil']);
+  const before = sent();
+  press('Gold');
+  press('Oil');
+  await screen.findByText(/100%/);
+  expect(votesOf(seq)).toEqual([['u_bob', ['o1']]]);
+  expect(sent() - before).toBe(1);
+
+  act(() => server.vote('lobby', seq, 'ann', ['o2']));
+  await waitFor(() => expect(screen.getAllByText(/50%/)).toHaveLength(2));
+  expect(screen.getByRole('button', { name: 'Gold, 50%' })).toBeSelected();
+  press('Oil, 50%');
+  expect(sent() - before).toBe(1);
+});
+
+test('several choices are sent together, and stay when the vote fails', async () => {
+  const seq = await show(['Gold', 'Oil', 'Wheat'], { multiple: true });
+  const tick = (name: string) => fireEvent.press(screen.getByRole('checkbox', { name }));
+  expect(screen.getByRole('button', { name: 'Vote' })).toBeDisabled();
+  tick('Gold');
+  tick('Oil');
+  tick('Wheat');
+  tick('Oil');
+  server.refuse(VOTE, 409, 'poll_closed');
+  press('Vote');
+  await waitFor(() => expect(useToast.getState().notice?.text).toBe('This poll has ended'));
+  expect(screen.getByRole('checkbox', { name: 'Gold' })).toBeChecked();
+  press('Vote');
+  await screen.findByText(/View voters/);
+  expect(votesOf(seq)).toEqual([['u_bob', ['o1', 'o3']]]);
+});
