@@ -2,14 +2,8 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { api, path } from './api';
 import { useFeature } from './features';
+import type { AssistantAnswer, AssistantRecord } from './records';
 import { useStore } from './store';
-
-/** A chat's support bot. */
-export interface AssistantRecord {
-  name: string;
-  /** Members may put questions to it. */
-  can_ask: boolean;
-}
 
 const REPEAT_MS = 30_000;
 
@@ -32,7 +26,7 @@ export function useAssistant(
       if (!chatId || !userId) return undefined;
       let isWanted = true;
       const ask = async () => {
-        const info = await api<{ bot?: AssistantRecord | null } | null>(
+        const info = await api<AssistantAnswer | null>(
           'GET',
           path`/chats/${chatId}/bot-info`,
         ).catch(() => null);

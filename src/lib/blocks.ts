@@ -1,4 +1,5 @@
 import { api } from './api';
+import type { UsersAnswer } from './records';
 import { atSignOut } from './store/session-memory';
 
 const FRESH_MS = 120_000;
@@ -24,7 +25,7 @@ export const areBlocksFresh = (): boolean => Date.now() - blockCache.at < FRESH_
 export async function refreshBlocks(): Promise<void> {
   const asked = account;
   try {
-    const answer = await api<{ users?: { id: string }[] } | null>('GET', '/blocks');
+    const answer = await api<UsersAnswer | null>('GET', '/blocks');
     if (asked !== account || !Array.isArray(answer?.users)) return;
     Object.assign(blockCache, { ids: new Set(answer.users.map(({ id }) => id)), at: Date.now() });
   } catch {

@@ -4,7 +4,7 @@ import { haptic } from '@/platform/haptics';
 import { api, ApiError, getToken, path } from './api';
 import { pauseAllMedia } from './media-focus';
 import { router } from './navigation';
-import type { HubEventRecord } from './records';
+import type { HubEventRecord, OutgoingCallAnswer, VoiceTokenAnswer } from './records';
 import { hubListeners, realtimeHold, useStore } from './store';
 import { beforeRealtimeStops } from './store/realtime';
 
@@ -80,7 +80,7 @@ export async function startCall(chatId: string): Promise<void> {
     return;
   }
   const session = getToken();
-  const answer = await api<{ call_id?: string; token?: string } | null>('POST', '/calls', {
+  const answer = await api<Partial<OutgoingCallAnswer> | null>('POST', '/calls', {
     chat_id: chatId,
   });
   if (getToken() !== session) return;
@@ -137,9 +137,10 @@ export async function acceptCall(): Promise<void> {
   const call = currentCall();
   if (call?.status !== 'ringing') return;
   changeCall(call.id, { status: 'connecting' });
-  const answer = await api<{ token?: string } | null>('POST', path`/calls/${call.id}/accept`).catch(
-    () => null,
-  );
+  const answer = await api<Partial<VoiceTokenAnswer> | null>(
+    'POST',
+    path`/calls/${call.id}/accept`,
+  ).catch(() => null);
   changeCall(
     call.id,
     answer?.token ? { token: answer.token } : { status: 'ended', endReason: 'failed' },

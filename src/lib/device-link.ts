@@ -2,30 +2,12 @@
 import { lang, t } from '@/i18n';
 import { mayUseNetwork, networkProof } from '@/platform/local-network';
 import { api, ApiError, path } from './api';
+import type { DeviceClass, DeviceLinkChallenge, DeviceLinkRecord } from './records';
 
-export const deviceClasses = ['mobile', 'desktop', 'tv'] as const;
-export type DeviceClass = (typeof deviceClasses)[number];
+export const deviceClasses: readonly DeviceClass[] = ['mobile', 'desktop', 'tv'];
 
 export const deviceClassLabel = (deviceClass: DeviceClass): string =>
   t(`deviceLink.${deviceClass}`);
-
-export interface DeviceLinkRecord {
-  id: string;
-  /** The device's name. */
-  label: string;
-  device_class: DeviceClass;
-  city?: string | null;
-  /** The code of a region. */
-  country?: string | null;
-  /** Where it answers in its local network. */
-  addresses: string[];
-  port: number;
-  public_key: string;
-  expires_at: number | string;
-}
-
-/** Repeats what the link says; the rest is between the server and the device. */
-type Challenge = Pick<DeviceLinkRecord, 'id' | 'public_key' | 'expires_at'>;
 
 export async function getDeviceLink(id: string): Promise<DeviceLinkRecord> {
   if (!/^dl_[A-Za-z0-9_-]{22}$/.test(id)) throw new ApiError(410, 'link_expired');
@@ -52,7 +34,7 @@ export async function localProof(link: DeviceLinkRecord): Promise<string | undef
   if (!prove || !link.addresses.every(isPrivateAddress)) return undefined;
   if (!(await mayUseNetwork())) return undefined;
 
-  const challenge = await api<Challenge | null>(
+  const challenge = await api<DeviceLinkChallenge | null>(
     'POST',
     path`/me/device-links/${link.id}/challenge`,
   );

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { formatNumber, t } from '@/i18n';
 import { api } from './api';
-import type { PricingRecord } from './records';
+import type { PricingAnswer, PricingRecord } from './records';
 
 /** The platform's prices and limits, until the server has told its own. */
 export const DEFAULT_PRICING: PricingRecord = {
@@ -21,7 +21,7 @@ let cached: { at: number; pricing: PricingRecord } | undefined;
 
 export async function getPricing(): Promise<PricingRecord> {
   if (cached && Date.now() - cached.at < FRESH_MS) return cached.pricing;
-  const answer = await api<{ pricing?: Partial<PricingRecord> } | null>('GET', '/pricing');
+  const answer = await api<Partial<PricingAnswer> | null>('GET', '/pricing');
   const pricing = { ...DEFAULT_PRICING, ...answer?.pricing };
   cached = { at: Date.now(), pricing };
   return pricing;

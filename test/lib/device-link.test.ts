@@ -1,5 +1,5 @@
 import { BRAND } from '@/lib/brand';
-import type { DeviceLinkRecord } from '@/lib/device-link';
+import type { DeviceLinkRecord } from '@/lib/records';
 import { type LocalServer, startServer } from '../../server';
 
 const mockShell = {

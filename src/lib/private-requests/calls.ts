@@ -1,14 +1,23 @@
 import { ask } from '@/lib/ask';
-import type { ChatRecord, PrivateRequestRecord, RequestMessageRecord } from '@/lib/records';
+import type {
+  BlockedSendersAnswer,
+  OwnPrivateRequestsAnswer,
+  PrivateRequestAnswer,
+  PrivateRequestRecord,
+  PrivateRequestsAnswer,
+  RequestDecisionAnswer,
+  RequestMessageAnswer,
+  RequestStatusAnswer,
+  SentPrivateRequestRecord,
+  TeamPrivateRequestsAnswer,
+} from '@/lib/records';
 import { path } from '../api';
-
-type SentRequest = Omit<PrivateRequestRecord, 'messages'> & { messages?: RequestMessageRecord[] };
 
 /** The id of a request's first message, which the server makes. */
 export const firstMessageId = (requestId: string): string => `initial_${requestId}`;
 
 /** A request as the screens rely on it: messages always there, nothing left of a cancelled one. */
-export function normalizePrivateRequest(request: SentRequest): PrivateRequestRecord {
+export function normalizePrivateRequest(request: SentPrivateRequestRecord): PrivateRequestRecord {
   if (request.status === 'cancelled') return { ...request, note: '', messages: [] };
   if (Array.isArray(request.messages)) return { ...request, messages: request.messages };
   const { id, note, created_at } = request;
@@ -20,9 +29,7 @@ export function normalizePrivateRequest(request: SentRequest): PrivateRequestRec
   };
 }
 
-type ListAnswer = { requests: SentRequest[] };
-
-async function list<Answer extends ListAnswer>(
+async function list<Answer extends PrivateRequestsAnswer>(
   pathAndQuery: string,
 ): Promise<Omit<Answer, 'requests'> & { requests: PrivateRequestRecord[] }> {
   const answer = await ask<Answer>('GET', pathAndQuery);
@@ -30,8 +37,7 @@ async function list<Answer extends ListAnswer>(
 }
 
 /** The member's own requests and support chats. */
-export const getOwnPrivateRequests = () =>
-  list<ListAnswer & { chats: ChatRecord[] }>('/me/private');
+export const getOwnPrivateRequests = () => list<OwnPrivateRequestsAnswer>('/me/private');
 
 export interface TeamRequestOptions {
   status?: 'pending' | 'held' | '';
@@ -47,13 +53,13 @@ export function getTeamPrivateRequests(chatId?: string | null, options: TeamRequ
   if (options.cursor) query.set('cursor', options.cursor);
   const text = query.toString();
   const base = chatId ? path`/chats/${chatId}/private/requests` : '/me/private-requests';
-  return list<ListAnswer & { next_cursor?: string | null; count: number }>(
-    text ? `${base}?${text}` : base,
-  );
+  return list<TeamPrivateRequestsAnswer>(text ? `${base}?${text}` : base);
 }
 
 export const createPrivateRequest = (chatId: string, text: string) =>
-  ask<{ request?: SentRequest } | null>('POST', path`/chats/${chatId}/private/requests`, { text });
+  ask<Partial<PrivateRequestAnswer> | null>('POST', path`/chats/${chatId}/private/requests`, {
+    text,
+  });
 
 export const postPrivateRequestMessage = (
   chatId: string,
@@ -61,27 +67,28 @@ export const postPrivateRequestMessage = (
   id: string,
   text: string,
 ) =>
-  ask<{ message?: RequestMessageRecord } | null>(
+  ask<Partial<RequestMessageAnswer> | null>(
     'POST',
     path`/chats/${chatId}/private/requests/${requestId}/messages`,
     { id, text },
   );
 
 export const withdrawPrivateRequest = (chatId: string, requestId: string) =>
-  ask<{ status?: string } | null>('DELETE', path`/chats/${chatId}/private/requests/${requestId}`);
+  ask<Partial<RequestStatusAnswer> | null>(
+    'DELETE',
+    path`/chats/${chatId}/private/requests/${requestId}`,
+  );
 
-/** An answer with `held` put the request on hold; one with `chat_id` accepted it; any other declined it. */
 export const reviewPrivateRequest = (
   chatId: string,
   requestId: string,
   action: 'accept' | 'hold' | 'reject',
   block?: boolean,
 ) =>
-  ask<{ held?: unknown; chat_id?: string }>(
-    'POST',
-    path`/chats/${chatId}/private/requests/${requestId}`,
-    { action, block },
-  );
+  ask<RequestDecisionAnswer>('POST', path`/chats/${chatId}/private/requests/${requestId}`, {
+    action,
+    block,
+  });
 
 export const reportPrivateRequest = (
   chatId: string,
@@ -90,14 +97,8 @@ export const reportPrivateRequest = (
   comment?: string,
 ) => ask('POST', path`/chats/${chatId}/private/requests/${requestId}/report`, { reason, comment });
 
-export interface BlockedSenderRecord {
-  user_id: string;
-  student: { name: string; avatar: string | null };
-  blocked_at: number;
-}
-
 export const getPrivateRequestBlocks = (chatId: string) =>
-  ask<{ blocks: BlockedSenderRecord[] }>('GET', path`/chats/${chatId}/private/blocks`);
+  ask<BlockedSendersAnswer>('GET', path`/chats/${chatId}/private/blocks`);
 
 export const unblockPrivateRequests = (chatId: string, userId: string) =>
   ask('DELETE', path`/chats/${chatId}/private/blocks/${userId}`);

@@ -25,6 +25,10 @@ export interface AssistantRecord {
   can_ask: boolean;
 }
 
+export interface AssistantAnswer {
+  bot: AssistantRecord | null;
+}
+
 export interface AdsInfoRecord {
   enabled: boolean;
   cpm_usd: number;
@@ -48,7 +52,7 @@ export interface AdRecord {
 export interface CardCalls {
   'GET /link-preview': LinkPreviewRecord;
   'GET /chats/:id/lessons/:lesson/card': LessonCardRecord;
-  'GET /chats/:id/bot-info': { bot: AssistantRecord | null };
+  'GET /chats/:id/bot-info': AssistantAnswer;
   'POST /chats/:id/promo': Done;
   'GET /ads/info': AdsInfoRecord;
   'GET /chats/:id/ad': { ad: AdRecord | null };

@@ -23,10 +23,14 @@ export interface MentionPageRecord extends MentionSnapshot {
   has_older: boolean;
 }
 
+export interface ReadAnswer {
+  last_read_seq: number;
+}
+
 export interface HistoryCalls {
   'GET /chats/:id/messages': HistoryPageRecord;
   'POST /chats/:id/clear': { cleared_seq: number };
-  'POST /chats/:id/read': { last_read_seq: number };
+  'POST /chats/:id/read': ReadAnswer;
   'GET /chats/:id/mentions': MentionPageRecord;
   'POST /chats/:id/mentions/read': MentionSnapshot;
 }

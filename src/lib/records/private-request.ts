@@ -24,8 +24,16 @@ export interface PrivateRequestRecord {
   support_chat_id?: string;
 }
 
+/** As it travels: `messages` may be missing while `note` is the only one. */
+export type SentPrivateRequestRecord = Omit<PrivateRequestRecord, 'messages'> &
+  Partial<Pick<PrivateRequestRecord, 'messages'>>;
+
+export interface PrivateRequestAnswer {
+  request: SentPrivateRequestRecord;
+}
+
 export interface PrivateRequestsAnswer {
-  requests: PrivateRequestRecord[];
+  requests: SentPrivateRequestRecord[];
 }
 
 /** What a member has asked, and the chats that came of it. */
@@ -37,6 +45,14 @@ export interface OwnPrivateRequestsAnswer extends PrivateRequestsAnswer {
 export interface TeamPrivateRequestsAnswer extends PrivateRequestsAnswer {
   next_cursor: string | null;
   count: number;
+}
+
+export interface RequestMessageAnswer {
+  message: RequestMessageRecord;
+}
+
+export interface RequestStatusAnswer {
+  status: PrivateRequestRecord['status'];
 }
 
 /** With `held` the request was put on hold, with `chat_id` accepted, with neither declined. */
@@ -51,15 +67,19 @@ export interface BlockedSenderRecord {
   blocked_at: number;
 }
 
+export interface BlockedSendersAnswer {
+  blocks: BlockedSenderRecord[];
+}
+
 export interface PrivateRequestCalls {
   'GET /me/private': OwnPrivateRequestsAnswer;
   'GET /me/private-requests': TeamPrivateRequestsAnswer;
   'GET /chats/:id/private/requests': TeamPrivateRequestsAnswer;
-  'POST /chats/:id/private/requests': { request: PrivateRequestRecord };
-  'POST /chats/:id/private/requests/:rid/messages': { message: RequestMessageRecord };
-  'DELETE /chats/:id/private/requests/:rid': { status: PrivateRequestRecord['status'] };
+  'POST /chats/:id/private/requests': PrivateRequestAnswer;
+  'POST /chats/:id/private/requests/:rid/messages': RequestMessageAnswer;
+  'DELETE /chats/:id/private/requests/:rid': RequestStatusAnswer;
   'POST /chats/:id/private/requests/:rid': RequestDecisionAnswer;
   'POST /chats/:id/private/requests/:rid/report': Done;
-  'GET /chats/:id/private/blocks': { blocks: BlockedSenderRecord[] };
+  'GET /chats/:id/private/blocks': BlockedSendersAnswer;
   'DELETE /chats/:id/private/blocks/:uid': Done;
 }

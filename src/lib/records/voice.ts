@@ -13,9 +13,17 @@ export interface VoiceTokenAnswer {
   token: string;
 }
 
+export interface OutgoingCallAnswer extends VoiceTokenAnswer {
+  call_id: string;
+}
+
+export interface IncomingCallAnswer {
+  call?: IncomingCallRecord;
+}
+
 export interface VoiceCalls {
-  'POST /calls': VoiceTokenAnswer & { call_id: string };
-  'GET /calls/incoming': { call?: IncomingCallRecord };
+  'POST /calls': OutgoingCallAnswer;
+  'GET /calls/incoming': IncomingCallAnswer;
   'POST /calls/:id/accept': VoiceTokenAnswer;
   'POST /calls/:id/decline': Done;
   'POST /calls/:id/end': Done;

@@ -1,6 +1,7 @@
 import type { Href } from 'expo-router';
 import { api } from '@/lib/api';
 import { goToChat, router } from '@/lib/navigation';
+import type { IncomingCallAnswer } from '@/lib/records';
 import { hubListeners } from '@/lib/store/hub-events';
 import { refreshMe } from '@/lib/store/session';
 import { state } from '@/lib/store/state';
@@ -75,7 +76,7 @@ export async function openFromNotification(
   let target = pushTarget(data);
   if (target.open === 'incoming call') {
     const { chatId } = target;
-    const answer = await api<{ call?: object } | null>('GET', '/calls/incoming').catch(() => null);
+    const answer = await api<IncomingCallAnswer | null>('GET', '/calls/incoming').catch(() => null);
     // Right after a cold start nobody has told yet whether calls are switched on.
     if (answer?.call && Object.keys(state().features).length === 0) {
       await refreshMe().catch(() => undefined);

@@ -1,5 +1,5 @@
 import { ask } from '@/lib/ask';
-import type { ChatRecord, MemberPermissions, ReactionPolicy } from '@/lib/records';
+import type { ChatAnswer, ChatRecord, MemberPermissions, ReactionPolicy } from '@/lib/records';
 import { completeChat } from '@/lib/records/complete';
 import { getToken, path } from '../api';
 import { saveChat } from '../db';
@@ -39,11 +39,7 @@ export async function saveChatSettings(
   settings: ChatSettingsPatch,
 ): Promise<ChatRecord> {
   const token = getToken();
-  const { chat } = await ask<{ chat: ChatRecord }>(
-    'PUT',
-    path`/chats/${chatId}/settings`,
-    settings,
-  );
+  const { chat } = await ask<ChatAnswer>('PUT', path`/chats/${chatId}/settings`, settings);
   if (getToken() === token) patchChat(chatId, chat);
   return chat;
 }

@@ -1,5 +1,6 @@
 import { AppState } from 'react-native';
 import { ask } from '@/lib/ask';
+import type { ReadAnswer } from '@/lib/records';
 import { getToken, path } from '../api';
 import { isSafeSeq } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
@@ -78,11 +79,9 @@ export async function flushRead(chatId: string, token: string): Promise<void> {
   if (readsInFlight.get(chatId) === token) return;
   readsInFlight.set(chatId, token);
   try {
-    const answer = await ask<{ last_read_seq?: unknown } | null>(
-      'POST',
-      path`/chats/${chatId}/read`,
-      { seq },
-    );
+    const answer = await ask<Partial<ReadAnswer> | null>('POST', path`/chats/${chatId}/read`, {
+      seq,
+    });
     if (isCurrent()) acknowledgeRead(chatId, answer?.last_read_seq);
   } catch (error) {
     if (isCurrent()) forgetDeniedChat(chatId, error);

@@ -1,5 +1,5 @@
 import { ask } from '@/lib/ask';
-import type { ChatRecord } from '@/lib/records';
+import type { ChatPageAnswer } from '@/lib/records';
 import { getToken, path } from '../api';
 import { forgetDeniedChat, patchChat } from './chats';
 import { fetchMoment, mergeFetchedChat } from './fetched-chat';
@@ -16,7 +16,7 @@ export async function refetchChat(chatId: string, endsMembership = false): Promi
   const epoch = revision(chatId);
   const moment = fetchMoment();
   try {
-    const answer = await ask<{ chat?: ChatRecord } | null>('GET', path`/chats/${chatId}`);
+    const answer = await ask<Partial<ChatPageAnswer> | null>('GET', path`/chats/${chatId}`);
     const chat = answer?.chat;
     if (getToken() !== token || !chat || !(chat.role || endsMembership)) return false;
     liveEvents.flush();

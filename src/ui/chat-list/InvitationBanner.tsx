@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { api } from '@/lib/api';
 import { router } from '@/lib/navigation';
+import type { InvitationsAnswer } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { afterPaint } from '@/lib/store/after-paint';
 import { Icon, Press, Txt, useScreenFocus } from '@/ui/kit';
@@ -17,7 +18,7 @@ function useInvitationCount(): number {
     if (!isFocused) return undefined;
     let isWanted = true;
     const asking = afterPaint(() => {
-      api<{ invites?: unknown[] } | null>('GET', '/me/invites').then(
+      api<InvitationsAnswer | null>('GET', '/me/invites').then(
         (answer) => {
           if (isWanted && Array.isArray(answer?.invites)) setCount(answer.invites.length);
         },

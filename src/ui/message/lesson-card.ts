@@ -1,11 +1,6 @@
 /** Picture and length of lessons that messages point at. */
 import { api, path } from '@/lib/api';
-
-export interface LessonCardRecord {
-  poster_url?: string | null;
-  /** In seconds. */
-  duration?: number | null;
-}
+import type { LessonCardRecord } from '@/lib/records';
 
 const KEPT_MS = 60_000;
 const MOST = 200;

@@ -1,14 +1,6 @@
 /** What the server says about linked pages. A page is asked for once in a run, however many bubbles show it. */
 import { api } from '@/lib/api';
-
-export interface LinkPreviewRecord {
-  title: string;
-  /** What a press opens. */
-  url: string;
-  site: string;
-  desc?: string;
-  image?: string;
-}
+import type { LinkPreviewRecord } from '@/lib/records';
 
 /** Null: there is nothing to show. */
 const answers = new Map<string, LinkPreviewRecord | null>();

@@ -1,10 +1,11 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
+import type { MemberRecord } from '@/lib/records';
 import { Avatar, Button, Icon, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { MOST_PEOPLE } from './mute-choice';
-import type { Member, Members } from './use-members';
+import type { Members } from './use-members';
 
 interface PeopleChoiceProps {
   members: Members;
@@ -79,7 +80,7 @@ function MembersAwaited({ members, retry }: Pick<PeopleChoiceProps, 'members' | 
 }
 
 interface MemberRowProps {
-  member: Member;
+  member: MemberRecord;
   isSelected: boolean;
   disabled: boolean;
   onPress: () => void;

@@ -1,20 +1,14 @@
 import { useEffect, useState } from 'react';
 import { api, path } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
+import type { MemberRecord, MembersAnswer } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
-
-export interface Member {
-  id: string;
-  name: string;
-  avatar?: string | null;
-  anon?: boolean;
-}
 
 export type Members =
   | { kind: 'loading' }
   | { kind: 'failed'; error: string }
-  | { kind: 'ready'; people: readonly Member[] };
+  | { kind: 'ready'; people: readonly MemberRecord[] };
 
 const LOADING: Members = { kind: 'loading' };
 
@@ -29,7 +23,7 @@ export function useMembers(chatId: string | null): [members: Members, retry: () 
       if (isWanted) setMembers(next);
     };
     show(LOADING);
-    api<{ members: Member[]; hidden?: boolean }>('GET', path`/chats/${chatId}/members`)
+    api<MembersAnswer>('GET', path`/chats/${chatId}/members`)
       .then(({ members: page, hidden }) => {
         const myId = useStore.getState().me?.id;
         const others = page.filter((one) => one.id !== myId && canOpenUserProfile(one));

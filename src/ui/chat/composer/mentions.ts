@@ -1,13 +1,9 @@
 import { api, path } from '@/lib/api';
+import type { MemberRecord, MembersAnswer } from '@/lib/records';
 import { sessionMap } from '@/lib/store/session-memory';
 
 /** A member as the mention bar offers them. */
-export interface Mentionable {
-  id: string;
-  name: string;
-  username: string;
-  avatar: string | null;
-}
+export type Mentionable = Pick<MemberRecord, 'id' | 'name' | 'avatar'> & { username: string };
 
 /** The handle that is being typed at the end of a text; '' just after the "@", null when there is none. */
 export const mentionQuery = (text: string): string | null =>
@@ -37,8 +33,10 @@ export const knownMembers = (chatId: string): readonly Mentionable[] =>
 export async function fetchMembers(chatId: string): Promise<readonly Mentionable[]> {
   const held = known.get(chatId);
   if (held && Date.now() - held.at < FRESH_MS) return held.list;
-  const answer = await api<{ members: Mentionable[] }>('GET', path`/chats/${chatId}/members`);
-  const list = answer.members.filter(({ username }) => !!username);
+  const answer = await api<MembersAnswer>('GET', path`/chats/${chatId}/members`);
+  const list = answer.members.filter(
+    (member): member is MemberRecord & Mentionable => !!member.username,
+  );
   known.set(chatId, { at: Date.now(), list });
   return list;
 }

@@ -4,7 +4,7 @@ import { api, path } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { isPrivateMessage } from '@/lib/private-messages';
-import type { MessageRecord } from '@/lib/records';
+import type { MessageFileAnswer, MessageRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { saveToPhone, shareOut } from '@/lib/share';
 import {
@@ -124,12 +124,9 @@ async function askToDelete(m: MessageRecord, { chatId, plain }: ActionContext): 
 /** Archived files outlive the chat's own clearing up. */
 async function switchArchived(chatId: string, { seq }: MessageRecord): Promise<void> {
   const message = path`/chats/${chatId}/messages/${seq ?? ''}`;
-  const answer = await api<{ file?: { archived?: boolean } | null } | null>(
-    'GET',
-    `${message}/file`,
-  );
+  const answer = await api<MessageFileAnswer | null>('GET', `${message}/file`);
   if (!answer?.file) return toast(t('chat.fileNotFoundId'), 'err');
-  const wasArchived = !!answer.file.archived;
+  const wasArchived = answer.file.archived;
   await api('POST', `${message}/archive`, { archived: !wasArchived });
   toast(wasArchived ? t('chat.files.unarchivedId') : t('chat.fileArchivedItWillStayInTheId'));
 }
