@@ -4,6 +4,7 @@ import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
 import { ApiError } from './api-error';
 import { BRAND } from './brand';
 import { PERF_API, PERF_LOCAL, PERF_TOKEN } from './perf-switch';
+import type { Expected } from './records';
 
 export { ApiError, isRefusal } from './api-error';
 
@@ -85,7 +86,7 @@ const parseAnswer = (text: string): unknown => {
 };
 
 /** Calls the server. Answers with its JSON, null when there is none; fails with an ApiError. */
-export async function api<Answer = unknown>(
+export async function api<Answer extends Expected = Expected>(
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
   pathAndQuery: string,
   body?: unknown,

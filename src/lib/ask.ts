@@ -1,4 +1,5 @@
 import { api, ApiError } from './api';
+import type { Expected } from './records';
 
 const LONGEST_WAIT_MS = 30_000;
 
@@ -19,5 +20,6 @@ export async function inTime<Answer>(work: Promise<Answer>): Promise<Answer> {
 }
 
 /** A server call with a time limit. */
-export const ask = <Answer = unknown>(...call: Parameters<typeof api>): Promise<Answer> =>
-  inTime(api<Answer>(...call));
+export const ask = <Answer extends Expected = Expected>(
+  ...call: Parameters<typeof api>
+): Promise<Answer> => inTime(api<Answer>(...call));

@@ -43,4 +43,7 @@ export interface Calls
     VoiceCalls {}
 
 /** The app only hears that it was done. */
-export type Done = object;
+export type Done = Record<string, never>;
+
+/** What `api` and `ask` may be told to expect: the answer of some call, or only parts of it where that is doubted. */
+export type Expected = Partial<Calls[keyof Calls]> | null;
