@@ -1,5 +1,6 @@
 import type { MessageRecord } from '../src/lib/records';
 import { askForLink, type DeviceLink } from './api/device-link';
+import { unfinishedUploads } from './api/media';
 import { leave } from './api/member';
 import { vote } from './api/poll';
 import { setReaction } from './api/reaction';
@@ -197,6 +198,11 @@ export class Verbs {
     return [...messages, ...privateMessages]
       .filter(({ kind }) => kind !== 'deleted')
       .map(({ text }) => text);
+  }
+
+  /** The ids of large videos that are only partly here. */
+  unfinishedUploads(): string[] {
+    return unfinishedUploads(this.world);
   }
 
   /** A message as a user would get it. */

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { ChatVideoUploadRecord } from '../../src/lib/records';
-import { entered, isPrivateStaff } from '../access';
+import { entered, isPrivateStaff, isStaff } from '../access';
 import { flag, maybe, one, text, whole } from '../checks';
 import { mistake, refuse, route } from '../router';
 import { type Chat, inWorld, type StoredFile, type World } from '../world';
@@ -53,9 +53,21 @@ interface Upload {
 }
 const uploadsOf = inWorld(() => new Map<string, Upload>());
 
-function uploadRecord(upload: Upload): ChatVideoUploadRecord {
-  if (upload.key !== undefined)
-    return { state: 'complete', key: upload.key, size: upload.size, video_state: 'ready' };
+/** The large videos of which the server has parts, or is waiting for them. */
+export const unfinishedUploads = (world: World): string[] =>
+  [...uploadsOf(world).values()].filter(({ key }) => key === undefined).map(({ id }) => id);
+
+/** Nobody sends a file for nothing: the right to its message is asked for before it is taken. */
+function mayAttach(world: World, chatId: string, me: string) {
+  const { chat, member } = entered(world, chatId, me);
+  if (!isStaff(member) && !chat.support && !chat.memberPerms.media)
+    refuse(403, 'members_cannot_media');
+}
+
+function uploadRecord(world: World, upload: Upload): ChatVideoUploadRecord {
+  const { key, size } = upload;
+  const video_state = world.options.videoMs > 0 ? 'processing' : 'ready';
+  if (key !== undefined) return { state: 'complete', key, size, video_state };
   return {
     state: 'uploading',
     uploaded_parts: [...upload.parts.keys()].sort((a, b) => a - b),
@@ -107,7 +119,7 @@ export const mediaRoutes = [
         return mistake('query: a message file needs "chat" and "upload_id"');
       if (query.thumb && !world.files.has(query.parent ?? ''))
         mistake('query: a thumbnail needs the "parent" file');
-      entered(world, query.chat, me);
+      mayAttach(world, query.chat, me);
       const before = [...world.files.values()].find(
         (file) => file.uploadId === query.upload_id && file.owner === me,
       );
@@ -140,14 +152,14 @@ export const mediaRoutes = [
       },
     },
     ({ world, me, body }) => {
-      entered(world, body.chat, me);
+      mayAttach(world, body.chat, me);
       const known = uploadsOf(world).get(body.id);
-      if (known) return uploadRecord(ownUpload(world, body.id, me));
+      if (known) return uploadRecord(world, ownUpload(world, body.id, me));
       if (body.size > world.pricing.chat_video_max_gb * 1024 ** 3)
         refuse(413, 'chat_video_too_large');
       const upload: Upload = { ...body, owner: me, parts: new Map() };
       uploadsOf(world).set(body.id, upload);
-      return uploadRecord(upload);
+      return uploadRecord(world, upload);
     },
   ),
 
@@ -174,7 +186,7 @@ export const mediaRoutes = [
       upload.key = storeFile(world, { type, bytes, chat, name, owner: me, secret }).key;
       upload.parts.clear();
     }
-    return uploadRecord(upload);
+    return uploadRecord(world, upload);
   }),
 
   route('DELETE', '/media/uploads/:id', {}, ({ world, me, at }) => {

@@ -48,16 +48,21 @@ const parseAnswer = (body: string): unknown => {
   }
 };
 
-/** Sends a local file as it is. A transfer that breaks off fails with the device's own error. */
-export async function uploadFile<Answer = { key: string; size: number }>(
+/**
+ * Sends a local file's bytes to the server. Only a 200 counts as its consent. A transfer that breaks off fails with
+ * the device's own error.
+ */
+export async function sendBytes<Answer>(
+  method: 'POST' | 'PUT',
+  pathAndQuery: string,
   file: string,
-  parameters: Record<string, string>,
   mime: string,
   progress: UploadProgress = {},
 ): Promise<Answer> {
   const { status, body } = await uploadBytes({
     file,
-    url: `${API}/media?${new URLSearchParams(parameters).toString()}`,
+    method,
+    url: API + pathAndQuery,
     headers: { ...sessionHeaders(), 'content-type': mime },
     ...progress,
   });
@@ -66,6 +71,15 @@ export async function uploadFile<Answer = { key: string; size: number }>(
   const { error } = (answer ?? {}) as { error?: unknown };
   throw new ApiError(status, typeof error === 'string' && error ? error : 'upload_failed');
 }
+
+/** Hands a whole file over to be kept: a message's, an avatar, an emoji. */
+export const uploadFile = <Answer = { key: string; size: number }>(
+  file: string,
+  parameters: Record<string, string>,
+  mime: string,
+  progress?: UploadProgress,
+): Promise<Answer> =>
+  sendBytes('POST', `/media?${new URLSearchParams(parameters).toString()}`, file, mime, progress);
 
 /** The token travels in the query: a browser can't send headers with a socket. */
 export function openApiSocket(pathAndQuery: string): WebSocket {

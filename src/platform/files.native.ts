@@ -1,4 +1,7 @@
-import { Directory, File, Paths } from 'expo-file-system';
+import { Directory, File, FileMode, Paths } from 'expo-file-system';
+import type { OpenFile } from './files';
+
+export type { OpenFile };
 
 const folder = (directory: Directory) => directory.uri.replace(/\/*$/, '/');
 
@@ -33,6 +36,30 @@ export async function copyFile(from: string, toFolder: string, name: string): Pr
   const copy = new File(directory, name);
   await new File(from).copy(copy);
   return copy.uri;
+}
+
+/** The address of a file that the user has picked. */
+export const addressOfPicked = ({ uri }: { uri: string; file?: Blob }): string => uri;
+
+/** For what is too large to be held in memory. */
+export async function openFile(uri: string): Promise<OpenFile> {
+  const handle = new File(uri).open(FileMode.ReadOnly);
+  return {
+    async cut(from, length, name) {
+      handle.offset = from;
+      const bytes = handle.readBytes(length);
+      const part = new File(Paths.cache, name);
+      try {
+        part.create({ overwrite: true });
+        part.write(bytes);
+      } catch (error) {
+        if (part.exists) part.delete(); // there was no room for all of it
+        throw error;
+      }
+      return { uri: part.uri, size: bytes.length };
+    },
+    close: () => handle.close(),
+  };
 }
 
 /** A file that doesn't exist counts as deleted. */

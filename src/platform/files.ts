@@ -22,8 +22,19 @@ async function directory(names: string[], create: boolean): Promise<FileSystemDi
 const isMissing = (error: unknown) =>
   error instanceof DOMException && error.name === 'NotFoundError';
 
+/** Files behind "blob:" addresses. Fetching one would copy it, which takes as much memory as the file is long. */
+const held = new Map<string, Blob>();
+
+/** The address of a file that the user has picked or dropped. */
+export function addressOfPicked({ uri, file }: { uri: string; file?: Blob }): string {
+  if (file) held.set(uri, file);
+  return uri;
+}
+
 /** The bytes behind an address of this module, or behind one that the browser can fetch. */
 export async function readFile(uri: string): Promise<Blob> {
+  const file = held.get(uri);
+  if (file) return file;
   if (!isOwn(uri)) return (await fetch(uri)).blob();
   const names = segments(uri);
   const name = names.pop() ?? '';
@@ -82,9 +93,38 @@ async function remove(uri: string, recursive: boolean): Promise<void> {
   }
 }
 
+/** A file opened to be read in parts, for what is too large to be held in memory. */
+export interface OpenFile {
+  /** Copies a part into a temporary file of that name. It is shorter than asked when the file ends before. */
+  cut(from: number, length: number, name: string): Promise<{ uri: string; size: number }>;
+  close(): void;
+}
+
+export async function openFile(uri: string): Promise<OpenFile> {
+  const file = await readFile(uri);
+  return {
+    async cut(from, length) {
+      // Nothing can be read of a file that was changed or deleted since it was picked.
+      const bytes = await file
+        .slice(from, from + length)
+        .arrayBuffer()
+        .catch(() => new ArrayBuffer());
+      const part = new Blob([bytes]);
+      return {
+        uri: addressOfPicked({ uri: URL.createObjectURL(part), file: part }),
+        size: part.size,
+      };
+    },
+    close: () => undefined,
+  };
+}
+
 /** A file that doesn't exist counts as deleted. */
 export async function deleteFile(uri: string): Promise<void> {
-  if (uri.startsWith('blob:')) return URL.revokeObjectURL(uri);
+  if (uri.startsWith('blob:')) {
+    held.delete(uri);
+    return URL.revokeObjectURL(uri);
+  }
   if (!isOwn(uri)) return;
   const address = shown.get(uri);
   shown.delete(uri);

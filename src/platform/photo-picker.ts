@@ -1,9 +1,19 @@
 import {
+  type ImagePickerAsset,
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
+  VideoExportPreset,
 } from 'expo-image-picker';
+import { Platform } from 'react-native';
+import { addressOfPicked } from './files';
 import type { Picture } from './pictures';
+
+const pictureOf = ({ uri, file, width, height }: ImagePickerAsset): Picture => ({
+  uri: addressOfPicked({ uri, file }),
+  width,
+  height,
+});
 
 /** The photos that the user chooses, in that order; none when the choice was given up. */
 export async function pickPhotos(most: number): Promise<Picture[]> {
@@ -13,7 +23,7 @@ export async function pickPhotos(most: number): Promise<Picture[]> {
     allowsMultipleSelection: most > 1,
     selectionLimit: most,
   });
-  return (assets ?? []).slice(0, most); // the page's file dialog knows no limit
+  return (assets ?? []).slice(0, most).map(pictureOf); // the page's file dialog knows no limit
 }
 
 /** Null when the user doesn't let the app use the camera. */
@@ -21,5 +31,42 @@ export async function takePhoto(): Promise<Picture[] | null> {
   const { granted } = await requestCameraPermissionsAsync();
   if (!granted) return null;
   const { assets } = await launchCameraAsync({ mediaTypes: ['images'], quality: 1 });
-  return assets ?? [];
+  return (assets ?? []).map(pictureOf);
+}
+
+export interface PickedVideo {
+  uri: string;
+  /** 0 when unknown, as for a video picked as a document. */
+  width: number;
+  height: number;
+  /** Milliseconds. */
+  duration?: number;
+  fileSize?: number;
+  fileName?: string;
+  mimeType?: string;
+}
+
+/** The page counts in seconds, and without end where a recording doesn't say how long it is. */
+function milliseconds(duration: number | null | undefined): number | undefined {
+  const length = (duration ?? 0) * (Platform.OS === 'web' ? 1000 : 1);
+  return Number.isFinite(length) && length > 0 ? length : undefined;
+}
+
+/** The video that the user chooses, as it is; null when the choice was given up. */
+export async function pickVideo(): Promise<PickedVideo | null> {
+  const { assets } = await launchImageLibraryAsync({
+    mediaTypes: ['videos'],
+    quality: 1,
+    videoExportPreset: VideoExportPreset.Passthrough,
+  });
+  const [asset] = assets ?? [];
+  if (!asset) return null;
+  const { duration, fileSize, fileName, mimeType } = asset;
+  return {
+    ...pictureOf(asset),
+    duration: milliseconds(duration),
+    fileSize: fileSize ?? undefined,
+    fileName: fileName ?? undefined,
+    mimeType: mimeType ?? undefined,
+  };
 }

@@ -7,7 +7,7 @@ export type { Upload, UploadOutcome };
 export async function uploadBytes(upload: Upload): Promise<UploadOutcome> {
   const { onProgress } = upload;
   const result = await new File(upload.file).upload(upload.url, {
-    httpMethod: 'POST',
+    httpMethod: upload.method,
     uploadType: UploadType.BINARY_CONTENT,
     sessionType: 'foreground',
     headers: upload.headers,

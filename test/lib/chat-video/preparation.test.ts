@@ -1,13 +1,13 @@
 import fs from 'node:fs';
 import {
   localVideoSize,
-  type PickedVideo,
   prepareChatVideo,
   releasePreparedVideo,
   removeStagedVideo,
   stageOutgoingVideo,
 } from '@/lib/chat-video';
-import { contentOf, eventually, keptFiles, picked } from './store/writing-phone';
+import type { PickedVideo } from '@/platform/photo-picker';
+import { contentOf, eventually, keptFiles, picked } from '../store/writing-phone';
 
 const MIB = 1024 * 1024;
 

@@ -1,7 +1,8 @@
 import { isDesktop } from '@/platform/desktop';
 import { deleteFile, fileSize } from '@/platform/files';
+import type { PickedVideo } from '@/platform/photo-picker';
 import { canCompressVideo, compressVideo, videoShape } from '@/platform/video-compressor';
-import { copyAddress, copyForSending, deleteCopies, extensionOf } from './outgoing-copies';
+import { copyAddress, copyForSending, deleteCopies, extensionOf } from '../outgoing-copies';
 
 const MIB = 1024 * 1024;
 
@@ -15,17 +16,6 @@ const MIN_BITRATE = 250_000;
 const AUDIO_BITRATE = 128_000;
 /** A little below the largest size: the bit rate is an average that the encoder aims at. */
 const TARGET_BITS = 93 * MIB * 8;
-
-export interface PickedVideo {
-  uri: string;
-  fileSize?: number | null;
-  /** Milliseconds. */
-  duration?: number | null;
-  /** 0 when unknown, as for a video picked as a document. */
-  width: number;
-  height: number;
-  mimeType?: string | null;
-}
 
 export interface PreparedVideoRecord {
   uri: string;

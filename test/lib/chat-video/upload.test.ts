@@ -1,0 +1,175 @@
+import { createHash } from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { type LocalServer, startServer } from '../../../server';
+import '../../file-system';
+
+const MIB = 1024 * 1024;
+const CREATE = 'POST /media/uploads';
+const PART = (n: number) => `PUT /media/uploads/:id/parts/${n}`;
+const COMPLETE = 'POST /media/uploads/:id/complete';
+
+let server: LocalServer;
+let api: typeof import('@/lib/api');
+let videos: typeof import('@/lib/chat-video');
+beforeAll(async () => {
+  server = await startServer();
+  (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
+  api = require('@/lib/api');
+  videos = require('@/lib/chat-video');
+  server.join('lobby', 'bob');
+});
+afterAll(() => server.close());
+
+/** Three parts, the last of one byte. */
+const film = Buffer.alloc(10 * MIB + 1, 'a picture and a sound ');
+const folder = path.join(process.env.KELVOR_TEST_FILES!, 'cache');
+const file = path.join(folder, 'film.mp4');
+/** Pauses between attempts, in milliseconds; a test doesn't wait that long. */
+let pauses: number[] = [];
+
+beforeEach(async () => {
+  await api.setToken(server.signIn('bob'));
+  fs.writeFileSync(file, film);
+  server.calls.length = 0;
+  pauses = [];
+  const wait = globalThis.setTimeout;
+  jest.spyOn(globalThis, 'setTimeout').mockImplementation(((then: () => void, ms = 0) => {
+    const isPause = ms >= 1_000 && ms < 10_000;
+    if (isPause) pauses.push(ms);
+    return wait(then, isPause ? 1 : ms);
+  }) as typeof setTimeout);
+});
+afterEach(() => {
+  jest.restoreAllMocks();
+  server.liftFaults();
+  expect(fs.readdirSync(folder).filter((name) => name.endsWith('.upload'))).toEqual([]);
+  expect(server.mistakes).toEqual([]);
+});
+
+function start(id = videos.newVideoUploadId(), size = film.length) {
+  const control = new AbortController();
+  const progress: number[] = [];
+  const finishing = jest.fn();
+  const upload = videos.uploadChatVideo(
+    {
+      id,
+      chatId: 'lobby',
+      source: {
+        uri: pathToFileURL(file).href,
+        size,
+        mime: 'video/mp4',
+        name: 'film.mp4',
+        w: 640,
+        h: 360,
+        duration: 90,
+      },
+      isPrivate: false,
+    },
+    {
+      signal: control.signal,
+      onProgress: (part) => progress.push(part),
+      onFinishing: finishing,
+    },
+  );
+  return { id, upload, control, progress, finishing };
+}
+
+const sent = () =>
+  server.calls.flatMap(({ method, path: to }) => (method === 'PUT' ? [Number(to.slice(-1))] : []));
+const hash = (bytes: Buffer) => createHash('sha256').update(bytes).digest('hex');
+
+test('answers lost on the way cost another attempt, and the video arrives whole', async () => {
+  server.loseAnswer(CREATE);
+  server.loseRequest(PART(1));
+  server.loseAnswer(PART(2), 2);
+  server.loseAnswer(COMPLETE);
+  const { upload, progress, finishing } = start();
+  const media = await upload;
+  expect(media).toMatchObject({ size: film.length, w: 640, h: 360, duration: 90 });
+  expect(hash(server.world.files.get(media.key!)!.bytes as Buffer)).toBe(hash(film));
+  expect(sent()).toEqual([1, 2, 2, 2, 3]);
+  expect(pauses).toEqual([1200, 1200, 1200, 2400, 1200]);
+  expect(progress[0]).toBe(0);
+  expect(progress.at(-1)).toBe(1);
+  expect(finishing).toHaveBeenCalledTimes(1);
+});
+
+test('what broke off goes on with the parts that are missing', async () => {
+  server.refuse(PART(2), 503, 'server_error', { times: 4 });
+  const first = start();
+  await expect(first.upload).rejects.toMatchObject({ status: 503 });
+  expect(pauses).toEqual([1200, 2400, 3600]);
+  server.calls.length = 0;
+
+  const second = start(first.id);
+  await second.upload;
+  expect(sent()).toEqual([2, 3]);
+  expect(second.progress[0]).toBeCloseTo(0.5);
+  expect(server.unfinishedUploads()).toEqual([]);
+
+  const third = start(first.id); // its message was lost, say
+  await third.upload;
+  expect(sent()).toEqual([2, 3]);
+  expect(third.finishing).not.toHaveBeenCalled();
+  const [created, again] = server.seen(CREATE);
+  expect(again!.body).toEqual(created!.body);
+});
+
+test('the server may take its time to put the parts together', async () => {
+  server.refuse(COMPLETE, 409, 'upload_completing', { times: 3 });
+  await start().upload;
+  server.refuse(COMPLETE, 409, 'upload_completing', { times: 4 });
+  const error = await start().upload.catch((failure: unknown) => failure);
+  expect(error).toMatchObject({ code: 'upload_completing' });
+  expect(videos.isUploadRefused(error)).toBe(false);
+});
+
+test.each([
+  ['too large for anybody on the way', 413, 'upload_failed'],
+  ['unknown by now', 404, 'upload_not_found'],
+])('a part that is %s is not sent again', async (_what, status, code) => {
+  if (code === 'upload_failed') server.answerPage(PART(1), { status });
+  else server.refuse(PART(1), status, code);
+  const error = await start().upload.catch((failure: unknown) => failure);
+  expect(error).toMatchObject({ status, code });
+  expect(videos.isUploadRefused(error)).toBe(true);
+  expect(sent()).toEqual([1]);
+});
+
+test('a file that is shorter than it was cannot be sent', async () => {
+  const { upload } = start(undefined, film.length + 5);
+  await expect(upload).rejects.toMatchObject({ status: 400, code: 'bad_part_size' });
+  expect(sent()).toEqual([1, 2]);
+});
+
+test('who calls it off waits for nothing, nor does another account go on with it', async () => {
+  jest.restoreAllMocks(); // the pause is a real one
+  server.refuse(PART(1), 503, 'server_error', { times: 4 });
+  const { upload, control } = start();
+  await new Promise((done) => setTimeout(done, 300));
+  const stopped = performance.now();
+  control.abort();
+  await expect(upload).rejects.toMatchObject({ status: 0, code: 'cancelled' });
+  expect(performance.now() - stopped).toBeLessThan(500);
+
+  server.liftFaults();
+  const held = server.hold(PART(1));
+  const other = start();
+  await held.arrived;
+  await api.setToken(server.signIn('ann'));
+  held.release();
+  await expect(other.upload).rejects.toMatchObject({ code: 'cancelled' });
+  expect(sent().filter((n) => n > 1)).toEqual([]);
+});
+
+test.each([
+  ['video/webm', undefined, 'video/webm'],
+  [undefined, 'HOLIDAY.MOV', 'video/quicktime'],
+  ['application/octet-stream', 'a.mp4', 'video/mp4'],
+  ['video/x-matroska', 'a.mkv', undefined],
+  [null, 'mp4', undefined],
+])('%s named %s is sent as %s', (type, name, mime) => {
+  expect(videos.chatVideoMime(type, name)).toBe(mime);
+});
