@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import type { AttachAction, AttachItem } from './AttachSheet';
 import type { MediaSending } from './media-sending';
-import { isBlankText } from './rules';
+import { isBlankText, type WritingRights } from './rules';
 import type { ComposerState } from './use-composer';
 
 interface Attachments {
@@ -15,9 +15,17 @@ const isOffered = <Item>(item: Item | false): item is Item => item !== false;
 export function attachments(
   { privateContext, draftText }: ComposerState,
   media: MediaSending,
-  { schedule }: { schedule: () => void },
+  { richMedia }: Pick<WritingRights, 'richMedia'>,
+  { record, schedule }: Record<'record' | 'schedule', () => void>,
 ): Attachments {
   const actions: (AttachAction | false)[] = [
+    richMedia && {
+      id: 'voice',
+      icon: 'mic',
+      tabLabel: t('chatErgonomics.voice'),
+      title: t('chat.voiceMessage'),
+      run: record,
+    },
     !privateContext &&
       !isBlankText(draftText) && {
         id: 'schedule',

@@ -5,7 +5,7 @@ import { sendImage } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { pickPhotos, takePhoto } from '@/platform/photo-picker';
 import type { Picture } from '@/platform/pictures';
-import type { Envelope } from './use-composer';
+import type { Envelope } from './desk';
 
 const MOST_PHOTOS = 6;
 
