@@ -1,3 +1,8 @@
+export interface Recorded {
+  uri: string;
+  mime: string;
+}
+
 /** What a microphone hears, as a file. */
 export interface Microphone {
   /** Begins to record, unless it has been stopped meanwhile. */
@@ -5,7 +10,7 @@ export interface Microphone {
   /** How long the recording is, in milliseconds, and how loud it is now; null when that isn't known. */
   sample: () => { elapsed: number; decibels: number | null };
   /** The recording; null when there is none. */
-  stop: () => Promise<{ uri: string; mime: string } | null>;
+  stop: () => Promise<Recorded | null>;
   /** Ends everything, also a recording. What was recorded stays. Never fails. */
   close: () => Promise<void>;
 }
@@ -21,6 +26,11 @@ function loudness(analyser: AnalyserNode): number | null {
   analyser.getFloatTimeDomainData(samples);
   const power = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length;
   return power > 0 ? 10 * Math.log10(power) : null;
+}
+
+function fileOf(pieces: Blob[], mimeType: string): Recorded {
+  const [mime = ''] = mimeType.split(';');
+  return { uri: URL.createObjectURL(new Blob(pieces, { type: mime })), mime };
 }
 
 /** Null when the user doesn't let the app listen. */
@@ -39,6 +49,7 @@ export async function openMicrophone(): Promise<Microphone | null> {
   const recorder = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: 64_000 });
   const pieces: Blob[] = [];
   recorder.ondataavailable = ({ data }) => pieces.push(data);
+  let recording: Recorded | null = null;
   let startedAt: number | undefined;
   let length: number | undefined;
   const stopped = new Promise<void>((resolve) => {
@@ -65,9 +76,8 @@ export async function openMicrophone(): Promise<Microphone | null> {
     }),
     async stop() {
       await stop();
-      if (pieces.length === 0) return null;
-      const [mime = ''] = recorder.mimeType.split(';');
-      return { uri: URL.createObjectURL(new Blob(pieces, { type: mime })), mime };
+      if (pieces.length > 0) recording ??= fileOf(pieces, recorder.mimeType);
+      return recording;
     },
     async close() {
       await stop();

@@ -4,8 +4,8 @@ import { expect, test } from '../app.mts';
 
 // The app's modules are loaded as Node loads them without being told that they are ES modules.
 const load = createRequire(import.meta.url);
-const { en } = load('../../src/i18n/texts/en') as typeof import('../../../src/i18n/texts/en');
-const { ar } = load('../../src/i18n/texts/ar') as typeof import('../../../src/i18n/texts/ar');
+const { en } = load('../../../src/i18n/texts/en') as typeof import('../../../src/i18n/texts/en');
+const { ar } = load('../../../src/i18n/texts/ar') as typeof import('../../../src/i18n/texts/ar');
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
