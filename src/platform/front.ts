@@ -30,7 +30,8 @@ export function comeToFront(view: unknown, { onKey }: FrontOptions): () => void 
   const press = (event: KeyboardEvent) => {
     const { activeElement } = document;
     // A menu or a sheet above it has the focus and its own keys.
-    const isOurs = !activeElement || activeElement === document.body || view.contains(activeElement);
+    const isOurs =
+      !activeElement || activeElement === document.body || view.contains(activeElement);
     if (!isOurs || event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
     if (onKey(event.key)) event.preventDefault();
   };

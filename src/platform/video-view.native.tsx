@@ -32,7 +32,7 @@ export function VideoView(props: VideoViewProps) {
   }, [player, rate, loops]);
   useEventListener(player, 'playingChange', ({ isPlaying }) => onPlaying?.(isPlaying));
   useEventListener(player, 'timeUpdate', ({ currentTime }) =>
-    onTime?.(currentTime, player.duration || 0),
+    onTime?.(currentTime, player.duration),
   );
   useEventListener(player, 'sourceLoad', ({ duration }) => onTime?.(player.currentTime, duration));
   useEventListener(player, 'statusChange', ({ status }) => status === 'error' && onError?.());

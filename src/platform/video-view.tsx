@@ -1,4 +1,11 @@
-import { createElement, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type CSSProperties,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native';
 
@@ -91,19 +98,21 @@ export function VideoView(props: VideoViewProps) {
   const tellTime = () => {
     if (video.current) onTime?.(video.current.currentTime, known(video.current.duration));
   };
-  return createElement('video', {
-    ref: video,
-    src,
-    controls,
-    loop: loops,
-    playsInline: true,
-    preload: 'auto',
-    onPlay: () => onPlaying?.(true),
-    onPause: () => onPlaying?.(false),
-    onTimeUpdate: tellTime,
-    onDurationChange: tellTime,
-    onSeeked: tellTime,
-    onError,
-    style: { objectFit: 'contain', ...StyleSheet.flatten(style) },
-  });
+  return (
+    <video
+      ref={video}
+      src={src}
+      controls={controls}
+      loop={loops}
+      playsInline
+      preload="auto"
+      onPlay={() => onPlaying?.(true)}
+      onPause={() => onPlaying?.(false)}
+      onTimeUpdate={tellTime}
+      onDurationChange={tellTime}
+      onSeeked={tellTime}
+      onError={onError}
+      style={{ objectFit: 'contain', ...(StyleSheet.flatten(style) as CSSProperties) }}
+    />
+  );
 }

@@ -1,14 +1,14 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { StyleSheet, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePrefs } from '@/lib/prefs';
 import { hasPrivateVisibility } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { allowCapture, preventCapture } from '@/platform/screen-capture';
 import { ForwardSheet } from '@/ui/forwarding/ForwardSheet';
 import { androidBlur, GlassBackdrop, GlassBackdropProvider } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
+import { useCaptureProtection } from '../use-capture-protection';
 import { useIsPainted } from '../use-is-painted';
 import { chatRights } from './chat-rights';
 import { ChatDateChip } from './ChatDateChip';
@@ -60,7 +60,7 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
   const myId = me?.id ?? '';
   const hasWallpaper = usePrefs(({ wallpaper }) => wallpaper === 'doodle');
   const rights = chatRights(chat, useClockUntil(chat.support?.closes_at));
-  useCaptureProtection(id, rights.isCaptureProtected);
+  useCaptureProtection(`chat-${id}`, rights.isCaptureProtected);
 
   const scope = useSenderScope(chat, myId, route);
   const isScoped = scope.key !== '';
@@ -230,16 +230,6 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
       </ChatFrame>
     </GlassBackdropProvider>
   );
-}
-
-/** Members take no pictures of a chat that doesn't want it, nor of the screens that were opened from it. */
-function useCaptureProtection(id: string, isProtected: boolean): void {
-  useEffect(() => {
-    if (!isProtected) return undefined;
-    const key = `chat-${id}`;
-    preventCapture(key);
-    return () => allowCapture(key);
-  }, [id, isProtected]);
 }
 
 const styles = StyleSheet.create({ messages: { flex: 1 } });

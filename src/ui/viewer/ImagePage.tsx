@@ -5,7 +5,7 @@ import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reani
 import { t } from '@/i18n';
 import { Icon, Press, Txt } from '../kit';
 import { usePicture } from '../message/use-picture';
-import { type Place, usePhotoHand } from './photo-hand';
+import { along, type Place, usePhotoHand } from './photo-hand';
 import { PhotoTouch } from './PhotoTouch';
 
 interface ImagePageProps {
@@ -21,8 +21,10 @@ interface ImagePageProps {
   y: SharedValue<number>;
   /** What the photo is called. */
   label: string;
-  /** Where it comes from when the viewer opens. */
+  /** Where it comes from when the viewer opens, and returns to. */
   from?: Place;
+  /** How far the viewer has come: from 0 to 1. */
+  presence: SharedValue<number>;
   onTap: () => void;
   onClose: () => void;
   setPagingLocked: (pageKey: string, isLocked: boolean) => void;
@@ -34,7 +36,7 @@ const FIRST_LOAD = { cycle: 0, failed: false };
 /** A photo on the whole screen: enlarged by two fingers or two taps, moved by one, dragged away to close. */
 export function ImagePage(props: ImagePageProps) {
   const { pageKey, uri, thumb, protectedMedia, active, width, height, y, label } = props;
-  const { onTap, onClose, setPagingLocked } = props;
+  const { from, presence, onTap, onClose, setPagingLocked } = props;
   const [load, setLoad] = useState(FIRST_LOAD);
   const [isHeld, setHeld] = useState(false);
   const isDirect = load.cycle > 0;
@@ -44,8 +46,7 @@ export function ImagePage(props: ImagePageProps) {
 
   const hand = usePhotoHand({
     page: { width, height },
-    drag: y,
-    from: props.from,
+    dragged: y,
     onClose,
     onHeld: (next) => {
       setHeld(next);
@@ -65,13 +66,11 @@ export function ImagePage(props: ImagePageProps) {
   const dragged = useAnimatedStyle(() => ({
     transform: [{ translateY: active ? y.get() : 0 }],
   }));
-  const placed = useAnimatedStyle(() => ({
-    transform: [
-      { translateX: hand.x.get() },
-      { translateY: hand.y.get() },
-      { scale: hand.scale.get() },
-    ],
-  }));
+  const placed = useAnimatedStyle(() => {
+    const own = { x: hand.x.get(), y: hand.y.get(), scale: hand.scale.get() };
+    const { x, y: down, scale } = from ? along(from, own, presence.get()) : own;
+    return { transform: [{ translateX: x }, { translateY: down }, { scale }] };
+  });
 
   return (
     <PhotoTouch
@@ -95,7 +94,7 @@ export function ImagePage(props: ImagePageProps) {
             accessibilityLabel={label}
             style={[styles.fill, styles.photo, placed]}
           >
-            {small.source && <Image {...small} contentFit="contain" style={styles.whole} />}
+            {thumb && !isDirect && <Image {...small} contentFit="contain" style={styles.whole} />}
             <Image
               key={load.cycle}
               {...photo}

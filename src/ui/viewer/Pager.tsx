@@ -1,4 +1,11 @@
-import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { Platform, ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 import { isRTL } from '@/i18n';
 import type { PageSize } from './photo-hand';
@@ -80,13 +87,16 @@ export function Pager({ ref, keys, current, onPage, isLocked, size, draw }: Page
       style={StyleSheet.absoluteFill}
     >
       {keys.map((key, index) => (
-        <View key={key} aria-hidden={index !== current} style={[{ width, height }, STOPS]}>
+        <View key={key} {...(index !== current && BESIDE)} style={[{ width, height }, STOPS]}>
           {(index === current || (isSettled && Math.abs(index - current) === 1)) && draw(index)}
         </View>
       ))}
     </ScrollView>
   );
 }
+
+/** Out of reach for keys and screen readers. */
+const BESIDE = { 'aria-hidden': true, inert: true } as const;
 
 /** A quick swipe turns one page. */
 const STOPS = { scrollSnapStop: 'always' } as ViewStyle;

@@ -10,7 +10,11 @@ interface Point {
   time: number;
 }
 
-const pointOf = ({ clientX: x, clientY: y, timeStamp: time }: PointerEvent): Point => ({ x, y, time });
+const pointOf = ({ clientX: x, clientY: y, timeStamp: time }: PointerEvent): Point => ({
+  x,
+  y,
+  time,
+});
 
 /** A finger that has rested this long is let go without speed. */
 const SPEED_MS = 80;

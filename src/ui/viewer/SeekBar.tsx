@@ -50,7 +50,7 @@ export function SeekBar({ position, length, onSeek }: SeekBarProps) {
       onAccessibilityAction={({ nativeEvent }) =>
         step(nativeEvent.actionName === 'increment' ? STEP_S : -STEP_S)
       }
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width || 1)}
+      onLayout={({ nativeEvent }) => setWidth(Math.max(1, nativeEvent.layout.width))}
       onStartShouldSetResponder={() => true}
       onMoveShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}

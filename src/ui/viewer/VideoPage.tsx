@@ -75,7 +75,7 @@ export function VideoPage(props: VideoPageProps) {
   return (
     <View style={{ width, height }}>
       <Pressable accessible={false} tabIndex={-1} onPress={onTap} style={styles.fill}>
-        {time.length === 0 && still.source && (
+        {poster && time.length === 0 && (
           <Image {...still} contentFit="contain" style={StyleSheet.absoluteFill} />
         )}
         <View accessible accessibilityRole="image" accessibilityLabel={label} style={styles.video}>
@@ -91,7 +91,7 @@ export function VideoPage(props: VideoPageProps) {
                 if (next) takeMediaFocus(player);
               }}
               onTime={(position, length) =>
-                setTime((before) => ({ position, length: length || before.length }))
+                setTime((before) => ({ position, length: length > 0 ? length : before.length }))
               }
               style={styles.fill}
             />

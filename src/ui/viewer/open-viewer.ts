@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import type { RefCallback } from 'react';
 import type { View } from 'react-native';
 import { router } from '@/lib/navigation';
 import type { ViewerParams } from './pages';
@@ -11,20 +11,37 @@ interface Shown extends Pick<ViewerParams, 'fileId' | 'privateThread'> {
   isProtected?: boolean;
 }
 
-export interface PressedPicture {
+export interface WindowPlace {
   x: number;
   y: number;
   width: number;
   height: number;
 }
 
-let pressed: PressedPicture | null = null;
+/** The view that shows a photo small. */
+export class SmallPicture {
+  #view: View | null = null;
 
-/** Where the picture that was pressed stands in the window: the viewer's first page comes from there. */
-export const pressedPicture = (): PressedPicture | null => pressed;
+  readonly hold: RefCallback<View> = (view) => {
+    this.#view = view;
+  };
+
+  /** Tells where it stands in the window; null when it doesn't. */
+  measure(tell: (place: WindowPlace | null) => void): void {
+    if (!this.#view) return tell(null);
+    return this.#view.measureInWindow((x, y, width, height) =>
+      tell(width > 0 && height > 0 ? { x, y, width, height } : null),
+    );
+  }
+}
+
+let pressed: WindowPlace | null = null;
+
+/** Where the picture that was pressed stands: the viewer's first page comes from there. */
+export const pressedPicture = (): WindowPlace | null => pressed;
 
 /** A message that the server has numbered opens among the chat's other pictures. */
-export function openViewer(shown: Shown, picture?: RefObject<View | null>): void {
+export function openViewer(shown: Shown, picture?: SmallPicture): void {
   const { uri, chatId, seq, video, isProtected, fileId, privateThread } = shown;
   const params: ViewerParams = {
     uri,
@@ -34,11 +51,10 @@ export function openViewer(shown: Shown, picture?: RefObject<View | null>): void
     ...(fileId && { fileId }),
     ...(privateThread && { privateThread }),
   };
-  const open = () => router.push({ pathname: '/viewer', params } as never);
-  pressed = null;
-  if (!picture?.current) return open();
-  picture.current.measureInWindow((x, y, width, height) => {
-    pressed = width > 0 && height > 0 ? { x, y, width, height } : null;
-    open();
-  });
+  const open = (from: WindowPlace | null) => {
+    pressed = from;
+    router.push({ pathname: '/viewer', params } as never);
+  };
+  if (picture) picture.measure(open);
+  else open(null);
 }

@@ -1,5 +1,4 @@
 /** What fingers do with a photo that fills the screen: the rules, for the phones' gestures and for the page's. */
-import { useEffect } from 'react';
 import {
   cancelAnimation,
   type SharedValue,
@@ -7,7 +6,8 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { CALM, CALM_DUR, INFO_ENTER, useReducedMotion } from '../kit';
+import { CALM, CALM_DUR, useReducedMotion } from '../kit';
+import type { WindowPlace } from './open-viewer';
 
 /** Where a photo lies: its middle from the middle of the page, in points, and its size. */
 export interface Place {
@@ -40,6 +40,7 @@ const CLOSING_SPEED = 1100;
 const AWAY = 900;
 const DIMMEST = 0.15;
 const DIMMEST_AT = 300;
+const CHROME_GONE_AT = 60;
 
 const clamp = (value: number, least: number, most: number) => {
   'worklet';
@@ -78,23 +79,54 @@ export const backdropOpacity = (y: number): number => {
   return Math.max(0, 1 - ((1 - DIMMEST) * Math.abs(y)) / DIMMEST_AT);
 };
 
+/** Between two places. */
+export const along = (from: Place, to: Place, part: number): Place => {
+  'worklet';
+  const between = (a: number, b: number) => a + (b - a) * part;
+  return {
+    x: between(from.x, to.x),
+    y: between(from.y, to.y),
+    scale: between(from.scale, to.scale),
+  };
+};
+
+/** What lies over the photo has gone before the screen below can be read through it. */
+export const chromeOpacity = (y: number): number => {
+  'worklet';
+  return Math.max(0, 1 - Math.abs(y) / CHROME_GONE_AT);
+};
+
+/** How a photo of the page lies where a smaller picture of it stands in the window, which may have been cropped. */
+export function placeOver(
+  picture: WindowPlace,
+  photo: { w?: number; h?: number },
+  page: PageSize,
+): Place {
+  const { w = picture.width, h = picture.height } = photo;
+  const fitted = Math.min(page.width / w, page.height / h);
+  const covering = Math.max(picture.width / w, picture.height / h);
+  return {
+    x: picture.x + (picture.width - page.width) / 2,
+    y: picture.y + (picture.height - page.height) / 2,
+    scale: covering / fitted,
+  };
+}
+
 interface HandOptions {
   page: PageSize;
   /** How far the photo in front is dragged up or down; what lies behind it follows. */
-  drag: SharedValue<number>;
-  /** Where it comes from: the picture that was pressed. */
-  from?: Place;
+  dragged: SharedValue<number>;
   onClose: () => void;
   /** While it is enlarged, or two fingers are on it, the photo keeps the page from being turned. */
   onHeld: (isHeld: boolean) => void;
 }
 
 /** Carries the rules out on one photo. Its functions run wherever the gestures do. */
-export function usePhotoHand({ page, drag, from = AT_REST, onClose, onHeld }: HandOptions) {
+export function usePhotoHand({ page, dragged, onClose, onHeld }: HandOptions) {
   const isStill = useReducedMotion(false);
-  const x = useSharedValue(isStill ? 0 : from.x);
-  const y = useSharedValue(isStill ? 0 : from.y);
-  const scale = useSharedValue(isStill ? 1 : from.scale);
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const scale = useSharedValue(1);
   /** As the gesture found it. */
   const before = useSharedValue(AT_REST);
   const pinchEndedAt = useSharedValue(0);
@@ -105,23 +137,18 @@ export function usePhotoHand({ page, drag, from = AT_REST, onClose, onHeld }: Ha
     y.set(place.y);
     scale.set(place.scale);
   };
-  const glide = (place: Place, timing = CALM) => {
+  const glide = (place: Place) => {
     'worklet';
     if (isStill) return lay(place);
-    x.set(withTiming(place.x, timing));
-    y.set(withTiming(place.y, timing));
-    scale.set(withTiming(place.scale, timing));
+    x.set(withTiming(place.x, CALM));
+    y.set(withTiming(place.y, CALM));
+    scale.set(withTiming(place.scale, CALM));
   };
   const begin = () => {
     'worklet';
     for (const value of [x, y, scale]) cancelAnimation(value);
     before.set({ x: x.get(), y: y.get(), scale: scale.get() });
   };
-
-  useEffect(() => {
-    glide(AT_REST, INFO_ENTER);
-    // oxlint-disable-next-line react/exhaustive-deps -- once, as it opens
-  }, []);
 
   return {
     x,
@@ -162,17 +189,17 @@ export function usePhotoHand({ page, drag, from = AT_REST, onClose, onHeld }: Ha
     },
     drag(dy: number) {
       'worklet';
-      drag.set(dy);
+      dragged.set(dy);
     },
     endDrag(speed: number, isWhole = true) {
       'worklet';
-      const flight = isWhole ? flightOf(drag.get(), speed) : 0;
+      const flight = isWhole ? flightOf(dragged.get(), speed) : 0;
       if (isStill && flight !== 0) return scheduleOnRN(onClose);
       if (flight === 0) {
-        drag.set(isStill ? 0 : withTiming(0, CALM));
+        dragged.set(isStill ? 0 : withTiming(0, CALM));
         return undefined;
       }
-      drag.set(
+      dragged.set(
         withTiming(flight, { duration: CALM_DUR }, (hasArrived) => {
           if (hasArrived) scheduleOnRN(onClose);
         }),

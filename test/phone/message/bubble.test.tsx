@@ -230,9 +230,9 @@ test('a private picture leaves nothing in any cache and opens once it is accepte
   const { redraw, m } = show({ kind: 'image', text: '', seq: null, private: true, media });
   expect(picture()).toMatchObject({ cachePolicy: 'none' });
   expect(picture().source.uri).toMatch(/p_s\.jpg$/);
-  expect(screen.getByRole('button', { name: 'Open media' })).toBeDisabled();
+  expect(screen.getByRole('button', { name: /^Photo/ })).toBeDisabled();
   redraw({ m: { ...m, seq: PRIVATE_SEQUENCE_START + 1 } });
-  expect(screen.getByRole('button', { name: 'Open media' })).not.toBeDisabled();
+  expect(screen.getByRole('button', { name: /^Photo/ })).not.toBeDisabled();
 });
 
 test('a picture that can’t be loaded says so, and is asked for anew on a press', () => {
