@@ -4,6 +4,7 @@
 export const LRM = '\u200e';
 const RLM = '\u200f';
 const LRI = '\u2066';
+const RLI = '\u2067';
 const PDI = '\u2069';
 const ISOLATED = /\u2066[^\u2069]*\u2069/g;
 
@@ -50,6 +51,8 @@ export function androidParagraphPrefix(text: string, direction: TextDirection): 
 
 /** Keeps the text in one piece, read from the left, whatever stands around it. */
 export const isolateLtr = (text: string): string => LRI + text + PDI;
+/** The same for a text that reads from the right. */
+export const isolateRtl = (text: string): string => RLI + text + PDI;
 
 // The longest real names, so that a long run of letters without an end costs no time.
 const LOCAL_PART = "[\\p{L}\\p{N}\\p{M}.!#$%&'*+/=?^_`{|}~-]{1,64}";

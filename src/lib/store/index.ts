@@ -37,6 +37,7 @@ export {
   sendText,
   sendUploadedVideo,
 } from './send';
+export { postCard } from './post-card';
 export { discardPending, retry } from './outgoing';
 export { react } from './reacting';
 export {

@@ -2,6 +2,8 @@
 export { toast } from '@/lib/toast';
 export { Avatar, avatarColour, type AvatarProps } from './Avatar';
 export { Button, type ButtonKind, type ButtonProps } from './Button';
+export { Caption } from './Caption';
+export { Chip } from './Chip';
 export { ChipStrip, type ChipStripProps } from './ChipStrip';
 export { type DialogAction, DialogHost, showDialog } from './Dialog';
 export { DigitInput, type DigitInputProps } from './DigitInput';
@@ -19,6 +21,8 @@ export { goBack, Header, HeaderAction, type HeaderProps, useLightStatusBar } fro
 export { Icon } from './Icon';
 export type { IconName, IconProps } from './Pictogram';
 export { Input, type InputProps } from './Input';
+export { keptForms } from './kept-forms';
+export { legible } from './legible';
 export { ListTitle, type ListTitleProps } from './ListTitle';
 export * from './motion';
 export { MovingTitle, type MovingTitleProps, TITLE_PAUSE_MS, titleTravel } from './MovingTitle';
@@ -40,6 +44,7 @@ export { RowGuard } from './RowGuard';
 export { LeftToRight, ResponsiveRow, Screen } from './Screen';
 export { SafeKeyboardScrollView, SafeScrollView, useScreenBottomPadding } from './scroll';
 export { SettingsLoadState } from './SettingsLoadState';
+export { Sentence } from './Sentence';
 export { Sheet, SheetItem, type SheetItemProps, type SheetProps } from './Sheet';
 export { hasMixedTitle, shortenTitle } from './shorten-title';
 export { Steps, type StepsProps } from './Steps';

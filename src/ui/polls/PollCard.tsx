@@ -2,12 +2,12 @@ import { memo, use, useEffect, useState } from 'react';
 import { ActivityIndicator, Dimensions, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { MessageRecord, PollRecord } from '@/lib/records';
-import { PicturesWait, Press, Txt, useReducedMotion } from '../kit';
-import { legible } from '../kit/legible';
+import { legible, PicturesWait, Press, Txt, useReducedMotion } from '../kit';
 import { bubbleColours } from '../message/bubble-colours';
 import { LRM, useTheme } from '../theme';
 import { headline, isOver, percentages, votesText } from './poll-rules';
 import { PollOption } from './PollOption';
+import { CORRECT } from './Tick';
 import { useVote } from './use-vote';
 import { VotersSheet } from './VotersSheet';
 
@@ -19,8 +19,6 @@ interface PollCardProps {
   isCopy: boolean;
 }
 
-/** Of the right answer, here and where a quiz is made. */
-export const CORRECT = '#3FA34D';
 /** Bars and signs are told apart more easily than letters. */
 const OF_SIGNS = 3;
 const CLOCK_MS = 20_000;

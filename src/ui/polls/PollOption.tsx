@@ -6,6 +6,7 @@ import type { PollOptionRecord } from '@/lib/records';
 import { CALM, Icon, Press, Txt } from '../kit';
 import { LRM, useInterfaceScale } from '../theme';
 import { votesText } from './poll-rules';
+import { Tick } from './Tick';
 
 /** What became of an option in a quiz whose answer is known. */
 type Verdict = 'correct' | 'wrong choice' | null;
@@ -70,15 +71,7 @@ export function PollOption({
               {`${LRM}${percent}%`}
             </Txt>
           ) : (
-            <View
-              style={[
-                styles.tick,
-                isChosen ? { backgroundColor: mark, borderColor: mark } : { borderColor: ink },
-                !isChosen && styles.empty,
-              ]}
-            >
-              {isChosen && <Icon name="check" size={14} color="#fff" width={3} />}
-            </View>
+            <Tick isOn={isChosen} color={mark} ring={ink} />
           )}
         </View>
         <Txt size={14.5} color={ink} textFlow="content" style={styles.words}>
@@ -132,15 +125,6 @@ const GREY = 'rgba(128,128,128,0.25)';
 const styles = StyleSheet.create({
   option: { minHeight: 44, justifyContent: 'flex-end' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 7 },
-  tick: {
-    width: 22,
-    height: 22,
-    borderRadius: 11,
-    borderWidth: 1.5,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  empty: { opacity: 0.6 },
   words: { flex: 1, minWidth: 0 },
   under: { height: BAR, justifyContent: 'flex-end' },
   divider: { height: StyleSheet.hairlineWidth, backgroundColor: 'rgba(128,128,128,0.5)' },
