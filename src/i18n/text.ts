@@ -8,6 +8,13 @@ const RLI = '\u2067';
 const PDI = '\u2069';
 const ISOLATED = /\u2066[^\u2069]*\u2069/g;
 
+const OVERRIDES = /[\u202a-\u202e]/g;
+
+/** Such marks make a name read as another: "invoice<override>fdp.exe" ends in "exe.pdf" for the eye. */
+export const withoutOverrides = (text: string): string => text.replace(OVERRIDES, '');
+
+export const hasOverrides = (text: string): boolean => text.search(OVERRIDES) >= 0;
+
 export type TextDirection = 'rtl' | 'ltr' | 'auto';
 
 const RTL_SCRIPT =
