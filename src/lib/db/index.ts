@@ -21,6 +21,7 @@ export {
   outboxAll,
   outboxGet,
   outboxRemove,
+  outboxWaiting,
 } from './outbox';
 export {
   addPrivateRequestQueue,

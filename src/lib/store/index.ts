@@ -39,6 +39,7 @@ export {
 } from './send';
 export { postCard } from './post-card';
 export { discardPending, retry } from './outgoing';
+export { takeBackRefused } from './refused-texts';
 export { react } from './reacting';
 export {
   clearHistory,
