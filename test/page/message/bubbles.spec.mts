@@ -125,7 +125,7 @@ test.describe('signed in', () => {
     });
 
     await open('/chat/lobby');
-    const picture = page.getByRole('button', { name: 'Open media' });
+    const picture = page.getByRole('button', { name: /^Photo/ });
     const isDrawn = () =>
       picture.locator('img').evaluate((img: HTMLImageElement) => img.naturalWidth);
     await expect.poll(isDrawn).toBe(90);
