@@ -169,6 +169,6 @@ const styles = StyleSheet.create({
   box: { borderRadius: 10, paddingHorizontal: 10, paddingVertical: 8, marginTop: 8 },
   right: { backgroundColor: 'rgba(63,163,77,0.16)' },
   wrong: { backgroundColor: 'rgba(214,69,65,0.16)' },
-  foot: { minHeight: 44, justifyContent: 'center' },
-  action: { minHeight: 44, justifyContent: 'center' },
+  foot: { minHeight: 40, justifyContent: 'center' },
+  action: { minHeight: 40, justifyContent: 'center' },
 });

@@ -31,6 +31,7 @@ interface WritingBarProps extends ComposerProps {
 export function WritingBar({ notice, ...props }: WritingBarProps) {
   const { chatId, isChannel, plain, restricted } = props;
   const myId = useStore(({ me }) => me?.id ?? '');
+  const canSignal = useStore(({ chats }) => !!chats[chatId]?.can_signal);
   const assistant = useAssistant(plain || restricted || notice ? null : chatId, 'ask');
   const isKeyboardUp = useKeyboardUp();
   const [sheet, setSheet] = useState<'attach' | 'schedule' | null>(null);
@@ -59,10 +60,12 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const isBlank = isBlankText(draftText);
   const query = plain || isChannel || privateContext ? null : mentionQuery(draftText);
   const button = sideButton(isBlank, !!editing, props);
-  const offered = attachments(composer, media, props, {
-    record: voice.begin,
-    schedule: () => setSheet('schedule'),
-  });
+  const offered = attachments(
+    composer,
+    media,
+    { ...props, canSignal },
+    { record: voice.begin, schedule: () => setSheet('schedule') },
+  );
   const openSchedule = () => {
     field.current?.blur(); // the sheet needs the keyboard's room
     setSheet('schedule');

@@ -1,7 +1,9 @@
 import { t } from '@/i18n';
+import { router } from '@/lib/navigation';
 import type { AttachAction, AttachItem } from './AttachSheet';
+import type { ComposerProps } from './Composer';
 import type { MediaSending } from './media-sending';
-import { isBlankText, type WritingRights } from './rules';
+import { isBlankText } from './rules';
 import type { ComposerState } from './use-composer';
 
 interface Attachments {
@@ -11,11 +13,15 @@ interface Attachments {
 
 const isOffered = <Item>(item: Item | false): item is Item => item !== false;
 
+interface Rights extends Pick<ComposerProps, 'richMedia' | 'pollsOff' | 'plain'> {
+  canSignal: boolean;
+}
+
 /** What the attach sheet offers, in its order. The sheet has closed when an entry runs. */
 export function attachments(
-  { privateContext, draftText }: ComposerState,
+  { chatId, privateContext, draftText }: ComposerState,
   media: MediaSending,
-  { richMedia }: Pick<WritingRights, 'richMedia'>,
+  { richMedia, pollsOff, plain, canSignal }: Rights,
   { record, schedule }: Record<'record' | 'schedule', () => void>,
 ): Attachments {
   const actions: (AttachAction | false)[] = [
@@ -26,6 +32,23 @@ export function attachments(
       title: t('chat.voiceMessage'),
       run: record,
     },
+    !pollsOff &&
+      !plain &&
+      !privateContext && {
+        id: 'poll',
+        icon: 'poll',
+        tabLabel: t('attachments.poll'),
+        title: t('chat.pollOrQuizId'),
+        run: () => router.push({ pathname: '/poll/new', params: { chat: chatId } }),
+      },
+    canSignal &&
+      !privateContext && {
+        id: 'signal',
+        icon: 'signal',
+        tabLabel: t('admin.chat.signalId'),
+        title: t('admin.chat.signalId'),
+        run: () => router.push({ pathname: '/signal/new', params: { chat: chatId } }),
+      },
     !privateContext &&
       !isBlankText(draftText) && {
         id: 'schedule',
