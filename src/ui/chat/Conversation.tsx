@@ -1,8 +1,7 @@
-import { useCallback, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePrefs } from '@/lib/prefs';
-import { hasPrivateVisibility } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { ForwardSheet } from '@/ui/forwarding/ForwardSheet';
@@ -33,6 +32,7 @@ import { HistoryFailure } from './TimelineStates';
 import { useArrivals } from './use-arrivals';
 import { useChatViewport } from './use-chat-viewport';
 import { useClockUntil } from './use-clock-until';
+import { useComposerTarget } from './use-composer-target';
 import { useMentionSteps } from './use-mention-steps';
 import { useSenderScope } from './use-sender-scope';
 import { useTimeline } from './use-timeline';
@@ -42,18 +42,12 @@ interface ConversationProps {
   /** The message that the address names. */
   seq: number | undefined;
   blocked: ReadonlySet<string>;
-  route: { sender?: string; senderName?: string };
+  /** Only this person's messages, if the address names one. */
+  sender: string | undefined;
 }
-
-/** The message that the composer answers or edits; one of them at most. */
-interface Target {
-  reply: MessageRecord | null;
-  editing: MessageRecord | null;
-}
-const NO_TARGET: Target = { reply: null, editing: null };
 
 /** A chat that the user is in. */
-export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
+export function Conversation({ chat, seq, blocked, sender }: ConversationProps) {
   const { id } = chat;
   const { bottom: bottomInset } = useSafeAreaInsets();
   const me = useStore((state) => state.me);
@@ -62,7 +56,7 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
   const rights = chatRights(chat, useClockUntil(chat.support?.closes_at));
   useCaptureProtection(`chat-${id}`, rights.isCaptureProtected);
 
-  const scope = useSenderScope(chat, myId, route);
+  const scope = useSenderScope(chat, myId, sender);
   const isScoped = scope.key !== '';
   const timeline = useTimeline({ chat, me, blocked, scope });
   const { rows, settings, key, access, revision, atEnd, hasNewer } = timeline;
@@ -76,12 +70,7 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
   });
   const jumpTo = (target: number) => void viewport.runJump(target);
 
-  const [target, setTarget] = useState(NO_TARGET);
-  const clearTarget = useCallback(() => setTarget(NO_TARGET), []);
-  const onReply = (reply: MessageRecord) => setTarget({ reply, editing: null });
-  const onEdit = (editing: MessageRecord) => setTarget({ reply: null, editing });
-  const ifVisible = (message: MessageRecord | null) =>
-    message && hasPrivateVisibility(chat, message, myId) ? message : null;
+  const { reply, editing, onReply, onEdit, clear } = useComposerTarget(chat, myId);
   useArrivals({ chatId: id, seq, timeline, isScoped, viewport, onReply });
 
   const quickReactions = useRef<QuickReactionOverlayHandle>(null);
@@ -201,9 +190,9 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
             chatId={id}
             canSend={rights.canSend}
             {...rights.composer}
-            reply={ifVisible(target.reply)}
-            editing={ifVisible(target.editing)}
-            onClear={clearTarget}
+            reply={reply}
+            editing={editing}
+            onClear={clear}
             bottomInset={bottomInset}
           />
         }
