@@ -10,11 +10,11 @@ import { attachments } from './attachments';
 import { AttachSheet } from './AttachSheet';
 import type { ComposerProps } from './Composer';
 import { InputRow } from './InputRow';
-import { useMediaSending } from './media-sending';
 import { MentionBar } from './MentionBar';
 import { mentionQuery, withMention } from './mentions';
 import { Notes } from './notes';
 import { isBlankText, sideButton } from './rules';
+import { useMediaSending } from './sending/use-media-sending';
 import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
 import { useSchedule } from './use-schedule';
@@ -45,7 +45,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const submit = useSubmit(composer, props, {
     field,
     hasAssistant: !!assistant,
-    isBusy: scheduling || media.inProgress,
+    isBusy: scheduling || media.isRunning,
   });
   useEffect(() => {
     if (targetKey !== null) field.current?.focus();

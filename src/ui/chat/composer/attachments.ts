@@ -1,13 +1,15 @@
+import type { ReactNode } from 'react';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import type { AttachAction, AttachItem } from './AttachSheet';
 import type { ComposerProps } from './Composer';
-import type { MediaSending } from './media-sending';
 import { isBlankText } from './rules';
+import type { MediaSending } from './sending/use-media-sending';
 import type { ComposerState } from './use-composer';
 
 interface Attachments {
   gallery: AttachItem[];
+  galleryHint: ReactNode;
   actions: AttachAction[];
 }
 
@@ -25,6 +27,7 @@ export function attachments(
   { record, schedule }: Record<'record' | 'schedule', () => void>,
 ): Attachments {
   const actions: (AttachAction | false)[] = [
+    media.file,
     richMedia && {
       id: 'voice',
       icon: 'mic',
@@ -58,5 +61,9 @@ export function attachments(
         run: schedule,
       },
   ];
-  return { gallery: media.gallery.filter(isOffered), actions: actions.filter(isOffered) };
+  return {
+    gallery: media.gallery.filter(isOffered),
+    galleryHint: media.galleryHint,
+    actions: actions.filter(isOffered),
+  };
 }
