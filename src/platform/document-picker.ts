@@ -1,4 +1,3 @@
-import { getDocumentAsync } from 'expo-document-picker';
 import { addressOfPicked } from './files';
 
 export interface PickedFile {
@@ -8,14 +7,26 @@ export interface PickedFile {
   size?: number;
 }
 
+/** For a file that the page was given; its address lasts as long as the page. */
+export const pickedFrom = (file: File): PickedFile => ({
+  uri: addressOfPicked({ uri: URL.createObjectURL(file), file }),
+  name: file.name,
+  mimeType: file.type || undefined,
+  size: file.size,
+});
+
 /** The file that the user chooses; null when the choice was given up. */
-export async function pickDocument(): Promise<PickedFile | null> {
-  const { assets } = await getDocumentAsync({
-    copyToCacheDirectory: true,
-    base64: false, // the page would read the whole file into a text
+export function pickDocument(): Promise<PickedFile | null> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true });
+  document.body.append(input); // some browsers forget one that stands nowhere
+  return new Promise((resolve) => {
+    const end = () => {
+      input.remove();
+      const file = input.files?.[0];
+      resolve(file ? pickedFrom(file) : null);
+    };
+    input.addEventListener('change', end);
+    input.addEventListener('cancel', end);
+    input.click();
   });
-  const [asset] = assets ?? [];
-  if (!asset) return null;
-  const { name, mimeType, size } = asset;
-  return { uri: addressOfPicked(asset), name, mimeType, size };
 }

@@ -1,6 +1,5 @@
 import { isDesktop } from './desktop';
-import type { PickedFile } from './document-picker';
-import { addressOfPicked } from './files';
+import { type PickedFile, pickedFrom } from './document-picker';
 
 export interface DropWatcher {
   /** Whether files may be dropped now. */
@@ -11,14 +10,6 @@ export interface DropWatcher {
 }
 
 const carriesFiles = (event: DragEvent) => !!event.dataTransfer?.types.includes('Files');
-
-/** The address lasts as long as the page. */
-const pickedFrom = (file: File): PickedFile => ({
-  uri: addressOfPicked({ uri: URL.createObjectURL(file), file }),
-  name: file.name,
-  mimeType: file.type || undefined,
-  size: file.size,
-});
 
 /** Tells of files dragged onto the window of the desktop shell. Gives the end of it. */
 export function watchDrops({ isOpen, onHover, onDrop }: DropWatcher): () => void {
