@@ -32,6 +32,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const { chatId, isChannel, plain, restricted } = props;
   const myId = useStore(({ me }) => me?.id ?? '');
   const canSignal = useStore(({ chats }) => !!chats[chatId]?.can_signal);
+  const hasCourse = useStore(({ chats }) => !!chats[chatId]?.course);
   const assistant = useAssistant(plain || restricted || notice ? null : chatId, 'ask');
   const isKeyboardUp = useKeyboardUp();
   const [sheet, setSheet] = useState<'attach' | 'schedule' | null>(null);
@@ -63,7 +64,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const offered = attachments(
     composer,
     media,
-    { ...props, canSignal },
+    { ...props, canSignal, hasCourse },
     { record: voice.begin, schedule: () => setSheet('schedule') },
   );
   const openSchedule = () => {
