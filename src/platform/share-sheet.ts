@@ -16,13 +16,10 @@ const nameOf = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
 const isClosedByUser = (error: unknown) =>
   error instanceof DOMException && error.name === 'AbortError';
 
-export async function saveToDownloads(uri: string, name = nameOf(uri)): Promise<void> {
-  const file = await readFile(uri);
-  // A copy of its own: the file may be deleted before the browser has read it.
-  const copy = await new Response(file.stream()).blob();
+export async function saveToDownloads(uri: string): Promise<void> {
   const link = document.createElement('a');
-  link.href = URL.createObjectURL(copy);
-  link.download = name;
+  link.href = URL.createObjectURL(await readFile(uri));
+  link.download = nameOf(uri);
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), SAVED_WITHIN_MS);
 }

@@ -1,9 +1,9 @@
 /** Attachments and texts on their way out of the app: saved, shared, opened. */
+import { Linking } from 'react-native';
 import { t } from '@/i18n';
 import type { MessageRecord } from '@/lib/records';
 import { copyFile, deleteFolder } from '@/platform/files';
 import { mayUseGallery, saveToGallery } from '@/platform/gallery';
-import { openFile } from '@/platform/open-file';
 import { canShareFiles, shareFile, shareText } from '@/platform/share-sheet';
 import { ApiError } from '../api';
 import { isProtectedMedia } from '../media';
@@ -38,8 +38,6 @@ export async function shareOut(message: MessageRecord): Promise<void> {
   await shareFile({ uri, mime: message.media?.mime, title: t('chat.shareId') });
 }
 
-const fileNameIn = (url: string) => url.split(/[?#]/, 1)[0]!.split('/').at(-1)!;
-
 export interface AttachmentOptions {
   mime?: string;
   /** What the receiving app sees. */
@@ -48,7 +46,7 @@ export interface AttachmentOptions {
   browserOnly?: boolean;
 }
 
-/** Opens a file: in another app once there is a copy here, and in the browser until then. The page saves it. */
+/** Opens a file: in another app once there is a copy here, and in the browser until then. */
 export async function openAttachment(
   url: string,
   { mime, name, browserOnly = false }: AttachmentOptions = {},
@@ -57,7 +55,7 @@ export async function openAttachment(
   const viewed = browserOnly ? null : cachedMediaUri(url);
   if (!viewed || !(await canShareFiles())) {
     if (!browserOnly) void cacheViewedMedia(url);
-    await openFile(url, safeName(name ?? fileNameIn(url)));
+    await Linking.openURL(url);
     return;
   }
   const folder = `${sharedFolder()}open-${Date.now().toString(36)}-${randomDigits(10)}/`;

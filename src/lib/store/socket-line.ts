@@ -1,4 +1,4 @@
-import { getToken, parseAnswer } from '../api';
+import { getToken } from '../api';
 import { openApiSocket } from '../media';
 
 /** A WebSocket of the server that comes back by itself after a loss. */
@@ -35,8 +35,12 @@ export const reconnectDelay = (failures: number): number =>
   Math.min(LONGEST_WAIT_MS, FIRST_WAIT_MS * 2 ** failures);
 
 function readFrame(text: unknown): SocketFrame | null {
-  const frame = parseAnswer(String(text)) as SocketFrame | null;
-  return typeof frame?.type === 'string' ? frame : null;
+  try {
+    const frame = JSON.parse(String(text)) as SocketFrame | null;
+    return typeof frame?.type === 'string' ? frame : null;
+  } catch {
+    return null;
+  }
 }
 
 export function socketLine(path: string, owner: LineOwner): SocketLine {

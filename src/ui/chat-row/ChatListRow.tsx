@@ -1,7 +1,7 @@
 import { memo, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { commaList, labelled, listTime } from '@/i18n/format';
+import { listTime } from '@/i18n/format';
 import {
   chatTitle,
   isSupportSystemText,
@@ -49,6 +49,8 @@ export type ListedChat = Pick<ChatRecord, 'id' | 'kind' | 'title'> &
 
 export interface ChatListRowProps {
   chat: ListedChat;
+  /** Of the row in the page, for the focus to come back to it. */
+  id?: string;
   /** Stands in for the preview of a chat without messages. */
   academy?: string | null;
   lines?: 2 | 3;
@@ -82,7 +84,7 @@ function previewOf(chat: ListedChat, academy?: string | null): string {
 function senderOf({ kind, format, last_text: text, last_sender: sender }: ListedChat): string {
   if (!text || !sender || format === 'channel' || kind === 'saved') return '';
   if (kind === 'support' && isSupportSystemText(text)) return '';
-  return normalizeText(labelled(localizeDisplayName(sender), ''));
+  return normalizeText(`${localizeDisplayName(sender)}: `);
 }
 
 function marksOf(chat: ListedChat): { name: IconName; size: number; isAccent?: boolean }[] {
@@ -123,6 +125,7 @@ function ChatPicture({ chat }: { chat: ListedChat }) {
 /** One chat of a list. */
 export const ChatListRow = memo(function ChatListRow({
   chat,
+  id,
   academy,
   lines = 2,
   tag,
@@ -154,20 +157,21 @@ export const ChatListRow = memo(function ChatListRow({
     isLive && t('chats.liveChats'),
     sender + preview,
     time,
-    unread > 0 && labelled(t('chat.unreadDivider'), count),
+    unread > 0 && `${t('chat.unreadDivider')}: ${count}`,
     mentions > 0 && t('chat.allMentions'),
     tag,
   ];
 
   return (
     <Press
+      id={id}
       haptic={false}
       dim={false}
       disabled={!onPress && !onLongPress}
       onPress={onPress}
       onPressIn={onPressIn}
       onLongPress={onLongPress}
-      accessibilityLabel={commaList(spoken)}
+      accessibilityLabel={spoken.filter(Boolean).join(', ')}
       style={[styles.row, lines === 3 && styles.tall, { backgroundColor: theme.surface }]}
     >
       <ChatPicture chat={chat} />

@@ -11,13 +11,9 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, Platform } from 'rea
 import { rowKey, rowType, type TimelineRow } from './timeline-rows';
 import { useReach } from './use-reach';
 
-/** A row counts as seen when a tenth of it is on screen for so long, or when it fills a tenth of the screen. */
-const SEEN_PERCENT = 10;
-const SEEN_MS = 100;
-const SEEN = [
-  { id: 'row', itemVisiblePercentThreshold: SEEN_PERCENT, minimumViewTime: SEEN_MS },
-  { id: 'screen', viewAreaCoveragePercentThreshold: SEEN_PERCENT, minimumViewTime: SEEN_MS },
-];
+/** A row counts as seen with so much of it on screen, for so long. */
+const SEEN = { itemVisiblePercentThreshold: 10, minimumViewTime: 100 };
+const SEEN_SHARE = SEEN.itemVisiblePercentThreshold / 100;
 
 /** A wheel tells no end: its gesture is over when the list has been still for so long. */
 const QUIET_MS = 160;
@@ -51,7 +47,7 @@ export interface TimelineListHandle {
   /** Where a row begins, from the top of the list's own area; undefined while it isn't laid out. */
   topOf: (index: number) => number | undefined;
   /** The rows that count as seen if they stay. */
-  rowsInView: () => TimelineRow[];
+  rowsInView: () => number[];
   /** How much there is below what is in view, and how much is in view. */
   extent: () => { below: number; height: number };
   /** Settles when the row is there. */
@@ -61,7 +57,7 @@ export interface TimelineListHandle {
 
 export interface ListEvents {
   /** Rows came into view and stayed. */
-  onSeen: () => void;
+  onSeen: (rows: readonly TimelineRow[]) => void;
   onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
   beginDrag: () => void;
   endDrag: () => void;
@@ -128,14 +124,16 @@ export function TimelineList(props: TimelineListProps) {
       range: () => [state().start, state().end],
       topOf,
       rowsInView: () => {
-        const { data, start: first, end: last, sizeAtIndex, scrollLength } = state();
-        return (data as readonly TimelineRow[]).filter((_, index) => {
-          const top = index >= first && index <= last ? topOf(index) : undefined;
-          if (top === undefined) return false;
+        const { start: first, end: last, sizeAtIndex, scrollLength } = state();
+        const inView: number[] = [];
+        for (let index = Math.max(0, first); index <= last; index += 1) {
+          const top = topOf(index);
+          if (top === undefined) continue;
           const size = sizeAtIndex(index);
           const shown = Math.min(top + size, scrollLength) - Math.max(top, 0);
-          return shown >= (Math.min(size, scrollLength) * SEEN_PERCENT) / 100;
-        });
+          if (shown >= size * SEEN_SHARE) inView.push(index);
+        }
+        return inView;
       },
       extent: () => {
         const { distanceFromEnd, scrollLength } = state();
@@ -206,10 +204,10 @@ export function TimelineList(props: TimelineListProps) {
       onStartReachedThreshold={NEAR_START}
       onEndReached={props.onNearEnd}
       onEndReachedThreshold={NEAR_END}
-      viewabilityConfigCallbackPairs={SEEN.map((viewabilityConfig) => ({
-        viewabilityConfig,
-        onViewableItemsChanged: props.onSeen,
-      }))}
+      viewabilityConfig={SEEN}
+      onViewableItemsChanged={({ viewableItems }) =>
+        props.onSeen?.(viewableItems.filter((one) => one.isViewable).map(({ item }) => item))
+      }
       onMetricsChange={(metrics) => {
         headerSize.current = metrics.headerSize;
       }}

@@ -1,8 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { router } from '@/lib/navigation';
-import type { ChatRecord, MessageRecord } from '@/lib/records';
+import type { ChatRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
-import { useStore } from '@/lib/store';
 import { type SenderHistory, type SenderHistoryLoader, startSenderHistory } from './sender-history';
 
 /** The people whose messages alone are shown. */
@@ -12,16 +11,20 @@ export interface SenderScope {
   names: readonly string[];
 }
 
-/** What somebody called themselves in the newest of these messages. */
-const nameIn = (messages: readonly MessageRecord[] | undefined, id: string): string | undefined =>
-  messages?.findLast(({ sender }) => sender.id === id)?.sender.name;
+interface RouteScope {
+  sender?: string;
+  senderName?: string;
+}
 
-/** The timeline limited to some people, for as long as the screen lives. `sender`: one whom the address names. */
-export function useSenderScope(chat: ChatRecord, myId: string, sender: string | undefined) {
+/** The timeline limited to some people, for as long as the screen lives. */
+export function useSenderScope(chat: ChatRecord, myId: string, route: RouteScope) {
   const [chosen, setChosen] = useState<SenderScope | null>(null);
   const [count, setCount] = useState(0);
+  const { sender, senderName } = route;
   const scope: SenderScope | null =
-    sender && canOpenUserProfile({ id: sender }) ? { ids: [sender], names: [] } : chosen;
+    sender && canOpenUserProfile({ id: sender })
+      ? { ids: [sender], names: senderName ? [senderName] : [] }
+      : chosen;
 
   const ids = scope?.ids.join(',') ?? '';
   const { id: chatId, role, private_to: privateTo = 'staff', cleared_seq: cleared } = chat;
@@ -32,7 +35,7 @@ export function useSenderScope(chat: ChatRecord, myId: string, sender: string | 
     (next: SenderScope | null) => {
       setChosen(next);
       reload();
-      if (sender) router.setParams({ sender: '' });
+      if (sender) router.setParams({ sender: '', senderName: '' });
     },
     [reload, sender],
   );
@@ -56,18 +59,11 @@ export function useSenderScope(chat: ChatRecord, myId: string, sender: string | 
     };
   }, [key, chatId, ids, reload]);
 
-  const history = held?.key === key ? held : undefined;
-  const writtenBefore = useStore(({ msgs }) => ids && nameIn(msgs[chatId], ids));
-  const [name] = scope?.names ?? [];
   return {
-    /** One person goes by the name that stands above their messages. */
-    scope:
-      scope?.ids.length === 1
-        ? { ...scope, names: [nameIn(history?.messages, ids) ?? writtenBefore ?? name ?? ''] }
-        : scope,
+    scope,
     key,
     /** Undefined until the first answer is on its way. */
-    history,
+    history: held?.key === key ? held : undefined,
     loader,
     choose,
     end,

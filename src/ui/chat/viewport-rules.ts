@@ -8,31 +8,26 @@ const NEAR_ROWS = 14;
 export const isNear = (index: number, top: number): boolean =>
   top >= 0 && Math.abs(index - top) < NEAR_ROWS;
 
-/** Where a jump began: at a message, or at the end of the chat, which is elsewhere by the time one returns. */
-export type Origin = number | 'end';
-
 /** Where jumps came from, so that one can return. */
 export function jumpReturns(limit = 12) {
-  let origins: Origin[] = [];
+  let seqs: number[] = [];
   let clearedSeq = 0;
   return {
     get size() {
-      return origins.length;
+      return seqs.length;
     },
-    push(origin: Origin | null, target: number) {
-      if (origin === null || origin === target || origin === origins.at(-1)) return;
-      origins.push(origin);
-      if (origins.length > limit) origins.shift();
+    push(origin: number | null, target: number) {
+      if (origin === null || origin === target || origin === seqs.at(-1)) return;
+      seqs.push(origin);
+      if (seqs.length > limit) seqs.shift();
     },
-    pop: () => origins.pop(),
-    clear: () => void (origins = []),
+    pop: () => seqs.pop(),
+    clear: () => void (seqs = []),
     /** The history was cleared up to there, and with it all private messages. */
     forget(cleared: number) {
       if (cleared <= clearedSeq) return;
       clearedSeq = cleared;
-      origins = origins.filter(
-        (origin) => origin !== 'end' && origin > cleared && !isPrivateSequence(origin),
-      );
+      seqs = seqs.filter((seq) => seq > cleared && !isPrivateSequence(seq));
     },
   };
 }

@@ -3,7 +3,6 @@ import { t } from '@/i18n';
 import { isSafeSeq } from '@/lib/chat-window-rules';
 import { errText } from '@/lib/error-texts';
 import { triggerJumpFlash } from '@/lib/jump-flash';
-import type { MessageRecord } from '@/lib/records';
 import { openAround, openLatest, reanchorWindow, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { createFloatingDate } from './floating-date';
@@ -17,7 +16,6 @@ import {
   jumpReturns,
   lastSeq,
   NOTHING_VISIBLE,
-  type Origin,
   summarize,
 } from './viewport-rules';
 
@@ -43,15 +41,6 @@ export interface ViewportInput {
   exitScope: () => void;
 }
 
-/** Whether the last message is one that the user has just written. */
-function hasWritten(
-  before: readonly MessageRecord[] | undefined,
-  now: readonly MessageRecord[] | undefined,
-): boolean {
-  const last = now?.at(-1);
-  return last?.status === 'pending' && now !== before && !before?.some(({ id }) => id === last.id);
-}
-
 /** What the viewport moves on the screen. */
 export interface ViewportDisplay {
   slide: (direction: Direction) => void;
@@ -64,7 +53,7 @@ export interface ViewportDisplay {
 interface Jump {
   seq: number;
   /** Where the way back leads. */
-  origin: Origin | null;
+  origin: number | null;
   settle: (hasArrived: boolean) => void;
   timer?: ReturnType<typeof setTimeout>;
   /** Waits for the timeline to show all senders again. */
@@ -134,8 +123,15 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   }
 
   function look(): void {
+    if (list) onSeen(list.rowsInView().flatMap((index) => input.rows[index] ?? []));
+  }
+
+  /** `reported` may be about rows of a moment ago. */
+  function onSeen(reported: readonly TimelineRow[]): void {
     if (!list || !isCurrent()) return;
-    const rows = list.rowsInView();
+    const keys = new Set(reported.map(({ key }) => key));
+    const [start, end] = list.range();
+    const rows = input.rows.slice(Math.max(0, start), end + 1).filter(({ key }) => keys.has(key));
     const { unreadMentionSeqs, chats } = useStore.getState();
     visible = summarize(rows, {
       seqs: unreadMentionSeqs[chatId],
@@ -216,8 +212,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   function tryToArrive(): void {
     if (!jump?.isFound || !jump.isSeen) return;
     const { origin, seq } = jump;
-    remeasure();
-    if (origin !== 'end' || !atEnd) returns.push(origin, seq);
+    returns.push(origin, seq);
     triggerJumpFlash(chatId, seq);
     endJump(true);
     updateControls();
@@ -239,8 +234,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (index >= 0 && list && (input.scope || isNear(index, topIndex()))) {
       return scrollTo(mine, index);
     }
-    const from = typeof origin === 'number' ? origin : visible.seq;
-    const direction = jumpDirection(input.rows, from, seq);
+    const direction = jumpDirection(input.rows, origin ?? visible.seq, seq);
     display.slide(direction);
     if (index >= 0 && list && reanchorWindow(chatId, seq)) {
       Object.assign(mine, { isFound: true, revision: storeRevision() });
@@ -273,8 +267,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     leaveEnd();
     date.reset();
     return new Promise((settle) => {
-      const isAtLatest = atEnd && !input.scope && !hasNewer();
-      const origin = !recordOrigin ? null : isAtLatest ? 'end' : visible.seq;
+      const origin = recordOrigin ? visible.seq : null;
       const isDeferred = !!input.scope && rowOfSeq(input.rows, seq) < 0;
       jump = { seq, origin, settle, isDeferred, isFound: false, isSeen: false };
       if (isDeferred) input.exitScope();
@@ -326,7 +319,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     date.reset();
     const back = returns.pop();
     updateControls();
-    if (back === undefined || back === 'end') await toLatest();
+    if (back === undefined) await toLatest();
     else await runJump(back, false);
   }
 
@@ -389,7 +382,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       };
     },
 
-    onSeen: look,
+    onSeen,
 
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       if (!list) return;
@@ -439,8 +432,6 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       let could = canRead();
       const unsubscribe = useStore.subscribe((now, before) => {
         if (now.hasNewer[chatId] !== before.hasNewer[chatId]) updateControls();
-        // Among some people's messages the user's own new one would be nowhere.
-        if (input.scope && hasWritten(before.msgs[chatId], now.msgs[chatId])) void toLatest(true);
         const can = canRead();
         if (can && !could) look();
         could = can;

@@ -1,9 +1,9 @@
 /** The interface kit: what every screen is made of. */
 export { toast } from '@/lib/toast';
+export { Announced, type AnnouncedProps } from './Announced';
+export { walkedByArrows } from './arrow-keys';
 export { Avatar, avatarColour, type AvatarProps } from './Avatar';
 export { Button, type ButtonKind, type ButtonProps } from './Button';
-export { Caption } from './Caption';
-export { Chip } from './Chip';
 export { ChipStrip, type ChipStripProps } from './ChipStrip';
 export { type DialogAction, DialogHost, showDialog } from './Dialog';
 export { DigitInput, type DigitInputProps } from './DigitInput';
@@ -21,8 +21,6 @@ export { goBack, Header, HeaderAction, type HeaderProps, useLightStatusBar } fro
 export { Icon } from './Icon';
 export type { IconName, IconProps } from './Pictogram';
 export { Input, type InputProps } from './Input';
-export { keptForms } from './kept-forms';
-export { legible } from './legible';
 export { ListTitle, type ListTitleProps } from './ListTitle';
 export * from './motion';
 export { MovingTitle, type MovingTitleProps, TITLE_PAUSE_MS, titleTravel } from './MovingTitle';
@@ -44,7 +42,6 @@ export { RowGuard } from './RowGuard';
 export { LeftToRight, ResponsiveRow, Screen } from './Screen';
 export { SafeKeyboardScrollView, SafeScrollView, useScreenBottomPadding } from './scroll';
 export { SettingsLoadState } from './SettingsLoadState';
-export { Sentence } from './Sentence';
 export { Sheet, SheetItem, type SheetItemProps, type SheetProps } from './Sheet';
 export { hasMixedTitle, shortenTitle } from './shorten-title';
 export { Steps, type StepsProps } from './Steps';
@@ -53,4 +50,7 @@ export { ToastHost } from './Toast';
 export { Txt, type TxtProps, useLineHeight } from './Txt';
 export { UnreadBadge, type UnreadBadgeProps } from './UnreadBadge';
 export { type Load, type Loaded, useChange, useLoad } from './use-load';
+export { focusInPage, useFocusPlace } from './use-focus-place';
+export { usePageTitle } from './use-page-title';
 export { useScreenFocus } from './use-screen-focus';
+export { useStepBack } from './use-step-back';

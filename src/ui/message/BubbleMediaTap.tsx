@@ -1,7 +1,8 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { t } from '@/i18n';
+import { router } from '@/lib/navigation';
 import { Press } from '../kit';
-import { SmallPicture } from '../viewer/open-viewer';
 import { pressedByKeys, type Touch, touchProps } from './touch-events';
 
 /** Pictures tell the bubble of their touches: it knows whether a tap opens them or is the first of two. */
@@ -9,22 +10,16 @@ export type OnMediaTouch = (touch: Touch, open: () => void) => void;
 
 interface BubbleMediaTapProps {
   onMediaTouch?: OnMediaTouch;
-  /** What screen readers call it. */
-  label: string;
-  /** Given the view from which the viewer comes. */
-  open: (picture: SmallPicture) => void;
+  open: () => void;
   disabled?: boolean;
   children: ReactNode;
 }
 
-export function BubbleMediaTap(props: BubbleMediaTapProps) {
-  const { onMediaTouch, label, disabled, children } = props;
-  const [picture] = useState(() => new SmallPicture());
-  const open = () => props.open(picture);
+export function BubbleMediaTap({ onMediaTouch, open, disabled, children }: BubbleMediaTapProps) {
+  const label = t('chat.touch.openMedia');
   if (!onMediaTouch || disabled) {
     return (
       <Press
-        ref={picture.hold}
         haptic={false}
         dim={false}
         disabled={disabled}
@@ -37,7 +32,6 @@ export function BubbleMediaTap(props: BubbleMediaTapProps) {
   }
   return (
     <View
-      ref={picture.hold}
       accessible
       accessibilityRole="button"
       accessibilityLabel={label}
@@ -49,4 +43,21 @@ export function BubbleMediaTap(props: BubbleMediaTapProps) {
       {children}
     </View>
   );
+}
+
+interface Shown {
+  uri: string;
+  chatId: string;
+  seq?: number | null;
+  video?: boolean;
+}
+
+/** A message that the server has numbered opens among the chat's other pictures. */
+export function openViewer({ uri, chatId, seq, video }: Shown): void {
+  const params = {
+    uri,
+    ...(seq != null && { chat: chatId, seq: String(seq) }),
+    ...(video && { video: '1' }),
+  };
+  router.push({ pathname: '/viewer', params } as never);
 }

@@ -4,8 +4,7 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { Icon, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
-import { openViewer } from '../viewer/open-viewer';
-import { BubbleMediaTap, type OnMediaTouch } from './BubbleMediaTap';
+import { BubbleMediaTap, type OnMediaTouch, openViewer } from './BubbleMediaTap';
 import {
   afterError,
   FIRST_LOAD,
@@ -31,8 +30,6 @@ interface ImageMediaProps {
   chatId: string;
   seq?: number | null;
   radius?: number;
-  /** What screen readers call it. */
-  label: string;
   onMediaTouch?: OnMediaTouch;
   /** Tells the bubble that a touch was for "Try again". */
   retryTouch?: ViewProps;
@@ -48,7 +45,6 @@ export function ImageMedia({
   chatId,
   seq,
   radius = 11,
-  label,
   onMediaTouch,
   retryTouch,
 }: ImageMediaProps) {
@@ -106,8 +102,7 @@ export function ImageMedia({
   return (
     <BubbleMediaTap
       onMediaTouch={onMediaTouch}
-      label={label}
-      open={(picture) => openViewer({ uri, chatId, seq }, picture)}
+      open={() => openViewer({ uri, chatId, seq })}
       disabled={protectedContent && seq == null}
     >
       <View style={[styles.tile, tile]}>

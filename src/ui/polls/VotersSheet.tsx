@@ -4,7 +4,8 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { VotersAnswer } from '@/lib/records';
-import { Avatar, legible, Sheet, toast, Txt, useLoad } from '../kit';
+import { Avatar, Sheet, toast, Txt, useLoad } from '../kit';
+import { legible } from '../kit/legible';
 import { useTheme } from '../theme';
 import { votesText } from './poll-rules';
 

@@ -16,7 +16,6 @@ const MISSING = {
   invites: ['users', 'settings.invitationsSettings'],
   'chat/info': null,
   'chat/files': null,
-  'chat/scheduled': null,
   'chat/signals': null,
   course: null,
   'course/lesson': null,

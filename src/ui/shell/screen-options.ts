@@ -8,11 +8,7 @@ type Options = NativeStackNavigationOptions;
 const OWN: Readonly<Record<string, Options>> = {
   '(tabs)': { animation: 'fade' },
   '(auth)': { animation: 'fade' },
-  viewer: {
-    presentation: 'transparentModal',
-    animation: 'fade',
-    contentStyle: { backgroundColor: 'transparent' },
-  },
+  viewer: { presentation: 'transparentModal', animation: 'fade' },
   call: { presentation: 'fullScreenModal', animation: 'fade', gestureEnabled: false },
   'room/[id]': { presentation: 'fullScreenModal', animation: 'slide_from_bottom' },
   report: { presentation: 'modal', animation: 'slide_from_bottom' },

@@ -1,25 +1,20 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { flushWrites } from '@/lib/db';
-import { type PrefsRecord, setPrefs } from '@/lib/prefs';
 import { Screen } from '../kit';
 import { setInterfaceFontPercent } from '../theme';
 import { Parts } from './parts';
 
-/**
- * Every piece of the kit in all its states, at /showroom. One part of it, in larger text: /showroom?part=rows&size=135
- * Settings that the whole app then keeps: /showroom?part=none&prefs={"autoplayGif":false}
- */
+/** Every piece of the kit in all its states, at /showroom. One part of it, in larger text: /showroom?part=rows&size=135 */
 export function Showroom() {
-  const { part, size, prefs } = useLocalSearchParams<Record<'part' | 'size' | 'prefs', string>>();
+  const { part, size } = useLocalSearchParams<{ part?: string; size?: string }>();
   useEffect(() => {
-    if (!size && !prefs) return;
-    if (size) setInterfaceFontPercent(Number(size));
-    if (prefs) setPrefs(JSON.parse(prefs) as Partial<PrefsRecord>);
+    if (!size) return;
+    setInterfaceFontPercent(Number(size));
     void flushWrites().then(() => {
-      document.documentElement.dataset.keptSize = size ?? '';
+      document.documentElement.dataset.keptSize = size;
     });
-  }, [size, prefs]);
+  }, [size]);
   return (
     <Screen>
       <Parts only={part} />

@@ -40,15 +40,7 @@ const lock = step((desk) => setPrivate(desk, true));
 const unlock = step((desk) => setPrivate(desk, false));
 const closeEdit = step(endEdit);
 const closeReply = step(endReply);
-const sent = (text: string) =>
-  step((desk) => {
-    const { letter } = desk;
-    return afterSending(desk, {
-      text,
-      replyTo: letter.reply,
-      isPrivate: isPrivateLetter(letter),
-    });
-  });
+const sent = (text: string | null) => step((desk) => afterSending(desk, text));
 
 const after = (steps: readonly Step[]): Desk =>
   steps.reduce<ReturnType<Step>>((now, next) => next(now), {
@@ -91,11 +83,11 @@ test.each<[string, Step[], string]>([
 
 test('a private text that stays when something else was sent stays private', () => {
   for (const privacy of [lock, answer(toTeam)]) {
-    const { letter } = after([privacy, type('b'), sent('')]);
+    const { letter } = after([privacy, type('b'), sent(null)]);
     expect([letter.writing.text, isPrivateLetter(letter)]).toEqual(['b', true]);
   }
-  expect(isPrivateLetter(after([lock, sent('')]).letter)).toBe(false);
-  expect(after([answer(open), type('b'), sent('')]).letter.reply).toBeNull();
+  expect(isPrivateLetter(after([lock, sent(null)]).letter)).toBe(false);
+  expect(after([answer(open), type('b'), sent(null)]).letter.reply).toBeNull();
 });
 
 test('an edit that the server refused waits until the field is free', () => {
