@@ -63,8 +63,11 @@ export function store(world: World, chat: Chat, draft: Draft): Message {
   const isPrivate = draft.thread !== undefined;
   const row = isPrivate ? chat.privateMessages : chat.messages;
   const seq = isPrivate ? PRIVATE_START + row.length : row.length + 1;
-  // Time never runs backwards within a chat: the app orders by it.
-  const createdAt = Math.max(draft.createdAt ?? world.now(), row.at(-1)?.createdAt ?? 0);
+  // Time never runs backwards within a chat: the app orders by it. Private and public messages have nothing else
+  // to tell which came first, so that they never share a moment.
+  const others = isPrivate ? chat.messages : chat.privateMessages;
+  const now = Math.max(world.now(), (others.at(-1)?.createdAt ?? -1) + 1);
+  const createdAt = Math.max(draft.createdAt ?? now, row.at(-1)?.createdAt ?? 0);
   const message: Message = {
     id: draft.id ?? `s_${chat.id}_${seq}`,
     seq,

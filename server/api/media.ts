@@ -233,6 +233,9 @@ export function sendMedia(
   if (secret && !mayRead(world, chat, file, me!)) refuse(403, 'not_member');
   const bytes = bytesOf(file);
   response.setHeader('content-type', file.type);
+  // Anybody can send a page as a file; opened, it must not count as one of the app's own.
+  response.setHeader('content-security-policy', 'sandbox');
+  response.setHeader('x-content-type-options', 'nosniff');
   response.setHeader('accept-ranges', 'bytes');
   response.setHeader('cache-control', secret ? 'private, no-store' : 'public, max-age=31536000');
   const range = /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '');

@@ -1,5 +1,5 @@
 /** Dates, counts and sizes as the interface language writes them. Times are epoch milliseconds. */
-import { formatNumber, isRTL, locale, plural, t, type TextKey } from './index';
+import { formatNumber, isRTL, lang, locale, plural, t, type TextKey } from './index';
 import { toLatinDigits } from './text';
 
 const MINUTE = 60_000;
@@ -105,6 +105,14 @@ export const subscribers = (n: number): string => countLabel(n, 'subscribers');
 /** Channels have subscribers, other chats members. */
 export const people = (n: number, format?: string): string =>
   format === 'channel' ? subscribers(n) : members(n);
+
+/** "Ann: hello", with the colon as the language writes it. Without a text, what stands before one. */
+export const labelled = (label: string, text: string | number): string =>
+  `${label}${lang === 'fr' ? '\u00a0: ' : ': '}${text}`;
+
+/** "Ann, Ben", with the comma as the language writes it; what is missing is left out. */
+export const commaList = (parts: readonly (string | false | null | undefined)[]): string =>
+  parts.filter(Boolean).join(lang === 'ar' ? '\u060c ' : ', ');
 
 export function fileSize(bytes: number): string {
   const oneDecimal = (n: number) =>

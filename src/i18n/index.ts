@@ -85,5 +85,6 @@ export function formatNumber(n: number, options?: Intl.NumberFormatOptions): str
     formatter = new Intl.NumberFormat(locale, options);
     formatters.set(key, formatter);
   }
-  return toLatinDigits(formatter.format(n));
+  // In the Arabic font, which draws lines in both scripts, the narrow space of French thousands all but vanishes.
+  return toLatinDigits(formatter.format(n)).replace(/\u202f/g, '\u00a0');
 }

@@ -4,8 +4,16 @@
 export const LRM = '\u200e';
 const RLM = '\u200f';
 const LRI = '\u2066';
+const RLI = '\u2067';
 const PDI = '\u2069';
 const ISOLATED = /\u2066[^\u2069]*\u2069/g;
+
+const OVERRIDES = /[\u202a-\u202e]/g;
+
+/** Such marks make a name read as another: "invoice<override>fdp.exe" ends in "exe.pdf" for the eye. */
+export const withoutOverrides = (text: string): string => text.replace(OVERRIDES, '');
+
+export const hasOverrides = (text: string): boolean => text.search(OVERRIDES) >= 0;
 
 export type TextDirection = 'rtl' | 'ltr' | 'auto';
 
@@ -50,6 +58,8 @@ export function androidParagraphPrefix(text: string, direction: TextDirection): 
 
 /** Keeps the text in one piece, read from the left, whatever stands around it. */
 export const isolateLtr = (text: string): string => LRI + text + PDI;
+/** The same for a text that reads from the right. */
+export const isolateRtl = (text: string): string => RLI + text + PDI;
 
 // The longest real names, so that a long run of letters without an end costs no time.
 const LOCAL_PART = "[\\p{L}\\p{N}\\p{M}.!#$%&'*+/=?^_`{|}~-]{1,64}";

@@ -1,4 +1,5 @@
 import { lang } from '@/i18n';
+import { withoutOverrides } from '@/i18n/text';
 import { desktopRequestUrl, isDesktop } from '@/platform/desktop';
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
 import { ApiError } from './api-error';
@@ -77,9 +78,19 @@ export const path = (texts: TemplateStringsArray, ...values: (string | number)[]
     (before, text, index) => before + encodeURIComponent(values[index - 1] ?? '') + text,
   );
 
-const parseAnswer = (text: string): unknown => {
+const MAY_HOLD_OVERRIDES = /[\u202a-\u202e]|\\u202[a-e]/i;
+
+/** What people write to each other stays as it is: emoji are marked by their place in it. */
+const cleanName = (field: string, value: unknown): unknown =>
+  typeof value === 'string' && field !== 'text' ? withoutOverrides(value) : value;
+
+/**
+ * What the server says, by whatever line it comes; null for what isn't JSON. Names of people, chats and files come out
+ * without marks that would make them read as something else.
+ */
+export const parseAnswer = (json: string): unknown => {
   try {
-    return JSON.parse(text);
+    return JSON.parse(json, MAY_HOLD_OVERRIDES.test(json) ? cleanName : undefined);
   } catch {
     return null;
   }

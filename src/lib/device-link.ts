@@ -1,5 +1,6 @@
 /** Another device that wants to be linked to the account, as the primary phone sees it. */
 import { lang, t } from '@/i18n';
+import { commaList } from '@/i18n/format';
 import { mayUseNetwork, networkProof } from '@/platform/local-network';
 import { api, ApiError, path } from './api';
 import type { DeviceClass, DeviceLinkChallenge, DeviceLinkRecord } from './records';
@@ -63,4 +64,4 @@ function regionName(code: string): string {
 }
 
 export const locationLabel = (city?: string | null, region?: string | null): string =>
-  [city, region && regionName(region)].filter(Boolean).join(', ');
+  commaList([city, region && regionName(region)]);

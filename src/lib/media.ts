@@ -1,6 +1,6 @@
 import { openSocket } from '@/platform/socket';
 import { uploadBytes } from '@/platform/upload';
-import { API, ApiError, getToken, requestUrl, sessionHeaders } from './api';
+import { API, ApiError, getToken, parseAnswer, requestUrl, sessionHeaders } from './api';
 
 /**
  * Files are named by media keys: "c/<chat>/<file>" for a message's file, "e/<id>.<ext>" for a custom emoji.
@@ -39,14 +39,6 @@ export interface UploadProgress {
   onProgress?: (part: number) => void;
   signal?: AbortSignal;
 }
-
-const parseAnswer = (body: string): unknown => {
-  try {
-    return JSON.parse(body);
-  } catch {
-    return null;
-  }
-};
 
 /**
  * Sends a local file's bytes to the server. Only a 200 counts as its consent. A transfer that breaks off fails with

@@ -1,6 +1,6 @@
 /** The user's settings for this device alone. */
 import { create } from 'zustand';
-import { kvGet, kvSet } from './db';
+import { followSetting, kvGet, kvSet } from './db';
 
 export interface ChatFolder {
   id: string;
@@ -61,6 +61,8 @@ export const usePrefs = create<PrefsRecord>(() => ({
   ...PREF_DEFAULTS,
   ...kvGet<Partial<PrefsRecord>>(PREFS_KEY),
 }));
+
+followSetting(PREFS_KEY, (prefs) => usePrefs.setState(prefs as PrefsRecord));
 
 /** Replaces whole fields: to change one folder, pass all folders. */
 export function setPrefs(patch: Partial<PrefsRecord>): void {

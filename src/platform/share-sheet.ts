@@ -16,10 +16,13 @@ const nameOf = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
 const isClosedByUser = (error: unknown) =>
   error instanceof DOMException && error.name === 'AbortError';
 
-export async function saveToDownloads(uri: string): Promise<void> {
+export async function saveToDownloads(uri: string, name = nameOf(uri)): Promise<void> {
+  const file = await readFile(uri);
+  // A copy of its own: the file may be deleted before the browser has read it.
+  const copy = await new Response(file.stream()).blob();
   const link = document.createElement('a');
-  link.href = URL.createObjectURL(await readFile(uri));
-  link.download = nameOf(uri);
+  link.href = URL.createObjectURL(copy);
+  link.download = name;
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), SAVED_WITHIN_MS);
 }

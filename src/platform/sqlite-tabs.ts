@@ -245,6 +245,17 @@ export function followAccount(current: () => string | null | undefined): void {
   };
 }
 
+const settings = new BroadcastChannel('kelvor-settings');
+
+/** Tells the other tabs what a setting is from now on. */
+export const tellSetting = (key: string, value: unknown): void =>
+  settings.postMessage({ key, value });
+
+export function followSettings(listener: (key: string, value: unknown) => void): void {
+  settings.onmessage = ({ data }: MessageEvent<{ key: string; value: unknown }>) =>
+    listener(data.key, data.value);
+}
+
 /** Has the browser ask before it closes the tab, while something would be lost. */
 export function askBeforeClosing(isNeeded: () => boolean): void {
   window.addEventListener('beforeunload', (event) => {

@@ -1,28 +1,60 @@
-import { createElement, useEffect, useState } from 'react';
+import {
+  type CSSProperties,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native';
 
+export interface VideoControl {
+  play(): void;
+  pause(): void;
+  /** To so many seconds from the start. */
+  seek(to: number): void;
+}
+
 export interface VideoViewProps {
+  ref?: Ref<VideoControl>;
   uri: string;
   /** Protected videos are fetched with the session's. */
   headers?: Record<string, string>;
+  /** 2 plays twice as fast. */
+  rate?: number;
+  loops?: boolean;
+  onPlaying?: (isPlaying: boolean) => void;
+  /** In seconds, some four times a second; a duration of 0 isn't known yet. */
+  onTime?: (position: number, duration: number) => void;
+  onError?: () => void;
+  /** With the system's own controls. */
+  controls?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
 /** The browser's player can't send headers: what needs them is fetched first and never leaves the memory. */
-function useFetched(uri: string, headers?: Record<string, string>): string | undefined {
+function useFetched(
+  uri: string,
+  headers: Record<string, string> | undefined,
+  onError: (() => void) | undefined,
+): string | undefined {
   const [fetched, setFetched] = useState<{ uri: string; copy: string }>();
+  const failed = useRef(onError);
+  useEffect(() => {
+    failed.current = onError;
+  });
   useEffect(() => {
     if (!headers) return undefined;
     const request = new AbortController();
     let copy: string | undefined;
     const load = async () => {
       const answer = await fetch(uri, { headers, signal: request.signal });
-      if (!answer.ok) return;
+      if (!answer.ok) throw new Error(`status ${answer.status}`);
       copy = URL.createObjectURL(await answer.blob());
       setFetched({ uri, copy });
     };
-    load().catch(() => undefined);
+    load().catch(() => !request.signal.aborted && failed.current?.());
     return () => {
       request.abort();
       if (copy) URL.revokeObjectURL(copy);
@@ -32,12 +64,55 @@ function useFetched(uri: string, headers?: Record<string, string>): string | und
   return fetched?.uri === uri ? fetched.copy : undefined;
 }
 
-export function VideoView({ uri, headers, style }: VideoViewProps) {
-  return createElement('video', {
-    src: useFetched(uri, headers),
-    controls: true,
-    autoPlay: true,
-    playsInline: true,
-    style: { objectFit: 'contain', ...StyleSheet.flatten(style) },
-  });
+const known = (duration: number) => (Number.isFinite(duration) ? duration : 0);
+
+/** A video without controls of its own, unless they are asked for. It waits until it is told to play. */
+export function VideoView(props: VideoViewProps) {
+  const { ref, uri, headers, rate = 1, loops = false, controls = false, style } = props;
+  const { onPlaying, onTime, onError } = props;
+  const video = useRef<HTMLVideoElement>(null);
+  const wantsToPlay = useRef(false);
+  const src = useFetched(uri, headers, onError);
+
+  const play = () => {
+    wantsToPlay.current = true;
+    video.current?.play().catch(() => undefined); // the browser may want a press first
+  };
+  useImperativeHandle(ref, () => ({
+    play,
+    pause() {
+      wantsToPlay.current = false;
+      video.current?.pause();
+    },
+    seek(to) {
+      if (video.current) video.current.currentTime = to;
+    },
+  }));
+  useEffect(() => {
+    if (src && wantsToPlay.current) play(); // was asked for before it was there
+  }, [src]);
+  useEffect(() => {
+    if (video.current) video.current.playbackRate = rate;
+  }, [rate, src]);
+
+  const tellTime = () => {
+    if (video.current) onTime?.(video.current.currentTime, known(video.current.duration));
+  };
+  return (
+    <video
+      ref={video}
+      src={src}
+      controls={controls}
+      loop={loops}
+      playsInline
+      preload="auto"
+      onPlay={() => onPlaying?.(true)}
+      onPause={() => onPlaying?.(false)}
+      onTimeUpdate={tellTime}
+      onDurationChange={tellTime}
+      onSeeked={tellTime}
+      onError={onError}
+      style={{ objectFit: 'contain', ...(StyleSheet.flatten(style) as CSSProperties) }}
+    />
+  );
 }

@@ -77,3 +77,11 @@ test('a sign-out ends a sign-in that the device is still storing', async () => {
   expect(client.getToken()).toBeNull();
   expect(await client.loadToken()).toBeNull();
 });
+
+test('names arrive without marks that make them read as others; what people write stays as it is', () => {
+  const answer = { message: { text: 'a\u202eb', media: { name: 'scan\u202efdp.exe' } } };
+  const clean = { message: { text: 'a\u202eb', media: { name: 'scanfdp.exe' } } };
+  const json = JSON.stringify(answer);
+  expect(client.parseAnswer(json)).toEqual(clean);
+  expect(client.parseAnswer(json.replaceAll('\u202e', '\\u202E'))).toEqual(clean);
+});

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app.mts';
-import { button, en, message, PAGE, POST, write } from './conversation.mts';
+import { en, message, PAGE, POST, write } from './conversation.mts';
 
 /** Counts the frames from now on in which a text is missing from the page. */
 async function countMisses(page: Page, text: string): Promise<() => Promise<number>> {
@@ -58,7 +58,7 @@ for (const unread of [0, 90]) {
   });
 }
 
-test('a refused message leaves the notice that the history is missing', async ({
+test('a refused message stays to be copied, and the missing history comes after it', async ({
   page,
   server,
   open,
@@ -70,9 +70,10 @@ test('a refused message leaves the notice that the history is missing', async ({
   server.refuse(POST, 403, 'write_banned');
   await open('/chat/lobby');
   await write(page, 'mine');
-  await expect(button(page, en['common.tryAgain'])).toBeVisible();
-  await expect(message(page, 'mine')).toBeHidden();
+  await expect(message(page, en['Bubble.couldntSendTapToRetryBubble'])).toBeVisible();
+  await expect(message(page, 'mine')).toBeVisible();
   lift();
-  await button(page, en['common.tryAgain']).click();
+  server.cutSockets();
   await expect(message(page, '3')).toBeInViewport();
+  await expect(message(page, 'mine')).toBeInViewport();
 });

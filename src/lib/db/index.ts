@@ -1,6 +1,6 @@
 /** The device's database: settings, the cached chats and messages, and what waits to be sent. */
 export { flushWrites, prepareStorage, type Statement, writeNow } from './database';
-export { INTERFACE_FONT_KEY, kvGet, kvSet, MEDIA_CACHE_LIMIT_KEY } from './settings';
+export { followSetting, INTERFACE_FONT_KEY, kvGet, kvSet, MEDIA_CACHE_LIMIT_KEY } from './settings';
 export { loadChats, readChatsAhead, saveChat, saveChatChanges } from './chats';
 export {
   clearMessages,
@@ -21,6 +21,7 @@ export {
   outboxAll,
   outboxGet,
   outboxRemove,
+  outboxWaiting,
 } from './outbox';
 export {
   addPrivateRequestQueue,

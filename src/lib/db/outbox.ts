@@ -116,4 +116,8 @@ export const outboxAll = (chatId?: string): OutboxEntryRecord[] =>
     .filter((entry) => chatId === undefined || entry.chat_id === chatId)
     .sort((a, b) => a.created_at - b.created_at);
 
+/** What goes out by itself as soon as it can: all but what the server has refused. */
+export const outboxWaiting = (chatId?: string): OutboxEntryRecord[] =>
+  outboxAll(chatId).filter(({ refusal }) => refusal === undefined);
+
 export const outboxGet = (id: string): OutboxEntryRecord | undefined => entries.get(id);

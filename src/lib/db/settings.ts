@@ -1,4 +1,4 @@
-import { followAccount, nameAccount } from '@/platform/sqlite-tabs';
+import { followAccount, followSettings, nameAccount, tellSetting } from '@/platform/sqlite-tabs';
 import { queueWrite, receiveSettings } from './database';
 
 export const INTERFACE_FONT_KEY = 'interfaceFontPercent';
@@ -35,10 +35,31 @@ export function kvGet<T>(key: string): T | null {
   return value;
 }
 
-/** Holds the value at once and writes it soon; null forgets the setting. */
-export function kvSet(key: string, value: unknown): void {
+type Follower = (value: unknown) => void;
+const followers = new Map<string, Follower>();
+
+/**
+ * For a setting that holds many things at once: its tab must know of what another tab changes in it, or would write
+ * that away with its own next change.
+ */
+export function followSetting(key: string, follower: Follower): void {
+  followers.set(key, follower);
+}
+
+function hold(key: string, value: unknown): void {
   raw.delete(key);
   parsed.set(key, value);
+}
+
+followSettings((key, value) => {
+  hold(key, value);
+  followers.get(key)?.(value);
+});
+
+/** Holds the value at once and writes it soon; null forgets the setting. */
+export function kvSet(key: string, value: unknown): void {
+  hold(key, value);
+  if (followers.has(key)) tellSetting(key, value);
   if (key === ACCOUNT_KEY) nameAccount(accountId());
   queueWrite(settingWriteKey(key), {
     sql: 'INSERT OR REPLACE INTO kv (k, v) VALUES (?, ?)',

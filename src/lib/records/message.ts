@@ -93,6 +93,8 @@ export interface MessageRecord {
   mention_kind?: string;
   /** On the device only: the server has not accepted the message. */
   status?: 'pending' | 'failed';
+  /** Why the server refused it, as a code. It isn't sent again unless the user wants it. */
+  refusal?: string;
   local_uri?: string;
   local_thumb?: string;
   local_mime?: string;

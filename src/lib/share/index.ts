@@ -1,9 +1,9 @@
 /** Attachments and texts on their way out of the app: saved, shared, opened. */
-import { Linking } from 'react-native';
 import { t } from '@/i18n';
 import type { MessageRecord } from '@/lib/records';
 import { copyFile, deleteFolder } from '@/platform/files';
 import { mayUseGallery, saveToGallery } from '@/platform/gallery';
+import { openFile } from '@/platform/open-file';
 import { canShareFiles, shareFile, shareText } from '@/platform/share-sheet';
 import { ApiError } from '../api';
 import { isProtectedMedia } from '../media';
@@ -38,6 +38,8 @@ export async function shareOut(message: MessageRecord): Promise<void> {
   await shareFile({ uri, mime: message.media?.mime, title: t('chat.shareId') });
 }
 
+const fileNameIn = (url: string) => url.split(/[?#]/, 1)[0]!.split('/').at(-1)!;
+
 export interface AttachmentOptions {
   mime?: string;
   /** What the receiving app sees. */
@@ -46,7 +48,7 @@ export interface AttachmentOptions {
   browserOnly?: boolean;
 }
 
-/** Opens a file: in another app once there is a copy here, and in the browser until then. */
+/** Opens a file: in another app once there is a copy here, and in the browser until then. The page saves it. */
 export async function openAttachment(
   url: string,
   { mime, name, browserOnly = false }: AttachmentOptions = {},
@@ -55,7 +57,7 @@ export async function openAttachment(
   const viewed = browserOnly ? null : cachedMediaUri(url);
   if (!viewed || !(await canShareFiles())) {
     if (!browserOnly) void cacheViewedMedia(url);
-    await Linking.openURL(url);
+    await openFile(url, safeName(name ?? fileNameIn(url)));
     return;
   }
   const folder = `${sharedFolder()}open-${Date.now().toString(36)}-${randomDigits(10)}/`;

@@ -1,4 +1,7 @@
-/** Works out a whole trading signal from what its author typed. The local server uses it too, so it imports no code. */
+/**
+ * Works out a whole trading signal from what its author typed. The local server uses it too: so it imports no code,
+ * and the package.json beside it has Node read it as a module.
+ */
 import type { SignalInput, SignalLevel, SignalRecord } from '../records';
 
 export type SignalErrorCode =

@@ -2,7 +2,7 @@ import { ask } from '@/lib/ask';
 import type { MessageRecord, OutboxEntryRecord } from '@/lib/records';
 import { cacheFolder } from '@/platform/files';
 import { ApiError, getToken, isRefusal, path } from '../api';
-import { outboxAdd, outboxAll, outboxGet, outboxRemove } from '../db';
+import { outboxAdd, outboxGet, outboxRemove, outboxWaiting } from '../db';
 import { errText } from '../error-texts';
 import { deleteCopies } from '../outgoing-copies';
 import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../private-messages';
@@ -23,8 +23,10 @@ import {
   withKeptFiles,
 } from './outgoing-files';
 import { uploadMedia } from './outgoing-upload';
+import { isTakenBack } from './refused-texts';
 import { sessionMap } from './session-memory';
 import { acceptOutgoing, settleOutgoing } from './settle';
+import { checkSlowMode, pauseSending, secondsOfSlowMode } from './slow-mode';
 import { publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 
@@ -71,7 +73,7 @@ const needsUpload = ({ local_uri, media }: MessageRecord) => !!local_uri && !med
 
 /** What failed before a message sets out again with it: nothing that was written later may arrive earlier. */
 function takeAlong({ chatId, entry }: Delivery): void {
-  for (const earlier of outboxAll(chatId)) {
+  for (const earlier of outboxWaiting(chatId)) {
     const mayPass = !entry.local_uri && needsUpload(earlier);
     if (earlier.created_at >= entry.created_at || mayPass) continue;
     deliver(chatId, earlier).catch(() => undefined);
@@ -131,11 +133,17 @@ async function run(delivery: Delivery): Promise<void> {
     }
     const accepted = acceptedCopy(delivery);
     if (accepted) return acceptOutgoing(chatId, entry, accepted);
-    if (isRefusal(error)) refuse(delivery, error);
+    if (isForGood(error)) refuse(delivery, error);
     else postpone(delivery, error);
     throw error;
   }
 }
+
+/** What the server takes later: a timeout, a conflict, a lock, too much at once. */
+const PASSING = [408, 409, 423, 429];
+
+const isForGood = (error: unknown): error is ApiError =>
+  isRefusal(error) && !PASSING.includes(error.status);
 
 async function send(delivery: Delivery): Promise<MessageRecord> {
   const { place } = delivery;
@@ -149,6 +157,7 @@ async function send(delivery: Delivery): Promise<MessageRecord> {
   takeAlong(delivery);
   await turnAt('post', place);
   checkWanted(delivery);
+  checkSlowMode(delivery.chatId);
   return post(delivery);
 }
 
@@ -205,17 +214,30 @@ async function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
   return messageIn(answer);
 }
 
+/** The text goes back to where it was written. Where it can't, the message stays as failed, to be copied. */
 function refuse({ chatId, entry }: Delivery, error: ApiError): void {
-  outboxRemove(entry.id).catch(logStorageFailure);
-  releaseOutgoing(entry, chatId);
-  settleOutgoing(chatId, entry.id);
+  const { id } = entry;
   toast(errText(error), 'err');
-  forgetDeniedChat(chatId, error);
-  const support = state().chats[chatId]?.support;
+  forgetDeniedChat(chatId, error); // with the chat goes what waited for it
+  const chat = state().chats[chatId];
+  if (!chat?.role || isTakenBack(chatId, entry)) {
+    outboxRemove(id).catch(logStorageFailure);
+    releaseOutgoing(entry, chatId);
+    settleOutgoing(chatId, id);
+  } else {
+    const refused = { status: 'failed', refusal: error.code } as const;
+    showUnsent(chatId, id, refused);
+    outboxAdd({ ...entry, ...refused }).catch(logStorageFailure);
+  }
+  const { support } = chat ?? {};
   if (error.code === 'support_closed' && support) {
     stampChange(chatId, 'support');
     patchChat(chatId, { support: { ...support, status: 'closed' }, can_post: false });
   }
+}
+
+function sendWaiting(chatId: string): void {
+  for (const entry of outboxWaiting(chatId)) deliver(chatId, entry).catch(() => undefined);
 }
 
 /** How often each message has failed although the server was there. */
@@ -227,6 +249,13 @@ const PATIENCE = 3;
 /** The message stays in the outbox for the next run, and so do those written after it. */
 function postpone({ chatId, entry, place }: Delivery, error: unknown): void {
   const { id } = entry;
+  const seconds = secondsOfSlowMode(error);
+  if (seconds !== undefined) {
+    showUnsent(chatId, id, { status: 'pending' });
+    holdUpLine(place, error);
+    pauseSending(chatId, seconds, () => sendWaiting(chatId));
+    return;
+  }
   const isOffline = error instanceof ApiError && error.status === 0;
   if (isOffline && state().online) publish({ online: false });
   showUnsent(chatId, id, { status: 'failed' });

@@ -37,7 +37,9 @@ export {
   sendText,
   sendUploadedVideo,
 } from './send';
+export { postCard } from './post-card';
 export { discardPending, retry } from './outgoing';
+export { takeBackRefused } from './refused-texts';
 export { react } from './reacting';
 export {
   clearHistory,

@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { groupLabel } from '@/i18n/community';
+import { labelled } from '@/i18n/format';
 import { localizePreview, storedMediaPreview } from '@/i18n/server';
 import type { ChatRecord } from '@/lib/records';
 import { desktop, isDesktop } from '@/platform/desktop';
@@ -66,7 +67,7 @@ const deservesNotice = (chat: ChatRecord, event: ChatPreview, myId: string | und
 async function notifyDesktop(chat: ChatRecord, event: ChatPreview): Promise<void> {
   const body = isProtectedChat(chat, chat.id)
     ? t('chat.insights.messagesId')
-    : `${event.sender}: ${localizePreview(event.preview).slice(0, 120)}`;
+    : labelled(event.sender, localizePreview(event.preview).slice(0, 120));
   try {
     await desktop?.notify?.(
       groupLabel(chat.title, chat.brand),
@@ -99,5 +100,5 @@ export function announce(
   if (isDesktop) void notifyDesktop(chat, event);
   if (source === 'chat' || chat.id === draft.before.openChatId) return undefined;
   const title = groupLabel(chat.title, chat.brand);
-  return `${title} · ${event.sender}: ${localizePreview(event.preview).slice(0, 70)}`;
+  return `${title} · ${labelled(event.sender, localizePreview(event.preview).slice(0, 70))}`;
 }

@@ -1,6 +1,13 @@
 import type { MessageRecord, OutboxEntryRecord } from '@/lib/records';
 import { hasStorage } from '@/platform/sqlite-tabs';
-import { adoptUnsent, outboxAll, outboxGet, outboxRemove, prepareStorage } from '../db';
+import {
+  adoptUnsent,
+  outboxAll,
+  outboxGet,
+  outboxRemove,
+  outboxWaiting,
+  prepareStorage,
+} from '../db';
 import { deleteStrayCopies } from '../outgoing-copies';
 import { hasPrivateVisibility } from '../private-messages';
 import { unsentMessages } from './commit-window';
@@ -42,7 +49,7 @@ export async function flushOutbox(): Promise<void> {
   await (tidying ??= tidyUp().catch(logStorageFailure));
   const { chats, me } = state();
   const started: Promise<void>[] = [];
-  for (const entry of outboxAll()) {
+  for (const entry of outboxWaiting()) {
     const { id, chat_id } = entry;
     const chat = chats[chat_id];
     if (!chat?.role) {
@@ -83,10 +90,11 @@ export function retry(chatId: string, { id }: MessageRecord): void {
   const entry = outboxGet(id);
   const source = entry?.chat_id === chatId ? entry : held; // the entry knows what was uploaded already
   if (!isVisible(source)) return;
-  showUnsent(chatId, id, { status: 'pending' });
+  const again = { status: 'pending', refusal: undefined } as const;
+  showUnsent(chatId, id, again);
   deliver(chatId, {
     ...source,
-    status: 'pending',
+    ...again,
     ...(held.private && { private: true }),
   }).catch(() => undefined);
 }

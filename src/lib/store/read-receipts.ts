@@ -3,7 +3,7 @@ import { ask } from '@/lib/ask';
 import type { ReadAnswer } from '@/lib/records';
 import { getToken, path } from '../api';
 import { isSafeSeq } from '../chat-window-rules';
-import { kvGet, kvSet } from '../db';
+import { followSetting, kvGet, kvSet } from '../db';
 import { isPrivateSequence } from '../private-messages';
 import { forgetDeniedChat, patchChat } from './chats';
 import { sessionMap } from './session-memory';
@@ -26,11 +26,16 @@ const isReadPosition = (seq: unknown): seq is number => isSafeSeq(seq) && !isPri
 
 export const pendingRead = (chatId: string): number => pendingReads.get(chatId) ?? 0;
 
-export function restorePendingReads(): void {
-  for (const [chatId, seq] of Object.entries(kvGet<Record<string, unknown>>(STORED) ?? {})) {
-    if (isReadPosition(seq)) pendingReads.set(chatId, seq);
+function addPendingReads(stored: unknown): void {
+  for (const [chatId, seq] of Object.entries(stored ?? {})) {
+    if (isReadPosition(seq) && seq > pendingRead(chatId)) pendingReads.set(chatId, seq);
   }
 }
+
+export const restorePendingReads = (): void => addPendingReads(kvGet(STORED));
+
+// What another tab has read is told by whichever is left.
+followSetting(STORED, addPendingReads);
 
 function stopTimer(chatId: string): void {
   clearTimeout(readTimers.get(chatId));

@@ -2,7 +2,7 @@ import { AppState, type AppStateStatus, type NativeEventSubscription } from 'rea
 import { isDesktop } from '@/platform/desktop';
 import { followFreed } from '@/platform/sqlite-tabs';
 import { getToken } from '../api';
-import { flushWrites, outboxAll } from '../db';
+import { flushWrites, outboxWaiting } from '../db';
 import { isPrivateMessage } from '../private-messages';
 import { refreshPrivateRequestsAfterReconnect } from '../private-requests';
 import { closeHub, connectHub, isHubOpen } from './account-socket';
@@ -115,7 +115,7 @@ export function pauseRealtime(): void {
 export function syncAfterReconnect(): void {
   if (getToken() !== null) flushPendingReads();
   // A sync also sends what waits in the outbox, which must not wait for the next one to be due.
-  void sync(outboxAll().length > 0).then(refreshPrivateRequestsAfterReconnect);
+  void sync(outboxWaiting().length > 0).then(refreshPrivateRequestsAfterReconnect);
 }
 
 /** Whether something may change without a live event telling of it. */

@@ -1,4 +1,4 @@
-import { getToken } from '../api';
+import { getToken, parseAnswer } from '../api';
 import { openApiSocket } from '../media';
 
 /** A WebSocket of the server that comes back by itself after a loss. */
@@ -35,12 +35,8 @@ export const reconnectDelay = (failures: number): number =>
   Math.min(LONGEST_WAIT_MS, FIRST_WAIT_MS * 2 ** failures);
 
 function readFrame(text: unknown): SocketFrame | null {
-  try {
-    const frame = JSON.parse(String(text)) as SocketFrame | null;
-    return typeof frame?.type === 'string' ? frame : null;
-  } catch {
-    return null;
-  }
+  const frame = parseAnswer(String(text)) as SocketFrame | null;
+  return typeof frame?.type === 'string' ? frame : null;
 }
 
 export function socketLine(path: string, owner: LineOwner): SocketLine {

@@ -1,4 +1,4 @@
-import { outboxAll } from '../db';
+import { outboxWaiting } from '../db';
 import { flushOutbox } from './outgoing';
 import { outdatedWindows } from './paging';
 import { flushPendingReads, hasPendingReads } from './read-receipts';
@@ -15,7 +15,11 @@ function missesOpenChat(): boolean {
 
 /** Whether something failed for a passing reason and is to be done by the next sync. */
 export const hasUnfinished = (): boolean =>
-  hasSyncFailed() || !state().me || outboxAll().length > 0 || hasPendingReads() || missesOpenChat();
+  hasSyncFailed() ||
+  !state().me ||
+  outboxWaiting().length > 0 ||
+  hasPendingReads() ||
+  missesOpenChat();
 
 export function finishUnfinished(): void {
   const { me, openChatId, windowError } = state();

@@ -1,7 +1,7 @@
 import { memo, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { listTime } from '@/i18n/format';
+import { commaList, labelled, listTime } from '@/i18n/format';
 import {
   chatTitle,
   isSupportSystemText,
@@ -84,7 +84,7 @@ function previewOf(chat: ListedChat, academy?: string | null): string {
 function senderOf({ kind, format, last_text: text, last_sender: sender }: ListedChat): string {
   if (!text || !sender || format === 'channel' || kind === 'saved') return '';
   if (kind === 'support' && isSupportSystemText(text)) return '';
-  return normalizeText(`${localizeDisplayName(sender)}: `);
+  return normalizeText(labelled(localizeDisplayName(sender), ''));
 }
 
 function marksOf(chat: ListedChat): { name: IconName; size: number; isAccent?: boolean }[] {
@@ -157,7 +157,7 @@ export const ChatListRow = memo(function ChatListRow({
     isLive && t('chats.liveChats'),
     sender + preview,
     time,
-    unread > 0 && `${t('chat.unreadDivider')}: ${count}`,
+    unread > 0 && labelled(t('chat.unreadDivider'), count),
     mentions > 0 && t('chat.allMentions'),
     tag,
   ];
@@ -171,7 +171,7 @@ export const ChatListRow = memo(function ChatListRow({
       onPress={onPress}
       onPressIn={onPressIn}
       onLongPress={onLongPress}
-      accessibilityLabel={spoken.filter(Boolean).join(', ')}
+      accessibilityLabel={commaList(spoken)}
       style={[styles.row, lines === 3 && styles.tall, { backgroundColor: theme.surface }]}
     >
       <ChatPicture chat={chat} />

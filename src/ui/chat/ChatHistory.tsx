@@ -13,7 +13,6 @@ export interface ChatHistoryProps {
   seq?: string | number;
   /** Only this person's messages. */
   sender?: string;
-  senderName?: string;
   /** Another screen shows it in place of itself. */
   inPlace?: boolean;
 }
@@ -21,14 +20,14 @@ export interface ChatHistoryProps {
 /** One chat: its messages, and all that can be done in it. Another chat starts afresh. */
 export const ChatHistory = (props: ChatHistoryProps) => <OpenChat key={props.id} {...props} />;
 
-function OpenChat({ id, seq, inPlace = false, ...route }: ChatHistoryProps) {
+function OpenChat({ id, seq, sender, inPlace = false }: ChatHistoryProps) {
   const target = readSeq(seq);
   const passed = useChatEntry(id, target, inPlace);
   const blocked = useBlockedIds(passed);
   const [selectChat] = useState(() => selectChatWithoutReadProgress(id));
   const chat = useStore(selectChat);
   return chat?.role ? (
-    <Conversation chat={chat} seq={target} blocked={blocked} route={route} />
+    <Conversation chat={chat} seq={target} blocked={blocked} sender={sender} />
   ) : (
     <NoChat />
   );

@@ -1,14 +1,13 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePrefs } from '@/lib/prefs';
-import { hasPrivateVisibility } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { allowCapture, preventCapture } from '@/platform/screen-capture';
 import { ForwardSheet } from '@/ui/forwarding/ForwardSheet';
 import { androidBlur, GlassBackdrop, GlassBackdropProvider } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
+import { useCaptureProtection } from '../use-capture-protection';
 import { useIsPainted } from '../use-is-painted';
 import { chatRights } from './chat-rights';
 import { ChatDateChip } from './ChatDateChip';
@@ -33,6 +32,7 @@ import { HistoryFailure } from './TimelineStates';
 import { useArrivals } from './use-arrivals';
 import { useChatViewport } from './use-chat-viewport';
 import { useClockUntil } from './use-clock-until';
+import { useComposerTarget } from './use-composer-target';
 import { useMentionSteps } from './use-mention-steps';
 import { useSenderScope } from './use-sender-scope';
 import { useTimeline } from './use-timeline';
@@ -42,27 +42,21 @@ interface ConversationProps {
   /** The message that the address names. */
   seq: number | undefined;
   blocked: ReadonlySet<string>;
-  route: { sender?: string; senderName?: string };
+  /** Only this person's messages, if the address names one. */
+  sender: string | undefined;
 }
-
-/** The message that the composer answers or edits; one of them at most. */
-interface Target {
-  reply: MessageRecord | null;
-  editing: MessageRecord | null;
-}
-const NO_TARGET: Target = { reply: null, editing: null };
 
 /** A chat that the user is in. */
-export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
+export function Conversation({ chat, seq, blocked, sender }: ConversationProps) {
   const { id } = chat;
   const { bottom: bottomInset } = useSafeAreaInsets();
   const me = useStore((state) => state.me);
   const myId = me?.id ?? '';
   const hasWallpaper = usePrefs(({ wallpaper }) => wallpaper === 'doodle');
   const rights = chatRights(chat, useClockUntil(chat.support?.closes_at));
-  useCaptureProtection(id, rights.isCaptureProtected);
+  useCaptureProtection(`chat-${id}`, rights.isCaptureProtected);
 
-  const scope = useSenderScope(chat, myId, route);
+  const scope = useSenderScope(chat, myId, sender);
   const isScoped = scope.key !== '';
   const timeline = useTimeline({ chat, me, blocked, scope });
   const { rows, settings, key, access, revision, atEnd, hasNewer } = timeline;
@@ -76,12 +70,7 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
   });
   const jumpTo = (target: number) => void viewport.runJump(target);
 
-  const [target, setTarget] = useState(NO_TARGET);
-  const clearTarget = useCallback(() => setTarget(NO_TARGET), []);
-  const onReply = (reply: MessageRecord) => setTarget({ reply, editing: null });
-  const onEdit = (editing: MessageRecord) => setTarget({ reply: null, editing });
-  const ifVisible = (message: MessageRecord | null) =>
-    message && hasPrivateVisibility(chat, message, myId) ? message : null;
+  const { reply, editing, onReply, onEdit, clear } = useComposerTarget(chat, myId);
   useArrivals({ chatId: id, seq, timeline, isScoped, viewport, onReply });
 
   const quickReactions = useRef<QuickReactionOverlayHandle>(null);
@@ -201,9 +190,9 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
             chatId={id}
             canSend={rights.canSend}
             {...rights.composer}
-            reply={ifVisible(target.reply)}
-            editing={ifVisible(target.editing)}
-            onClear={clearTarget}
+            reply={reply}
+            editing={editing}
+            onClear={clear}
             bottomInset={bottomInset}
           />
         }
@@ -230,16 +219,6 @@ export function Conversation({ chat, seq, blocked, route }: ConversationProps) {
       </ChatFrame>
     </GlassBackdropProvider>
   );
-}
-
-/** Members take no pictures of a chat that doesn't want it, nor of the screens that were opened from it. */
-function useCaptureProtection(id: string, isProtected: boolean): void {
-  useEffect(() => {
-    if (!isProtected) return undefined;
-    const key = `chat-${id}`;
-    preventCapture(key);
-    return () => allowCapture(key);
-  }, [id, isProtected]);
 }
 
 const styles = StyleSheet.create({ messages: { flex: 1 } });

@@ -11,9 +11,13 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, Platform } from 'rea
 import { rowKey, rowType, type TimelineRow } from './timeline-rows';
 import { useReach } from './use-reach';
 
-/** A row counts as seen with so much of it on screen, for so long. */
-const SEEN = { itemVisiblePercentThreshold: 10, minimumViewTime: 100 };
-const SEEN_SHARE = SEEN.itemVisiblePercentThreshold / 100;
+/** A row counts as seen when a tenth of it is on screen for so long, or when it fills a tenth of the screen. */
+const SEEN_PERCENT = 10;
+const SEEN_MS = 100;
+const SEEN = [
+  { id: 'row', itemVisiblePercentThreshold: SEEN_PERCENT, minimumViewTime: SEEN_MS },
+  { id: 'screen', viewAreaCoveragePercentThreshold: SEEN_PERCENT, minimumViewTime: SEEN_MS },
+];
 
 /** A wheel tells no end: its gesture is over when the list has been still for so long. */
 const QUIET_MS = 160;
@@ -47,7 +51,7 @@ export interface TimelineListHandle {
   /** Where a row begins, from the top of the list's own area; undefined while it isn't laid out. */
   topOf: (index: number) => number | undefined;
   /** The rows that count as seen if they stay. */
-  rowsInView: () => number[];
+  rowsInView: () => TimelineRow[];
   /** How much there is below what is in view, and how much is in view. */
   extent: () => { below: number; height: number };
   /** Settles when the row is there. */
@@ -57,7 +61,7 @@ export interface TimelineListHandle {
 
 export interface ListEvents {
   /** Rows came into view and stayed. */
-  onSeen: (rows: readonly TimelineRow[]) => void;
+  onSeen: () => void;
   onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
   beginDrag: () => void;
   endDrag: () => void;
@@ -124,16 +128,14 @@ export function TimelineList(props: TimelineListProps) {
       range: () => [state().start, state().end],
       topOf,
       rowsInView: () => {
-        const { start: first, end: last, sizeAtIndex, scrollLength } = state();
-        const inView: number[] = [];
-        for (let index = Math.max(0, first); index <= last; index += 1) {
-          const top = topOf(index);
-          if (top === undefined) continue;
+        const { data, start: first, end: last, sizeAtIndex, scrollLength } = state();
+        return (data as readonly TimelineRow[]).filter((_, index) => {
+          const top = index >= first && index <= last ? topOf(index) : undefined;
+          if (top === undefined) return false;
           const size = sizeAtIndex(index);
           const shown = Math.min(top + size, scrollLength) - Math.max(top, 0);
-          if (shown >= size * SEEN_SHARE) inView.push(index);
-        }
-        return inView;
+          return shown >= (Math.min(size, scrollLength) * SEEN_PERCENT) / 100;
+        });
       },
       extent: () => {
         const { distanceFromEnd, scrollLength } = state();
@@ -204,10 +206,10 @@ export function TimelineList(props: TimelineListProps) {
       onStartReachedThreshold={NEAR_START}
       onEndReached={props.onNearEnd}
       onEndReachedThreshold={NEAR_END}
-      viewabilityConfig={SEEN}
-      onViewableItemsChanged={({ viewableItems }) =>
-        props.onSeen?.(viewableItems.filter((one) => one.isViewable).map(({ item }) => item))
-      }
+      viewabilityConfigCallbackPairs={SEEN.map((viewabilityConfig) => ({
+        viewabilityConfig,
+        onViewableItemsChanged: props.onSeen,
+      }))}
       onMetricsChange={(metrics) => {
         headerSize.current = metrics.headerSize;
       }}

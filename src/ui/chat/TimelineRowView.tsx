@@ -8,7 +8,6 @@ import { retry } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
 import { RowGuard, Txt } from '../kit';
 import type { QuickReactionsHandle } from '../message/bubble-props';
-import { waiting } from '../message/use-shown-message';
 import type { ChatRights } from './chat-rights';
 import { MenuMessageRow, type OpenMenu } from './menu';
 import type { MessageRow, TimelineRow } from './timeline-rows';
@@ -74,7 +73,7 @@ function Message({ row, isStill }: { row: MessageRow; isStill?: boolean }) {
   const frame = useContext(RowsFrameContext);
   if (!frame) return null;
   const { chatId, rights } = frame;
-  const m = isStill ? waiting(row.m) : row.m;
+  const { m } = row;
   const isPrivate = isPrivateMessage(m);
   const hasSenderPage = !rights.plain && !rights.protectedContent && !isPrivate;
   return (

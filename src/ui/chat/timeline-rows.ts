@@ -108,6 +108,21 @@ export interface RowsInput {
   me: Pick<MeRecord, 'id' | 'username'> | null;
   firstUnread: number | undefined;
   anchored: boolean;
+  /** Messages that could not be sent are about to leave by themselves. */
+  isDeparting?: boolean;
+}
+
+const departing = new WeakMap<MessageRecord, MessageRecord>();
+
+/** A message that could not be sent, as it looks while it waits for the next attempt. */
+function asDeparting(message: MessageRecord): MessageRecord {
+  if (message.status !== 'failed') return message;
+  let copy = departing.get(message);
+  if (!copy) {
+    copy = { ...message, status: 'pending' };
+    departing.set(message, copy);
+  }
+  return copy;
 }
 
 /** Whether two neighbours stand under one name and beside one picture. */
@@ -122,12 +137,13 @@ function isSameGroup(first: MessageRecord, second: MessageRecord): boolean {
 /** The rows of the timeline. A row stays the same object as long as nothing about it changes. */
 export function buildTimelineRows(input: RowsInput): TimelineRow[] {
   const { blocked, hidden, chat, me, firstUnread, anchored } = input;
-  const messages = input.messages.filter(
+  const visible = input.messages.filter(
     (message) =>
       hasPrivateVisibility(chat, message, me?.id) &&
       !blocked.has(message.sender.id) &&
       !hidden?.includes(message.sender.id),
   );
+  const messages = input.isDeparting ? visible.map(asDeparting) : visible;
   const divider =
     firstUnread === undefined
       ? -1

@@ -1,12 +1,14 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { t } from '@/i18n';
 import { isSafeSeq } from '@/lib/chat-window-rules';
+import { router } from '@/lib/navigation';
 import type { MessageRecord } from '@/lib/records';
 import { pendingJump, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { rowOfSeq } from './timeline-rows';
 import type { Timeline } from './use-timeline';
+import { useVisit } from './use-visit';
 import type { Viewport } from './viewport';
 
 /** The number of a message as the address has it. */
@@ -50,6 +52,12 @@ interface Arrivals {
 
 /** Takes the reader to the message that brought them here: by the address, or by another screen's wish. */
 export function useArrivals({ chatId, seq, timeline, isScoped, viewport, onReply }: Arrivals) {
+  const visit = useVisit();
+  const forgetSeq = useEffectEvent(() => {
+    const isHere = visit();
+    if (isHere) router.run((bound) => bound.setParams({ seq: undefined }), isHere);
+  });
+  /** The message that the screen was opened for, until it has been dealt with. */
   const initial = useRef(seq);
   const handled = useRef<number>(undefined);
   const { hasFailed, windowAnchor, entryAnchor, settings, rows } = timeline;
@@ -71,6 +79,9 @@ export function useArrivals({ chatId, seq, timeline, isScoped, viewport, onReply
     });
     if (what === 'wait') return;
     handled.current = seq;
+    initial.current = undefined;
+    // The same link leads here again when it is pressed again.
+    forgetSeq();
     if (what === 'flash') viewport.flashEntry(seq);
     else if (what === 'jump') void viewport.runJump(seq, !isInitial);
     else toast(t('chat.messageUnavailable'));

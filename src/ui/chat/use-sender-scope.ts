@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { router } from '@/lib/navigation';
-import type { ChatRecord } from '@/lib/records';
+import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
+import { useStore } from '@/lib/store';
 import { type SenderHistory, type SenderHistoryLoader, startSenderHistory } from './sender-history';
 
 /** The people whose messages alone are shown. */
@@ -11,20 +12,16 @@ export interface SenderScope {
   names: readonly string[];
 }
 
-interface RouteScope {
-  sender?: string;
-  senderName?: string;
-}
+/** What somebody called themselves in the newest of these messages. */
+const nameIn = (messages: readonly MessageRecord[] | undefined, id: string): string | undefined =>
+  messages?.findLast(({ sender }) => sender.id === id)?.sender.name;
 
-/** The timeline limited to some people, for as long as the screen lives. */
-export function useSenderScope(chat: ChatRecord, myId: string, route: RouteScope) {
+/** The timeline limited to some people, for as long as the screen lives. `sender`: one whom the address names. */
+export function useSenderScope(chat: ChatRecord, myId: string, sender: string | undefined) {
   const [chosen, setChosen] = useState<SenderScope | null>(null);
   const [count, setCount] = useState(0);
-  const { sender, senderName } = route;
   const scope: SenderScope | null =
-    sender && canOpenUserProfile({ id: sender })
-      ? { ids: [sender], names: senderName ? [senderName] : [] }
-      : chosen;
+    sender && canOpenUserProfile({ id: sender }) ? { ids: [sender], names: [] } : chosen;
 
   const ids = scope?.ids.join(',') ?? '';
   const { id: chatId, role, private_to: privateTo = 'staff', cleared_seq: cleared } = chat;
@@ -35,7 +32,7 @@ export function useSenderScope(chat: ChatRecord, myId: string, route: RouteScope
     (next: SenderScope | null) => {
       setChosen(next);
       reload();
-      if (sender) router.setParams({ sender: '', senderName: '' });
+      if (sender) router.setParams({ sender: '' });
     },
     [reload, sender],
   );
@@ -59,11 +56,18 @@ export function useSenderScope(chat: ChatRecord, myId: string, route: RouteScope
     };
   }, [key, chatId, ids, reload]);
 
+  const history = held?.key === key ? held : undefined;
+  const writtenBefore = useStore(({ msgs }) => ids && nameIn(msgs[chatId], ids));
+  const [name] = scope?.names ?? [];
   return {
-    scope,
+    /** One person goes by the name that stands above their messages. */
+    scope:
+      scope?.ids.length === 1
+        ? { ...scope, names: [nameIn(history?.messages, ids) ?? writtenBefore ?? name ?? ''] }
+        : scope,
     key,
     /** Undefined until the first answer is on its way. */
-    history: held?.key === key ? held : undefined,
+    history,
     loader,
     choose,
     end,

@@ -6,6 +6,7 @@ import { ChatSkeleton } from './ChatSkeleton';
 import { startingRow, type TimelineModel } from './timeline-model';
 import { buildTimelineRows, firstUnreadSeq, isAnchoredAtUnread } from './timeline-rows';
 import { EmptyChat, EmptyScope, HistoryFailure, OlderOfScope } from './TimelineStates';
+import { useDeparture } from './use-departure';
 import type { SenderScopeState } from './use-sender-scope';
 
 interface TimelineInput {
@@ -30,6 +31,7 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
   const windowAnchor = useStore((state) => state.windowAnchor[id] ?? null);
   const revision = useStore((state) => state.windowRevision[id] ?? 0);
   const hasFailed = useStore((state) => !!state.windowError[id]);
+  const isDeparting = useDeparture();
   const hidden = usePrefs(({ hiddenSenders }) => hiddenSenders[id]);
 
   const { key: scopeKey, history } = scope;
@@ -44,6 +46,7 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
     me,
     firstUnread: isScoped ? undefined : firstUnreadSeq(entry, chat.cleared_seq),
     anchored: atUnread,
+    isDeparting,
   });
 
   const access = JSON.stringify([

@@ -8,26 +8,31 @@ const NEAR_ROWS = 14;
 export const isNear = (index: number, top: number): boolean =>
   top >= 0 && Math.abs(index - top) < NEAR_ROWS;
 
+/** Where a jump began: at a message, or at the end of the chat, which is elsewhere by the time one returns. */
+export type Origin = number | 'end';
+
 /** Where jumps came from, so that one can return. */
 export function jumpReturns(limit = 12) {
-  let seqs: number[] = [];
+  let origins: Origin[] = [];
   let clearedSeq = 0;
   return {
     get size() {
-      return seqs.length;
+      return origins.length;
     },
-    push(origin: number | null, target: number) {
-      if (origin === null || origin === target || origin === seqs.at(-1)) return;
-      seqs.push(origin);
-      if (seqs.length > limit) seqs.shift();
+    push(origin: Origin | null, target: number) {
+      if (origin === null || origin === target || origin === origins.at(-1)) return;
+      origins.push(origin);
+      if (origins.length > limit) origins.shift();
     },
-    pop: () => seqs.pop(),
-    clear: () => void (seqs = []),
+    pop: () => origins.pop(),
+    clear: () => void (origins = []),
     /** The history was cleared up to there, and with it all private messages. */
     forget(cleared: number) {
       if (cleared <= clearedSeq) return;
       clearedSeq = cleared;
-      seqs = seqs.filter((seq) => seq > cleared && !isPrivateSequence(seq));
+      origins = origins.filter(
+        (origin) => origin !== 'end' && origin > cleared && !isPrivateSequence(origin),
+      );
     },
   };
 }

@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import { isSafeSeq } from '@/lib/chat-window-rules';
 import { errText } from '@/lib/error-texts';
 import { triggerJumpFlash } from '@/lib/jump-flash';
+import type { MessageRecord } from '@/lib/records';
 import { openAround, openLatest, reanchorWindow, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { createFloatingDate } from './floating-date';
@@ -16,6 +17,7 @@ import {
   jumpReturns,
   lastSeq,
   NOTHING_VISIBLE,
+  type Origin,
   summarize,
 } from './viewport-rules';
 
@@ -41,6 +43,15 @@ export interface ViewportInput {
   exitScope: () => void;
 }
 
+/** Whether the last message is one that the user has just written. */
+function hasWritten(
+  before: readonly MessageRecord[] | undefined,
+  now: readonly MessageRecord[] | undefined,
+): boolean {
+  const last = now?.at(-1);
+  return last?.status === 'pending' && now !== before && !before?.some(({ id }) => id === last.id);
+}
+
 /** What the viewport moves on the screen. */
 export interface ViewportDisplay {
   slide: (direction: Direction) => void;
@@ -53,7 +64,7 @@ export interface ViewportDisplay {
 interface Jump {
   seq: number;
   /** Where the way back leads. */
-  origin: number | null;
+  origin: Origin | null;
   settle: (hasArrived: boolean) => void;
   timer?: ReturnType<typeof setTimeout>;
   /** Waits for the timeline to show all senders again. */
@@ -123,15 +134,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   }
 
   function look(): void {
-    if (list) onSeen(list.rowsInView().flatMap((index) => input.rows[index] ?? []));
-  }
-
-  /** `reported` may be about rows of a moment ago. */
-  function onSeen(reported: readonly TimelineRow[]): void {
     if (!list || !isCurrent()) return;
-    const keys = new Set(reported.map(({ key }) => key));
-    const [start, end] = list.range();
-    const rows = input.rows.slice(Math.max(0, start), end + 1).filter(({ key }) => keys.has(key));
+    const rows = list.rowsInView();
     const { unreadMentionSeqs, chats } = useStore.getState();
     visible = summarize(rows, {
       seqs: unreadMentionSeqs[chatId],
@@ -212,7 +216,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   function tryToArrive(): void {
     if (!jump?.isFound || !jump.isSeen) return;
     const { origin, seq } = jump;
-    returns.push(origin, seq);
+    remeasure();
+    if (origin !== 'end' || !atEnd) returns.push(origin, seq);
     triggerJumpFlash(chatId, seq);
     endJump(true);
     updateControls();
@@ -234,7 +239,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (index >= 0 && list && (input.scope || isNear(index, topIndex()))) {
       return scrollTo(mine, index);
     }
-    const direction = jumpDirection(input.rows, origin ?? visible.seq, seq);
+    const from = typeof origin === 'number' ? origin : visible.seq;
+    const direction = jumpDirection(input.rows, from, seq);
     display.slide(direction);
     if (index >= 0 && list && reanchorWindow(chatId, seq)) {
       Object.assign(mine, { isFound: true, revision: storeRevision() });
@@ -267,7 +273,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     leaveEnd();
     date.reset();
     return new Promise((settle) => {
-      const origin = recordOrigin ? visible.seq : null;
+      const isAtLatest = atEnd && !input.scope && !hasNewer();
+      const origin = !recordOrigin ? null : isAtLatest ? 'end' : visible.seq;
       const isDeferred = !!input.scope && rowOfSeq(input.rows, seq) < 0;
       jump = { seq, origin, settle, isDeferred, isFound: false, isSeen: false };
       if (isDeferred) input.exitScope();
@@ -319,7 +326,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     date.reset();
     const back = returns.pop();
     updateControls();
-    if (back === undefined) await toLatest();
+    if (back === undefined || back === 'end') await toLatest();
     else await runJump(back, false);
   }
 
@@ -382,7 +389,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       };
     },
 
-    onSeen,
+    onSeen: look,
 
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       if (!list) return;
@@ -432,6 +439,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       let could = canRead();
       const unsubscribe = useStore.subscribe((now, before) => {
         if (now.hasNewer[chatId] !== before.hasNewer[chatId]) updateControls();
+        // Among some people's messages the user's own new one would be nowhere.
+        if (input.scope && hasWritten(before.msgs[chatId], now.msgs[chatId])) void toLatest(true);
         const can = canRead();
         if (can && !could) look();
         could = can;

@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { dataDirection, direction } from '@/i18n';
+import { hasArabicLetters, isolateRtl } from '@/i18n/text';
 import { fonts, INPUT_RIGHT, latinFonts, radius, useTheme } from '../theme';
 import { DigitInput, type DigitInputProps } from './DigitInput';
 
@@ -22,12 +23,14 @@ const asTyped = {
 /** The text field of every form. */
 export function Input({ ltr, code, style, ...rest }: InputProps) {
   const theme = useTheme();
+  const { placeholder = '' } = rest;
   return (
     <DigitInput
       placeholderTextColor={theme.ink3}
       accessibilityLabel={rest.placeholder}
       {...(code ? asTyped : {})}
       {...rest}
+      {...(ltr && hasArabicLetters(placeholder) && { placeholder: isolateRtl(placeholder) })}
       style={[
         styles.input,
         {

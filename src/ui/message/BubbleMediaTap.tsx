@@ -1,8 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { t } from '@/i18n';
-import { router } from '@/lib/navigation';
 import { Press } from '../kit';
+import { SmallPicture } from '../viewer/open-viewer';
 import { pressedByKeys, type Touch, touchProps } from './touch-events';
 
 /** Pictures tell the bubble of their touches: it knows whether a tap opens them or is the first of two. */
@@ -10,16 +9,22 @@ export type OnMediaTouch = (touch: Touch, open: () => void) => void;
 
 interface BubbleMediaTapProps {
   onMediaTouch?: OnMediaTouch;
-  open: () => void;
+  /** What screen readers call it. */
+  label: string;
+  /** Given the view from which the viewer comes. */
+  open: (picture: SmallPicture) => void;
   disabled?: boolean;
   children: ReactNode;
 }
 
-export function BubbleMediaTap({ onMediaTouch, open, disabled, children }: BubbleMediaTapProps) {
-  const label = t('chat.touch.openMedia');
+export function BubbleMediaTap(props: BubbleMediaTapProps) {
+  const { onMediaTouch, label, disabled, children } = props;
+  const [picture] = useState(() => new SmallPicture());
+  const open = () => props.open(picture);
   if (!onMediaTouch || disabled) {
     return (
       <Press
+        ref={picture.hold}
         haptic={false}
         dim={false}
         disabled={disabled}
@@ -32,6 +37,7 @@ export function BubbleMediaTap({ onMediaTouch, open, disabled, children }: Bubbl
   }
   return (
     <View
+      ref={picture.hold}
       accessible
       accessibilityRole="button"
       accessibilityLabel={label}
@@ -43,21 +49,4 @@ export function BubbleMediaTap({ onMediaTouch, open, disabled, children }: Bubbl
       {children}
     </View>
   );
-}
-
-interface Shown {
-  uri: string;
-  chatId: string;
-  seq?: number | null;
-  video?: boolean;
-}
-
-/** A message that the server has numbered opens among the chat's other pictures. */
-export function openViewer({ uri, chatId, seq, video }: Shown): void {
-  const params = {
-    uri,
-    ...(seq != null && { chat: chatId, seq: String(seq) }),
-    ...(video && { video: '1' }),
-  };
-  router.push({ pathname: '/viewer', params } as never);
 }

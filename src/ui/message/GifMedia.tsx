@@ -1,9 +1,9 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { Press, Txt } from '../kit';
+import { GifPicture } from './GifPicture';
 import { tileHeight } from './message-parts';
 import { usePicture } from './use-picture';
 
@@ -36,14 +36,7 @@ export function GifMedia({ uri, protectedContent, w = 200, h = 200, sticker }: G
       onPress={() => setWasStarted(!wasStarted)}
       style={[styles.tile, size, !sticker && styles.rounded]}
     >
-      <Image
-        key={String(isPlaying)}
-        {...picture}
-        autoplay={isPlaying}
-        contentFit={sticker ? 'contain' : 'cover'}
-        accessible={false}
-        style={StyleSheet.absoluteFill}
-      />
+      <GifPicture picture={picture} isPlaying={isPlaying} fit={sticker ? 'contain' : 'cover'} />
       {!isPlaying && (
         <View style={styles.tag}>
           <Txt w="bold" size={11} color="#fff">

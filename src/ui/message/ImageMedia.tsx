@@ -4,7 +4,8 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { Icon, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
-import { BubbleMediaTap, type OnMediaTouch, openViewer } from './BubbleMediaTap';
+import { openViewer } from '../viewer/open-viewer';
+import { BubbleMediaTap, type OnMediaTouch } from './BubbleMediaTap';
 import {
   afterError,
   FIRST_LOAD,
@@ -30,6 +31,8 @@ interface ImageMediaProps {
   chatId: string;
   seq?: number | null;
   radius?: number;
+  /** What screen readers call it. */
+  label: string;
   onMediaTouch?: OnMediaTouch;
   /** Tells the bubble that a touch was for "Try again". */
   retryTouch?: ViewProps;
@@ -45,6 +48,7 @@ export function ImageMedia({
   chatId,
   seq,
   radius = 11,
+  label,
   onMediaTouch,
   retryTouch,
 }: ImageMediaProps) {
@@ -102,7 +106,8 @@ export function ImageMedia({
   return (
     <BubbleMediaTap
       onMediaTouch={onMediaTouch}
-      open={() => openViewer({ uri, chatId, seq })}
+      label={label}
+      open={(picture) => openViewer({ uri, chatId, seq }, picture)}
       disabled={protectedContent && seq == null}
     >
       <View style={[styles.tile, tile]}>

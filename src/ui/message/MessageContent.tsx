@@ -5,6 +5,7 @@ import { mediaUrl } from '@/lib/media';
 import type { MessageRecord } from '@/lib/records';
 import { PollCard } from '@/ui/polls/PollCard';
 import { SignalCard } from '@/ui/signals/SignalCard';
+import { mediaName } from '../viewer/media-name';
 import type { OnMediaTouch } from './BubbleMediaTap';
 import { FileMedia } from './FileMedia';
 import { GifMedia } from './GifMedia';
@@ -56,6 +57,7 @@ export function MessageContent(props: MessageContentProps) {
           chatId={chatId}
           seq={m.seq}
           radius={radius}
+          label={mediaName(m.kind === 'video', m)}
           onMediaTouch={onMediaTouch}
           retryTouch={touch}
         />
@@ -71,6 +73,7 @@ export function MessageContent(props: MessageContentProps) {
           chatId={chatId}
           seq={m.seq}
           radius={radius}
+          label={mediaName(m.kind === 'video', m)}
           onMediaTouch={onMediaTouch}
         />
       );

@@ -15,6 +15,7 @@ import {
   SWIPE_START,
   type SwipeAndHoldProps,
 } from './swipe-rules';
+import { swallowClick } from './touch-events';
 
 const elementOf = (view: View | null) => view as unknown as HTMLElement | null;
 
@@ -37,6 +38,7 @@ export function SwipeAndHold({
   const column = useRef<View>(null);
   const hint = useRef<View>(null);
   const letGo = useRef<() => void>(undefined);
+  const isFinger = useRef(false);
   const [swiped, setSwiped] = useState('');
   useEffect(() => () => letGo.current?.(), [id]);
 
@@ -58,6 +60,7 @@ export function SwipeAndHold({
 
   const touch = (down: PointerEvent) => {
     letGo.current?.(); // a second finger means something else
+    isFinger.current = down.pointerType === 'touch';
     if (down.button > 0 || !down.isPrimary || !(canSwipe || canHold)) return;
     let isSwipe = false;
     let maySwipe = canSwipe && down.pointerType !== 'mouse'; // a mouse selects words
@@ -84,6 +87,7 @@ export function SwipeAndHold({
       if (y > STRAY) maySwipe = false;
       if (!maySwipe || x < SWIPE_START) return;
       isSwipe = true;
+      swallowClick();
       setSwiped(id);
       onSwipeStart();
     };
@@ -94,6 +98,7 @@ export function SwipeAndHold({
     };
     const hold = () => {
       end();
+      swallowClick();
       onHold(id, down.clientY);
     };
     const timer = canHold ? setTimeout(hold, HOLD_MS) : undefined;
@@ -101,6 +106,17 @@ export function SwipeAndHold({
     window.addEventListener('pointermove', move);
     window.addEventListener('pointerup', up);
     window.addEventListener('pointercancel', end);
+  };
+
+  const mouseProps = {
+    // A finger on a message leaves the focus in the field, or a phone's keyboard would go.
+    onMouseDown: (event: MouseEvent) => isFinger.current && event.preventDefault(),
+    /** The right button and the menu key. Of a finger the browser tells the same, when it holds or taps twice. */
+    onContextMenu: (event: MouseEvent) => {
+      if (!canHold) return;
+      event.preventDefault();
+      if (!isFinger.current) onHold(id, event.clientY);
+    },
   };
 
   return (
@@ -113,6 +129,7 @@ export function SwipeAndHold({
           rest.onPointerDown?.(event);
           touch(event.nativeEvent as unknown as PointerEvent);
         }}
+        {...mouseProps}
         style={[style, PANS]}
       >
         {children}

@@ -11,7 +11,6 @@ import { BubbleBox } from './BubbleBox';
 import { RetryRow } from './BubbleFooter';
 import { ReactionChips } from './ReactionChips';
 import { SwipeAndHold } from './SwipeAndHold';
-import { useShownMessage } from './use-shown-message';
 
 interface UserBubbleProps extends BubbleProps {
   ref?: Ref<View>;
@@ -20,11 +19,8 @@ interface UserBubbleProps extends BubbleProps {
 }
 
 /** A message that somebody wrote: the sender's picture, the box, and what belongs under it. */
-export function UserBubble({ ref, flash, ...own }: UserBubbleProps) {
-  const shown = useShownMessage(own.m);
-  const m = own.measurement ? own.m : shown; // a copy looks like the bubble it was taken from
-  const props = { ...own, m };
-  const { mine, isGroup, showName, showAvatar = true, measurement } = props;
+export function UserBubble({ ref, flash, ...props }: UserBubbleProps) {
+  const { m, mine, isGroup, showName, showAvatar = true, measurement } = props;
   const { canReact, hearsTaps, canSwipe, canHold } = touchRules(props);
   const touch = useBubbleTouch(props);
   const hasFace = isGroup && !mine;
@@ -63,11 +59,10 @@ export function UserBubble({ ref, flash, ...own }: UserBubbleProps) {
           id={m.id}
           canSwipe={canSwipe}
           canHold={canHold}
-          onSwipeStart={touch.startSwipe}
+          onSwipeStart={touch.lose}
           onReply={touch.reply}
-          onHold={touch.hold}
+          onHold={touch.openMenu}
           {...(hearsTaps ? touch.column : {})}
-          {...touch.pointerMenu}
           style={place}
         >
           {content}

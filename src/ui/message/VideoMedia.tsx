@@ -4,7 +4,8 @@ import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
 import { Icon, Txt } from '../kit';
 import { LRM } from '../theme';
-import { BubbleMediaTap, type OnMediaTouch, openViewer } from './BubbleMediaTap';
+import { openViewer } from '../viewer/open-viewer';
+import { BubbleMediaTap, type OnMediaTouch } from './BubbleMediaTap';
 import { TILE_WIDTH } from './ImageMedia';
 import { tileHeight } from './message-parts';
 import { usePicture } from './use-picture';
@@ -20,6 +21,8 @@ interface VideoMediaProps {
   chatId: string;
   seq?: number | null;
   radius?: number;
+  /** What screen readers call it. */
+  label: string;
   onMediaTouch?: OnMediaTouch;
 }
 
@@ -34,6 +37,7 @@ export function VideoMedia({
   chatId,
   seq,
   radius = 11,
+  label,
   onMediaTouch,
 }: VideoMediaProps) {
   const picture = usePicture(poster, { protectedContent });
@@ -41,7 +45,8 @@ export function VideoMedia({
   return (
     <BubbleMediaTap
       onMediaTouch={onMediaTouch}
-      open={() => openViewer({ uri, chatId, seq, video: true })}
+      label={label}
+      open={(picture) => openViewer({ uri, chatId, seq, video: true }, picture)}
       disabled={protectedContent && seq == null}
     >
       <View style={[styles.tile, { height, borderRadius: radius }]}>

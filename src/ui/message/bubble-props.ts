@@ -9,10 +9,13 @@ export interface WindowRect {
   height: number;
 }
 
+/** Tells where something stands at this moment; null when it has left the screen. */
+export type Locate = (found: (rect: WindowRect | null) => void) => void;
+
 /** What the bar of quick reactions offers to the bubbles. */
 export interface QuickReactionsHandle {
-  /** Opens the bar for a message that stands at this place. */
-  show: (message: MessageRecord, rect: WindowRect) => void;
+  /** Opens the bar for a message that stands at this place, for as long as it stays there. */
+  show: (message: MessageRecord, rect: WindowRect, locate: Locate) => void;
   /** Adds the preferred reaction and gives its key; nothing when the chat allows none. */
   react: (message: MessageRecord) => string | null | undefined;
   /** A short burst of that reaction. */

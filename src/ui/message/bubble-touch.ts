@@ -1,12 +1,12 @@
 import { type RefCallback, useEffect, useLayoutEffect, useState } from 'react';
-import { Platform, type View, type ViewProps } from 'react-native';
+import type { View, ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { isPrivateMessage } from '@/lib/private-messages';
 import { isReactableMessage } from '@/lib/reaction-rules';
 import { haptic } from '@/platform/haptics';
-import type { BubbleProps, WindowRect } from './bubble-props';
+import type { BubbleProps, Locate, WindowRect } from './bubble-props';
 import { tapRecognizer } from './tap-recognizer';
-import { readTouch, swallowClick, type Touch, touchProps } from './touch-events';
+import { readTouch, type Touch, touchProps } from './touch-events';
 import { CONTROL, isLike, NEUTRAL, NO_TOUCH, noteTouch, type TouchedPart } from './touch-record';
 
 const TAP_MS = 200;
@@ -98,21 +98,23 @@ class BubbleTouch {
   /** Forgets the taps so far: they became a swipe or a long press, or the row shows another message. */
   readonly lose = (): void => this.#taps.lose();
 
-  readonly startSwipe = (): void => {
-    this.lose();
-    swallowClick();
+  readonly #locate: Locate = (found) => {
+    const id = this.#id;
+    if (!this.#box) return found(null);
+    this.#box.measureInWindow((x, y, width, height) =>
+      found(this.#id === id && width > 0 && height > 0 ? { x, y, width, height } : null),
+    );
   };
 
-  #measure(use: (rect: WindowRect) => void): void {
-    const id = this.#id;
-    this.#box?.measureInWindow((x, y, width, height) => {
-      if (this.#id === id && width > 0 && height > 0) use({ x, y, width, height });
-    });
+  #measure(found: (rect: WindowRect) => void): void {
+    this.#locate((rect) => rect && found(rect));
   }
 
   readonly showQuickReactions = (): void => {
     if (!touchRules(this.shown).hasQuickReactions) return;
-    this.#measure((rect) => this.shown.quickReactions?.current?.show(this.shown.m, rect));
+    this.#measure((rect) =>
+      this.shown.quickReactions?.current?.show(this.shown.m, rect, this.#locate),
+    );
   };
 
   readonly like = (): void => {
@@ -138,26 +140,7 @@ class BubbleTouch {
     onLongPress(m, y);
   };
 
-  readonly hold = (id: string, y: number): void => {
-    swallowClick();
-    this.openMenu(id, y);
-  };
-
   readonly openMenuHere = (): void => this.#measure(({ y }) => this.openMenu(this.#id, y));
-
-  /** In the page the right button and the menu key open the menu as well. */
-  readonly pointerMenu: ViewProps =
-    Platform.OS === 'web'
-      ? ({
-          onContextMenu: (event: MouseEvent & { nativeEvent: { pointerType?: string } }) => {
-            if (!touchRules(this.shown).canHold) return;
-            event.preventDefault();
-            // A finger that holds has opened it already.
-            const { pointerType } = event.nativeEvent;
-            if (pointerType !== 'touch') this.openMenu(this.#id, event.clientY);
-          },
-        } as object)
-      : {};
 
   readonly retry = (): void => this.shown.onRetry(this.shown.m);
 }

@@ -2,7 +2,7 @@
 import { Image } from 'expo-image';
 import { memo, type ReactElement } from 'react';
 import { Linking, Platform, Text, View } from 'react-native';
-import { hasArabicLetters, isolateLtr, toLatinDigits } from '@/i18n/text';
+import { hasArabicLetters, hasOverrides, isolateLtr, toLatinDigits } from '@/i18n/text';
 import { type EmojiPart, emojiUrl, officialXml, reactionCustomId, splitEnts } from '@/lib/emoji';
 import type { TextEntityRecord } from '@/lib/records';
 import { Drawing } from '@/platform/drawing';
@@ -99,10 +99,11 @@ export function richLinks(
   onMention?: (name: string) => void,
 ): RichText {
   if (!mayHaveLinks(text)) return rich(text, ents, size);
-  const isArabic = hasArabicLetters(text);
+  // Nothing around a link may change how its address reads.
+  const isMixed = hasArabicLetters(text) || hasOverrides(text);
   const shown = (written: string) => {
     const normal = toLatinDigits(written).normalize('NFC');
-    return isArabic ? isolateLtr(normal) : normal;
+    return isMixed ? isolateLtr(normal) : normal;
   };
 
   const drawRun = (run: TextRun, key: string) => {

@@ -2,7 +2,7 @@
 import { emailToken } from '@/i18n/text';
 
 /** What a link never holds; the marks are invisible and come along when a shown text is copied. */
-const OUTSIDE = `\\s<>"'\u060c\u061b\u200e\u200f\u2066-\u2069`;
+const OUTSIDE = `\\s<>"'\u060c\u061b\u200e\u200f\u202a-\u202e\u2066-\u2069`;
 /** What belongs to the sentence when it stands at the end. */
 const LINK = `(?:https?://|www\\.)[^${OUTSIDE}]+[^${OUTSIDE}.,!?:)\\]\u061f]`;
 const FIRST_LINK = new RegExp(LINK, 'i');

@@ -33,6 +33,8 @@ interface PictureOptions {
   protectedContent: boolean;
   /** Past everything that is kept, after it has failed. */
   isDirect?: boolean;
+  /** A picture that is drawn ahead of its turn isn't kept yet. */
+  isActive?: boolean;
 }
 
 /**
@@ -41,12 +43,13 @@ interface PictureOptions {
  */
 export function usePicture(
   url: string | undefined,
-  { protectedContent, isDirect = false }: PictureOptions,
+  { protectedContent, isDirect = false, isActive = true }: PictureOptions,
 ): Pick<ImageProps, 'source' | 'cachePolicy' | 'recyclingKey'> {
   const waits = use(PicturesWait);
   const address = useShownAddress(waits ? undefined : url);
   const media = useViewedMedia(address, {
     protected: protectedContent,
+    active: isActive,
     cacheOnView: !isDirect,
   });
   const cachePolicy =

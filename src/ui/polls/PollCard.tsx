@@ -2,12 +2,12 @@ import { memo, use, useEffect, useState } from 'react';
 import { ActivityIndicator, Dimensions, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { MessageRecord, PollRecord } from '@/lib/records';
-import { PicturesWait, Press, Txt, useReducedMotion } from '../kit';
-import { legible } from '../kit/legible';
+import { legible, PicturesWait, Press, Txt, useReducedMotion } from '../kit';
 import { bubbleColours } from '../message/bubble-colours';
 import { LRM, useTheme } from '../theme';
 import { headline, isOver, percentages, votesText } from './poll-rules';
 import { PollOption } from './PollOption';
+import { CORRECT } from './Tick';
 import { useVote } from './use-vote';
 import { VotersSheet } from './VotersSheet';
 
@@ -19,8 +19,6 @@ interface PollCardProps {
   isCopy: boolean;
 }
 
-/** Of the right answer, here and where a quiz is made. */
-export const CORRECT = '#3FA34D';
 /** Bars and signs are told apart more easily than letters. */
 const OF_SIGNS = 3;
 const CLOCK_MS = 20_000;
@@ -34,8 +32,9 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
   const theme = useTheme();
   const { background, ink } = bubbleColours(theme, mine, false);
   const now = useNow(poll);
-  const isReduced = useReducedMotion();
+  const isStill = useReducedMotion();
   const isOpening = use(PicturesWait);
+  const bar = isStill || (isCopy && !isOpening) ? 'stands' : isCopy ? 'waits' : 'moves';
   const { ticked, isVoting, choose, send } = useVote(chatId, m);
   const [showsVoters, setShowsVoters] = useState(false);
 
@@ -65,8 +64,7 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
         count={!hasResults && poll.revealed ? (option.votes ?? null) : null}
         ink={ink}
         mark={legible(mark, background, OF_SIGNS)}
-        grows={!isReduced && (!isCopy || isOpening)}
-        isStill={isReduced || isCopy}
+        bar={bar}
         onPress={mayVote ? () => choose(option.id) : undefined}
       />
     );
@@ -171,6 +169,6 @@ const styles = StyleSheet.create({
   box: { borderRadius: 10, paddingHorizontal: 10, paddingVertical: 8, marginTop: 8 },
   right: { backgroundColor: 'rgba(63,163,77,0.16)' },
   wrong: { backgroundColor: 'rgba(214,69,65,0.16)' },
-  foot: { minHeight: 44, justifyContent: 'center' },
-  action: { minHeight: 44, justifyContent: 'center' },
+  foot: { minHeight: 40, justifyContent: 'center' },
+  action: { minHeight: 40, justifyContent: 'center' },
 });

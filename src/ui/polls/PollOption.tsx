@@ -6,9 +6,13 @@ import type { PollOptionRecord } from '@/lib/records';
 import { CALM, Icon, Press, Txt } from '../kit';
 import { LRM, useInterfaceScale } from '../theme';
 import { votesText } from './poll-rules';
+import { Tick } from './Tick';
 
 /** What became of an option in a quiz whose answer is known. */
 type Verdict = 'correct' | 'wrong choice' | null;
+
+/** A bar grows as it appears, and moves with every vote; it stands still, or waits for another copy of it to grow. */
+export type BarMotion = 'moves' | 'stands' | 'waits';
 
 interface PollOptionProps {
   option: PollOptionRecord;
@@ -23,9 +27,7 @@ interface PollOptionProps {
   ink: string;
   /** Of the tick, the bar and the sign behind the words. */
   mark: string;
-  /** The bar grows from nothing as it appears. */
-  grows: boolean;
-  isStill: boolean;
+  bar: BarMotion;
   /** Absent where the user can't vote. */
   onPress?: () => void;
 }
@@ -40,8 +42,7 @@ export function PollOption({
   count,
   ink,
   mark,
-  grows,
-  isStill,
+  bar,
   onPress,
 }: PollOptionProps) {
   const scale = useInterfaceScale();
@@ -70,15 +71,7 @@ export function PollOption({
               {`${LRM}${percent}%`}
             </Txt>
           ) : (
-            <View
-              style={[
-                styles.tick,
-                isChosen ? { backgroundColor: mark, borderColor: mark } : { borderColor: ink },
-                !isChosen && styles.empty,
-              ]}
-            >
-              {isChosen && <Icon name="check" size={14} color="#fff" width={3} />}
-            </View>
+            <Tick isOn={isChosen} color={mark} ring={ink} />
           )}
         </View>
         <Txt size={14.5} color={ink} textFlow="content" style={styles.words}>
@@ -95,7 +88,7 @@ export function PollOption({
       </View>
       <View style={styles.under}>
         {hasResult ? (
-          <Bar percent={percent} color={mark} grows={grows} isStill={isStill} />
+          <Bar percent={percent} color={mark} motion={bar} />
         ) : (
           <View style={styles.divider} />
         )}
@@ -107,15 +100,15 @@ export function PollOption({
 interface BarProps {
   percent: number;
   color: string;
-  grows: boolean;
-  isStill: boolean;
+  motion: BarMotion;
 }
 
-function Bar({ percent, color, grows, isStill }: BarProps) {
-  const length = useSharedValue(grows ? 0 : percent);
+function Bar({ percent, color, motion }: BarProps) {
+  const length = useSharedValue(motion === 'stands' ? percent : 0);
   useEffect(() => {
-    length.set(isStill ? percent : withTiming(percent, CALM));
-  }, [isStill, length, percent]);
+    if (motion === 'moves') length.set(withTiming(percent, CALM));
+    if (motion === 'stands') length.set(percent);
+  }, [length, motion, percent]);
   const shown = useAnimatedStyle(() => ({ width: `${length.get()}%` }));
   return (
     <View style={styles.track}>
@@ -132,15 +125,6 @@ const GREY = 'rgba(128,128,128,0.25)';
 const styles = StyleSheet.create({
   option: { minHeight: 44, justifyContent: 'flex-end' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 7 },
-  tick: {
-    width: 22,
-    height: 22,
-    borderRadius: 11,
-    borderWidth: 1.5,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  empty: { opacity: 0.6 },
   words: { flex: 1, minWidth: 0 },
   under: { height: BAR, justifyContent: 'flex-end' },
   divider: { height: StyleSheet.hairlineWidth, backgroundColor: 'rgba(128,128,128,0.5)' },

@@ -4,8 +4,7 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { VotersAnswer } from '@/lib/records';
-import { Avatar, Sheet, toast, Txt, useLoad } from '../kit';
-import { legible } from '../kit/legible';
+import { Avatar, legible, Sheet, toast, Txt, useLoad } from '../kit';
 import { useTheme } from '../theme';
 import { votesText } from './poll-rules';
 

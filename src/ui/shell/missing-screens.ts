@@ -16,6 +16,7 @@ const MISSING = {
   invites: ['users', 'settings.invitationsSettings'],
   'chat/info': null,
   'chat/files': null,
+  'chat/scheduled': null,
   'chat/signals': null,
   course: null,
   'course/lesson': null,

@@ -8,7 +8,11 @@ type Options = NativeStackNavigationOptions;
 const OWN: Readonly<Record<string, Options>> = {
   '(tabs)': { animation: 'fade' },
   '(auth)': { animation: 'fade' },
-  viewer: { presentation: 'transparentModal', animation: 'fade' },
+  viewer: {
+    presentation: 'transparentModal',
+    animation: 'fade',
+    contentStyle: { backgroundColor: 'transparent' },
+  },
   call: { presentation: 'fullScreenModal', animation: 'fade', gestureEnabled: false },
   'room/[id]': { presentation: 'fullScreenModal', animation: 'slide_from_bottom' },
   report: { presentation: 'modal', animation: 'slide_from_bottom' },

@@ -1,20 +1,25 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { flushWrites } from '@/lib/db';
+import { type PrefsRecord, setPrefs } from '@/lib/prefs';
 import { Screen } from '../kit';
 import { setInterfaceFontPercent } from '../theme';
 import { Parts } from './parts';
 
-/** Every piece of the kit in all its states, at /showroom. One part of it, in larger text: /showroom?part=rows&size=135 */
+/**
+ * Every piece of the kit in all its states, at /showroom. One part of it, in larger text: /showroom?part=rows&size=135
+ * Settings that the whole app then keeps: /showroom?part=none&prefs={"autoplayGif":false}
+ */
 export function Showroom() {
-  const { part, size } = useLocalSearchParams<{ part?: string; size?: string }>();
+  const { part, size, prefs } = useLocalSearchParams<Record<'part' | 'size' | 'prefs', string>>();
   useEffect(() => {
-    if (!size) return;
-    setInterfaceFontPercent(Number(size));
+    if (!size && !prefs) return;
+    if (size) setInterfaceFontPercent(Number(size));
+    if (prefs) setPrefs(JSON.parse(prefs) as Partial<PrefsRecord>);
     void flushWrites().then(() => {
-      document.documentElement.dataset.keptSize = size;
+      document.documentElement.dataset.keptSize = size ?? '';
     });
-  }, [size]);
+  }, [size, prefs]);
   return (
     <Screen>
       <Parts only={part} />

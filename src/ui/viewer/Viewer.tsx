@@ -1,99 +1,186 @@
-import { Image } from 'expo-image';
-import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { t } from '@/i18n';
-import { useViewedMedia } from '@/lib/media-cache';
-import { isProtectedChat } from '@/lib/private-messages';
+import { isRTL } from '@/i18n';
+import { mediaUrl } from '@/lib/media';
+import type { MessageRecord } from '@/lib/records';
+import { canForward, canSave } from '@/lib/share';
+import type { OriginalSource } from '@/lib/share/original';
 import { useStore } from '@/lib/store';
-import { allowCapture, preventCapture } from '@/platform/screen-capture';
-import { VideoView } from '@/platform/video-view';
-import { goBack, Icon, Press, Txt, useLightStatusBar } from '../kit';
-import { usePicture, useShownAddress } from '../message/use-picture';
+import { isDesktop } from '@/platform/desktop';
+import { comeToFront } from '@/platform/front';
+import { ForwardSheet } from '../forwarding/ForwardSheet';
+import { DialogHost, PopMenu, ToastHost, useLightStatusBar } from '../kit';
+import { ProtectionGate } from '../message/ProtectionGate';
+import { useCaptureProtection } from '../use-capture-protection';
+import { Caption } from './Caption';
+import { mediaName } from './media-name';
+import { pressedPicture } from './open-viewer';
+import { Pager, type PagerHandle } from './Pager';
+import { mediaAccess, type ViewerPage, type ViewerParams, viewerPages } from './pages';
+import { PageView } from './PageView';
+import { placeOver } from './photo-hand';
+import { useAutoSave } from './use-auto-save';
+import { useOriginal } from './use-original';
+import { usePresence } from './use-presence';
+import { useViewerActions } from './use-viewer-actions';
+import { viewerMenu } from './viewer-menu';
+import { ViewerHeader } from './ViewerHeader';
 
-interface ViewerProps {
-  uri: string;
-  chatId?: string;
-  isPrivate: boolean;
-  isVideo: boolean;
-}
-
-/** One picture or video on the whole screen. */
-export function Viewer({ uri, chatId, isPrivate, isVideo }: ViewerProps) {
+/** The photos and videos of a chat on the whole screen, or a single one. */
+export function Viewer({ params }: { params: ViewerParams }) {
   useLightStatusBar();
-  const insets = useSafeAreaInsets();
-  const chat = useStore(({ chats }) => (chatId ? chats[chatId] : undefined));
-  const isProtected = isPrivate || isProtectedChat(chat, chatId ?? '');
-  const mayCapture = !(chat?.no_screenshots && chat.role === 'member');
-  useEffect(() => {
-    if (mayCapture) return undefined;
-    preventCapture('viewer');
-    return () => allowCapture('viewer');
-  }, [mayCapture]);
+  const { width, height } = useWindowDimensions();
+  const { bottom, top } = useSafeAreaInsets();
+  const chatId = params.chat ?? '';
+  const chat = useStore(({ chats }) => chats[chatId]);
+  const messages = useStore(({ msgs }) => msgs[chatId]);
+  const myId = useStore(({ me }) => me?.id);
+
+  const [{ pages, first }] = useState(() => viewerPages(params, messages));
+  const [from] = useState(() => {
+    const picture = pressedPicture();
+    return picture
+      ? placeOver(picture, pages[first]?.m?.media ?? {}, { width, height })
+      : undefined;
+  });
+  const [index, setIndex] = useState(first);
+  const [chrome, setChrome] = useState(true);
+  /** The page whose photo keeps the pager still. */
+  const [lockKey, setLockKey] = useState<string | null>(null);
+  const [deleted, setDeleted] = useState<readonly string[]>([]);
+  const [above, setAbove] = useState<'menu' | 'forwarding' | null>(null);
+  const y = useSharedValue(0);
+  const presence = usePresence(y, !!from && index === first);
+  const { close } = presence;
+
+  const accessTo = (page: ViewerPage) => {
+    const access = mediaAccess(page, { params, chat, messages, myId });
+    return deleted.includes(page.key) ? { ...access, allowed: false } : access;
+  };
+  const page = pages[index]!;
+  const { protectedMedia, allowed, message } = accessTo(page);
+  const isLocked = !!chat?.locked_content || protectedMedia;
+  const locked = isLocked || (isDesktop && page.video);
+  useCaptureProtection('viewer', !!chat?.no_screenshots && chat.role === 'member');
+  useAutoSave(message, isLocked, myId);
+
+  const mayBeSaved = !locked && allowed && (!message || canSave(message));
+  const original = mayBeSaved ? originalOf(params, message) : null;
+  const hasOriginal = useOriginal(original, chat, myId);
+  const run = useViewerActions({
+    chatId,
+    message,
+    video: page.video,
+    original,
+    onDeleted: (id) => {
+      setDeleted((before) => [...before, id]);
+      if (pages.length === 1) close();
+    },
+  });
+  const items = viewerMenu({ message, chat, myId, locked, hasOriginal }, run);
+  const mayForward = !!message && canForward(message, locked) && !!chat && !chat.academy_id;
+
+  const pager = useRef<PagerHandle>(null);
+  const screen = useRef<View>(null);
+  const onKey = useEffectEvent((key: string) => {
+    if (key === 'Escape') close();
+    else if (key === 'ArrowRight') pager.current?.turn(isRTL ? -1 : 1);
+    else if (key === 'ArrowLeft') pager.current?.turn(isRTL ? 1 : -1);
+    else return false;
+    return true;
+  });
+  useEffect(() => comeToFront(screen.current, { onKey: (key) => onKey(key) }), []);
 
   return (
-    <View style={styles.screen}>
-      {isVideo ? (
-        <Clip uri={uri} isProtected={isProtected} />
-      ) : (
-        <Picture uri={uri} isProtected={isProtected} />
-      )}
-      <Press
-        accessibilityLabel={t('common.back')}
-        onPress={goBack}
-        style={[styles.back, { top: insets.top + 6 }]}
+    <ProtectionGate chatId={chatId} video={page.video}>
+      <View
+        ref={screen}
+        role="dialog"
+        accessibilityLabel={mediaName(page.video, message)}
+        accessibilityViewIsModal
+        onAccessibilityEscape={close}
+        style={styles.screen}
       >
-        <Icon name="arrowBack" color="#fff" />
-      </Press>
-    </View>
+        <Animated.View style={[StyleSheet.absoluteFill, styles.black, presence.backdrop]} />
+        {chrome && (
+          <>
+            {!!message?.text && (
+              <Caption
+                message={message}
+                room={bottom + (page.video ? 84 : 16)}
+                style={presence.chrome}
+              />
+            )}
+            <ViewerHeader
+              message={message}
+              current={index}
+              total={pages.length}
+              onClose={close}
+              style={presence.chrome}
+              onForward={mayForward ? () => setAbove('forwarding') : undefined}
+              onMenu={items.length > 0 ? () => setAbove('menu') : undefined}
+            />
+          </>
+        )}
+        <Animated.View style={[StyleSheet.absoluteFill, styles.pages, presence.pages]}>
+          <Pager
+            ref={pager}
+            keys={pages.map(({ key }) => key)}
+            current={index}
+            onPage={setIndex}
+            isLocked={lockKey === page.key}
+            size={{ width, height }}
+            draw={(place) => (
+              <PageView
+                page={pages[place]!}
+                access={accessTo(pages[place]!)}
+                active={place === index}
+                size={{ width, height }}
+                chrome={chrome}
+                y={y}
+                from={place === first ? from : undefined}
+                presence={presence.presence}
+                onTap={() => setChrome(!chrome)}
+                onClose={presence.leave}
+                setPagingLocked={(key, isHeld) =>
+                  setLockKey((before) => (isHeld ? key : before === key ? null : before))
+                }
+              />
+            )}
+          />
+        </Animated.View>
+        <PopMenu
+          open={above === 'menu'}
+          onClose={() => setAbove(null)}
+          items={items}
+          top={top + 52}
+        />
+        <ForwardSheet
+          m={above === 'forwarding' ? message : null}
+          fromId={chatId}
+          onClose={() => setAbove(null)}
+        />
+        <ToastHost />
+        <DialogHost />
+      </View>
+    </ProtectionGate>
   );
 }
 
-interface PageProps {
-  uri: string;
-  isProtected: boolean;
-}
-
-function Picture({ uri, isProtected }: PageProps) {
-  const picture = usePicture(uri, { protectedContent: isProtected });
-  const [isBroken, setIsBroken] = useState(false);
-  if (isBroken) {
-    return (
-      <Txt color="#fff" center>
-        {t('media.viewerUnavailable')}
-      </Txt>
-    );
-  }
-  return (
-    <Image
-      {...picture}
-      contentFit="contain"
-      transition={120}
-      accessibilityLabel={t('Bubble.photoBubble')}
-      onError={() => setIsBroken(true)}
-      style={StyleSheet.absoluteFill}
-    />
-  );
-}
-
-function Clip({ uri, isProtected }: PageProps) {
-  const media = useViewedMedia(useShownAddress(uri), { protected: isProtected });
-  return media.uri ? (
-    <VideoView uri={media.uri} headers={media.headers} style={styles.clip} />
-  ) : null;
+/** What would be asked for in its original size; a file that is no loaded message needs its own id. */
+function originalOf(params: ViewerParams, message: MessageRecord | null): OriginalSource | null {
+  const { chat: chatId, seq, uri = '', fileId } = params;
+  if (!chatId || !(message || fileId)) return null;
+  if (!message) return { chatId, seq: Number(seq), uri, fileId };
+  const { key } = message.media ?? {};
+  return { chatId, seq: message.seq ?? 0, uri: key ? mediaUrl(key) : uri };
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'center', backgroundColor: '#000' },
-  clip: { width: '100%', height: '100%' },
-  back: {
-    position: 'absolute',
-    start: 8,
-    width: 44,
-    height: 44,
-    borderRadius: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: 'rgba(0,0,0,0.45)',
-  },
+  screen: { flex: 1 },
+  /** Under the header, which is read before them. */
+  pages: { zIndex: -1 },
+  black: { zIndex: -2, backgroundColor: '#000' },
 });

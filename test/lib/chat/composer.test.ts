@@ -87,13 +87,14 @@ test.each<[string, Partial<WritingRights>, boolean]>([
 });
 
 test.each([
-  [false, false, false, 'send'],
-  [false, true, false, 'save'],
-  [true, true, false, 'save'],
-  [true, false, false, 'camera'],
-  [true, false, true, null],
-])('blank %s, editing %s, media off %s: %s', (isBlank, isEditing, mediaOff, button) => {
-  expect(sideButton(isBlank, isEditing, { mediaOff })).toBe(button);
+  [false, false, {}, 'send'],
+  [false, true, {}, 'save'],
+  [true, true, {}, 'save'],
+  [true, false, {}, 'voice'],
+  [true, false, { richMedia: false }, 'camera'],
+  [true, false, { richMedia: false, mediaOff: true }, null],
+])('blank %s, editing %s, with %j: %s', (isBlank, isEditing, change, button) => {
+  expect(sideButton(isBlank, isEditing, rights(change))).toBe(button);
 });
 
 test.each([

@@ -40,7 +40,15 @@ const lock = step((desk) => setPrivate(desk, true));
 const unlock = step((desk) => setPrivate(desk, false));
 const closeEdit = step(endEdit);
 const closeReply = step(endReply);
-const sent = (text: string | null) => step((desk) => afterSending(desk, text));
+const sent = (text: string) =>
+  step((desk) => {
+    const { letter } = desk;
+    return afterSending(desk, {
+      text,
+      replyTo: letter.reply,
+      isPrivate: isPrivateLetter(letter),
+    });
+  });
 
 const after = (steps: readonly Step[]): Desk =>
   steps.reduce<ReturnType<Step>>((now, next) => next(now), {
@@ -83,11 +91,11 @@ test.each<[string, Step[], string]>([
 
 test('a private text that stays when something else was sent stays private', () => {
   for (const privacy of [lock, answer(toTeam)]) {
-    const { letter } = after([privacy, type('b'), sent(null)]);
+    const { letter } = after([privacy, type('b'), sent('')]);
     expect([letter.writing.text, isPrivateLetter(letter)]).toEqual(['b', true]);
   }
-  expect(isPrivateLetter(after([lock, sent(null)]).letter)).toBe(false);
-  expect(after([answer(open), type('b'), sent(null)]).letter.reply).toBeNull();
+  expect(isPrivateLetter(after([lock, sent('')]).letter)).toBe(false);
+  expect(after([answer(open), type('b'), sent('')]).letter.reply).toBeNull();
 });
 
 test('an edit that the server refused waits until the field is free', () => {

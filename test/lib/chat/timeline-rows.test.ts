@@ -66,6 +66,14 @@ test.each<[string, Partial<MessageRecord>[], string[]]>([
   expect(drawn(history(...messages))).toEqual(expected);
 });
 
+test('what could not be sent waits while it is about to leave, and its row stays the same', () => {
+  const messages = history({}, { seq: null, status: 'failed', sender: me as never });
+  const last = (isDeparting: boolean) => rowsOf(messages, { isDeparting }).at(-1);
+  expect(last(true)).toMatchObject({ m: { id: messages[1]!.id, status: 'pending' } });
+  expect(last(true)).toBe(last(true));
+  expect(last(false)).toMatchObject({ m: messages[1], key: (last(true) as { key: string }).key });
+});
+
 test('the unread row parts a group, and stands above a message that counts', () => {
   const messages = history({}, {}, {}, {});
   expect(drawn(messages, { firstUnread: 3 })).toEqual([

@@ -41,7 +41,7 @@ test('the way back leads through the last twelve places', () => {
   returns.push(13, 200);
   const way = Array.from({ length: 13 }, () => returns.pop());
   expect(way).toEqual([13, 12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, undefined]);
-  for (const seq of [3, 2 ** 52, 5]) returns.push(seq, 100);
+  for (const origin of [3, 2 ** 52, 5, 'end'] as const) returns.push(origin, 100);
   returns.forget(4); // the history was cleared up to there
   expect([returns.pop(), returns.pop()]).toEqual([5, undefined]);
 });

@@ -121,7 +121,8 @@ describe('US dollars', () => {
         signDisplay: 'exceptZero',
       });
       for (const amount of [0, 5, -5, 1234.5, -1234567.891]) {
-        expect(formatUsd(amount, { showPositive: true })).toBe(platform.format(amount));
+        const written = platform.format(amount).replace(/\u202f/g, '\u00a0');
+        expect(formatUsd(amount, { showPositive: true })).toBe(written);
       }
     }
   });
@@ -154,4 +155,16 @@ test('phones whose Intl knows little write the same', () => {
   } finally {
     Object.assign(Intl, { PluralRules, NumberFormat });
   }
+});
+
+test('colons and commas between texts are those of the language', () => {
+  const written = [en, fr, ar].map((one) => [
+    one.labelled('Ann', 'hi'),
+    one.commaList(['a', null, 'b']),
+  ]);
+  expect(written).toEqual([
+    ['Ann: hi', 'a, b'],
+    ['Ann\u00a0: hi', 'a, b'],
+    ['Ann: hi', 'a، b'],
+  ]);
 });

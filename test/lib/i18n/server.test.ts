@@ -58,7 +58,7 @@ test('nothing at all has words of its own, in every language that has a text for
 
 test('numbers are written as the language writes them, in digits that everybody reads', () => {
   expect(['ar', 'en', 'fr', 'es'].map((language) => inThe(language).formatNumber(12345.5))).toEqual(
-    ['12,345.5', '12,345.5', '12\u202f345,5', '12.345,5'],
+    ['12,345.5', '12,345.5', '12\u00a0345,5', '12.345,5'],
   );
   expect(english.formatNumber(0.25, { style: 'percent' })).toBe('25%');
 });

@@ -14,6 +14,7 @@ test.each([
   ['اقرأ https://a.b/c، ثم', 'اقرأ <https://a.b/c>، ثم', 'https://a.b/c'],
   ['هل رأيت https://a.b/c؟', 'هل رأيت <https://a.b/c>؟', 'https://a.b/c'],
   ['\u2066https://a.b/c\u2069', '\u2066<https://a.b/c>\u2069', 'https://a.b/c'],
+  ['https://a.b/\u202egnp.c', '<https://a.b/>\u202egnp.c', 'https://a.b/'],
   ['http://a and http://b.c', 'http://a and <http://b.c>', 'http://b.c'],
   ['https://a.b/@ann', '<https://a.b/@ann>', 'https://a.b/@ann'],
   ['ann@a.b, @ann_1!', 'ann@a.b, [@ann_1]!', null],

@@ -21,7 +21,7 @@ test('a message whose answer was lost is sent again and stands there once', asyn
 });
 
 test('a private message reaches its thread and the team, and nobody else', async () => {
-  const bob = await start();
+  const bob = await start({ now: () => 1_700_000_000_000 }); // all within one millisecond
   server.chat('lobby', { privateMsg: true });
   const [ann, cem] = [new Device(server, 'ann'), new Device(server, 'cem')];
   const lines = await Promise.all([ann, bob, cem].map((one) => one.listen('/chats/lobby/ws')));

@@ -81,6 +81,27 @@ describe('in particular', () => {
     expect(shown('lobby').slice(-4)).toEqual(texts);
   });
 
+  test('in slow mode, what was written offline arrives bit by bit, and the user does nothing', async () => {
+    const { world, phone, server } = story;
+    server.chat('lobby').slowMode = 30;
+    open('lobby');
+    await world.pass(1_000);
+    phone.network.lose();
+    const texts = [];
+    for (let count = 0; count < 3; count += 1) {
+      texts.push(write('lobby'));
+      await world.pass(31_000);
+    }
+    phone.network.find();
+    await world.pass(40_000);
+    expect(server.textsIn('lobby').slice(130)).toEqual(texts.slice(0, 2));
+    expect(story.state.msgs['lobby']!.at(-1)).toMatchObject({ text: texts[2], status: 'pending' });
+    await story.kill();
+    story.start();
+    await world.pass(40_000);
+    expect(server.textsIn('lobby').slice(130)).toEqual(texts);
+  });
+
   test.each([
     ['lost answers', () => story.server.loseAnswer('POST /chats/:id/messages', 2)],
     ['a second socket', () => story.server.cutSockets()],

@@ -246,6 +246,10 @@ describe('never lost, never twice', () => {
     ['a page of a hotel instead of the server', () => server.answerPage(POST)],
     ['a refusal without a reason', () => server.answerPage(POST, { status: 403 })],
     ['a server in trouble', () => server.refuse(POST, 503, 'server_error')],
+    ['a timeout', () => server.refuse(POST, 408, 'timeout')],
+    ['a conflict', () => server.refuse(POST, 409, 'busy')],
+    ['a lock', () => server.refuse(POST, 423, 'locked')],
+    ['a server with much to do', () => server.refuse(POST, 429, 'too_many')],
   ])('%s refuses nothing', async (_who, fail) => {
     fail();
     app.sendText('lobby', 'keep me');
@@ -337,13 +341,44 @@ describe('let go', () => {
   test.each([
     [403, 'muted_by_admin'],
     [413, 'server_error'],
-  ])('a refusal (%i %s) drops the message and says why', async (status, code) => {
+  ])('a refusal (%i %s) holds nobody up; the message stays to be copied', async (status, code) => {
     server.refuse(POST, status, code);
     app.sendText('lobby', 'no');
     app.sendText('lobby', 'yes');
-    await eventually(() => expect(bubbles()).toEqual([['yes', 2]]));
+    const kept = () =>
+      expect(bubbles()).toEqual([
+        ['yes', 2],
+        ['no', 'failed'],
+      ]);
+    await eventually(kept);
     expect(app.useToast.getState().notice?.kind).toBe('err');
+    app = await restart(app, server);
+    await app.openChat('lobby');
+    await app.sync(true);
+    await quiet();
+    kept();
+    expect(shown()[1]!.refusal).toBe(code);
+    app.retry('lobby', shown()[1]!); // the user knows better
+    await eventually(() => expect(arrived()).toEqual(['yes', 'no']));
     await isIdle();
+  });
+
+  test('a refused text goes back to the field, as long as that has room', async () => {
+    const field: string[] = [];
+    const leave = app.takeBackRefused(
+      'lobby',
+      ({ text }) => field.length === 0 && !!field.push(text),
+    );
+    server.refuse(POST, 403, 'muted_by_admin', { times: 3 });
+    app.sendText('lobby', '1');
+    app.sendText('lobby', '2');
+    await hasFailed('2');
+    expect(field).toEqual(['1']);
+    field.length = 0;
+    leave();
+    app.sendText('lobby', '3');
+    await hasFailed('2', '3');
+    expect(field).toEqual([]);
   });
 
   test('who is no longer a member keeps nothing of the chat', async () => {

@@ -69,7 +69,7 @@ test('a picture picked offline is seen by its sender after the page was opened a
   ]);
   const buffer = Buffer.from(landscape(3, 90, 60));
   await chooser.setFiles({ name: 'a.png', mimeType: 'image/png', buffer });
-  const picture = page.getByRole('button', { name: 'Open media' }).locator('img');
+  const picture = page.getByRole('button', { name: /^Photo/ }).locator('img');
   const width = () => picture.evaluate((img: HTMLImageElement) => img.naturalWidth);
   await expect.poll(width).toBe(90);
   await page.waitForTimeout(500); // until it is kept
@@ -80,7 +80,7 @@ test('a picture picked offline is seen by its sender after the page was opened a
   await expect.poll(() => server.chat('lobby').messages.length).toBe(2);
   await expect.poll(width).toBe(90);
   await picture.click();
-  const large = page.getByRole('img', { name: 'Photo' });
+  const large = page.getByRole('dialog').locator('img').last();
   await expect.poll(() => large.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(90);
 });
 

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { storeFile } from '../../../server/api/media';
 import { landscape } from '../../../server/lively/drawing';
 import { expect, test } from '../app.mts';
+import { en } from '../conversation.mts';
 
 const timeline = (page: Page) => page.getByTestId('bubbles runs');
 const notice = (page: Page, text: string | RegExp) =>
@@ -125,7 +126,7 @@ test.describe('signed in', () => {
     });
 
     await open('/chat/lobby');
-    const picture = page.getByRole('button', { name: 'Open media' });
+    const picture = page.getByRole('button', { name: /^Photo/ });
     const isDrawn = () =>
       picture.locator('img').evaluate((img: HTMLImageElement) => img.naturalWidth);
     await expect.poll(isDrawn).toBe(90);
@@ -138,5 +139,30 @@ test.describe('signed in', () => {
     await expect(page.getByRole('img', { name: 'Photo' })).toBeVisible();
     await page.getByRole('button', { name: 'Back' }).last().click();
     await expect(page).toHaveURL(/\/chat\/lobby$/);
+  });
+});
+
+test.describe('without moving pictures', () => {
+  test.use({ user: 'sam', world: 'lively' });
+
+  test('a GIF stands still until it is pressed', async ({ page, open }) => {
+    await open(`/showroom?part=none&prefs=${encodeURIComponent('{"autoplayGif":false}')}`);
+    await expect(page.locator('[data-kept-size]')).toBeAttached();
+    await open('/chats');
+    await page.getByText('Weekend Photographers').last().click();
+    const gif = page.getByRole('button', { name: en['media.animatedGif'] });
+    const tag = gif.getByText(en['Bubble.gifBubble']);
+    await expect(tag).toBeAttached();
+    await gif.scrollIntoViewIfNeeded();
+    await page.waitForTimeout(500); // until it stands
+    const isStill = async () => {
+      const before = await gif.screenshot();
+      await page.waitForTimeout(300);
+      return before.equals(await gif.screenshot());
+    };
+    expect(await isStill()).toBe(true);
+    await gif.click();
+    await expect(tag).toBeHidden();
+    expect(await isStill()).toBe(false);
   });
 });

@@ -76,6 +76,27 @@ test('a second tab has the settings of the first', async ({ page, server, open }
   await expect(second.getByRole('tab', { name: 'Comunidades' })).toBeVisible();
 });
 
+test('who is hidden in one tab is hidden in the other, and stays so', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.write('lobby', 'eve', 'hello');
+  await open('/chat/lobby');
+  const second = await anotherTab(page);
+  const hide = async (tab: Page, name: string) => {
+    await message(tab, name).click();
+    await tab.getByText(en['chat.hideTheirMessagesForMeHereId']).click();
+  };
+  await hide(page, 'Bob');
+  await expect(message(second, 'welcome')).toBeHidden();
+  await hide(second, 'Eve');
+  await expect(message(page, 'hello')).toBeHidden();
+  await second.waitForTimeout(500); // until it is written
+  await page.reload();
+  await expect(message(page, en['chats.noMessagesYetChats'])).toBeVisible();
+});
+
 test('a tab never goes on as somebody who signed out in another one', async ({
   page,
   server,

@@ -93,3 +93,22 @@ test('records that lack what the server may leave out are drawn, from the networ
   server.reconnect();
   spy.mockRestore();
 });
+
+test('a link to a message leads there each time, also after another one', async () => {
+  server.join('lobby', 'eve');
+  const { seq } = server.write('lobby', 'ann', 'look here');
+  const other = server.write('lobby', 'ann', 'or here').seq;
+  openApp(server);
+  await signIn(server, 'eve');
+  const { openChatScreen } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  const { jumpFlashSerial } = require('@/lib/jump-flash') as typeof import('@/lib/jump-flash');
+  let last = 0;
+  for (const target of [seq, other, seq, seq]) {
+    act(() => openChatScreen('lobby', target));
+    await waitFor(() => {
+      layOut();
+      expect(jumpFlashSerial('lobby', target)).toBeGreaterThan(last);
+    });
+    last = jumpFlashSerial('lobby', target);
+  }
+});

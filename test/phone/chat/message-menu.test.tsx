@@ -12,6 +12,7 @@ import {
   type QuickReactionOverlayProps,
 } from '@/ui/chat/menu';
 import { CONTEXT_EXIT } from '@/ui/kit';
+import type { Locate, WindowRect } from '@/ui/message/bubble-props';
 import { aMessage } from '../../records';
 
 jest.useFakeTimers();
@@ -123,6 +124,7 @@ describe('the menu of a message', () => {
 describe('quick reactions', () => {
   const m = aMessage({ reactions: { '🔥': ['me'] } });
   const bubble = { x: 10, y: 300, width: 200, height: 50 };
+  const stays: Locate = (found) => found(bubble);
   const onReact = jest.fn();
   beforeEach(() => void onReact.mockClear());
 
@@ -149,7 +151,7 @@ describe('quick reactions', () => {
 
   test('are given by the bar as they are, which goes then', () => {
     const { bar } = show();
-    act(() => bar.show(m, bubble));
+    act(() => bar.show(m, bubble, stays));
     expect(screen.getByLabelText('🔥')).toBeSelected();
     press('🔥');
     expect(onReact.mock.calls).toEqual([[m, '🔥']]);
@@ -158,17 +160,31 @@ describe('quick reactions', () => {
 
   test('are all behind the button', () => {
     const { bar } = show();
-    act(() => bar.show(m, bubble));
+    act(() => bar.show(m, bubble, stays));
     press('More reactions');
     expect(names()).toHaveLength(7 + 1 + 41);
-    act(() => bar.show(aMessage({ seq: 2 }), bubble));
+    act(() => bar.show(aMessage({ seq: 2 }), bubble, stays));
     expect(names()).toHaveLength(7 + 1);
   });
 
   test('go when what the user may do changes', () => {
     const { bar, change } = show();
-    act(() => bar.show(m, bubble));
+    act(() => bar.show(m, bubble, stays));
     change({ access: 'owner' });
+    expect(names()).toEqual([]);
+  });
+
+  test.each([
+    ['moves', { ...bubble, y: 240 }],
+    ['has left the screen', null],
+  ])('go when the message %s', (_, now) => {
+    const { bar } = show();
+    let place: WindowRect | null = bubble;
+    act(() => bar.show(m, bubble, (found) => found(place)));
+    pass(1_000);
+    expect(names()).not.toEqual([]);
+    place = now;
+    pass(100);
     expect(names()).toEqual([]);
   });
 
@@ -181,7 +197,7 @@ describe('quick reactions', () => {
     const { bar } = show({ reactions, limited });
     let given: string | null | undefined;
     act(() => {
-      bar.show(m, bubble);
+      bar.show(m, bubble, stays);
       given = bar.react(m);
     });
     expect(given).toBe(key);

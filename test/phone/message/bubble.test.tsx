@@ -3,7 +3,6 @@ import { act, fireEvent, render, screen, userEvent } from '@testing-library/reac
 import { Image } from 'expo-image';
 import { PRIVATE_SEQUENCE_START } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
-import { useStore } from '@/lib/store';
 import { Bubble, type BubbleProps, roleLabel } from '@/ui/message/Bubble';
 import { aMessage, aPerson } from '../../records';
 
@@ -165,20 +164,11 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[]]>([
   expect(actions()).toEqual(offered);
 });
 
-test('an unsent message waits for the connection, and asks for another try only when that is no help', () => {
-  const failed = aMessage({ seq: null, status: 'failed' });
-  const retry = () => screen.queryByText(/Couldn’t send/);
-  const { redraw } = show({ ...failed, status: 'pending' }, { mine: true });
-  redraw({ m: failed });
-  expect(retry()).toBeTruthy();
+test('what could not be sent asks for another try', async () => {
+  const { onRetry, m } = show({ seq: null, status: 'failed' }, { mine: true });
   expect(actions()).toEqual(['messageActions', 'retry']);
-  act(() => useStore.setState({ online: false }));
-  expect(retry()).toBeNull();
-  expect(actions()).toEqual(['messageActions']);
-  act(() => useStore.setState({ online: true }));
-  expect(retry()).toBeNull(); // it is just leaving
-  act(() => jest.advanceTimersByTime(3_000));
-  expect(retry()).toBeTruthy();
+  await user.press(screen.getByText(/Couldn’t send/));
+  expect(onRetry.mock.calls).toEqual([[m]]);
 });
 
 /** Touches as the system reports them: to the innermost view, and up from there. */
@@ -203,7 +193,7 @@ test('one tap opens the quick reactions, two add one, and neither acts on anothe
   tap('hello', 1000);
   expect(quick.show).not.toHaveBeenCalled();
   act(() => jest.advanceTimersByTime(200));
-  expect(quick.show.mock.calls).toEqual([[m, box]]);
+  expect(quick.show.mock.calls).toEqual([[m, box, expect.any(Function)]]);
 
   tap('hello', 2000);
   tap('hello', 2100);
@@ -230,9 +220,9 @@ test('a private picture leaves nothing in any cache and opens once it is accepte
   const { redraw, m } = show({ kind: 'image', text: '', seq: null, private: true, media });
   expect(picture()).toMatchObject({ cachePolicy: 'none' });
   expect(picture().source.uri).toMatch(/p_s\.jpg$/);
-  expect(screen.getByRole('button', { name: 'Open media' })).toBeDisabled();
+  expect(screen.getByRole('button', { name: /^Photo/ })).toBeDisabled();
   redraw({ m: { ...m, seq: PRIVATE_SEQUENCE_START + 1 } });
-  expect(screen.getByRole('button', { name: 'Open media' })).not.toBeDisabled();
+  expect(screen.getByRole('button', { name: /^Photo/ })).not.toBeDisabled();
 });
 
 test('a picture that can’t be loaded says so, and is asked for anew on a press', () => {

@@ -9,6 +9,7 @@ import { useFieldHeight } from './TextField';
 const KINDS: Record<SideButtonKind, { icon: IconName; label: () => string }> = {
   send: { icon: 'send', label: () => t('privateRequests.sendMessage') },
   save: { icon: 'check', label: () => t('chatErgonomics.done') },
+  voice: { icon: 'mic', label: () => t('chat.voiceMessage') },
   camera: { icon: 'camera', label: () => t('chat.takeAPhotoId') },
 };
 

@@ -10,15 +10,17 @@ import { attachments } from './attachments';
 import { AttachSheet } from './AttachSheet';
 import type { ComposerProps } from './Composer';
 import { InputRow } from './InputRow';
-import { useMediaSending } from './media-sending';
 import { MentionBar } from './MentionBar';
 import { mentionQuery, withMention } from './mentions';
-import { EmojiPreview, PrivateBanner, TargetStrip } from './notes';
+import { Notes } from './notes';
 import { isBlankText, sideButton } from './rules';
+import { useMediaSending } from './sending/use-media-sending';
 import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
 import { useSchedule } from './use-schedule';
 import { useSubmit } from './use-submit';
+import { useVoice } from './voice/use-voice';
+import { VoiceRecorder } from './voice/VoiceRecorder';
 
 interface WritingBarProps extends ComposerProps {
   /** Stands in place of the bar while the user may not write; what was begun goes on afterwards. */
@@ -29,84 +31,93 @@ interface WritingBarProps extends ComposerProps {
 export function WritingBar({ notice, ...props }: WritingBarProps) {
   const { chatId, isChannel, plain, restricted } = props;
   const myId = useStore(({ me }) => me?.id ?? '');
+  const canSignal = useStore(({ chats }) => !!chats[chatId]?.can_signal);
+  const hasCourse = useStore(({ chats }) => !!chats[chatId]?.course);
   const assistant = useAssistant(plain || restricted || notice ? null : chatId, 'ask');
   const isKeyboardUp = useKeyboardUp();
   const [sheet, setSheet] = useState<'attach' | 'schedule' | null>(null);
   if (notice && sheet) setSheet(null);
 
   const composer = useComposer(props);
-  const { reply, editing, draftText, privateContext, targetKey } = composer;
+  const { editing, draftText, privateContext, targetKey } = composer;
   const media = useMediaSending(composer, props);
   const { scheduling, schedule } = useSchedule(composer);
   const field = useRef<TextInput>(null);
   const submit = useSubmit(composer, props, {
     field,
     hasAssistant: !!assistant,
-    isBusy: scheduling || media.inProgress,
+    isBusy: scheduling || media.isRunning,
   });
   useEffect(() => {
     if (targetKey !== null) field.current?.focus();
   }, [targetKey]);
 
-  if (notice) return notice;
+  const voice = useVoice(composer, { canWrite: !notice, richMedia: props.richMedia });
+  const { recording } = voice;
 
-  const target = editing ?? reply;
+  // A note that is being recorded isn't lost when its speaker loses the right to send it.
+  if (notice && !recording) return notice;
+
   const isBlank = isBlankText(draftText);
   const query = plain || isChannel || privateContext ? null : mentionQuery(draftText);
   const button = sideButton(isBlank, !!editing, props);
-  const offered = attachments(composer, media, { schedule: () => setSheet('schedule') });
+  const offered = attachments(
+    composer,
+    media,
+    { ...props, canSignal, hasCourse },
+    { record: voice.begin, schedule: () => setSheet('schedule') },
+  );
   const openSchedule = () => {
     field.current?.blur(); // the sheet needs the keyboard's room
     setSheet('schedule');
   };
 
+  const presses = { send: submit, save: submit, voice: voice.begin, camera: media.takePhoto };
+
   return (
     <View style={[styles.place, { paddingBottom: 8 + (isKeyboardUp ? 0 : props.bottomInset) }]}>
       <Glass radius={24} clip style={styles.surface}>
-        {composer.isPrivate && (
-          <PrivateBanner
-            privateTo={props.privateTo}
-            onClose={
-              editing || composer.replyPrivate ? undefined : () => composer.setPrivateOn(false)
-            }
-          />
+        <Notes composer={composer} recording={recording} privateTo={props.privateTo} />
+        {recording ? (
+          <VoiceRecorder onDone={voice.send} onCancel={voice.cancel} />
+        ) : (
+          <>
+            {assistant && props.canSend && !editing && !privateContext && (
+              <AssistantChip
+                name={assistant.name}
+                isOn={composer.askOn}
+                onPress={() => composer.setAskOn(!composer.askOn)}
+              />
+            )}
+            {query !== null && (
+              <MentionBar
+                chatId={chatId}
+                query={query}
+                meId={myId}
+                onPick={(username) => composer.setDraftText(withMention(draftText, username))}
+              />
+            )}
+            {media.view}
+            <InputRow
+              {...props}
+              composer={composer}
+              field={field}
+              disabled={media.inProgress}
+              onSubmit={submit}
+              onAttach={
+                offered.gallery.length + offered.actions.length > 0
+                  ? () => setSheet('attach')
+                  : undefined
+              }
+            />
+          </>
         )}
-        <EmojiPreview writing={composer.writing} />
-        {target && <TargetStrip message={target} isEdit={!!editing} onClose={composer.endTarget} />}
-        {assistant && props.canSend && !editing && !privateContext && (
-          <AssistantChip
-            name={assistant.name}
-            isOn={composer.askOn}
-            onPress={() => composer.setAskOn(!composer.askOn)}
-          />
-        )}
-        {query !== null && (
-          <MentionBar
-            chatId={chatId}
-            query={query}
-            meId={myId}
-            onPick={(username) => composer.setDraftText(withMention(draftText, username))}
-          />
-        )}
-        {media.view}
-        <InputRow
-          {...props}
-          composer={composer}
-          field={field}
-          disabled={media.inProgress}
-          onSubmit={submit}
-          onAttach={
-            offered.gallery.length + offered.actions.length > 0
-              ? () => setSheet('attach')
-              : undefined
-          }
-        />
       </Glass>
-      {button && (
+      {button && !recording && (
         <SideButton
           kind={button}
           disabled={media.inProgress || (isBlank && !!editing)}
-          onPress={button === 'camera' ? media.takePhoto : submit}
+          onPress={presses[button]}
           onLongPress={button === 'send' && !privateContext ? openSchedule : undefined}
         />
       )}

@@ -20,6 +20,17 @@ interface Letter {
   publicWriting: Writing;
 }
 
+/**
+ * What goes along with something that is sent, as the store's sendings take it. For a file it is settled when the
+ * file is picked, however long its preparation takes.
+ */
+export interface Envelope {
+  /** The text in the field, with plain emoji in place of custom ones; empty when it stays there. */
+  text: string;
+  replyTo: MessageRecord | null;
+  isPrivate: boolean;
+}
+
 export interface Edit {
   message: MessageRecord;
   writing: Writing;
@@ -124,18 +135,23 @@ export function aim(desk: Desk, before: Target, { reply, editing }: Target): Des
 }
 
 /**
- * After a new message: the next one is an ordinary one. The text that went along is gone, unless it was changed
- * meanwhile. What stays stays private, if it was, and its custom emoji are plain ones from then on.
+ * After a new message: what went along with it is gone, unless it was changed meanwhile. What stays is a text for the
+ * same readers, whose custom emoji are plain ones from then on.
  */
-export function afterSending(desk: Desk, sentText: string | null): Desk {
+export function afterSending(desk: Desk, { text, replyTo, isPrivate }: Envelope): Desk {
   const { letter } = desk;
-  const isGone = sentText !== null && encode(letter.writing).text === sentText;
-  if (isGone || isBlankText(letter.writing.text)) {
-    return withFailedEdit({ ...desk, letter: emptyLetter() });
-  }
-  const writing = blank(stripMarks(letter.writing.text));
-  if (isPrivateLetter(letter)) return { ...desk, letter: { ...letter, writing } };
-  return { ...desk, letter: { ...emptyLetter(), writing } };
+  const isGone = isBlankText(letter.writing.text) || encode(letter.writing).text === text;
+  const writing = isGone ? blank() : blank(stripMarks(letter.writing.text));
+  if (!isGone && isPrivateLetter(letter)) return { ...desk, letter: { ...letter, writing } };
+  return withFailedEdit({
+    ...desk,
+    letter: {
+      writing,
+      reply: letter.reply?.id === replyTo?.id ? null : letter.reply,
+      privateOn: letter.privateOn && !isPrivate,
+      publicWriting: blank(),
+    },
+  });
 }
 
 export const withFailed = (desk: Desk, failedEdit: Edit): Desk =>

@@ -10,8 +10,9 @@ import { quotedText } from '@/ui/message/quoted-text';
 import { rich } from '@/ui/message/rich-text';
 import { useTheme } from '@/ui/theme';
 import { Icon, type IconName, Press, Txt } from '../../kit';
-import { encode, type Writing } from './desk';
+import { encode, type Envelope, type Writing } from './desk';
 import { leavesFocus } from './leaves-focus';
+import type { ComposerState } from './use-composer';
 
 const FADE = FadeIn.duration(180);
 
@@ -48,7 +49,7 @@ function Note({
 }
 
 /** Only the privacy that the user has chosen can be given up here. */
-export function PrivateBanner({
+function PrivateBanner({
   privateTo,
   onClose,
 }: {
@@ -66,14 +67,14 @@ export function PrivateBanner({
 }
 
 /** The message that is answered or changed. */
-export function TargetStrip({
+function TargetStrip({
   message,
   isEdit,
   onClose,
 }: {
   message: MessageRecord;
-  isEdit: boolean;
-  onClose: () => void;
+  isEdit?: boolean;
+  onClose?: () => void;
 }) {
   const theme = useTheme();
   const { title, name } = message.sender;
@@ -94,7 +95,7 @@ export function TargetStrip({
 }
 
 /** A text field can't draw custom emoji: this shows what others will see. */
-export function EmojiPreview({ writing }: { writing: Writing }) {
+function EmojiPreview({ writing }: { writing: Writing }) {
   const theme = useTheme();
   if (!writing.draft.has(writing.text)) return null;
   const { text, ents } = encode(writing);
@@ -116,6 +117,38 @@ export function EmojiPreview({ writing }: { writing: Writing }) {
         </Txt>
       </View>
     </View>
+  );
+}
+
+interface NotesProps {
+  composer: ComposerState;
+  /** What a voice note that is being recorded goes along with: that can't be changed any more. */
+  recording: Envelope | null;
+  privateTo: 'staff' | 'coaches';
+}
+
+export function Notes({ composer, recording, privateTo }: NotesProps) {
+  if (recording) {
+    return (
+      <>
+        {recording.isPrivate && <PrivateBanner privateTo={privateTo} />}
+        {recording.replyTo && <TargetStrip message={recording.replyTo} />}
+      </>
+    );
+  }
+  const { editing, reply, replyPrivate } = composer;
+  const target = editing ?? reply;
+  return (
+    <>
+      {composer.isPrivate && (
+        <PrivateBanner
+          privateTo={privateTo}
+          onClose={editing || replyPrivate ? undefined : () => composer.setPrivateOn(false)}
+        />
+      )}
+      <EmojiPreview writing={composer.writing} />
+      {target && <TargetStrip message={target} isEdit={!!editing} onClose={composer.endTarget} />}
+    </>
   );
 }
 

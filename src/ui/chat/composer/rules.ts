@@ -68,15 +68,16 @@ const UNSEEN = /^[\s\u00ad\u061c\u200b-\u200f\u202a-\u202e\u2060-\u206f\ufeff]*$
 export const isBlankText = (text: string): boolean => UNSEEN.test(text);
 
 /** The button beside the field. */
-export type SideButtonKind = 'send' | 'save' | 'camera';
+export type SideButtonKind = 'send' | 'save' | 'voice' | 'camera';
 
 export function sideButton(
   isBlank: boolean,
   isEditing: boolean,
-  { mediaOff }: Pick<WritingRights, 'mediaOff'>,
+  { mediaOff, richMedia }: Pick<WritingRights, 'mediaOff' | 'richMedia'>,
 ): SideButtonKind | null {
   if (isEditing) return 'save';
   if (!isBlank) return 'send';
+  if (richMedia) return 'voice';
   return mediaOff ? null : 'camera';
 }
 

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { isPrivateMessage } from '@/lib/private-messages';
-import type { MessageRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import type { ComposerProps } from './Composer';
 import {
@@ -9,6 +8,7 @@ import {
   encode,
   endEdit,
   endReply,
+  type Envelope,
   isPrivateLetter,
   setPrivate,
   write,
@@ -17,17 +17,6 @@ import {
 import { lastSendAt } from './last-send';
 import { secondsLeft } from './rules';
 import { useDesk } from './use-desk';
-
-/**
- * What goes along with a file, as the store's sendings take it. It is settled when the file is picked, however long
- * its preparation takes.
- */
-export interface Envelope {
-  /** The text in the field, with plain emoji in place of custom ones. */
-  text: string;
-  replyTo: MessageRecord | null;
-  isPrivate: boolean;
-}
 
 export type ComposerState = ReturnType<typeof useComposer>;
 
@@ -65,14 +54,14 @@ export function useComposer(props: ComposerProps) {
     return left === 0;
   };
 
-  /** What has gone its way leaves the composer; without an envelope the text stays. */
-  const letGo = (gone?: Envelope) => {
+  /** What has gone its way leaves the composer. */
+  const letGo = (gone: Envelope) => {
     setAskOn(false);
-    change((now) => afterSending(now, gone ? gone.text : null));
+    change((now) => afterSending(now, gone));
   };
 
   /** After every new message. */
-  const sent = (gone?: Envelope) => {
+  const sent = (gone: Envelope) => {
     lastSendAt.set(chatId, Date.now());
     letGo(gone);
   };

@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeOut, Keyframe } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -7,7 +7,7 @@ import { usePrefs } from '@/lib/prefs';
 import { preferredDoubleReaction } from '@/lib/reaction-rules';
 import type { MessageRecord } from '@/lib/records';
 import { Glass, visualSide } from '../../kit';
-import type { QuickReactionsHandle, WindowRect } from '../../message/bubble-props';
+import type { Locate, QuickReactionsHandle, WindowRect } from '../../message/bubble-props';
 import { everyReaction, firstReactions, placeQuickBar } from './quick-bar';
 import { MoreReactions, ReactionButton } from './ReactionButtons';
 import { ReactionPulse } from './ReactionPulse';
@@ -37,6 +37,7 @@ interface OpenBar {
   serial: number;
   message: MessageRecord;
   anchor: WindowRect;
+  locate: Locate;
   access: string;
 }
 
@@ -48,6 +49,10 @@ interface Pulse {
 
 const ENTER_MS = 120;
 const EXIT_MS = 100;
+
+/** New messages, a keyboard or a picture that loads move the messages: over another one the bar must not stay. */
+const CHECK_MS = 50;
+const STRAY = 3;
 
 const rising = () =>
   new Keyframe({
@@ -81,10 +86,10 @@ export function QuickReactionOverlay(props: QuickReactionOverlayProps) {
   });
   useImperativeHandle(ref, () => ({
     close,
-    show(message, rect) {
+    show(message, rect, locate) {
       if (reactions.length === 0) return;
       serial.current += 1;
-      setBar({ serial: serial.current, message, anchor: local(rect), access });
+      setBar({ serial: serial.current, message, anchor: local(rect), locate, access });
     },
     dismissOutside(x, y) {
       if (barPlace.current && !isInside(barPlace.current, x, y)) close();
@@ -123,6 +128,11 @@ export function QuickReactionOverlay(props: QuickReactionOverlayProps) {
           {...bar}
           key={bar.serial}
           onPlace={(place) => (barPlace.current = place)}
+          onCheck={() =>
+            bar.locate((rect) => {
+              if (!rect || Math.abs(local(rect).y - bar.anchor.y) > STRAY) close();
+            })
+          }
           onPick={(key) => {
             onReact(bar.message, key);
             close();
@@ -138,10 +148,18 @@ interface BarProps extends Pick<QuickReactionOverlayProps, 'reactions' | 'limite
   anchor: WindowRect;
   /** Receives where in the window it stands. */
   onPlace: (place: WindowRect) => void;
+  /** Called again and again: whether the message is still where it was. */
+  onCheck: () => void;
   onPick: (key: string) => void;
 }
 
-function Bar({ reactions, limited, myId, message, anchor, onPlace, onPick }: BarProps) {
+function Bar(props: BarProps) {
+  const { reactions, limited, myId, message, anchor, onPlace, onPick } = props;
+  const check = useEffectEvent(props.onCheck);
+  useEffect(() => {
+    const timer = setInterval(() => check(), CHECK_MS);
+    return () => clearInterval(timer);
+  }, []);
   const insets = useSafeAreaInsets();
   const { width: screenWidth } = useWindowDimensions();
   const isStill = usePrefs(({ reduceMotion }) => reduceMotion);

@@ -9,6 +9,7 @@ import { toast } from '@/lib/toast';
 import type { ForwardSheetProps } from '@/ui/forwarding/ForwardSheet';
 import { hasScreen } from '@/ui/shell/missing-screens';
 import type { ChatRights } from '../chat-rights';
+import { useDeletion } from '../use-deletion';
 import type { SenderScopeState } from '../use-sender-scope';
 import { type MessageAction, messageMenuRows } from './menu-rows';
 import type { BubblePreview, OpenMenu } from './MenuMessageRow';
@@ -58,6 +59,7 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
   const { chat, rights, myId, quickReactions, scope, onReply, onEdit } = input;
   const [target, setTarget] = useState<MenuTarget | null>(null);
   const [forwarded, setForwarded] = useState<MessageRecord | null>(null);
+  const isDeleted = useDeletion(chat.id, target?.m ?? null) !== null;
   const pins = useStore((state) => state.pins[chat.id]) ?? NO_PINS;
 
   const chatId = chat.id;
@@ -80,7 +82,7 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
 
   const context = { chatId, plain, protectedContent, onReply, onEdit, onForward: setForwarded };
   const menuOf = ({ m, y, preview }: MenuTarget): MessageMenuProps => ({
-    open: hasPrivateVisibility(chat, m, myId),
+    open: !isDeleted && hasPrivateVisibility(chat, m, myId),
     anchorY: y,
     side: sideOf(m, myId, rights.isChannel),
     preview,

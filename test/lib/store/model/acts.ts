@@ -392,6 +392,16 @@ const others: Record<string, [number, Act]> = {
       return `ann lets ${person} into ${chat}`;
     },
   ],
+  silence: [
+    1,
+    (story, chance) => {
+      const chat = ofMine(story, chance);
+      const member = story.server.chat(chat).members.get(`u_${story.person}`);
+      if (!member) return undefined;
+      member.silencedUntil = story.world.now + 20_000;
+      return `ann silences ${story.person} in ${chat}`;
+    },
+  ],
   'slow mode': [
     1,
     (story, chance) => {

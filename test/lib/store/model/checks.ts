@@ -84,21 +84,22 @@ export function* everythingArrived(story: Story): Generator<string> {
     const { messages, privateMessages } = story.server.chat(chat);
     const copies = [...messages, ...privateMessages].filter((copy) => copy.id === id);
     if (copies.length > 1) yield `${text} arrived ${copies.length} times`;
-    if (copies.length === 0 && !message.excuse) yield `${text} never arrived`;
+    if (copies.length === 0 && !message.excuse && !message.refusal) yield `${text} never arrived`;
     const seq = acceptedAs(story, message);
     if (!seq || message.excuse) continue;
     const key = `${chat} ${by} ${isPrivateSequence(seq)}`;
     const earlier = before.get(key) ?? [];
     before.set(key, [...earlier, message]);
     for (const other of earlier) {
-      const mayPass = other.setbacks >= 3 || (other.hasFile && !hasFile);
+      const mayPass = other.setbacks >= 3 || !!other.refusal || (other.hasFile && !hasFile);
       if (!mayPass && acceptedAs(story, other)! > seq) yield `${text} arrived before ${other.text}`;
     }
   }
 }
 
 export function* nothingWaits({ phone, app }: Story): Generator<string> {
-  const waiting = phone.rows('SELECT id FROM outbox').length + app.db.outboxAll().length;
+  const rows = phone.rows('SELECT id FROM outbox WHERE data NOT LIKE \'%"refusal"%\'');
+  const waiting = rows.length + app.db.outboxWaiting().length;
   if (waiting > 0) yield `${waiting} messages still wait`;
 }
 
@@ -147,7 +148,8 @@ export async function* windowIsRight(
   const { msgs, hasNewer, hasOlder, windowError, openingWindow } = story.state;
   if (openingWindow || windowError[chat]) return yield `${chat} could not be opened`;
   const history = await historyOf(story, chat);
-  const mayWait = (message: MessageRecord) => hasNewer[chat] && waitsForPage(message);
+  const mayWait = (message: MessageRecord) =>
+    !!message.refusal || (hasNewer[chat] && waitsForPage(message));
   const window = (msgs[chat] ?? []).filter((message) => !mayWait(message));
   const unsent = window.find((message) => !isAccepted(message));
   if (unsent) yield `${chat} still shows ${name(unsent)}`;

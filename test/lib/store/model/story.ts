@@ -15,8 +15,10 @@ export interface Written {
   hasFile: boolean;
   /** How often it has failed although the server was there: after the third time, others may pass. */
   setbacks: number;
-  /** Why it need not arrive: the server refused it, the user let it go. */
+  /** Why it need not arrive: the user let it go, or left the chat. */
   excuse?: string;
+  /** The server doesn't want it. It stays with the user, who may try again. */
+  refusal?: string;
 }
 
 /** Whose chats they are. Some belong to one account alone, so that a trace of them can be told. */
@@ -184,9 +186,11 @@ export class Story {
     const message = this.written.find(({ id }) => id === posted || id === uploaded);
     if (!message) return;
     const { error } = (answer ?? {}) as { error?: string };
-    const isReason = !!error && error !== 'server_error';
-    if (status >= 400 && status < 500 && isReason) message.excuse ??= `refused: ${error}`;
-    else if (status >= 400 || (status === 0 && uploaded)) message.setbacks += 1;
+    if (error === 'slow_mode') return;
+    if (error === 'muted_by_admin') message.refusal = error;
+    else if (status >= 400 && status < 500 && error && error !== 'server_error') {
+      message.excuse ??= `refused: ${error}`;
+    } else if (status >= 400 || (status === 0 && uploaded)) message.setbacks += 1;
   }
 }
 

@@ -1,0 +1,12 @@
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/polls/NewPoll')).NewPoll,
+  'poll.newPollNew',
+);
+
+export default function NewPoll() {
+  const { chat = '' } = useLocalSearchParams<{ chat?: string }>();
+  return <Body chatId={chat} />;
+}

@@ -1,0 +1,159 @@
+/**
+ * Some chats keep photos and videos in their original size for a while, and smaller copies afterwards. Until then
+ * whoever may save them can have the original in the phone's gallery.
+ */
+import { useEffect, useState } from 'react';
+import { t } from '@/i18n';
+import { lang } from '@/i18n';
+import type { ChatRecord, MessageFileAnswer, MessageRecord } from '@/lib/records';
+import { downloadFile } from '@/platform/download';
+import { cacheFolder, deleteFolder, fileSize } from '@/platform/files';
+import { API, ApiError, path } from '../api';
+import { ask } from '../ask';
+import { errText } from '../error-texts';
+import { isProtectedMedia, mediaUrl } from '../media';
+import { randomDigits } from '../outgoing-copies';
+import { isPrivateMessage, isPrivateSequence, isProtectedChat } from '../private-messages';
+import { useStore } from '../store';
+import { saveMediaToPhone } from './index';
+
+export interface OriginalSource {
+  chatId: string;
+  seq: number;
+  /** The file's address at the server. */
+  uri: string;
+  /** Known where files are listed; it stands for the message when that isn't loaded. */
+  fileId?: string;
+}
+
+type OriginalFile = NonNullable<MessageFileAnswer['file']>;
+
+const UNAVAILABLE = 'storage_original_unavailable';
+const unavailable = () => new ApiError(410, UNAVAILABLE);
+
+/** The longest pause that every device's timer knows. */
+const LONGEST_TIMER_MS = 2_000_000_000;
+
+export const originalInWindow = (time: number | null | undefined, now = Date.now()): boolean =>
+  typeof time === 'number' && Number.isFinite(time) && time > now;
+
+/** Draws its caller anew when the time has come. */
+export function useOriginalDeadline(time: number | null | undefined): void {
+  const [turn, setTurn] = useState(0);
+  useEffect(() => {
+    if (!originalInWindow(time)) return undefined;
+    const pause = Math.min(LONGEST_TIMER_MS, Number(time) - Date.now() + 1);
+    const timer = setTimeout(() => setTurn(turn + 1), pause);
+    return () => clearTimeout(timer);
+  }, [time, turn]);
+}
+
+const FILE_NAME = /^[\w-]+\.(jpg|jpeg|png|webp|heic|mp4|mov|webm)$/i;
+
+function fileNameOf({ chatId, uri }: OriginalSource): string | null {
+  const folder = `${API}/m/c/${chatId}/`;
+  const name = uri.startsWith(folder) ? uri.slice(folder.length) : '';
+  return FILE_NAME.test(name) ? name : null;
+}
+
+/** Where members may only look, its team may still save. */
+const restrictsMembers = (chat: ChatRecord): boolean =>
+  !!chat.no_save ||
+  !!chat.paid ||
+  !!chat.academy_id ||
+  chat.access_mode === 'subscribers' ||
+  chat.visibility === 'private';
+
+export function canDownloadOriginal(
+  chat: ChatRecord | null | undefined,
+  source: OriginalSource,
+): boolean {
+  const { chatId, seq, uri } = source;
+  return (
+    !!chat?.role &&
+    !chat.locked_content &&
+    !isProtectedChat(chat, chatId) &&
+    !(chat.role === 'member' && restrictsMembers(chat)) &&
+    Number.isSafeInteger(seq) &&
+    seq > 0 &&
+    !isPrivateSequence(seq) &&
+    !isProtectedMedia(uri) &&
+    fileNameOf(source) !== null
+  );
+}
+
+const showsFile = (message: MessageRecord, uri: string): boolean =>
+  !isPrivateMessage(message) &&
+  !message.hidden &&
+  !message.media?.expired &&
+  (message.kind === 'image' || message.kind === 'video') &&
+  !!message.media?.key &&
+  mediaUrl(message.media.key) === uri;
+
+/** Asked again after every wait: the account, the chat and the message may have changed. */
+function mayDownload(source: OriginalSource, myId: string | undefined): boolean {
+  const { me, chats, msgs } = useStore.getState();
+  const { chatId, seq, uri, fileId } = source;
+  if (!myId || me?.id !== myId || !canDownloadOriginal(chats[chatId], source)) return false;
+  const message = msgs[chatId]?.find((one) => one.seq === seq);
+  return message ? showsFile(message, uri) : !!fileId;
+}
+
+async function findOriginal(
+  source: OriginalSource,
+  myId: string | undefined,
+): Promise<OriginalFile | null> {
+  if (!mayDownload(source, myId)) return null;
+  const { chatId, seq, fileId } = source;
+  const answer = await ask<MessageFileAnswer | null>(
+    'GET',
+    path`/chats/${chatId}/messages/${seq}/file`,
+  );
+  const file = answer?.file;
+  const isThere =
+    file?.original_available === true &&
+    originalInWindow(file.original_until) &&
+    (!fileId || file.id === fileId) &&
+    Number.isSafeInteger(file.size) &&
+    file.size > 0;
+  return isThere && mayDownload(source, myId) ? file : null;
+}
+
+/** Until when the original can be had; null when it can't. */
+export const originalDeadline = async (
+  source: OriginalSource,
+  myId: string,
+): Promise<number | null> => (await findOriginal(source, myId))?.original_until ?? null;
+
+export const originalDownloadError = (error: unknown): string =>
+  error instanceof ApiError && error.code === UNAVAILABLE
+    ? t('storage.originalUnavailable')
+    : errText(error);
+
+/** Saves the original to the gallery. Nothing else of it stays on the device. */
+export async function downloadOriginal(source: OriginalSource): Promise<void> {
+  const myId = useStore.getState().me?.id;
+  const name = fileNameOf(source);
+  if (name === null || !mayDownload(source, myId)) throw unavailable();
+  const tag = `${Date.now().toString(36)}-${randomDigits(10)}`;
+  const folder = `${cacheFolder()}original-downloads/${tag}/`;
+  try {
+    await saveMediaToPhone(async () => {
+      const before = await findOriginal(source, myId);
+      if (!before) throw unavailable();
+      const headers = { 'cache-control': 'no-cache', 'x-lang': lang };
+      const address = `${source.uri}?original_download=${tag}`;
+      const uri = await downloadFile(address, folder, name, headers);
+      // It may have been replaced, or reduced, meanwhile.
+      const after = await findOriginal(source, myId);
+      const isWhole =
+        after?.id === before.id &&
+        after.size === before.size &&
+        (await fileSize(uri)) === before.size;
+      if (!isWhole) throw unavailable();
+      return uri;
+    });
+  } finally {
+    await deleteFolder(folder).catch(() => undefined);
+  }
+}

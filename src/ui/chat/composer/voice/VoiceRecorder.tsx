@@ -1,0 +1,140 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  FadeIn,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import { isRTL, t } from '@/i18n';
+import { duration } from '@/i18n/format';
+import { useReducedMotion } from '@/ui/kit/motion';
+import { useTheme } from '@/ui/theme';
+import { Icon, LeftToRight, Press, Txt } from '../../../kit';
+import { useFieldHeight } from '../TextField';
+import { beginRecording, type Recording, type RecordingState, type VoiceNote } from './recording';
+
+const FADE = FadeIn.duration(150);
+const PULSE = { duration: 500 };
+const BARS_SHOWN = 40;
+const LOUDEST = 26;
+
+interface VoiceRecorderProps {
+  /** Takes the note, or says that it can't be sent now: then it stays here. */
+  onDone: (note: VoiceNote) => boolean;
+  /** Nothing came of it. */
+  onCancel: () => void;
+}
+
+/** Records from the moment it is shown. */
+export function VoiceRecorder(props: VoiceRecorderProps) {
+  const theme = useTheme();
+  const isStill = useReducedMotion();
+  const [state, show] = useState<RecordingState>({ kind: 'starting', elapsed: 0, levels: [] });
+  const latest = useRef(props);
+  useEffect(() => {
+    latest.current = props;
+  });
+  const recording = useRef<Recording>(undefined);
+  useEffect(() => {
+    const begun = beginRecording({
+      show,
+      take: (note) => latest.current.onDone(note),
+      end: () => latest.current.onCancel(),
+    });
+    recording.current = begun;
+    return () => begun.leave();
+  }, []);
+
+  const { kind, elapsed, levels } = state;
+  return (
+    <Animated.View
+      entering={isStill ? undefined : FADE}
+      style={[styles.row, { minHeight: useFieldHeight() }]}
+    >
+      <Press
+        accessibilityLabel={t('common.cancel')}
+        onPress={() => recording.current?.cancel()}
+        style={styles.tool}
+      >
+        <Icon name="trash" color={theme.danger} />
+      </Press>
+      <View
+        accessible
+        accessibilityLabel={`${t('deviceLink.recording')}, ${duration(elapsed / 1000)}`}
+        style={[styles.panel, { backgroundColor: theme.surface2 }]}
+      >
+        <Dot isOn={kind === 'recording' && !isStill} color={theme.danger} />
+        <Txt style={styles.time}>{duration(elapsed / 1000)}</Txt>
+        <LeftToRight style={styles.meter}>
+          {levels.slice(-BARS_SHOWN).map((level, index) => (
+            <View
+              key={index}
+              style={[
+                styles.bar,
+                { height: Math.max(3, level * LOUDEST), backgroundColor: theme.accent },
+              ]}
+            />
+          ))}
+        </LeftToRight>
+      </View>
+      <Press
+        accessibilityLabel={t('privateRequests.sendMessage')}
+        disabled={kind === 'starting' || kind === 'stopping'}
+        onPress={() => recording.current?.finish()}
+        style={[styles.send, { backgroundColor: theme.send }]}
+      >
+        <View style={isRTL && styles.mirrored}>
+          <Icon name="send" color="#fff" />
+        </View>
+      </Press>
+    </Animated.View>
+  );
+}
+
+function Dot({ isOn, color }: { isOn: boolean; color: string }) {
+  const opacity = useSharedValue(1);
+  useEffect(() => {
+    opacity.set(isOn ? withRepeat(withTiming(0.2, PULSE), -1, true) : 1);
+  }, [isOn, opacity]);
+  const pulsing = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  return <Animated.View style={[styles.dot, { backgroundColor: color }, pulsing]} />;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  tool: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
+  panel: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    borderRadius: 20,
+    paddingHorizontal: 12,
+  },
+  dot: { width: 10, height: 10, borderRadius: 5 },
+  time: { fontVariant: ['tabular-nums'] },
+  // The newest level is at the right, in every language.
+  meter: {
+    flex: 1,
+    minWidth: 0,
+    height: 28,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: 2,
+    overflow: 'hidden',
+  },
+  bar: { width: 3, borderRadius: 1.5 },
+  send: {
+    width: 48,
+    height: 48,
+    borderRadius: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  mirrored: { transform: [{ scaleX: -1 }] },
+});

@@ -1,0 +1,15 @@
+import { Image } from 'expo-image';
+import { StyleSheet } from 'react-native';
+import type { GifPictureProps } from './gif-picture-props';
+
+/** A moving picture that may have to stand still. */
+export const GifPicture = ({ picture, isPlaying, fit }: GifPictureProps) => (
+  <Image
+    key={String(isPlaying)}
+    {...picture}
+    autoplay={isPlaying}
+    contentFit={fit}
+    accessible={false}
+    style={StyleSheet.absoluteFill}
+  />
+);

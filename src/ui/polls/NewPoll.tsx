@@ -1,0 +1,123 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { postCard } from '@/lib/store';
+import {
+  Button,
+  Caption,
+  Chip,
+  ChipStrip,
+  goBack,
+  Header,
+  Input,
+  keptForms,
+  SafeKeyboardScrollView,
+  Screen,
+  Txt,
+  useChange,
+} from '../kit';
+import { useTheme } from '../theme';
+import { OptionFields } from './OptionFields';
+import {
+  DURATIONS,
+  EMPTY_POLL,
+  hintOf,
+  inputOf,
+  isPosted,
+  isReady,
+  LONGEST_EXPLANATION,
+  LONGEST_QUESTION,
+} from './poll-form';
+import { PollSwitches } from './PollSwitches';
+
+const forms = keptForms(EMPTY_POLL);
+
+/** Where a poll or a quiz is written. */
+export function NewPoll({ chatId }: { chatId: string }) {
+  const theme = useTheme();
+  const [form, change] = forms.useForm(chatId);
+  const [isPosting, run] = useChange();
+  const hint = hintOf(form);
+  const { quiz } = form;
+
+  const post = () => {
+    const input = inputOf(form);
+    const work = async () => {
+      await postCard(chatId, 'polls', input, (message) => isPosted(input, message));
+      forms.forget(chatId);
+    };
+    void run(work, { done: goBack });
+  };
+
+  return (
+    <Screen>
+      <Header title={t(quiz ? 'poll.newQuizNew' : 'poll.newPollNew')} />
+      <SafeKeyboardScrollView bottomOffset={24} contentContainerStyle={styles.form}>
+        <Caption>{t('poll.questionNew')}</Caption>
+        <Input
+          autoFocus
+          multiline
+          maxLength={LONGEST_QUESTION}
+          placeholder={t('course.lesson.writeYourQuestionLid')}
+          value={form.question}
+          onChangeText={(question) => change({ question })}
+        />
+
+        <Caption>{t(quiz ? 'poll.optionsAndCorrectAnswerNew' : 'poll.optionsNew')}</Caption>
+        <OptionFields form={form} change={change} />
+
+        <Caption>{t('_layout.settingsLayout')}</Caption>
+        <PollSwitches form={form} change={change} />
+
+        {quiz && (
+          <>
+            <Caption>{t('poll.answerExplanationOptionalNew')}</Caption>
+            <Input
+              multiline
+              maxLength={LONGEST_EXPLANATION}
+              placeholder={t('poll.shownAfterAnsweringNew')}
+              value={form.explanation}
+              onChangeText={(explanation) => change({ explanation })}
+            />
+          </>
+        )}
+
+        <Caption>{t('poll.endsAfterNew')}</Caption>
+        <ChipStrip
+          accessibilityRole="radiogroup"
+          accessibilityLabel={t('poll.endsAfterNew')}
+          style={styles.wide}
+        >
+          {DURATIONS.map(([duration, label]) => (
+            <Chip
+              key={duration}
+              isOn={duration === form.duration}
+              onPress={() => change({ duration })}
+            >
+              {t(label)}
+            </Chip>
+          ))}
+        </ChipStrip>
+
+        <View style={styles.foot}>
+          {hint !== null && (
+            <Txt size={13.5} color={theme.danger} accessibilityLiveRegion="polite">
+              {t(hint)}
+            </Txt>
+          )}
+          <Button
+            title={t(quiz ? 'poll.postQuizNew' : 'poll.postPollNew')}
+            disabled={!isReady(form)}
+            loading={isPosting}
+            onPress={post}
+          />
+        </View>
+      </SafeKeyboardScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 8, paddingHorizontal: 16 },
+  wide: { marginHorizontal: -16 },
+  foot: { gap: 10, marginTop: 16 },
+});

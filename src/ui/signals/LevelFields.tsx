@@ -1,0 +1,107 @@
+import { StyleSheet, View } from 'react-native';
+import { dataDirection, t } from '@/i18n';
+import type { SignalRecord } from '@/lib/records';
+import { MOST_TARGETS } from '@/lib/signal';
+import { Caption, Icon, legible, Press, Txt } from '../kit';
+import { LRM, useTheme } from '../theme';
+import { LevelField } from './LevelField';
+import {
+  derivesStop,
+  placeAmongTargets,
+  ratioOf,
+  type SignalForm,
+  type TargetRow,
+  withTarget,
+} from './signal-form';
+import { BUY, fmt, pctText, SELL, TARGETS } from './SignalCard';
+
+interface LevelFieldsProps {
+  form: SignalForm;
+  /** What the form comes to so far. */
+  signal: SignalRecord | null;
+  change: (part: Partial<SignalForm>) => void;
+}
+
+/** The targets and the stop, each with the price and the distance that it comes to. */
+export function LevelFields({ form, signal, change }: LevelFieldsProps) {
+  const theme = useTheme();
+  const { targets, stop } = form;
+  const accent = legible(theme.accent, theme.bg);
+  const digits = signal?.digits ?? 2;
+
+  const targetResult = (id: number) => {
+    const place = placeAmongTargets(form, id);
+    const price = signal?.tps[place];
+    if (price === undefined) return null;
+    return (
+      <Result color={BUY}>
+        {resultText(fmt(price, digits), `+${pctText(signal?.tp_pcts[place] ?? 0)}`)}
+      </Result>
+    );
+  };
+  const stopResult = signal && resultText(fmt(signal.sl, digits), `-${pctText(signal.sl_pct)}`);
+
+  const changeTarget = (id: number, part: Partial<TargetRow>) =>
+    change({ targets: targets.map((row) => (row.id === id ? { ...row, ...part } : row)) });
+
+  return (
+    <>
+      <Caption>{t('signal.targetsNew')}</Caption>
+      {targets.map((row, index) => (
+        <LevelField
+          key={row.id}
+          label={t(TARGETS[index] ?? TARGETS[2])}
+          level={row}
+          onChange={(part) => changeTarget(row.id, part)}
+          onRemove={
+            targets.length > 1
+              ? () => change({ targets: targets.filter(({ id }) => id !== row.id) })
+              : undefined
+          }
+          result={targetResult(row.id)}
+        />
+      ))}
+      {targets.length < MOST_TARGETS && (
+        <Press onPress={() => change(withTarget(form))} style={styles.add}>
+          <Icon name="plus" size={20} color={accent} />
+          <Txt w="bold" color={accent}>
+            {t('signal.addTargetNew')}
+          </Txt>
+        </Press>
+      )}
+
+      <Caption>{t('signal.stopLossNew')}</Caption>
+      {derivesStop(form) ? (
+        <View>
+          <Result color={SELL}>{stopResult ?? '—'}</Result>
+          <Txt size={12.5} dim={2}>
+            {t('signal.calculatedFromTheFirstTargetAndTheNew', { LRM, ratio: ratioOf(form) ?? 0 })}
+          </Txt>
+        </View>
+      ) : (
+        <LevelField
+          label={t('signal.stopNew')}
+          level={stop}
+          onChange={(part) => change({ stop: { ...stop, ...part } })}
+          result={stopResult && <Result color={SELL}>{stopResult}</Result>}
+        />
+      )}
+    </>
+  );
+}
+
+const resultText = (price: string, distance: string): string => `${price}  ·  ${distance}`;
+
+function Result({ color, children }: { color: string; children: string }) {
+  const theme = useTheme();
+  return (
+    <Txt w="bold" size={13.5} color={legible(color, theme.bg)} style={styles.result}>
+      {children}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  add: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },
+  result: { writingDirection: dataDirection },
+});

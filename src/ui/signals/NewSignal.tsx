@@ -1,0 +1,154 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { symbolIn } from '@/lib/signal';
+import { postCard } from '@/lib/store';
+import {
+  Button,
+  Caption,
+  Chip,
+  ChipStrip,
+  goBack,
+  Header,
+  Input,
+  keptForms,
+  legible,
+  SafeKeyboardScrollView,
+  Screen,
+  Txt,
+  useChange,
+} from '../kit';
+import { radius, useTheme } from '../theme';
+import { LevelFields } from './LevelFields';
+import { RatioChoice } from './RatioChoice';
+import { SideChoice } from './SideChoice';
+import { EMPTY_SIGNAL, inputOf, isPosted, LONGEST_SYMBOL, outcomeOf, SYMBOLS } from './signal-form';
+import { SignalCard } from './SignalCard';
+
+const forms = keptForms(EMPTY_SIGNAL);
+
+const ORDERS = [
+  ['market', 'signal.marketEntryNew'],
+  ['limit', 'signal.pendingOrderNew'],
+] as const;
+
+/** Where a trading signal is written. */
+export function NewSignal({ chatId }: { chatId: string }) {
+  const theme = useTheme();
+  const [form, change] = forms.useForm(chatId);
+  const [isPosting, run] = useChange();
+  const outcome = outcomeOf(form);
+  const { signal } = outcome;
+
+  const post = () => {
+    const input = inputOf(form);
+    const work = async () => {
+      await postCard(chatId, 'signals', input, (message) => isPosted(input, message));
+      forms.forget(chatId);
+    };
+    void run(work, { done: goBack });
+  };
+
+  return (
+    <Screen>
+      <Header title={t('signal.newSignalNew')} />
+      <SafeKeyboardScrollView bottomOffset={24} contentContainerStyle={styles.form}>
+        <Caption>{t('signal.assetNew')}</Caption>
+        <Input
+          ltr
+          autoCapitalize="characters"
+          autoCorrect={false}
+          maxLength={LONGEST_SYMBOL}
+          placeholder={t('signal.assetSymbolEGXauusdNew')}
+          value={form.symbol}
+          onChangeText={(text) => change({ symbol: symbolIn(text) })}
+        />
+        <ChipStrip
+          accessibilityRole="radiogroup"
+          accessibilityLabel={t('signal.assetNew')}
+          style={styles.wide}
+        >
+          {SYMBOLS.map((symbol) => (
+            <Chip key={symbol} isOn={symbol === form.symbol} onPress={() => change({ symbol })}>
+              {symbol}
+            </Chip>
+          ))}
+        </ChipStrip>
+
+        <Caption>{t('signal.directionNew')}</Caption>
+        <SideChoice side={form.side} onChange={(side) => change({ side })} />
+
+        <Caption>{t('signal.entryPriceNew')}</Caption>
+        <Input
+          ltr
+          keyboardType="decimal-pad"
+          accessibilityLabel={t('signal.entryPriceNew')}
+          placeholder="0.00"
+          value={form.entry}
+          onChangeText={(entry) => change({ entry })}
+        />
+        <View
+          accessibilityRole="radiogroup"
+          accessibilityLabel={t('signal.entryPriceNew')}
+          style={styles.chips}
+        >
+          {ORDERS.map(([order, label]) => (
+            <Chip key={order} isOn={order === form.order} onPress={() => change({ order })}>
+              {t(label)}
+            </Chip>
+          ))}
+        </View>
+
+        <Caption>{t('signal.riskToRewardRatioNew')}</Caption>
+        <RatioChoice form={form} change={change} />
+
+        <LevelFields form={form} signal={signal} change={change} />
+
+        <Caption>{t('admin.noteOptionalMoney')}</Caption>
+        <Input
+          multiline
+          maxLength={500}
+          placeholder={t('signal.eGEnterInTwoStagesNew')}
+          value={form.note}
+          onChangeText={(note) => change({ note })}
+        />
+
+        {signal && (
+          <>
+            <Caption>{t('signal.previewForMembersNew')}</Caption>
+            <View
+              style={[styles.preview, { borderColor: theme.line, backgroundColor: theme.surface }]}
+            >
+              <SignalCard s={signal} preview />
+            </View>
+          </>
+        )}
+
+        <View style={styles.foot}>
+          {outcome.signal === null && (
+            <Txt
+              size={13.5}
+              color={legible(theme.danger, theme.bg)}
+              accessibilityLiveRegion="polite"
+            >
+              {t(outcome.problem)}
+            </Txt>
+          )}
+          <Button
+            title={t('signal.postSignalNew')}
+            disabled={!signal}
+            loading={isPosting}
+            onPress={post}
+          />
+        </View>
+      </SafeKeyboardScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 8, paddingHorizontal: 16 },
+  wide: { marginHorizontal: -16 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  preview: { borderWidth: 1, borderRadius: radius.l, padding: 12, alignItems: 'flex-start' },
+  foot: { gap: 10, marginTop: 16 },
+});

@@ -1,0 +1,60 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { Chip, ChipStrip, Input, Txt } from '../kit';
+import { LRM, useInterfaceScale, useTheme } from '../theme';
+import { RATIOS, ratioOf, type SignalForm } from './signal-form';
+
+interface RatioChoiceProps {
+  form: SignalForm;
+  change: (part: Partial<SignalForm>) => void;
+}
+
+/** How much is to be won for each 1 at risk: one of a few ratios, or any other. */
+export function RatioChoice({ form, change }: RatioChoiceProps) {
+  const theme = useTheme();
+  const scale = useInterfaceScale();
+  const { customRatio } = form;
+  const isCustom = customRatio !== '';
+  const ratio = ratioOf(form);
+  return (
+    <>
+      <ChipStrip
+        accessibilityRole="radiogroup"
+        accessibilityLabel={t('signal.riskToRewardRatioNew')}
+        style={styles.wide}
+      >
+        {RATIOS.map((one) => (
+          <Chip
+            key={one}
+            isOn={!isCustom && one === form.ratio}
+            onPress={() => change({ ratio: one, customRatio: '' })}
+          >
+            {one === 0 ? t('signal.none') : `${LRM}1:${one}`}
+          </Chip>
+        ))}
+        <Input
+          keyboardType="decimal-pad"
+          placeholder={t('signal.customRatioNew')}
+          accessibilityLabel={t('signal.customRatioField')}
+          value={customRatio}
+          onChangeText={(text) => change({ customRatio: text })}
+          style={[
+            styles.custom,
+            { width: Math.ceil(104 * scale) },
+            isCustom && { borderColor: theme.accent, backgroundColor: theme.accentSoft },
+          ]}
+        />
+      </ChipStrip>
+      <Txt size={12.5} dim={2}>
+        {ratio === null
+          ? t('signal.setTheTargetAndStopLossYourselfNew')
+          : t('signal.whenYouSetTheFirstTargetTheNew', { LRM, ratio })}
+      </Txt>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  wide: { marginHorizontal: -16 },
+  custom: { minHeight: 44, textAlign: 'center', fontSize: 14, paddingVertical: 6 },
+});

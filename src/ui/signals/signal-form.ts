@@ -1,0 +1,122 @@
+/** The rules of a signal that is being written. */
+import { type TextKey, toLatinDigits } from '@/i18n';
+import type { MessageRecord, SignalInput, SignalLevel, SignalRecord } from '@/lib/records';
+import { computeSignal, MOST_TARGETS, SignalError, type SignalErrorCode } from '@/lib/signal';
+
+export const LONGEST_SYMBOL = 20;
+
+/** A stop or a target as it is typed. */
+export interface LevelText {
+  mode: SignalLevel['mode'];
+  value: string;
+}
+
+export interface TargetRow extends LevelText {
+  /** Stays with the row when others come or go. */
+  id: number;
+}
+
+export interface SignalForm {
+  symbol: string;
+  side: SignalInput['side'];
+  entry: string;
+  /** One of `RATIOS`; it counts while no other is typed. */
+  ratio: number;
+  customRatio: string;
+  targets: readonly TargetRow[];
+  stop: LevelText;
+  note: string;
+  order: SignalInput['order'];
+}
+
+export const EMPTY_SIGNAL: SignalForm = {
+  symbol: '',
+  side: 'buy',
+  entry: '',
+  ratio: 2,
+  customRatio: '',
+  targets: [{ id: 1, mode: 'price', value: '' }],
+  stop: { mode: 'price', value: '' },
+  note: '',
+  order: 'market',
+};
+
+export const SYMBOLS = ['XAUUSD', 'BTCUSDT', 'ETHUSDT', 'EURUSD', 'GBPUSD', 'US30', 'NAS100'];
+/** How much is to be won for each 1 at risk; 0 leaves both to the author. */
+export const RATIOS = [0, 1, 1.5, 2, 3];
+
+/** NaN for what is no number. */
+export const numberIn = (typed: string): number => {
+  const text = toLatinDigits(typed)
+    .replace(/[\u066b,]/g, '.')
+    .trim();
+  return text === '' ? NaN : Number(text);
+};
+
+const counts = ({ value }: LevelText): boolean => {
+  const number = numberIn(value);
+  return Number.isFinite(number) && number > 0;
+};
+const levelIn = ({ mode, value }: LevelText): SignalLevel => ({ mode, value: numberIn(value) });
+
+/** Null when the author sets the stop and the targets alone. */
+export function ratioOf({ ratio, customRatio }: SignalForm): number | null {
+  const chosen = customRatio === '' ? ratio : numberIn(customRatio);
+  return Number.isNaN(chosen) || chosen === 0 ? null : chosen;
+}
+
+/** Whether the stop follows from the first target. */
+export const derivesStop = (form: SignalForm): boolean =>
+  ratioOf(form) !== null && form.targets.some(counts);
+
+export const inputOf = (form: SignalForm): SignalInput => ({
+  symbol: form.symbol,
+  side: form.side,
+  entry: numberIn(form.entry),
+  sl: derivesStop(form) ? null : levelIn(form.stop),
+  tps: form.targets.filter(counts).map(levelIn),
+  rr: ratioOf(form),
+  order: form.order,
+  note: form.note.trim(),
+});
+
+const ERRORS: Readonly<Record<SignalErrorCode, TextKey>> = {
+  signal_symbol: 'signal.enterAnAssetSymbolLikeXauusdNew',
+  signal_entry: 'signal.enterAnEntryPriceNew',
+  signal_sl: 'signal.setAStopLossOrChooseANew',
+  signal_tp: 'signal.setAtLeastOneTargetNew',
+  signal_sl_side: 'signal.theStopLossMustBeBelowTheNew',
+  signal_tp_order: 'signal.targetsMustFollowTheTradeDirectionEachNew',
+  signal_rr: 'signal.enterARatioFrom01ToNew',
+};
+
+/** The signal as members will see it, or what is still to be done. */
+export type Outcome = { signal: SignalRecord } | { signal: null; problem: TextKey };
+
+export function outcomeOf(form: SignalForm): Outcome {
+  try {
+    return { signal: computeSignal(inputOf(form)) };
+  } catch (error) {
+    const code = error instanceof SignalError ? (error.message as SignalErrorCode) : 'signal_entry';
+    return { signal: null, problem: ERRORS[code] };
+  }
+}
+
+/** The place of a row among the targets that count; -1 for one that doesn't. */
+export const placeAmongTargets = (form: SignalForm, id: number): number =>
+  form.targets.filter(counts).findIndex((row) => row.id === id);
+
+export const withTarget = ({ targets }: SignalForm): Pick<SignalForm, 'targets'> => {
+  const last = targets.at(-1);
+  if (!last || targets.length >= MOST_TARGETS) return { targets };
+  const id = Math.max(...targets.map((row) => row.id)) + 1;
+  return { targets: [...targets, { id, mode: last.mode, value: '' }] };
+};
+
+/** Whether a message is the signal that this input made. */
+export const isPosted = (input: SignalInput, { signal }: MessageRecord): boolean =>
+  !!signal &&
+  signal.symbol === input.symbol &&
+  signal.side === input.side &&
+  signal.entry === input.entry &&
+  signal.note === input.note;

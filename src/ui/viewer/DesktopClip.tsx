@@ -1,0 +1,45 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { useViewedMedia } from '@/lib/media-cache';
+import { toast } from '@/lib/toast';
+import { type VideoControl, VideoView } from '@/platform/video-view';
+import { Txt } from '../kit';
+
+interface DesktopClipProps {
+  uri: string;
+  protectedMedia: boolean;
+  /** Who is watching, written over the picture. */
+  watermark: string;
+}
+
+/** A video on a computer, where the player has its own controls, and nothing keeps anybody from filming the screen. */
+export function DesktopClip({ uri, protectedMedia, watermark }: DesktopClipProps) {
+  const video = useRef<VideoControl>(null);
+  const { headers } = useViewedMedia(uri, { protected: protectedMedia });
+  useEffect(() => video.current?.play(), [uri]);
+  return (
+    <View style={styles.fill}>
+      <VideoView
+        ref={video}
+        uri={uri}
+        headers={headers}
+        controls
+        onError={() => toast(t('media.viewerUnavailable'), 'err')}
+        style={styles.fill}
+      />
+      {watermark !== '' && (
+        <View aria-hidden style={styles.watermark}>
+          <Txt size={13} color="rgba(255,255,255,0.45)" numberOfLines={1}>
+            {watermark}
+          </Txt>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { width: '100%', height: '100%' },
+  watermark: { position: 'absolute', top: '25%', start: 24, end: 24, pointerEvents: 'none' },
+});

@@ -1,0 +1,90 @@
+import { useRef, useState } from 'react';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { duration } from '@/i18n/format';
+
+interface SeekBarProps {
+  /** In seconds, as is `length`, which is 0 until it is known. */
+  position: number;
+  length: number;
+  onSeek: (position: number) => void;
+}
+
+const KNOB = 14;
+/** How far one key, or one swipe of a screen reader, moves on. */
+const STEP_S = 5;
+
+/** From the left in every language, as players are. */
+export function SeekBar({ position, length, onSeek }: SeekBarProps) {
+  const [width, setWidth] = useState(1);
+  const progress = length > 0 ? Math.min(1, position / length) : 0;
+  const seek = (part: number) => {
+    if (length > 0) onSeek(Math.min(Math.max(part, 0), 1) * length);
+  };
+  /** Where the bar begins in the window: the finger may leave it. */
+  const left = useRef(0);
+  const touched = ({ nativeEvent }: GestureResponderEvent) =>
+    seek((nativeEvent.pageX - left.current) / width);
+  const step = (seconds: number) => seek((position + seconds) / length);
+  const keys = {
+    onKeyDown: (event: KeyboardEvent) => {
+      const seconds = { ArrowLeft: -STEP_S, ArrowRight: STEP_S }[event.key];
+      if (seconds === undefined) return;
+      event.preventDefault();
+      event.stopPropagation(); // the viewer would turn the page
+      step(seconds);
+    },
+  };
+  return (
+    <View
+      {...keys}
+      accessible
+      tabIndex={0}
+      role="slider"
+      accessibilityLabel={t('Bubble.videoBubble')}
+      aria-valuemin={0}
+      aria-valuemax={Math.round(length)}
+      aria-valuenow={Math.round(position)}
+      aria-valuetext={`${duration(position)} / ${duration(length)}`}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={({ nativeEvent }) =>
+        step(nativeEvent.actionName === 'increment' ? STEP_S : -STEP_S)
+      }
+      onLayout={({ nativeEvent }) => setWidth(Math.max(1, nativeEvent.layout.width))}
+      onStartShouldSetResponder={() => true}
+      onMoveShouldSetResponder={() => true}
+      onResponderTerminationRequest={() => false}
+      onResponderGrant={(event) => {
+        left.current = event.nativeEvent.pageX - event.nativeEvent.locationX;
+        touched(event);
+      }}
+      onResponderMove={touched}
+      style={styles.bar}
+    >
+      <View style={styles.track}>
+        <View style={[styles.played, { width: `${progress * 100}%` }]} />
+      </View>
+      <View style={[styles.knob, { left: Math.max(0, progress * width - KNOB / 2) }]} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flex: 1, height: 34, justifyContent: 'center' },
+  track: {
+    height: 4,
+    borderRadius: 2,
+    overflow: 'hidden',
+    backgroundColor: 'rgba(255,255,255,0.3)',
+    pointerEvents: 'none',
+  },
+  played: { height: 4, backgroundColor: '#fff' },
+  knob: {
+    position: 'absolute',
+    width: KNOB,
+    height: KNOB,
+    borderRadius: KNOB / 2,
+    backgroundColor: '#fff',
+    pointerEvents: 'none',
+  },
+});

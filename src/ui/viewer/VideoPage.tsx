@@ -1,0 +1,171 @@
+import { Image } from 'expo-image';
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { duration } from '@/i18n/format';
+import { useViewedMedia } from '@/lib/media-cache';
+import { dropMediaFocus, takeMediaFocus } from '@/lib/media-focus';
+import { type VideoControl, VideoView } from '@/platform/video-view';
+import { Icon, LeftToRight, Press, Txt } from '../kit';
+import { usePicture, useShownAddress } from '../message/use-picture';
+import { LRM } from '../theme';
+import { SeekBar } from './SeekBar';
+import { SpeedSheet } from './SpeedSheet';
+
+interface VideoPageProps {
+  uri: string;
+  /** Shown until the video is there. */
+  poster?: string;
+  protectedMedia: boolean;
+  /** Whether it is the page in front. */
+  active: boolean;
+  width: number;
+  height: number;
+  /** Whether header, caption and controls show. */
+  chrome: boolean;
+  onTap: () => void;
+  /** The system's own room at the end of the screen. */
+  bottom: number;
+  /** The viewer draws a caption behind the controls. */
+  caption: boolean;
+  /** What the video is called. */
+  label: string;
+}
+
+/** So close to its end a video starts again. */
+const END_S = 0.2;
+
+/** A video on the whole screen, which loads when its turn has come, and plays whenever it is in front. */
+export function VideoPage(props: VideoPageProps) {
+  const { uri, poster, protectedMedia, active, width, height, chrome, onTap, label } = props;
+  const [wasActive, setWasActive] = useState(active);
+  if (active && !wasActive) setWasActive(true);
+  const address = useShownAddress(uri);
+  const media = useViewedMedia(wasActive ? address : undefined, {
+    protected: protectedMedia,
+    active,
+  });
+  const still = usePicture(poster, { protectedContent: protectedMedia });
+
+  const video = useRef<VideoControl>(null);
+  const [player] = useState(() => ({ pause: () => video.current?.pause() }));
+  const [isPlaying, setPlaying] = useState(false);
+  const [time, setTime] = useState({ position: 0, length: 0 });
+  const [rate, setRate] = useState(1);
+  const [loops, setLoops] = useState(false);
+  const [isChoosingSpeed, setChoosingSpeed] = useState(false);
+
+  const isLoaded = !!media.uri;
+  useEffect(() => {
+    if (active && isLoaded && takeMediaFocus(player)) video.current?.play();
+    if (!active) player.pause();
+  }, [active, isLoaded, player]);
+  useEffect(() => () => dropMediaFocus(player), [player]);
+
+  const seek = (position: number) => {
+    video.current?.seek(position);
+    setTime({ ...time, position });
+  };
+  const playOrPause = () => {
+    if (isPlaying) return player.pause();
+    if (time.length > 0 && time.position >= time.length - END_S) seek(0);
+    if (takeMediaFocus(player)) video.current?.play();
+  };
+
+  return (
+    <View style={{ width, height }}>
+      <Pressable accessible={false} tabIndex={-1} onPress={onTap} style={styles.fill}>
+        {poster && time.length === 0 && (
+          <Image {...still} contentFit="contain" style={StyleSheet.absoluteFill} />
+        )}
+        <View accessible accessibilityRole="image" accessibilityLabel={label} style={styles.video}>
+          {media.uri && (
+            <VideoView
+              ref={video}
+              uri={media.uri}
+              headers={media.headers}
+              rate={rate}
+              loops={loops}
+              onPlaying={(next) => {
+                setPlaying(next);
+                if (next) takeMediaFocus(player);
+              }}
+              onTime={(position, length) =>
+                setTime((before) => ({ position, length: length > 0 ? length : before.length }))
+              }
+              style={styles.fill}
+            />
+          )}
+        </View>
+      </Pressable>
+      {chrome && (
+        <>
+          <View style={[StyleSheet.absoluteFill, styles.middle]}>
+            <Press
+              accessibilityLabel={t(isPlaying ? 'media.pause' : 'media.play')}
+              onPress={playOrPause}
+              style={styles.play}
+            >
+              <Icon name={isPlaying ? 'pause' : 'play'} size={30} color="#fff" />
+            </Press>
+          </View>
+          <LeftToRight
+            style={[
+              styles.bar,
+              { paddingBottom: props.bottom + 16 },
+              !props.caption && styles.shade,
+            ]}
+          >
+            <Press
+              accessibilityLabel={`${t('viewer.playbackSpeedViewer')}, ${LRM}${rate}×`}
+              onPress={() => setChoosingSpeed(true)}
+              style={styles.speed}
+            >
+              <Txt w="bold" size={14} color="#fff" center>{`${LRM}${rate}×`}</Txt>
+            </Press>
+            <SeekBar position={time.position} length={time.length} onSeek={seek} />
+            <Txt size={13} color="#fff" center style={styles.time}>
+              {`${LRM}${duration(time.position)} / ${duration(time.length)}`}
+            </Txt>
+          </LeftToRight>
+        </>
+      )}
+      <SpeedSheet
+        open={isChoosingSpeed}
+        onClose={() => setChoosingSpeed(false)}
+        rate={rate}
+        setRate={setRate}
+        loops={loops}
+        setLoops={setLoops}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { width: '100%', height: '100%' },
+  video: { width: '100%', height: '100%', pointerEvents: 'none' },
+  middle: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-none' },
+  play: {
+    width: 68,
+    height: 68,
+    borderRadius: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0,0,0,0.45)',
+  },
+  bar: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 12,
+    paddingTop: 10,
+  },
+  shade: { backgroundColor: 'rgba(0,0,0,0.45)' },
+  speed: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+  time: { minWidth: 86 },
+});

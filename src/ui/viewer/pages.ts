@@ -1,0 +1,94 @@
+/** What the viewer shows one after the other, and what of it the user may see. */
+import { isProtectedMedia } from '@/lib/media';
+import {
+  hasPrivateVisibility,
+  isPrivateMessage,
+  isPrivateStaff,
+  isProtectedChat,
+} from '@/lib/private-messages';
+import type { ChatRecord, MessageRecord } from '@/lib/records';
+import { mediaAddress } from '../message/message-parts';
+
+/** As the address has it. */
+export interface ViewerParams {
+  uri?: string;
+  chat?: string;
+  seq?: string;
+  video?: string;
+  protected?: string;
+  fileId?: string;
+  privateThread?: string;
+}
+
+export interface ViewerPage {
+  key: string;
+  uri: string;
+  video: boolean;
+  /** As it was when the viewer opened; null for a file by itself. */
+  m: MessageRecord | null;
+}
+
+const isShown = ({ seq, kind, media, hidden }: MessageRecord): boolean =>
+  seq !== null &&
+  (kind === 'image' || kind === 'video') &&
+  !!media?.key &&
+  !media.expired &&
+  !hidden;
+
+/** The loaded pictures and videos of the chat when the one asked for is among them, else that one alone. */
+export function viewerPages(
+  params: ViewerParams,
+  messages: readonly MessageRecord[] = [],
+): { pages: ViewerPage[]; first: number } {
+  const shown = params.chat && params.seq ? messages.filter(isShown) : [];
+  const first = shown.findIndex(({ seq }) => String(seq) === params.seq);
+  if (first < 0) {
+    const { uri = '', video } = params;
+    return { pages: [{ key: 'one', uri, video: video === '1', m: null }], first: 0 };
+  }
+  const pages = shown.map((m) => ({
+    key: m.id,
+    uri: mediaAddress(m) ?? '',
+    video: m.kind === 'video',
+    m,
+  }));
+  return { pages, first };
+}
+
+interface Surroundings {
+  params: ViewerParams;
+  chat: ChatRecord | undefined;
+  /** The chat's loaded messages as they are now. */
+  messages: readonly MessageRecord[] | undefined;
+  myId: string | undefined;
+}
+
+export interface MediaAccess {
+  /** Fetched with the session, and kept nowhere. */
+  protectedMedia: boolean;
+  allowed: boolean;
+  message: MessageRecord | null;
+}
+
+export function mediaAccess(page: ViewerPage, around: Surroundings): MediaAccess {
+  const { params, chat, messages, myId } = around;
+  const { m, uri } = page;
+  const live = m && messages?.find(({ id }) => id === m.id);
+  const protectedMedia =
+    (!!params.chat && isProtectedChat(chat, params.chat)) ||
+    (m ? isPrivateMessage(m) : params.protected === '1' || isProtectedMedia(params.uri ?? '')) ||
+    isProtectedMedia(uri);
+
+  const maySee = () => {
+    if (!protectedMedia) return true;
+    if (!chat?.role) return false;
+    if (m) return !!live && hasPrivateVisibility(chat, live, myId) && !isGone(live);
+    const { privateThread } = params;
+    return !privateThread || privateThread === myId || isPrivateStaff(chat);
+  };
+  const allowed = uri !== '' && maySee();
+  return { protectedMedia, allowed, message: allowed ? (live ?? m) : null };
+}
+
+const isGone = ({ hidden, media, kind }: MessageRecord): boolean =>
+  !!hidden || !!media?.expired || kind === 'deleted';

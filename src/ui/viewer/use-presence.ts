@@ -1,0 +1,67 @@
+import { useEffect, useRef } from 'react';
+import { Platform } from 'react-native';
+import {
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { goBack, INFO_ENTER, SHEET_EXIT, useReducedMotion } from '../kit';
+import { backdropOpacity, chromeOpacity } from './photo-hand';
+
+/** Phones fade a screen in and out by themselves; in the page the viewer does it. */
+const FADES_ITSELF = Platform.OS === 'web';
+
+const shown = (presence: number): number => {
+  'worklet';
+  return FADES_ITSELF ? presence : 1;
+};
+
+/**
+ * How the viewer comes, how it makes way for what lies below while its photo is dragged, and how it goes.
+ * `hasOrigin`: the photo in front comes from a picture below, and returns there.
+ */
+export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
+  const isReduced = useReducedMotion(false);
+  /** 0: not there yet, or no longer; 1: there. */
+  const presence = useSharedValue(isReduced ? 1 : 0);
+  const isClosing = useRef(false);
+  useEffect(() => {
+    if (!isReduced) presence.set(withTiming(1, INFO_ENTER));
+  }, [isReduced, presence]);
+
+  /** Once, however often it is asked for: another way back would leave the screen below as well. */
+  const leave = () => {
+    if (isClosing.current) return;
+    isClosing.current = true;
+    goBack();
+  };
+  const close = () => {
+    if (!FADES_ITSELF || isReduced) return leave();
+    presence.set(
+      withTiming(0, SHEET_EXIT, () => {
+        'worklet';
+        scheduleOnRN(leave);
+      }),
+    );
+    return undefined;
+  };
+
+  return {
+    presence,
+    /** For the pages. */
+    pages: useAnimatedStyle(() => ({ opacity: hasOrigin ? 1 : shown(presence.get()) })),
+    /** For the black behind them. */
+    backdrop: useAnimatedStyle(() => ({
+      opacity: shown(presence.get()) * backdropOpacity(dragged.get()),
+    })),
+    /** For what lies over them. */
+    chrome: useAnimatedStyle(() => ({
+      opacity: Math.max(0, 2 * shown(presence.get()) - 1) * chromeOpacity(dragged.get()),
+    })),
+    close,
+    /** The photo has flown away: nothing is left to fade. */
+    leave,
+  };
+}

@@ -1,0 +1,94 @@
+import { useRef } from 'react';
+import { t } from '@/i18n';
+import { errText } from '@/lib/error-texts';
+import { openChatScreen, router } from '@/lib/navigation';
+import type { MessageRecord } from '@/lib/records';
+import { saveToPhone, shareOut } from '@/lib/share';
+import { downloadOriginal, originalDownloadError, type OriginalSource } from '@/lib/share/original';
+import { deleteMessage, pendingJump } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { showDialog } from '../kit';
+import { screenOf } from '../shell/missing-screens';
+import type { ViewerAction } from './viewer-menu';
+
+interface InFront {
+  chatId: string;
+  message: MessageRecord | null;
+  video: boolean;
+  original: OriginalSource | null;
+  onDeleted: (messageId: string) => void;
+}
+
+const savedText = (video: boolean) =>
+  video ? t('chat.videoSavedToGalleryId') : t('chat.imageSavedToGalleryId');
+
+async function attempt(work: () => Promise<unknown>, done?: string): Promise<void> {
+  try {
+    await work();
+    if (done) toast(done);
+  } catch (error) {
+    toast(errText(error), 'err');
+  }
+}
+
+/** The chat's own screen goes to the message, or answers it, when it comes back into view. */
+function returnToChat(chatId: string, { seq }: MessageRecord, reply: boolean): void {
+  Object.assign(pendingJump, { chatId, seq: seq ?? 0, reply });
+  openChatScreen(chatId);
+}
+
+/** Asks first; true when the message is gone. */
+async function deleteAsked(chatId: string, m: MessageRecord, video: boolean): Promise<boolean> {
+  const question = video
+    ? t('viewer.deleteThisVideoForEveryoneViewer')
+    : t('viewer.deleteThisImageForEveryoneViewer');
+  const answer = await showDialog(t('chat.deleteId'), question, [
+    { text: t('admin.chat.cancelId'), style: 'cancel' },
+    { text: t('admin.chat.deleteId'), style: 'destructive' },
+  ]);
+  if (answer !== 1) return false;
+  await deleteMessage(chatId, m);
+  return true;
+}
+
+/** What the rows of the viewer's menu do. */
+export function useViewerActions(inFront: InFront): (action: ViewerAction) => void {
+  const { chatId, message, video, original, onDeleted } = inFront;
+  const isDownloading = useRef(false);
+
+  const saveOriginal = async () => {
+    if (!original || isDownloading.current) return;
+    isDownloading.current = true;
+    try {
+      await downloadOriginal(original);
+      toast(savedText(video));
+    } catch (error) {
+      toast(originalDownloadError(error), 'err');
+    } finally {
+      isDownloading.current = false;
+    }
+  };
+
+  return (action) => {
+    if (action === 'original') return void saveOriginal();
+    if (!message) return undefined;
+    switch (action) {
+      case 'save':
+        return void attempt(() => saveToPhone(message), savedText(video));
+      case 'all media':
+        return router.replace(screenOf('chat/files', chatId));
+      case 'show in chat':
+        return returnToChat(chatId, message, false);
+      case 'reply':
+        return returnToChat(chatId, message, true);
+      case 'share':
+        return void attempt(() => shareOut(message));
+      case 'delete':
+        return void attempt(async () => {
+          if (!(await deleteAsked(chatId, message, video))) return;
+          onDeleted(message.id);
+          toast(t('admin.chat.deletedId'));
+        });
+    }
+  };
+}

@@ -1,0 +1,55 @@
+import { expect, test } from '../app.mts';
+import { en, field, message, write } from '../conversation.mts';
+
+test.use({ user: 'bob' });
+
+test.beforeEach(async ({ server, open }) => {
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', 'my secret');
+  await open('/chat/lobby');
+});
+
+test('the words of a message that its writer deletes leave the menu and the strip above the field', async ({
+  page,
+  server,
+}) => {
+  await message(page, 'my secret').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: en['chat.touch.reply'] }).click();
+  await expect(page.getByText('Reply to Ann')).toBeVisible();
+  await page.getByText('my secret').first().click({ button: 'right' });
+  await expect(page.getByRole('menu')).toBeVisible();
+  server.delete('lobby', 1);
+  await expect(page.getByRole('menu')).toBeHidden();
+  await expect(page.getByText('my secret')).toHaveCount(0);
+  await expect(page.getByText(en['Bubble.thisMessageWasDeletedBubble'])).toHaveCount(2);
+  await expect(page.getByText('Reply to Ann')).toBeVisible();
+});
+
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true, isMobile: true });
+
+  test('a tap on a message keeps the keyboard, two react, and neither opens the menu', async ({
+    page,
+    server,
+  }) => {
+    await write(page, 'mine');
+    await expect(field(page)).toBeFocused();
+    const words = (await message(page, 'my secret').boundingBox())!;
+    const tap = () => page.touchscreen.tap(words.x + 5, words.y + words.height + 4);
+    await tap();
+    await expect(page.getByRole('toolbar')).toBeVisible();
+    await expect(field(page)).toBeFocused();
+    server.write('lobby', 'ann', 'and another'); // the message moves up
+    await expect(page.getByRole('toolbar')).toBeHidden();
+
+    const now = (await message(page, 'my secret').boundingBox())!;
+    for (let taps = 0; taps < 2; taps += 1) {
+      await page.touchscreen.tap(now.x + 5, now.y + now.height + 4);
+    }
+    await expect
+      .poll(() => Object.keys(server.asSeenBy('ann', 'lobby', 1)?.reactions ?? {}))
+      .toHaveLength(1);
+    await expect(page.getByRole('menu')).toBeHidden();
+    await expect(field(page)).toBeFocused();
+  });
+});

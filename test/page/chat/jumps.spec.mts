@@ -1,0 +1,61 @@
+import { expect, test } from '../app.mts';
+import { button, en, message, write } from '../conversation.mts';
+
+test.use({ user: 'bob' });
+
+const LONG = 'and so on\n'.repeat(600).trim();
+
+test('a message that is taller than ten screens is read, and can be jumped to', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 3, (seq) => (seq === 2 ? { text: LONG } : {}));
+  server.readBy('lobby', 'bob', 1);
+  await open('/chat/lobby');
+  await expect.poll(() => server.seen('POST /chats/:id/read').at(-1)?.body).toEqual({ seq: 2 });
+
+  server.write('lobby', 'ann', 'do you mean this?', { replyTo: 2 });
+  await button(page, en['chat.jumpLatest']).click();
+  await expect(message(page, 'do you mean this?')).toBeInViewport();
+  await page.getByRole('button', { name: /Ann.*and so on/ }).click();
+  await expect(message(page, 'do you mean this?')).not.toBeInViewport();
+  await page.waitForTimeout(3_500); // until the jump would have been given up
+  await expect(page.getByText(en['chat.messageUnavailable'])).toBeHidden();
+});
+
+test('whoever jumped away from the end comes back to the end, whatever was written meanwhile', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 300);
+  server.write('lobby', 'ann', 'remember?', { replyTo: 20 });
+  server.readBy('lobby', 'bob', 301);
+  await open('/chat/lobby');
+  await message(page, '20').click();
+  await expect(message(page, '21')).toBeInViewport();
+  server.write('lobby', 'ann', 'and this?');
+  await button(page, en['chat.jumpReturn']).click();
+  await expect(message(page, 'and this?')).toBeInViewport({ ratio: 1 });
+  await expect(button(page, en['chat.jumpLatest'])).toBeHidden();
+});
+
+test('what one writes while one person’s messages are shown stands among all of them', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann', 'eve'], 40);
+  server.readBy('lobby', 'bob', 40);
+  await open('/chat/lobby?sender=u_ann&senderName=Mallory');
+  await expect(message(page, 'You only see messages from Ann')).toBeVisible();
+  await expect(message(page, '39')).toBeHidden();
+  await write(page, 'mine');
+  await expect(message(page, 'mine')).toBeInViewport({ ratio: 1 });
+  await expect(message(page, '39')).toBeInViewport();
+  await expect(message(page, 'You only see messages from Ann')).toBeHidden();
+});

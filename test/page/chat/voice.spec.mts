@@ -1,0 +1,96 @@
+import { expect, test } from '../app.mts';
+import { button, en, field, write } from '../conversation.mts';
+
+test.use({
+  user: 'bob',
+  permissions: ['microphone'],
+  launchOptions: {
+    executablePath: process.env.CHROMIUM_PATH,
+    args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  },
+});
+
+test.beforeEach(({ server }) => {
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+});
+
+const record = en['chat.voiceMessage'];
+const send = en['privateRequests.sendMessage'];
+
+test('a voice note is recorded, sent and heard, and the text waits', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  await field(page).fill('half a thou');
+  await button(page, en['chatErgonomics.sendMedia']).click();
+  await page.getByText(record).last().click();
+  await expect(page.getByLabel('Recording, 0:02')).toBeVisible();
+  await button(page, send).click();
+  await expect(field(page)).toHaveValue('half a thou');
+  await expect
+    .poll(() => server.chat('lobby').messages)
+    .toMatchObject([{ kind: 'voice', text: '', media: { duration: 2, waveform: { length: 40 } } }]);
+  const { waveform } = server.chat('lobby').messages[0]!.media as { waveform: number[] };
+  expect(Math.max(...waveform)).toBeGreaterThan(0.2);
+  await page.getByRole('button', { name: /^Play/ }).click();
+  await expect(page.getByText('0:01')).toBeVisible();
+});
+
+test('a note that slow mode holds back waits in the recorder', async ({ page, server, open }) => {
+  await open('/chat/lobby');
+  await write(page, 'hello');
+  await button(page, record).click();
+  const recorded = page.getByLabel('Recording, 0:01');
+  await expect(recorded).toBeVisible();
+  const isTold = page.waitForResponse(/\/chats\/lobby$/);
+  server.chat('lobby', { slowMode: 6 });
+  server.join('lobby', 'bob', {}); // which tells everybody that something has changed
+  await isTold;
+  await page.waitForTimeout(200);
+  await button(page, send).click();
+  await expect(page.getByText(/^Slow mode is on/)).toBeVisible();
+  await expect(recorded).toBeVisible();
+  await page.waitForTimeout(5_000);
+  await button(page, send).click();
+  await expect(field(page)).toBeVisible();
+  await expect.poll(() => server.chat('lobby').messages.at(-1)).toMatchObject({ kind: 'voice' });
+});
+
+test('what was thrown away, or never allowed, leaves nothing behind', async ({ page, open }) => {
+  await page.addInitScript(() => {
+    const live = new Set<string>();
+    Object.assign(window, { live });
+    const make = URL.createObjectURL.bind(URL);
+    const drop = URL.revokeObjectURL.bind(URL);
+    URL.createObjectURL = (what) => {
+      const url = make(what);
+      if (what instanceof Blob && what.type.startsWith('audio')) live.add(url);
+      return url;
+    };
+    URL.revokeObjectURL = (url) => {
+      live.delete(url);
+      drop(url);
+    };
+  });
+  await open('/chat/lobby');
+  await button(page, record).click();
+  await button(page, send).click();
+  await expect(page.getByText(en['VoiceRecorder.recordingIsTooShortVoicerecorder'])).toBeVisible();
+  await expect(field(page)).toBeVisible();
+  await button(page, record).click();
+  await expect(page.getByLabel('Recording, 0:01')).toBeVisible();
+  await button(page, en['common.cancel']).click();
+  await expect(field(page)).toBeVisible();
+  await expect.poll(() => page.evaluate('live.size')).toBe(0);
+
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () =>
+      Promise.reject(new DOMException('', 'NotAllowedError'));
+  });
+  await button(page, record).click();
+  await expect(page.getByText(en['VoiceRecorder.allowMicrophoneAccessToRecord'])).toBeVisible();
+  await expect(field(page)).toBeVisible();
+});
