@@ -48,7 +48,7 @@ export function ToastHost() {
 
   const ok = theme.dark ? { fill: '#ECEFEE', ink: '#111' } : { fill: '#16201C', ink: '#fff' };
   const { fill, ink } =
-    kind === 'err' ? { fill: underWhite(theme, theme.danger, 0.22), ink: '#fff' } : ok;
+    kind === 'err' ? { fill: underWhite(theme, theme.danger), ink: '#fff' } : ok;
   return (
     <Animated.View
       style={[styles.place, { bottom: keyboard > 0 ? keyboard + 70 : insets.bottom + 84 }, slide]}
