@@ -10,8 +10,7 @@ import { isProtectedMedia } from '../media';
 import { cachedMediaUri, cacheViewedMedia } from '../media-cache';
 import { randomDigits } from '../outgoing-copies';
 import { toast } from '../toast';
-import { localCopy, safeName } from './copies';
-import { sharedFolder } from './folder';
+import { localCopy, safeName, sharedFolder } from './copies';
 import { hasFile, isAddress, isRestricted } from './rules';
 
 export { safeName } from './copies';

@@ -2,7 +2,6 @@ import { ask } from '@/lib/ask';
 import type { MessageRecord, PollInput, SignalInput } from '@/lib/records';
 import { path } from '../api';
 import { isRefusal } from '../api-error';
-import { confirmed } from './answers';
 import { historyPage } from './history-page';
 import { sessionMap } from './session-memory';
 import { state } from './state';
@@ -24,7 +23,7 @@ export async function postCard(
   const request = address + JSON.stringify(input);
   const before = unanswered.get(request);
   if (before !== undefined) {
-    const { messages } = await historyPage(chatId, before > 0 ? { after: before } : {});
+    const { messages } = await historyPage(chatId, { after: before });
     if (messages.some(isIt)) {
       unanswered.delete(request);
       return;
@@ -32,7 +31,7 @@ export async function postCard(
   }
   unanswered.set(request, before ?? state().chats[chatId]?.last_seq ?? 0);
   try {
-    confirmed(await ask('POST', address, input));
+    await ask('POST', address, input);
     unanswered.delete(request);
   } catch (error) {
     if (isRefusal(error)) unanswered.delete(request);

@@ -4,7 +4,6 @@ import { StyleSheet, View } from 'react-native';
 import { avatarInitials } from '@/i18n/text';
 import { keptStyle } from '../kept-styles';
 import { useAvatarSize } from '../theme';
-import { legible } from './legible';
 import { PicturesWait } from './pictures-wait';
 import { Txt } from './Txt';
 
@@ -18,8 +17,6 @@ const COLOURS = [
   '#B03C6E',
   '#4F7A2E',
 ] as const;
-
-const WHITE = '#ffffff';
 
 /** The same key has the same colour on every device. */
 export function avatarColour(key: string): string {
@@ -57,13 +54,11 @@ export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
     );
   }
   return (
-    <View
-      style={[styles.initials, circle, paintOf(legible(avatarColour(seed || name || '?'), WHITE))]}
-    >
+    <View style={[styles.initials, circle, paintOf(avatarColour(seed || name || '?'))]}>
       <Txt
         w="bold"
         size={size * 0.36}
-        color={WHITE}
+        color="#fff"
         center
         numberOfLines={1}
         accessible={false}

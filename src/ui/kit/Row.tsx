@@ -123,14 +123,7 @@ export function Section({ title, children }: { title?: string; children?: ReactN
   return (
     <View style={styles.section}>
       {title ? (
-        <Txt
-          w="bold"
-          size={13}
-          dim={3}
-          style={styles.heading}
-          accessibilityRole="header"
-          aria-level={2}
-        >
+        <Txt w="bold" size={13} dim={3} style={styles.heading} accessibilityRole="header">
           {title}
         </Txt>
       ) : null}

@@ -7,7 +7,6 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useInterfaceScale, useTheme } from '../theme';
-import { useFocusPlace } from './use-focus-place';
 
 interface FrameProps {
   children?: ReactNode;
@@ -17,15 +16,7 @@ interface FrameProps {
 /** The frame of every screen. */
 export function Screen({ children, style }: FrameProps) {
   const theme = useTheme();
-  return (
-    <View
-      ref={useFocusPlace()}
-      role="main"
-      style={[styles.screen, { backgroundColor: theme.bg }, style]}
-    >
-      {children}
-    </View>
-  );
+  return <View style={[styles.screen, { backgroundColor: theme.bg }, style]}>{children}</View>;
 }
 
 const NARROW = 315;

@@ -15,7 +15,7 @@ const MISSING = {
   'settings/folders': ['folder', 'chats.chatFoldersChats'],
   invites: ['users', 'settings.invitationsSettings'],
   'chat/info': null,
-  'chat/scheduled': null,
+  'chat/files': null,
   'chat/signals': null,
   course: null,
   'course/lesson': null,
@@ -23,7 +23,6 @@ const MISSING = {
   report: null,
   room: null,
   u: null,
-  wallet: null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;

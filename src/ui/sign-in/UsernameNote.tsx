@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
-import { Announced, Txt } from '../kit';
+import { Txt } from '../kit';
 import { useTheme } from '../theme';
+import { Announced } from './Announced';
 
 interface UsernameNoteProps {
   answer: { ok: boolean; reason?: string } | null;

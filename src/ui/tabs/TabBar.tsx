@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useUpdate } from '@/lib/shell/app-update';
 import { selectUnreadChats, useCalmStore } from '@/lib/store';
-import { Glass, usePageTitle, walkedByArrows } from '../kit';
+import { Glass } from '../kit';
 import { useInterfaceScale, useTheme } from '../theme';
 import { TabIndicator } from './TabIndicator';
 import { TabItem } from './TabItem';
@@ -30,7 +30,6 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
   const current = state.routes[state.index]?.name;
   const focused = tabs.findIndex(({ name }) => name === current);
   const floats = current === 'chats';
-  usePageTitle(tabs[focused]?.title);
   const { firstWeight, highlight } = tabSizes({
     windowWidth: window.width,
     scale,
@@ -55,7 +54,7 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
         >
           <Glass radius={RADIUS}>
             {highlight && <TabIndicator {...highlight} />}
-            <View {...walkedByArrows} accessibilityRole="tablist" style={styles.row}>
+            <View accessibilityRole="tablist" style={styles.row}>
               {tabs.map((tab, index) => (
                 <TabItem
                   key={tab.name}

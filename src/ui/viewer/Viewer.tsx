@@ -52,7 +52,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
   const [deleted, setDeleted] = useState<readonly string[]>([]);
   const [above, setAbove] = useState<'menu' | 'forwarding' | null>(null);
   const y = useSharedValue(0);
-  const presence = usePresence(y, !!from && index === first && !pages[first]?.video);
+  const presence = usePresence(y, !!from && index === first);
   const { close } = presence;
 
   const accessTo = (page: ViewerPage) => {
@@ -109,8 +109,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
             {!!message?.text && (
               <Caption
                 message={message}
-                bottom={bottom}
-                isOverControls={page.video}
+                room={bottom + (page.video ? 84 : 16)}
                 style={presence.chrome}
               />
             )}

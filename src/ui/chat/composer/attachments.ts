@@ -1,36 +1,30 @@
-import type { ReactNode } from 'react';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
-import { hasScreen, openScreen } from '@/ui/shell/missing-screens';
 import type { AttachAction, AttachItem } from './AttachSheet';
 import type { ComposerProps } from './Composer';
+import type { MediaSending } from './media-sending';
 import { isBlankText } from './rules';
-import type { MediaSending } from './sending/use-media-sending';
 import type { ComposerState } from './use-composer';
 
 interface Attachments {
   gallery: AttachItem[];
-  galleryHint: ReactNode;
   actions: AttachAction[];
 }
 
-const isOffered = <Item>(item: Item | false | undefined): item is Item => !!item;
+const isOffered = <Item>(item: Item | false): item is Item => item !== false;
 
-interface Rights extends Pick<ComposerProps, 'richMedia' | 'pollsOff' | 'plain' | 'onPromo'> {
+interface Rights extends Pick<ComposerProps, 'richMedia' | 'pollsOff' | 'plain'> {
   canSignal: boolean;
-  hasCourse: boolean;
 }
 
 /** What the attach sheet offers, in its order. The sheet has closed when an entry runs. */
 export function attachments(
   { chatId, privateContext, draftText }: ComposerState,
   media: MediaSending,
-  { richMedia, pollsOff, plain, onPromo, canSignal, hasCourse }: Rights,
+  { richMedia, pollsOff, plain, canSignal }: Rights,
   { record, schedule }: Record<'record' | 'schedule', () => void>,
 ): Attachments {
-  const hasText = !isBlankText(draftText);
-  const actions: (AttachAction | false | undefined)[] = [
-    media.file,
+  const actions: (AttachAction | false)[] = [
     richMedia && {
       id: 'voice',
       icon: 'mic',
@@ -47,15 +41,6 @@ export function attachments(
         title: t('chat.pollOrQuizId'),
         run: () => router.push({ pathname: '/poll/new', params: { chat: chatId } }),
       },
-    hasCourse &&
-      !privateContext &&
-      hasScreen('course') && {
-        id: 'lesson',
-        icon: 'grad',
-        tabLabel: t('attachments.lesson'),
-        title: t('chat.lessonFromTheCourseId'),
-        run: () => openScreen('course', chatId, { pick: '1' }),
-      },
     canSignal &&
       !privateContext && {
         id: 'signal',
@@ -64,26 +49,14 @@ export function attachments(
         title: t('admin.chat.signalId'),
         run: () => router.push({ pathname: '/signal/new', params: { chat: chatId } }),
       },
-    onPromo &&
-      !privateContext && {
-        id: 'promo',
-        icon: 'megaphone',
-        tabLabel: t('attachments.promote'),
-        title: t('chat.promoteAnotherCommunityId'),
-        run: onPromo,
-      },
     !privateContext &&
-      (hasText || hasScreen('chat/scheduled')) && {
+      !isBlankText(draftText) && {
         id: 'schedule',
         icon: 'calendar',
         tabLabel: t('attachments.schedule'),
-        title: t(hasText ? 'chat.scheduleThisMessageId' : 'chat.scheduledMessagesId'),
-        run: hasText ? schedule : () => openScreen('chat/scheduled', chatId),
+        title: t('chat.scheduleThisMessageId'),
+        run: schedule,
       },
   ];
-  return {
-    gallery: media.gallery.filter(isOffered),
-    galleryHint: media.galleryHint,
-    actions: actions.filter(isOffered),
-  };
+  return { gallery: media.gallery.filter(isOffered), actions: actions.filter(isOffered) };
 }
