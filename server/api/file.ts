@@ -1,9 +1,9 @@
-import type { FileItemRecord } from '../../src/lib/records';
+import type { FileItemRecord, RetentionRecord } from '../../src/lib/records';
 import { entered, isStaff, reached, sees } from '../access';
 import { digits, flag, maybe, one } from '../checks';
 import { refuse, route } from '../router';
 import { messageFor } from '../views';
-import type { Chat, Member, Message, World } from '../world';
+import { type Chat, inWorld, type Member, type Message, type World } from '../world';
 
 const LINK = /https?:\/\/\S+/;
 const TABS = ['media', 'docs', 'voice', 'links', 'archived'] as const;
@@ -15,10 +15,45 @@ const TAB_KINDS: Record<(typeof TABS)[number], string[]> = {
   archived: ['image', 'video', 'file', 'voice'],
 };
 
+const DAY = 86_400_000;
+
+interface Keeping {
+  /** For so many days photos and videos can be had in their original size. */
+  originalDays?: number;
+  /** For so many days attachments are kept; null for ever. */
+  retentionDays?: number | null;
+}
+
+/** By chat id; for others only documents go, after the platform's usual time. */
+export const keepingOf = inWorld(() => new Map<string, Keeping>());
+
+function retention(world: World, chat: string): RetentionRecord {
+  const { originalDays, retentionDays } = keepingOf(world).get(chat) ?? {};
+  return {
+    ttl_days: world.pricing.file_ttl_days,
+    ...(originalDays !== undefined && { storage_v2: true }),
+    ...(retentionDays !== undefined && { retention_days: retentionDays }),
+  };
+}
+
 const isArchived = (world: World, message: Message) =>
   world.files.get(message.media?.key ?? '')?.archived === true;
 
-function fileItem(world: World, message: Message): FileItemRecord {
+/** When the server lets go of a file. */
+function expiryOf(world: World, chat: string, message: Message): number | null {
+  const { retentionDays } = keepingOf(world).get(chat) ?? {};
+  if (isArchived(world, message) || retentionDays === null) return null;
+  const days = retentionDays ?? (message.kind === 'file' ? world.pricing.file_ttl_days : undefined);
+  return days === undefined ? null : message.createdAt + days * DAY;
+}
+
+function originalUntil(world: World, chat: string, message: Message): number | null {
+  const { originalDays } = keepingOf(world).get(chat) ?? {};
+  const isPicture = message.kind === 'image' || message.kind === 'video';
+  return isPicture && originalDays !== undefined ? message.createdAt + originalDays * DAY : null;
+}
+
+function fileItem(world: World, chat: string, message: Message): FileItemRecord {
   const { key = '', tkey, name, mime, size = 0 } = message.media!;
   return {
     id: key.split('/').at(-1)!.split('.')[0]!,
@@ -33,8 +68,8 @@ function fileItem(world: World, message: Message): FileItemRecord {
     private: message.thread !== undefined,
     private_thread: message.thread,
     archived: isArchived(world, message),
-    expires_at: null,
-    original_until: null,
+    expires_at: expiryOf(world, chat, message),
+    original_until: originalUntil(world, chat, message),
   };
 }
 
@@ -74,10 +109,10 @@ export const fileRoutes = [
       const page = all.slice(all.length - end, all.length - end + 40);
       const next = end - page.length;
       return {
-        files: page.map((message) => fileItem(world, message)),
+        files: page.map((message) => fileItem(world, at.id, message)),
         ...(next > 0 && { next }),
         can_archive: isStaff(member),
-        ttl_days: world.pricing.file_ttl_days,
+        ...retention(world, at.id),
       };
     },
   ),
@@ -88,7 +123,7 @@ export const fileRoutes = [
     const used = chat.messages.reduce((sum, { media }) => sum + (media?.size ?? 0), 0);
     const { storage_free_gb: free, storage_gb_month_usd: price } = world.pricing;
     const storage = { used, free: free * 1024 ** 3, price_gb_month_usd: price, monthly_usd: 0 };
-    return { storage, wallet: { balance: 0 }, ttl_days: world.pricing.file_ttl_days };
+    return { storage, wallet: { balance: 0 }, ...retention(world, at.id) };
   }),
 
   route(
@@ -119,7 +154,8 @@ export const fileRoutes = [
   route('GET', '/chats/:id/messages/:seq/file', {}, ({ world, me, at }) => {
     const { message } = reached(world, at.id, at.seq, me);
     if (!message.media?.key) return {};
-    const { id, size, archived } = fileItem(world, message);
-    return { file: { id, size, archived, original_available: false, original_until: 0 } };
+    const { id, size, archived, original_until: until } = fileItem(world, at.id, message);
+    const original = { original_available: (until ?? 0) > world.now(), original_until: until ?? 0 };
+    return { file: { id, size, archived, ...original } };
   }),
 ];

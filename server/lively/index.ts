@@ -1,6 +1,7 @@
 import { computeSignal } from '../../src/lib/signal/compute';
 import { savedChat } from '../api/chat';
 import { gifs } from '../api/emoji';
+import { keepingOf } from '../api/file';
 import { newPoll } from '../api/poll';
 import { makeUpdatesChannel } from '../api/settings';
 import { openSupport } from '../api/support';
@@ -240,6 +241,7 @@ function photographers(world: World, longAgo: number) {
   remove(world, chat, chat.messages[first + 8]!);
   chat.messages[first + 9]!.editedAt = world.now() - 50 * MINUTE;
   chat.pins = [first];
+  keepingOf(world).set(chat.id, { originalDays: 30 });
   leaveUnread(chat, { u_sam: 2, u_layla: 30 });
 }
 

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { announce } from '@/platform/announce';
 import { haptic } from '@/platform/haptics';
 
 export interface Notice {
@@ -16,6 +17,7 @@ let hiding: ReturnType<typeof setTimeout> | undefined;
 /** Shows a short notice in place of the one that is showing. */
 export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
   useToast.setState({ notice: { text, kind } });
+  announce(text);
   if (kind === 'err') haptic('error');
   clearTimeout(hiding);
   hiding = setTimeout(() => useToast.setState({ notice: null }), SHOWN_MS);

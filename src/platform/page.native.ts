@@ -4,6 +4,8 @@ export const rewriteAddress = (_rewrite: (path: string) => string): void => unde
 
 export const nameLanguage = (_language: string): void => undefined;
 
+export const titlePage = (_screen: string): undefined => undefined;
+
 /** Colours all that lies behind the app: seen while screens move and the keyboard comes. */
 export const colourBehindApp = (
   background: string,

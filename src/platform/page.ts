@@ -12,6 +12,18 @@ export const nameLanguage = (language: string): void => {
   document.documentElement.lang = language;
 };
 
+/** The app's own name, as index.html has it. */
+const appName = document.title;
+
+/** Puts the screen's name before the app's, until another screen does so or the returned function is called. */
+export function titlePage(screen: string): () => void {
+  const title = `${screen} · ${appName}`;
+  document.title = title;
+  return () => {
+    if (document.title === title) document.title = appName;
+  };
+}
+
 /** What index.html paints with at the next visit; "system" follows the device. */
 const THEME_KEY = 'theme';
 

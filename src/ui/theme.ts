@@ -1,10 +1,11 @@
-/** Colours, fonts and sizes of every screen. */
+/** Colours, fonts and sizes of every screen. Words have a contrast of 4.5 to what they stand on, or more. */
 import { useEffect } from 'react';
 import { Appearance, Dimensions } from 'react-native';
 import { create } from 'zustand';
 import { inputAlignment } from '@/i18n';
 import { BRAND } from '@/lib/brand';
 import { INTERFACE_FONT_KEY, kvGet, kvSet } from '@/lib/db';
+import { legible } from './kit/legible';
 
 export { BRAND };
 export { LRM } from '@/i18n/text';
@@ -20,8 +21,9 @@ const light = {
   line: '#E2E5E9',
   ink: BRAND.colors.ink,
   ink2: '#4A5560',
-  ink3: '#8A939C',
-  accent: BRAND.colors.accent,
+  ink3: '#666D73',
+  /** The brand's own, dark enough for words on every ground above and below. */
+  accent: legible(BRAND.colors.accent, BRAND.colors.accentSoft),
   accentInk: '#FFFFFF',
   /** The send button and floating buttons. */
   send: '#2F86E0',
@@ -29,17 +31,17 @@ const light = {
   /** The user's own bubbles. */
   mine: '#EFFDDE',
   mineInk: '#0F1B0C',
-  mineLink: '#1A73B8',
-  bar: '#527DA3',
+  mineLink: '#196EB1',
+  bar: '#446A8D',
   barInk: '#FFFFFF',
-  barInk2: 'rgba(255,255,255,0.75)',
+  barInk2: 'rgba(255,255,255,0.85)',
   /** Delivery ticks and done marks. */
-  check: '#4FAE4E',
+  check: '#49A048',
   badge: '#4DC95B',
   /** Other people's bubbles. */
   theirs: '#FFFFFF',
   danger: '#C9372C',
-  warn: '#B7791F',
+  warn: '#966319',
   /** Small labels, and the flash over a message that was jumped to. */
   gold: '#F2C14E',
   /** Dims what lies behind a sheet. */
@@ -56,7 +58,7 @@ const dark: Theme = {
   line: '#2B3947',
   ink: '#F1F4F7',
   ink2: '#B7C3CF',
-  ink3: '#7D8E9E',
+  ink3: '#97A5B1',
   accent: BRAND.colors.accentDark,
   accentInk: '#FFFFFF',
   send: '#3D97EE',
@@ -66,11 +68,11 @@ const dark: Theme = {
   mineLink: '#A9D8FF',
   bar: '#1E2A36',
   barInk: '#F1F4F7',
-  barInk2: '#7D8E9E',
+  barInk2: '#97A5B1',
   check: '#6CB8F2',
   badge: '#64B5EF',
   theirs: '#1E2A36',
-  danger: '#F06A5E',
+  danger: '#F17368',
   warn: '#E0A43A',
   gold: '#F2C14E',
   overlay: 'rgba(0,0,0,0.6)',

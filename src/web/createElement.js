@@ -1,13 +1,20 @@
 /**
  * Texts find their own direction ("auto"). That says nothing about what is inside them, so the two components that
  * would hand it on are left out: there would be as many of them as of everything else in a text.
+ *
+ * And `dataSet.lang` is the language in which screen readers say a thing. As the prop `lang` it would change the
+ * layout's direction too.
  */
 import original from 'react-native-web/dist/exports/createElement';
 import { LocaleProvider } from 'react-native-web/dist/modules/useLocale';
 
+function withLanguage(props) {
+  const { lang, ...dataSet } = props.dataSet;
+  return { ...props, dataSet, lang };
+}
+
 export default function createElement(component, props, options) {
-  const element = original(component, props, options);
+  const element = original(component, props?.dataSet?.lang ? withLanguage(props) : props, options);
   const { type, props: given } = element;
-  const isVain = type === LocaleProvider && given.direction === 'auto' && !given.locale;
-  return isVain ? given.children : element;
+  return type === LocaleProvider && given.direction === 'auto' ? given.children : element;
 }

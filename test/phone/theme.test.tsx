@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { Appearance, Dimensions } from 'react-native';
 import { INTERFACE_FONT_KEY, kvGet, kvSet } from '@/lib/db';
+import { contrast } from '@/ui/kit/legible';
 
 jest.mock('@/platform/locales', () => ({ deviceLanguages: () => ['en'] }));
 
@@ -23,6 +24,24 @@ test.each([
   });
   expect(result.current.dark).toBe(dark);
 });
+
+test.each(['light', 'dark'] as const)(
+  'words can be read on every ground of the %s theme',
+  (mode) => {
+    const { result } = renderHook(theme.useTheme);
+    act(() => theme.useThemeMode.getState().set(mode));
+    const colours = result.current;
+    const pale = (['ink', 'ink2', 'ink3', 'accent', 'mineLink', 'danger', 'warn'] as const).flatMap(
+      (ink) =>
+        (['bg', 'surface', 'surface2'] as const)
+          .map((ground) => [ink, ground, contrast(colours[ink], colours[ground])] as const)
+          .filter(([, , found]) => found < 4.5),
+    );
+    expect(pale).toEqual([]);
+    expect(contrast(colours.accent, colours.accentSoft)).toBeGreaterThan(4.5);
+    expect(contrast(colours.barInk, colours.bar)).toBeGreaterThan(4.5);
+  },
+);
 
 test('texts and pictures follow the size chosen here and the one set on the device', () => {
   expect(renderHook(theme.useInterfaceFontPercent).result.current).toBe(125);

@@ -36,6 +36,8 @@ export async function clearAll(alsoKept: readonly string[] = []): Promise<void> 
     ),
     clearPrivateRequestQueue(),
   ]);
+  // Its log still holds what was written and deleted last.
+  await writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] }).catch(() => undefined);
   nameAccount(null);
   const failed = outcomes.find((outcome) => outcome.status === 'rejected');
   if (failed) throw failed.reason;

@@ -10,10 +10,12 @@ export interface Statement {
   when?: () => boolean;
 }
 
-// synchronous = FULL: a message in the outbox survives a power cut.
+// synchronous = FULL: a message in the outbox survives a power cut. secure_delete: what is deleted is also gone from
+// the file, which costs nothing that could be measured.
 const SCHEMA = `
 PRAGMA journal_mode = WAL;
 PRAGMA synchronous = FULL;
+PRAGMA secure_delete = ON;
 CREATE TABLE IF NOT EXISTS kv (k TEXT PRIMARY KEY, v TEXT);
 CREATE TABLE IF NOT EXISTS chats (id TEXT PRIMARY KEY, data TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS messages (id TEXT PRIMARY KEY, chat_id TEXT NOT NULL, seq INTEGER, data TEXT NOT NULL);

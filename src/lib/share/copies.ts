@@ -2,13 +2,12 @@
 import { lang } from '@/i18n';
 import type { MessageRecord } from '@/lib/records';
 import { downloadFile, findDownload } from '@/platform/download';
-import { cacheFolder, copyFile, shownAddress } from '@/platform/files';
+import { copyFile, shownAddress } from '@/platform/files';
 import { ApiError } from '../api';
 import { mediaUrl } from '../media';
 import { cachedMediaUri } from '../media-cache';
+import { sharedFolder } from './folder';
 import { isRestricted } from './rules';
-
-export const sharedFolder = (): string => `${cacheFolder()}shared/`;
 
 /** A name that no file system takes for a path. */
 export function safeName(name: string): string {

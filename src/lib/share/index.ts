@@ -10,7 +10,8 @@ import { isProtectedMedia } from '../media';
 import { cachedMediaUri, cacheViewedMedia } from '../media-cache';
 import { randomDigits } from '../outgoing-copies';
 import { toast } from '../toast';
-import { localCopy, safeName, sharedFolder } from './copies';
+import { localCopy, safeName } from './copies';
+import { sharedFolder } from './folder';
 import { hasFile, isAddress, isRestricted } from './rules';
 
 export { safeName } from './copies';

@@ -2,6 +2,7 @@ import { ask } from '@/lib/ask';
 import type { MessageRecord, PollInput, SignalInput } from '@/lib/records';
 import { path } from '../api';
 import { isRefusal } from '../api-error';
+import { confirmed } from './answers';
 import { historyPage } from './history-page';
 import { sessionMap } from './session-memory';
 import { state } from './state';
@@ -23,7 +24,7 @@ export async function postCard(
   const request = address + JSON.stringify(input);
   const before = unanswered.get(request);
   if (before !== undefined) {
-    const { messages } = await historyPage(chatId, { after: before });
+    const { messages } = await historyPage(chatId, before > 0 ? { after: before } : {});
     if (messages.some(isIt)) {
       unanswered.delete(request);
       return;
@@ -31,7 +32,7 @@ export async function postCard(
   }
   unanswered.set(request, before ?? state().chats[chatId]?.last_seq ?? 0);
   try {
-    await ask('POST', address, input);
+    confirmed(await ask('POST', address, input));
     unanswered.delete(request);
   } catch (error) {
     if (isRefusal(error)) unanswered.delete(request);

@@ -1,8 +1,10 @@
 import { ask } from '@/lib/ask';
 import type { AcademyMembership, MeAnswer, MeRecord, SignInAnswer } from '@/lib/records';
 import { desktop } from '@/platform/desktop';
+import { deleteFolder } from '@/platform/files';
+import { isOutOfReach } from '@/platform/sqlite-tabs';
 import { api, getToken, loadToken, setToken, setUnauthorizedHandler } from '../api';
-import { clearAll, kvGet, kvSet, loadChats } from '../db';
+import { clearAll, kvGet, kvSet, loadChats, outboxAll, type StoredChats } from '../db';
 import { clearViewedMediaCache } from '../media-cache';
 import { expireChatMute } from '../mute';
 import { closeMuteOptions } from '../mute-target';
@@ -12,6 +14,7 @@ import {
   startPrivateRequestSession,
   stopPrivateRequestSession,
 } from '../private-requests';
+import { sharedFolder } from '../share/folder';
 import { afterPaint } from './after-paint';
 import { badAnswer } from './answers';
 import { rememberProtected } from './chat-access';
@@ -24,6 +27,7 @@ import { forgetAllReads, restorePendingReads } from './read-receipts';
 import { startRealtime, stopRealtime } from './realtime';
 import { forgetSession } from './session-memory';
 import { NO_SESSION, publish, type SignOutReason, state, type StoreState } from './state';
+import { logStorageFailure } from './storage-failure';
 import { hasSynced, restartSyncClock, sync } from './sync';
 import { warmChats } from './warm-up';
 import { rereadMixedWindows } from './window';
@@ -42,6 +46,14 @@ const lacksProfile = (me: MeRecord) => !me.name || !me.username;
 /** The number of unread chats that are not muted. */
 export const selectUnreadChats = (store: StoreState): number => store.unreadChatIds.length;
 
+/** Deletes what a sign-out had to leave behind, because the device would not clear its storage. */
+async function clearLeft(reading: Promise<StoredChats>): Promise<void> {
+  const { chats } = await reading;
+  if (getToken() !== null || (chats.length === 0 && outboxAll().length === 0 && !kvGet('me')))
+    return;
+  await orderHistoryStorage(() => clearAll(PENDING_LINKS)).catch(logStorageFailure);
+}
+
 async function rememberedToken(): Promise<string | null> {
   if (!kvGet(TOKEN_LEFT_KEY)) return loadToken();
   await setToken(null);
@@ -55,9 +67,14 @@ export async function bootstrap(): Promise<void> {
     void logout(code === 'session_revoked' ? 'new_device' : 'ended');
   });
   const reading = loadChats().catch(() => ({ chats: [], academies: {} })); // beside the token
-  const token = await rememberedToken().catch(() => null);
+  let isUnknown = false;
+  const token = await rememberedToken().catch(() => {
+    isUnknown = true; // the device may only be locked
+    return null;
+  });
   if (token === null) {
     publish({ ready: true, authed: false });
+    if (!isUnknown) void clearLeft(reading);
     return;
   }
   const { chats, academies } = await reading;
@@ -105,8 +122,12 @@ export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
   stopPrivateRequestSession();
   restartSyncClock();
   forgetAllReads();
-  await orderHistoryStorage(() => clearAll(PENDING_LINKS));
-  await setToken(answer.token);
+  await orderHistoryStorage(() => clearAll(PENDING_LINKS)).catch((error: unknown) => {
+    if (!isOutOfReach(error)) throw error; // a page without storage holds nothing, and works from memory
+  });
+  await setToken(answer.token).catch((error: unknown) => {
+    if (getToken() !== answer.token) throw error; // this session needs no more than that
+  });
   publish({
     authed: true,
     needsProfile: answer.needs_profile,
@@ -186,6 +207,7 @@ async function leave(reason: SignOutReason): Promise<void> {
   forgetSession();
   publish({ ...NO_SESSION, revokedReason: reason });
   usePrefs.setState(PREF_DEFAULTS, true);
-  await cleared;
+  void deleteFolder(sharedFolder()).catch(() => undefined);
+  await cleared.catch(logStorageFailure); // the next start tries again
   await farewell;
 }

@@ -1,7 +1,16 @@
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { FadeIn } from 'react-native-reanimated';
-import { ChipStrip, Press, TAB_INDICATOR, Txt, UnreadBadge, useReducedMotion } from '@/ui/kit';
+import Animated from 'react-native-reanimated';
+import {
+  ChipStrip,
+  Press,
+  TAB_INDICATOR,
+  Txt,
+  UnreadBadge,
+  useFadeIn,
+  useReducedMotion,
+  walkedByArrows,
+} from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import type { Chip } from './chips';
 
@@ -20,6 +29,7 @@ export function ChatChips({ chips, selected, onSelect }: ChatChipsProps) {
   };
   return (
     <ChipStrip
+      {...walkedByArrows}
       accessibilityRole="tablist"
       fadeColor={theme.surface}
       contentContainerStyle={styles.chips}
@@ -72,16 +82,7 @@ const ChatChip = memo(function ChatChip({
       style={styles.chip}
     >
       <View style={styles.face}>
-        {isSelected && (
-          <Animated.View
-            entering={
-              isMoving && !isStill
-                ? FadeIn.duration(TAB_INDICATOR.duration).easing(TAB_INDICATOR.easing)
-                : undefined
-            }
-            style={[StyleSheet.absoluteFill, styles.pill, { backgroundColor: theme.accentSoft }]}
-          />
-        )}
+        {isSelected && <Highlight isStill={isStill || !isMoving} />}
         <Txt
           w={isSelected ? 'bold' : 'regular'}
           color={isSelected ? chosen : theme.ink2}
@@ -95,6 +96,16 @@ const ChatChip = memo(function ChatChip({
     </Press>
   );
 });
+
+function Highlight({ isStill }: { isStill: boolean }) {
+  const { accentSoft } = useTheme();
+  const fading = useFadeIn(TAB_INDICATOR, isStill);
+  return (
+    <Animated.View
+      style={[StyleSheet.absoluteFill, styles.pill, { backgroundColor: accentSoft }, fading]}
+    />
+  );
+}
 
 const styles = StyleSheet.create({
   chips: { gap: 2, paddingHorizontal: 8, paddingVertical: 0 },

@@ -1,9 +1,9 @@
-import { useEffect } from 'react';
-import { BackHandler, StyleSheet, View } from 'react-native';
+import { type Ref, useCallback, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
-import { DigitInput, Icon, type IconName, Press, Txt, useScreenFocus } from '@/ui/kit';
+import { DigitInput, focusInPage, Icon, type IconName, Press, Txt, useStepBack } from '@/ui/kit';
 import { INPUT_RIGHT, radius, useTheme } from '@/ui/theme';
 
 interface ChatsHeaderProps {
@@ -15,12 +15,18 @@ interface ChatsHeaderProps {
 
 export function ChatsHeader({ search, onSearch, onMenu }: ChatsHeaderProps) {
   const { top } = useSafeAreaInsets();
+  const opener = useRef<View>(null);
+  const close = useCallback(() => {
+    onSearch(null);
+    requestAnimationFrame(() => focusInPage(opener.current));
+  }, [onSearch]);
   return (
     <View style={[styles.header, { marginTop: top }]}>
       {search === null ? (
         <>
           <AppTitle />
           <HeaderButton
+            ref={opener}
             icon="search"
             label={t('chats.searchYourCommunitiesChats')}
             onPress={() => onSearch('')}
@@ -28,7 +34,7 @@ export function ChatsHeader({ search, onSearch, onMenu }: ChatsHeaderProps) {
           <HeaderButton icon="more" label={t('common.moreOptions')} onPress={onMenu} />
         </>
       ) : (
-        <SearchField text={search} onChange={onSearch} onClose={() => onSearch(null)} />
+        <SearchField text={search} onChange={onSearch} onClose={close} />
       )}
     </View>
   );
@@ -59,15 +65,7 @@ interface SearchFieldProps {
 
 function SearchField({ text, onChange, onClose }: SearchFieldProps) {
   const theme = useTheme();
-  const isFocused = useScreenFocus();
-  useEffect(() => {
-    if (!isFocused) return undefined;
-    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
-      onClose();
-      return true;
-    });
-    return () => listener.remove();
-  }, [isFocused, onClose]);
+  useStepBack(true, onClose);
   return (
     <>
       <HeaderButton icon="back" label={t('common.back')} onPress={onClose} />
@@ -82,6 +80,7 @@ function SearchField({ text, onChange, onClose }: SearchFieldProps) {
         returnKeyType="search"
         autoCorrect={false}
         autoCapitalize="none"
+        onKeyPress={({ nativeEvent }) => nativeEvent.key === 'Escape' && onClose()}
         style={[
           styles.field,
           {
@@ -97,15 +96,16 @@ function SearchField({ text, onChange, onClose }: SearchFieldProps) {
 }
 
 interface HeaderButtonProps {
+  ref?: Ref<View>;
   icon: IconName;
   label: string;
   onPress: () => void;
 }
 
-function HeaderButton({ icon, label, onPress }: HeaderButtonProps) {
+function HeaderButton({ ref, icon, label, onPress }: HeaderButtonProps) {
   const theme = useTheme();
   return (
-    <Press accessibilityLabel={label} onPress={onPress} style={styles.button}>
+    <Press ref={ref} accessibilityLabel={label} onPress={onPress} style={styles.button}>
       <Icon name={icon} size={23} color={theme.ink2} />
     </Press>
   );

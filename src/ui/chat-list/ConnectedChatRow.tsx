@@ -47,6 +47,7 @@ export const ConnectedChatRow = memo(function ConnectedChatRow({
     <RowGuard of={chat}>
       <ChatListRow
         chat={chat}
+        id={`row-${chatId}`}
         academy={academy}
         lacksPreview={lacksPreview}
         lines={lines}

@@ -49,6 +49,8 @@ export type ListedChat = Pick<ChatRecord, 'id' | 'kind' | 'title'> &
 
 export interface ChatListRowProps {
   chat: ListedChat;
+  /** Of the row in the page, for the focus to come back to it. */
+  id?: string;
   /** Stands in for the preview of a chat without messages. */
   academy?: string | null;
   lines?: 2 | 3;
@@ -123,6 +125,7 @@ function ChatPicture({ chat }: { chat: ListedChat }) {
 /** One chat of a list. */
 export const ChatListRow = memo(function ChatListRow({
   chat,
+  id,
   academy,
   lines = 2,
   tag,
@@ -161,6 +164,7 @@ export const ChatListRow = memo(function ChatListRow({
 
   return (
     <Press
+      id={id}
       haptic={false}
       dim={false}
       disabled={!onPress && !onLongPress}

@@ -52,6 +52,7 @@ export function ChatFrame(props: ChatFrameProps) {
   const { bg } = useTheme();
   return (
     <View
+      role="main"
       style={[styles.whole, { backgroundColor: bg }]}
       onStartShouldSetResponderCapture={({ nativeEvent }) => {
         onTouch(nativeEvent.pageX, nativeEvent.pageY);

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { avatarInitials } from '@/i18n/text';
 import { keptStyle } from '../kept-styles';
 import { useAvatarSize } from '../theme';
+import { legible } from './legible';
 import { PicturesWait } from './pictures-wait';
 import { Txt } from './Txt';
 
@@ -17,6 +18,8 @@ const COLOURS = [
   '#B03C6E',
   '#4F7A2E',
 ] as const;
+
+const WHITE = '#ffffff';
 
 /** The same key has the same colour on every device. */
 export function avatarColour(key: string): string {
@@ -54,11 +57,13 @@ export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
     );
   }
   return (
-    <View style={[styles.initials, circle, paintOf(avatarColour(seed || name || '?'))]}>
+    <View
+      style={[styles.initials, circle, paintOf(legible(avatarColour(seed || name || '?'), WHITE))]}
+    >
       <Txt
         w="bold"
         size={size * 0.36}
-        color="#fff"
+        color={WHITE}
         center
         numberOfLines={1}
         accessible={false}

@@ -31,7 +31,7 @@ const colours = (theme: Theme, kind: ButtonKind): [fill: string, ink: string] =>
     case 'secondary':
       return [theme.surface2, theme.ink];
     case 'danger':
-      return [underWhite(theme, theme.danger, 0.22), '#fff'];
+      return [underWhite(theme, theme.danger), '#fff'];
     case 'ghost':
       return ['transparent', theme.accent];
   }

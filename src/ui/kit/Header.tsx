@@ -9,7 +9,9 @@ import { Icon } from './Icon';
 import { MovingTitle } from './MovingTitle';
 import { Press } from './Press';
 import { Txt } from './Txt';
+import { usePageTitle } from './use-page-title';
 import { useScreenFocus } from './use-screen-focus';
+import { lastStep } from './use-step-back';
 
 /** To the screen below, or to the start when there is none. */
 export function goBack(): void {
@@ -45,12 +47,13 @@ export function Header({ title, subtitle, right, back = true, onTitle, children 
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
   useLightStatusBar();
+  usePageTitle(title);
   return (
     <View style={{ backgroundColor: theme.bar, paddingTop: top }}>
       <View style={styles.row}>
         {back && (
           <Press
-            onPress={goBack}
+            onPress={() => (lastStep() ?? goBack)()}
             hitSlop={8}
             accessibilityLabel={t('common.back')}
             style={styles.back}

@@ -6,13 +6,14 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import Animated, { FadeIn } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isRTL, t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { useTheme } from '../theme';
+import { walkedByArrows } from './arrow-keys';
 import { Icon } from './Icon';
-import { POPOVER_ENTER } from './motion';
+import { POPOVER_ENTER, useFadeIn } from './motion';
 import { Outside, Overlay } from './Overlay';
 import type { IconName } from './Pictogram';
 import { Press } from './Press';
@@ -104,12 +105,18 @@ export interface PopMenuProps {
 }
 
 /** The menu behind the "more" button of a header. */
-export function PopMenu({ open, onClose, items, top: givenTop }: PopMenuProps) {
+export function PopMenu({ open, ...rest }: PopMenuProps) {
+  return open ? <OpenMenu {...rest} /> : null;
+}
+
+function OpenMenu({ onClose, items, top: givenTop }: Omit<PopMenuProps, 'open'>) {
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
-  const isStill = usePrefs((prefs) => prefs.reduceMotion);
+  const fading = useFadeIn(
+    POPOVER_ENTER,
+    usePrefs((prefs) => prefs.reduceMotion),
+  );
   const top = givenTop ?? insets.top + 50;
-  if (!open) return null;
   const pick = (item: MenuItem) => {
     onClose();
     setTimeout(item.onPress, ACTION_DELAY_MS);
@@ -120,10 +127,8 @@ export function PopMenu({ open, onClose, items, top: givenTop }: PopMenuProps) {
       <Animated.View
         accessibilityViewIsModal
         onAccessibilityEscape={onClose}
-        entering={
-          isStill ? undefined : FadeIn.duration(POPOVER_ENTER.duration).easing(POPOVER_ENTER.easing)
-        }
-        style={[styles.place, { top }]}
+        {...walkedByArrows}
+        style={[styles.place, { top }, fading]}
       >
         <MenuCard items={items} onPick={pick} maxHeight={height - top - insets.bottom - 24} />
       </Animated.View>

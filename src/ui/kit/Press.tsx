@@ -7,7 +7,10 @@ import {
   type View,
   type ViewStyle,
 } from 'react-native';
+import { isRTL } from '@/i18n';
 import { haptic as feel } from '@/platform/haptics';
+import { spokenIn } from './spoken-in';
+import { languageToSay } from './text-analysis';
 import { Touchable } from './Touchable';
 
 const LONG_PRESS_MS = 480;
@@ -23,14 +26,23 @@ export interface PressProps extends Omit<PressableProps, 'style' | 'children' | 
   haptic?: boolean;
 }
 
-/** In the page only buttons listen to the space bar; switches, tabs and menu items should as well. */
-const pressedBySpace = {
+/** In the page only buttons listen to the space bar; switches, tabs and menu items should as well. Links open with Enter. */
+const pressedBy = (wanted: ' ' | 'Enter') => ({
   onKeyDownCapture: (event: KeyboardEvent) => {
-    if (event.key !== ' ' || event.target !== event.currentTarget) return;
+    if (event.key !== wanted || event.target !== event.currentTarget) return;
     event.preventDefault();
     (event.currentTarget as HTMLElement).click();
   },
-};
+});
+const BY_SPACE = pressedBy(' ');
+const BY_ENTER = pressedBy('Enter');
+const keysOf = (role: string) => (role === 'button' ? {} : role === 'link' ? BY_ENTER : BY_SPACE);
+
+/** Browsers have a button pressed in where phones have it selected, and know no selected radio buttons. */
+function chosen(role: string, selected: boolean | undefined): object {
+  if (Platform.OS !== 'web' || role === 'tab') return { 'aria-selected': selected };
+  return role === 'button' ? { 'aria-pressed': selected } : {};
+}
 
 /** What every touchable thing is built on. */
 export function Press({
@@ -58,9 +70,10 @@ export function Press({
       aria-busy={accessibilityState?.busy}
       aria-checked={accessibilityState?.checked}
       aria-expanded={accessibilityState?.expanded}
-      aria-selected={accessibilityState?.selected}
+      {...chosen(role, accessibilityState?.selected)}
+      {...(rest.accessibilityLabel && spokenIn(languageToSay(rest.accessibilityLabel, isRTL)))}
       {...rest}
-      {...(Platform.OS === 'web' && role !== 'button' && !isDisabled ? pressedBySpace : {})}
+      {...(Platform.OS === 'web' && !isDisabled ? keysOf(role) : {})}
       aria-disabled={isDisabled || !!accessibilityState?.disabled}
       disabled={isDisabled}
       onPress={press}

@@ -123,7 +123,14 @@ export function Section({ title, children }: { title?: string; children?: ReactN
   return (
     <View style={styles.section}>
       {title ? (
-        <Txt w="bold" size={13} dim={3} style={styles.heading} accessibilityRole="header">
+        <Txt
+          w="bold"
+          size={13}
+          dim={3}
+          style={styles.heading}
+          accessibilityRole="header"
+          aria-level={2}
+        >
           {title}
         </Txt>
       ) : null}

@@ -7,6 +7,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useInterfaceScale, useTheme } from '../theme';
+import { useFocusPlace } from './use-focus-place';
 
 interface FrameProps {
   children?: ReactNode;
@@ -16,7 +17,15 @@ interface FrameProps {
 /** The frame of every screen. */
 export function Screen({ children, style }: FrameProps) {
   const theme = useTheme();
-  return <View style={[styles.screen, { backgroundColor: theme.bg }, style]}>{children}</View>;
+  return (
+    <View
+      ref={useFocusPlace()}
+      role="main"
+      style={[styles.screen, { backgroundColor: theme.bg }, style]}
+    >
+      {children}
+    </View>
+  );
 }
 
 const NARROW = 315;

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme';
+import { walkedByArrows } from './arrow-keys';
 import { underWhite } from './fills';
 import { Press } from './Press';
 import { Txt } from './Txt';
@@ -20,7 +21,11 @@ export function Steps<Value extends string | number | boolean | null>({
 }: StepsProps<Value>) {
   const theme = useTheme();
   return (
-    <View accessibilityRole="radiogroup" style={[styles.steps, { backgroundColor: theme.surface }]}>
+    <View
+      {...walkedByArrows}
+      accessibilityRole="radiogroup"
+      style={[styles.steps, { backgroundColor: theme.surface }]}
+    >
       {values.map((one) => {
         const isChosen = one === value;
         return (
@@ -31,7 +36,6 @@ export function Steps<Value extends string | number | boolean | null>({
             accessibilityLabel={label(one)}
             accessibilityState={{ checked: isChosen }}
             onPress={() => onChange(one)}
-            hitSlop={{ top: 4, bottom: 4 }}
             style={[
               styles.step,
               { backgroundColor: isChosen ? underWhite(theme, theme.accent) : theme.surface2 },
@@ -57,7 +61,7 @@ const styles = StyleSheet.create({
   },
   step: {
     minWidth: 46,
-    minHeight: 36,
+    minHeight: 44,
     borderRadius: 10,
     paddingHorizontal: 10,
     alignItems: 'center',

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { AccessibilityInfo, Keyboard, Platform, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePrefs } from '@/lib/prefs';
@@ -24,14 +24,6 @@ function useKeyboardHeight(): number {
   return height;
 }
 
-/** iOS has no regions that speak up by themselves. Each notice is said once, however many hosts draw it. */
-let said: Notice | null = null;
-function say(notice: Notice): void {
-  if (Platform.OS !== 'ios' || said === notice) return;
-  said = notice;
-  AccessibilityInfo.announceForAccessibility(notice.text);
-}
-
 /** Draws the current notice. The root has one, and so has everything that covers the root. */
 export function ToastHost() {
   const theme = useTheme();
@@ -49,9 +41,6 @@ export function ToastHost() {
     const timing = isShown ? CALM : { duration: LEAVE_MS };
     offset.set(usePrefs.getState().reduceMotion ? to : withTiming(to, timing));
   }, [isShown, offset]);
-  useEffect(() => {
-    if (notice) say(notice);
-  }, [notice]);
   const slide = useAnimatedStyle(() => ({
     opacity: offset.get() > 300 ? 0 : 1,
     transform: [{ translateY: offset.get() }],
@@ -59,10 +48,9 @@ export function ToastHost() {
 
   const ok = theme.dark ? { fill: '#ECEFEE', ink: '#111' } : { fill: '#16201C', ink: '#fff' };
   const { fill, ink } =
-    kind === 'err' ? { fill: underWhite(theme, theme.danger, 0.22), ink: '#fff' } : ok;
+    kind === 'err' ? { fill: underWhite(theme, theme.danger), ink: '#fff' } : ok;
   return (
     <Animated.View
-      accessibilityLiveRegion="polite"
       style={[styles.place, { bottom: keyboard > 0 ? keyboard + 70 : insets.bottom + 84 }, slide]}
     >
       <View style={[styles.box, { backgroundColor: fill }]}>

@@ -6,6 +6,7 @@ import { type FontWeight, fonts, latinFonts } from '../fonts';
 import { keptStyle } from '../kept-styles';
 import { LRM, TEXT_START, useInterfaceScale, useTheme } from '../theme';
 import { partsOf } from './children';
+import { spokenIn } from './spoken-in';
 import { describeText, normalizeText } from './text-analysis';
 
 const RLM = '\u200f';
@@ -138,6 +139,7 @@ export function Txt({
   return (
     <Text
       ellipsizeMode="tail"
+      {...spokenIn(analysis.language)}
       {...rest}
       allowFontScaling={false}
       minimumFontScale={

@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { LRM, useTheme } from '../theme';
-import { shaded } from './fills';
+import { underWhite } from './fills';
 import { Txt, useLineHeight } from './Txt';
 
 export interface UnreadBadgeProps {
@@ -17,8 +17,7 @@ export function UnreadBadge({ value, compact, muted, quiet, style }: UnreadBadge
   const size = compact ? 11 : 12;
   // One digit makes a circle, in large text too.
   const side = Math.max(compact ? 18 : 22, useLineHeight(size));
-  const shade = theme.dark && !muted ? 0.36 : 0.22;
-  const fill = quiet ? theme.surface2 : shaded(muted ? theme.ink3 : theme.accent, shade);
+  const fill = quiet ? theme.surface2 : underWhite(theme, muted ? theme.ink3 : theme.accent);
   return (
     <View
       style={[

@@ -1,5 +1,7 @@
 /** The interface kit: what every screen is made of. */
 export { toast } from '@/lib/toast';
+export { Announced, type AnnouncedProps } from './Announced';
+export { walkedByArrows } from './arrow-keys';
 export { Avatar, avatarColour, type AvatarProps } from './Avatar';
 export { Button, type ButtonKind, type ButtonProps } from './Button';
 export { Caption } from './Caption';
@@ -53,4 +55,7 @@ export { ToastHost } from './Toast';
 export { Txt, type TxtProps, useLineHeight } from './Txt';
 export { UnreadBadge, type UnreadBadgeProps } from './UnreadBadge';
 export { type Load, type Loaded, useChange, useLoad } from './use-load';
+export { focusInPage, useFocusPlace } from './use-focus-place';
+export { usePageTitle } from './use-page-title';
 export { useScreenFocus } from './use-screen-focus';
+export { useStepBack } from './use-step-back';

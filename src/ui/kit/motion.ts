@@ -3,7 +3,10 @@ import { useEffect } from 'react';
 import { AccessibilityInfo } from 'react-native';
 import {
   Easing,
+  useAnimatedStyle,
   useReducedMotion as useReducedMotionAtStart,
+  useSharedValue,
+  withTiming,
   type WithTimingConfig,
 } from 'react-native-reanimated';
 import { create } from 'zustand';
@@ -34,6 +37,15 @@ export const CONTEXT_EXIT: MotionTiming = { duration: 240, easing: quadIn };
 export const SHEET_ENTER: MotionTiming = { duration: 300, easing: cubicOut };
 export const SHEET_EXIT: MotionTiming = { duration: 220, easing: quadIn };
 export const POPOVER_ENTER: MotionTiming = { duration: 185, easing: cubicOut };
+
+/** A style that lets what is drawn for the first time fade in; the focus can be there from the beginning. */
+export function useFadeIn(timing: MotionTiming, isStill: boolean) {
+  const opacity = useSharedValue(isStill ? 1 : 0);
+  useEffect(() => {
+    opacity.set(isStill ? 1 : withTiming(1, timing));
+  }, [isStill, opacity, timing]);
+  return useAnimatedStyle(() => ({ opacity: opacity.get() }));
+}
 
 /** The device's own wish for less motion; null until it was asked. */
 const useSystem = create<{ wantsLess: boolean | null }>()(() => ({ wantsLess: null }));

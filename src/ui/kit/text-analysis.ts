@@ -11,6 +11,20 @@ import {
 } from '@/i18n/text';
 import type { FontWeight } from '../fonts';
 
+export type SpokenLanguage = 'ar' | 'en';
+
+/**
+ * The language in which to say a text, where that is not the interface's: most of its letters decide. Which of the
+ * languages with Latin letters it is can't be told.
+ */
+export function languageToSay(text: string, rtl: boolean): SpokenLanguage | undefined {
+  if (!rtl && !hasArabicLetters(text)) return undefined;
+  const arabic = text.match(/(?=\p{L})\p{Script=Arabic}/gu)?.length ?? 0;
+  const latin = text.match(/\p{Script=Latin}/gu)?.length ?? 0;
+  if (rtl) return latin > arabic ? 'en' : undefined;
+  return arabic > latin ? 'ar' : undefined;
+}
+
 export interface TextAnalysis {
   /** With digits 0 to 9, and in Arabic text with its addresses, handles and links held together. */
   text: string;
@@ -20,6 +34,8 @@ export interface TextAnalysis {
   writingDirection: TextDirection;
   /** A font of Latin and Cyrillic letters can draw it. */
   latin: boolean;
+  /** Set where a screen reader would say it in the wrong language. */
+  language?: SpokenLanguage;
   /** The mark that some platforms need before the text to lay it out in its direction. */
   prefix: string;
 }
@@ -44,6 +60,7 @@ function analyse(
     mixed: arabic && /\p{Script=Latin}/u.test(plain),
     writingDirection,
     latin: isLatinText(plain),
+    language: languageToSay(plain, rtl),
     prefix: wantsPrefix ? androidParagraphPrefix(text, writingDirection) : '',
   };
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Input, type InputProps, ResponsiveRow, Txt } from '../kit';
+import { Input, type InputProps, ResponsiveRow, Txt, walkedByArrows } from '../kit';
 import { durations, type MuteChoice } from './mute-choice';
 import { Radio } from './Radio';
 
@@ -19,7 +19,12 @@ export function DurationChoice({ choice, onChange, disabled }: DurationChoicePro
       <Txt w="bold" accessibilityRole="header">
         {title}
       </Txt>
-      <View accessibilityRole="radiogroup" accessibilityLabel={title} style={styles.options}>
+      <View
+        {...walkedByArrows}
+        accessibilityRole="radiogroup"
+        accessibilityLabel={title}
+        style={styles.options}
+      >
         {durations().map(([duration, label]) => (
           <Radio
             key={duration}

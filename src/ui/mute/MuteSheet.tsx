@@ -6,8 +6,7 @@ import { closeMuteOptions, type MuteTargetRecord } from '@/lib/mute-target';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { listedTitle } from '@/ui/chat-row';
-import { Button, ResponsiveRow, Sheet, Txt } from '../kit';
-import { Announced } from '../sign-in/Announced';
+import { Announced, Button, ResponsiveRow, Sheet, Txt, walkedByArrows } from '../kit';
 import { useTheme } from '../theme';
 import { DurationChoice } from './DurationChoice';
 import { KeptKinds } from './KeptKinds';
@@ -165,7 +164,12 @@ export function MuteSheet({ target }: { target: MuteTargetRecord }) {
       )}
       {view === 'choices' && (
         <>
-          <View accessibilityRole="radiogroup" accessibilityLabel={heading} style={styles.modes}>
+          <View
+            {...walkedByArrows}
+            accessibilityRole="radiogroup"
+            accessibilityLabel={heading}
+            style={styles.modes}
+          >
             {modes.map(([one, label]) => (
               <Radio
                 key={one}

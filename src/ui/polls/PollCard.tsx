@@ -32,13 +32,13 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
   const theme = useTheme();
   const { background, ink } = bubbleColours(theme, mine, false);
   const now = useNow(poll);
-  const isReduced = useReducedMotion();
+  const isStill = useReducedMotion();
   const isOpening = use(PicturesWait);
+  const bar = isStill || (isCopy && !isOpening) ? 'stands' : isCopy ? 'waits' : 'moves';
   const { ticked, isVoting, choose, send } = useVote(chatId, m);
   const [showsVoters, setShowsVoters] = useState(false);
 
-  const { my_votes: votes, correct, multiple } = poll;
-  const total = poll.total ?? 0;
+  const { my_votes: votes, correct, multiple, total } = poll;
   const hasVoted = votes.length > 0;
   const hasResults = hasVoted || isOver(poll, now);
   const mayVote = !hasResults && m.seq !== null;
@@ -63,8 +63,7 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
         count={!hasResults && poll.revealed ? (option.votes ?? null) : null}
         ink={ink}
         mark={legible(mark, background, OF_SIGNS)}
-        grows={!isReduced && (!isCopy || isOpening)}
-        isStill={isReduced || isCopy}
+        bar={bar}
         onPress={mayVote ? () => choose(option.id) : undefined}
       />
     );

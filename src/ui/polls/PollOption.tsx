@@ -11,6 +11,9 @@ import { Tick } from './Tick';
 /** What became of an option in a quiz whose answer is known. */
 type Verdict = 'correct' | 'wrong choice' | null;
 
+/** A bar grows as it appears, and moves with every vote; it stands still, or waits for another copy of it to grow. */
+export type BarMotion = 'moves' | 'stands' | 'waits';
+
 interface PollOptionProps {
   option: PollOptionRecord;
   /** Its share of the votes; null on the ballot. */
@@ -24,9 +27,7 @@ interface PollOptionProps {
   ink: string;
   /** Of the tick, the bar and the sign behind the words. */
   mark: string;
-  /** The bar grows from nothing as it appears. */
-  grows: boolean;
-  isStill: boolean;
+  bar: BarMotion;
   /** Absent where the user can't vote. */
   onPress?: () => void;
 }
@@ -41,8 +42,7 @@ export function PollOption({
   count,
   ink,
   mark,
-  grows,
-  isStill,
+  bar,
   onPress,
 }: PollOptionProps) {
   const scale = useInterfaceScale();
@@ -88,7 +88,7 @@ export function PollOption({
       </View>
       <View style={styles.under}>
         {hasResult ? (
-          <Bar percent={percent} color={mark} grows={grows} isStill={isStill} />
+          <Bar percent={percent} color={mark} motion={bar} />
         ) : (
           <View style={styles.divider} />
         )}
@@ -100,15 +100,15 @@ export function PollOption({
 interface BarProps {
   percent: number;
   color: string;
-  grows: boolean;
-  isStill: boolean;
+  motion: BarMotion;
 }
 
-function Bar({ percent, color, grows, isStill }: BarProps) {
-  const length = useSharedValue(grows ? 0 : percent);
+function Bar({ percent, color, motion }: BarProps) {
+  const length = useSharedValue(motion === 'stands' ? percent : 0);
   useEffect(() => {
-    length.set(isStill ? percent : withTiming(percent, CALM));
-  }, [isStill, length, percent]);
+    if (motion === 'moves') length.set(withTiming(percent, CALM));
+    if (motion === 'stands') length.set(percent);
+  }, [length, motion, percent]);
   const shown = useAnimatedStyle(() => ({ width: `${length.get()}%` }));
   return (
     <View style={styles.track}>

@@ -15,7 +15,7 @@ const MISSING = {
   'settings/folders': ['folder', 'chats.chatFoldersChats'],
   invites: ['users', 'settings.invitationsSettings'],
   'chat/info': null,
-  'chat/files': null,
+  'chat/scheduled': null,
   'chat/signals': null,
   course: null,
   'course/lesson': null,
@@ -23,6 +23,7 @@ const MISSING = {
   report: null,
   room: null,
   u: null,
+  wallet: null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;

@@ -1,7 +1,6 @@
 import { t } from '@/i18n';
-import { Button, Input, Txt } from '../kit';
+import { Announced, Button, Input, Txt } from '../kit';
 import { useTheme } from '../theme';
-import { Announced } from './Announced';
 import { Appear } from './Appear';
 import { form as layout } from './layout';
 import type { EmailCode } from './use-email-code';

@@ -1,8 +1,7 @@
 import { t } from '@/i18n';
 import { CODE_LENGTH } from '@/lib/email-code';
-import { Button, Txt } from '../kit';
+import { Announced, Button, Txt } from '../kit';
 import { useTheme } from '../theme';
-import { Announced } from './Announced';
 import { Appear } from './Appear';
 import { CodeField } from './CodeField';
 import { form as layout } from './layout';

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { SafeKeyboardScrollView } from '../kit';
+import { SafeKeyboardScrollView, useStepBack } from '../kit';
 import { AddressStep, type AddressWords } from './AddressStep';
 import { CodeStep } from './CodeStep';
 import { type EmailCodeOptions, useEmailCode } from './use-email-code';
@@ -17,6 +17,7 @@ export function EmailVerification({
   const [shaken, shake] = useShake();
   const form = useEmailCode({ ...options, onRefused: shake });
   const isLogin = !!options.login;
+  useStepBack(form.sentTo !== null, form.changeAddress);
   return (
     <SafeKeyboardScrollView bottomOffset={20} contentContainerStyle={styles.content}>
       {form.sentTo === null ? (

@@ -1,7 +1,6 @@
 import { t } from '@/i18n';
-import { Txt } from '../kit';
+import { Announced, Txt } from '../kit';
 import { useTheme } from '../theme';
-import { Announced } from './Announced';
 
 interface UsernameNoteProps {
   answer: { ok: boolean; reason?: string } | null;

@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useUpdate } from '@/lib/shell/app-update';
 import { selectUnreadChats, useCalmStore } from '@/lib/store';
-import { Glass } from '../kit';
+import { Glass, usePageTitle, walkedByArrows } from '../kit';
 import { useInterfaceScale, useTheme } from '../theme';
 import { TabIndicator } from './TabIndicator';
 import { TabItem } from './TabItem';
@@ -30,6 +30,7 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
   const current = state.routes[state.index]?.name;
   const focused = tabs.findIndex(({ name }) => name === current);
   const floats = current === 'chats';
+  usePageTitle(tabs[focused]?.title);
   const { firstWeight, highlight } = tabSizes({
     windowWidth: window.width,
     scale,
@@ -54,7 +55,7 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
         >
           <Glass radius={RADIUS}>
             {highlight && <TabIndicator {...highlight} />}
-            <View accessibilityRole="tablist" style={styles.row}>
+            <View {...walkedByArrows} accessibilityRole="tablist" style={styles.row}>
               {tabs.map((tab, index) => (
                 <TabItem
                   key={tab.name}

@@ -5,18 +5,29 @@ import { Txt } from '../kit';
 import { rich } from '../message/rich-text';
 
 const EMOJI = 19;
+/** Height of a video's controls, and the shade that they share with the caption. */
+export const CONTROLS = 84;
+export const SHADE = 'rgba(0,0,0,0.5)';
 
 interface CaptionProps {
   message: MessageRecord;
-  /** Below it. */
-  room: number;
+  /** The system's own room at the end of the screen. */
+  bottom: number;
+  /** The controls of a video stand below it. */
+  isOverControls: boolean;
   style: StyleProp<AnimatedStyle<ViewStyle>>;
 }
 
 /** What the sender wrote under a photo or a video. */
-export function Caption({ message, room, style }: CaptionProps) {
+export function Caption({ message, bottom, isOverControls, style }: CaptionProps) {
   return (
-    <Animated.View style={[styles.band, { paddingBottom: room }, style]}>
+    <Animated.View
+      style={[
+        styles.band,
+        isOverControls ? { bottom: bottom + CONTROLS } : { paddingBottom: bottom + 16 },
+        style,
+      ]}
+    >
       <Txt color="#fff" numberOfLines={5} content={message.text} textFlow="content">
         {rich(message.text, message.ents, EMOJI)}
       </Txt>
@@ -32,7 +43,7 @@ const styles = StyleSheet.create({
     end: 0,
     paddingTop: 12,
     paddingHorizontal: 16,
-    backgroundColor: 'rgba(0,0,0,0.5)',
+    backgroundColor: SHADE,
     pointerEvents: 'none',
   },
 });

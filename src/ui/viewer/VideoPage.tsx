@@ -9,6 +9,7 @@ import { type VideoControl, VideoView } from '@/platform/video-view';
 import { Icon, LeftToRight, Press, Txt } from '../kit';
 import { usePicture, useShownAddress } from '../message/use-picture';
 import { LRM } from '../theme';
+import { CONTROLS, SHADE } from './Caption';
 import { SeekBar } from './SeekBar';
 import { SpeedSheet } from './SpeedSheet';
 
@@ -26,7 +27,7 @@ interface VideoPageProps {
   onTap: () => void;
   /** The system's own room at the end of the screen. */
   bottom: number;
-  /** The viewer draws a caption behind the controls. */
+  /** The viewer draws a caption above the controls. */
   caption: boolean;
   /** What the video is called. */
   label: string;
@@ -113,7 +114,7 @@ export function VideoPage(props: VideoPageProps) {
             style={[
               styles.bar,
               { paddingBottom: props.bottom + 16 },
-              !props.caption && styles.shade,
+              props.caption && { height: props.bottom + CONTROLS, backgroundColor: SHADE },
             ]}
           >
             <Press
@@ -164,8 +165,8 @@ const styles = StyleSheet.create({
     gap: 8,
     paddingHorizontal: 12,
     paddingTop: 10,
+    backgroundColor: 'rgba(0,0,0,0.45)',
   },
-  shade: { backgroundColor: 'rgba(0,0,0,0.45)' },
   speed: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
   time: { minWidth: 86 },
 });

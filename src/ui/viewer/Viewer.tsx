@@ -53,7 +53,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
   const [deleted, setDeleted] = useState<readonly string[]>([]);
   const [above, setAbove] = useState<'menu' | 'forwarding' | null>(null);
   const y = useSharedValue(0);
-  const presence = usePresence(y, !!from && index === first);
+  const presence = usePresence(y, !!from && index === first && !pages[first]?.video);
   const { close } = presence;
 
   const accessTo = (page: ViewerPage) => {
@@ -110,7 +110,8 @@ export function Viewer({ params }: { params: ViewerParams }) {
             {!!message?.text && (
               <Caption
                 message={message}
-                room={bottom + (page.video ? 84 : 16)}
+                bottom={bottom}
+                isOverControls={page.video}
                 style={presence.chrome}
               />
             )}

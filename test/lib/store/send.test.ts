@@ -102,6 +102,31 @@ test('a scheduled text is given to the server, and only a real answer counts', a
   ).resolves.toMatchObject({});
 });
 
+test('a poll is posted once, whatever became of the answer, and again when that is wanted', async () => {
+  const polls = 'POST /chats/:id/polls';
+  const input = {
+    question: 'What next?',
+    options: ['Gold', 'Oil'],
+    anonymous: true,
+    multiple: false,
+    quiz: false,
+    explanation: '',
+    duration: 0,
+  };
+  const post = () => app.postCard('lobby', 'polls', input, ({ text }) => text === 'What next?');
+  const posted = () => server.textsIn('lobby').filter((text) => text === 'What next?').length;
+
+  server.answerPage(polls);
+  await expect(post()).rejects.toThrow('bad_answer');
+  expect(posted()).toBe(0);
+  server.loseAnswer(polls);
+  await expect(post()).rejects.toThrow('offline');
+  await post();
+  expect(posted()).toBe(1);
+  await post();
+  expect(posted()).toBe(2);
+});
+
 test('without a role nothing is shown or sent', async () => {
   const before = server.seen(POST).length;
   await app.sendImage('nowhere', { uri: picked('a.jpg', '9x9'), w: 9, h: 9 });

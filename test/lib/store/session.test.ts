@@ -1,3 +1,5 @@
+import fs from 'node:fs';
+import path from 'node:path';
 import { type LocalServer, startServer } from '../../../server';
 import { type App, eventually, quiet, restart, signIn } from './writing-phone';
 
@@ -73,6 +75,37 @@ test('several refusals at once sign out once, and nothing of the account is left
   const left = await leftOnDevice();
   expect(left).toContain('interfaceFontPercent');
   expect(left).not.toMatch(/secret|lobby|bob/i);
+});
+
+test('a device that will not clear its storage does so at the next start', async () => {
+  await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
+  await app.flushWrites();
+  const database = await app.prepareStorage();
+  const clearing = jest
+    .spyOn(database, 'withTransactionAsync')
+    .mockRejectedValue(new Error('full'));
+  await app.logout();
+  expect(state().authed).toBe(false);
+  expect(await leftOnDevice()).toMatch(/lobby/);
+  clearing.mockRestore();
+  app = await restart(app, server);
+  await eventually(async () => expect(await leftOnDevice()).not.toMatch(/lobby|bob/i));
+});
+
+test('what was deleted can not be read from the files either', async () => {
+  const files = () =>
+    fs
+      .readdirSync(process.env.KELVOR_TEST_DATABASES!)
+      .map((name) => fs.readFileSync(path.join(process.env.KELVOR_TEST_DATABASES!, name), 'latin1'))
+      .join('');
+  server.disconnect();
+  app.sendText('lobby', 'my secret');
+  await eventually(() => expect(files()).toContain('my secret'));
+  server.reconnect();
+  await app.sync(true);
+  await eventually(() => expect(server.textsIn('lobby')).toContain('my secret'));
+  await app.logout();
+  expect(files()).not.toMatch(/my secret|lobby/);
 });
 
 test('signing out works without a network, and whatever the device says to it', async () => {

@@ -12,6 +12,13 @@ async function anotherTab(page: Page, address = page.url()): Promise<Page> {
   return other;
 }
 
+async function signInAsBob(page: Page): Promise<void> {
+  await page.getByRole('button', { name: en['welcome.continueWithEmailWelcome'] }).click();
+  await page.getByLabel(en['email.whatsYourEmailAddressEmail']).fill('bob@kelvor.test');
+  await page.keyboard.press('Enter');
+  await page.getByLabel(en['emailAccounts.codeLabel']).fill('123456');
+}
+
 test.use({ user: 'ann' });
 
 test.beforeEach(({ server }) => {
@@ -109,22 +116,54 @@ test('a tab never goes on as somebody who signed out in another one', async ({
   await second.getByRole('button', { name: en['settings.signOut'], exact: true }).click();
   await page.waitForURL('**/welcome');
 
-  await second.getByRole('button', { name: en['welcome.continueWithEmailWelcome'] }).click();
-  await second.getByLabel(en['email.whatsYourEmailAddressEmail']).fill('bob@kelvor.test');
-  await second.keyboard.press('Enter');
-  await second.getByLabel(en['emailAccounts.codeLabel']).fill('123456');
+  await signInAsBob(second);
   for (const tab of [second, page]) await expect(message(tab, 'Club of bob')).toBeVisible();
   await second.reload();
   await expect(message(second, 'Club of bob')).toBeVisible();
 });
 
-test('without any storage a message is sent all the same', async ({ page, server, open }) => {
+/** Everything that the browser keeps for the app's database, as text. */
+const filesIn = (page: Page) =>
+  page.evaluate(async () => {
+    const read = async (folder: FileSystemDirectoryHandle): Promise<string> => {
+      const texts: string[] = [];
+      for await (const entry of folder.values()) {
+        const isFile = entry instanceof FileSystemFileHandle;
+        texts.push(isFile ? await (await entry.getFile()).text() : await read(entry as never));
+      }
+      return texts.join('');
+    };
+    return read(await navigator.storage.getDirectory());
+  });
+
+test('after signing out the browser holds nothing of what was read and written', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  server.refuse(POST, 500, 'server_error', { times: Infinity });
+  await write(page, 'for nobody else');
+  await expect(unsent(page)).toHaveCount(1);
+  await expect
+    .poll(() => filesIn(page))
+    .toMatch(/welcome[^]*for nobody else|for nobody else[^]*welcome/);
+  await page.goto(`${server.url}/settings`);
+  await page.getByRole('button', { name: en['settings.signOut'], exact: true }).click();
+  await page.waitForURL('**/welcome');
+  await expect.poll(() => filesIn(page)).not.toMatch(/for nobody else|welcome|lobby/);
+});
+
+test('without any storage one signs in and writes all the same', async ({ page, server, open }) => {
   await page.goto(`${server.url}/_expo/none`);
   await page.evaluate(async () => {
     const root = await navigator.storage.getDirectory();
     await root.getFileHandle('expo-sqlite', { create: true }); // where SQLite wants its folder
   });
-  await open('/chat/lobby');
+  await open('/settings');
+  await page.getByRole('button', { name: en['settings.signOut'], exact: true }).click();
+  await signInAsBob(page);
+  await message(page, 'lobby').click();
   await write(page, 'hello');
   await expect.poll(() => server.textsIn('lobby')).toEqual(['welcome', 'hello']);
   await expect(unsent(page)).toHaveCount(0);

@@ -138,6 +138,10 @@ test.describe('on a computer', () => {
     });
     await button(page, en['deviceLink.email']).last().click();
     await page.waitForURL('**/email');
+    await button(page, en['common.back']).last().click(); // from the code to its address
+    await expect(page.getByLabel(en['email.whatsYourEmailAddressEmail'])).toHaveValue(
+      'ann@kelvor.test',
+    );
     await button(page, en['common.back']).last().click();
     await expect(page.getByText('CODE-2')).toBeVisible();
   });

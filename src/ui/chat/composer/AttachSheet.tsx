@@ -1,5 +1,8 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { type IconName, Sheet, SheetItem } from '../../kit';
+import { useTheme } from '@/ui/theme';
+import { Button, ChipStrip, Icon, type IconName, Press, Sheet, Txt } from '../../kit';
 
 export interface AttachItem {
   id: string;
@@ -16,27 +19,193 @@ interface AttachSheetProps {
   open: boolean;
   onClose: () => void;
   gallery: readonly AttachItem[];
+  /** Stands below the gallery. */
+  galleryHint?: ReactNode;
   actions: readonly AttachAction[];
 }
 
 /** A picker that opens while the sheet is still going would go with it. */
 const ACTION_DELAY_MS = 60;
 
-/** What can be sent besides text. */
-export function AttachSheet({ open, onClose, gallery, actions }: AttachSheetProps) {
+/** What can be sent besides text. An entry runs when the sheet has closed. */
+export function AttachSheet({ open, ...rest }: AttachSheetProps) {
+  return open ? <AttachSheetContent {...rest} /> : null;
+}
+
+function AttachSheetContent({
+  onClose,
+  gallery,
+  galleryHint,
+  actions,
+}: Omit<AttachSheetProps, 'open'>) {
+  const [isRisen, setIsRisen] = useState(false);
+  const [chosen, setChosen] = useState('gallery');
+  useEffect(() => {
+    Keyboard.dismiss(); // first, or both would move at once
+    const frame = requestAnimationFrame(() => setIsRisen(true));
+    return () => cancelAnimationFrame(frame);
+  }, []);
+
+  const tabs = [
+    ...(gallery.length > 0
+      ? [{ id: 'gallery', icon: 'image' as const, tabLabel: t('attachments.gallery') }]
+      : []),
+    ...actions,
+  ];
+  const selected = tabs.find(({ id }) => id === chosen) ?? tabs[0];
+  const action = actions.find(({ id }) => id === selected?.id);
+  const start = (run: () => void) => () => {
+    onClose();
+    setTimeout(run, ACTION_DELAY_MS);
+  };
+
   return (
-    <Sheet open={open} onClose={onClose} accessibilityLabel={t('chatErgonomics.sendMedia')}>
-      {[...gallery, ...actions].map(({ id, icon, title, run }) => (
-        <SheetItem
-          key={id}
-          icon={icon}
-          title={title}
-          onPress={() => {
-            onClose();
-            setTimeout(run, ACTION_DELAY_MS);
-          }}
-        />
-      ))}
+    <Sheet
+      open={isRisen}
+      onClose={onClose}
+      accessibilityLabel={t('chatErgonomics.sendMedia')}
+      bodyStyle={styles.body}
+      footer={
+        selected && (
+          <Tabs tabs={tabs} selected={selected.id} onSelect={(id: string) => setChosen(id)} />
+        )
+      }
+    >
+      {action ? (
+        <ActionPanel {...action} onPress={start(action.run)} />
+      ) : selected ? (
+        <>
+          <View style={styles.tiles}>
+            {gallery.map(({ id, run, ...tile }) => (
+              <Tile key={id} {...tile} onPress={start(run)} />
+            ))}
+          </View>
+          {galleryHint}
+        </>
+      ) : (
+        <Txt dim={2} center>
+          {t('attachments.unavailable')}
+        </Txt>
+      )}
     </Sheet>
   );
 }
+
+type Pressable = Pick<AttachItem, 'icon' | 'title'> & { onPress: () => void };
+
+function Tile({ icon, title, onPress }: Pressable) {
+  const theme = useTheme();
+  return (
+    <Press
+      accessibilityLabel={title}
+      onPress={onPress}
+      style={[styles.tile, { backgroundColor: theme.surface2 }]}
+    >
+      <Icon name={icon} size={34} color={theme.accent} />
+      <Txt w="bold" size={13.5} center>
+        {title}
+      </Txt>
+    </Press>
+  );
+}
+
+function ActionPanel({ icon, title, onPress }: Pressable) {
+  const theme = useTheme();
+  return (
+    <View style={[styles.panel, { backgroundColor: theme.surface2 }]}>
+      <Icon name={icon} size={34} color={theme.accent} />
+      <Button title={title} onPress={onPress} style={styles.button} />
+    </View>
+  );
+}
+
+interface TabsProps {
+  tabs: readonly Pick<AttachAction, 'id' | 'icon' | 'tabLabel'>[];
+  selected: string;
+  onSelect: (id: string) => void;
+}
+
+function Tabs({ tabs, selected, onSelect }: TabsProps) {
+  const theme = useTheme();
+  const strong = theme.dark ? theme.accent : theme.mineLink; // the plain accent is too pale on its own tint
+  return (
+    <ChipStrip
+      accessibilityRole="tablist"
+      fadeColor={theme.surface}
+      style={styles.strip}
+      contentContainerStyle={styles.tabs}
+    >
+      {tabs.map(({ id, icon, tabLabel }) => {
+        const isSelected = id === selected;
+        const color = isSelected ? strong : theme.ink2;
+        return (
+          <Press
+            key={id}
+            haptic={false}
+            accessibilityRole="tab"
+            accessibilityState={{ selected: isSelected }}
+            accessibilityLabel={tabLabel}
+            onPress={() => onSelect(id)}
+            style={[styles.tab, isSelected && { backgroundColor: theme.accentSoft }]}
+          >
+            <View style={[styles.circle, { backgroundColor: theme.surface2 }]}>
+              <Icon name={icon} size={20} color={color} />
+            </View>
+            <Txt
+              size={12.5}
+              w={isSelected ? 'bold' : 'regular'}
+              color={color}
+              center
+              numberOfLines={2}
+            >
+              {tabLabel}
+            </Txt>
+          </Press>
+        );
+      })}
+    </ChipStrip>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: {
+    minHeight: 154,
+    justifyContent: 'center',
+    gap: 8,
+    paddingHorizontal: 16,
+    paddingTop: 8,
+    paddingBottom: 16,
+  },
+  tiles: { flexDirection: 'row', gap: 10 },
+  tile: {
+    flex: 1,
+    maxWidth: '32%',
+    minHeight: 112,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    padding: 8,
+    borderRadius: 14,
+  },
+  panel: { alignItems: 'center', gap: 14, padding: 16, borderRadius: 14 },
+  button: { alignSelf: 'stretch' },
+  strip: { marginHorizontal: -16 }, // the sheet's own edge would cut the tabs off
+  tabs: { gap: 4, paddingHorizontal: 16, paddingVertical: 0, alignItems: 'stretch' },
+  tab: {
+    minWidth: 62,
+    maxWidth: 128,
+    minHeight: 62,
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+    paddingVertical: 6,
+    borderRadius: 14,
+  },
+  circle: {
+    width: 32,
+    height: 32,
+    borderRadius: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

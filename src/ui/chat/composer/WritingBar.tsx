@@ -10,11 +10,11 @@ import { attachments } from './attachments';
 import { AttachSheet } from './AttachSheet';
 import type { ComposerProps } from './Composer';
 import { InputRow } from './InputRow';
-import { useMediaSending } from './media-sending';
 import { MentionBar } from './MentionBar';
 import { mentionQuery, withMention } from './mentions';
 import { Notes } from './notes';
 import { isBlankText, sideButton } from './rules';
+import { useMediaSending } from './sending/use-media-sending';
 import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
 import { useSchedule } from './use-schedule';
@@ -32,6 +32,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const { chatId, isChannel, plain, restricted } = props;
   const myId = useStore(({ me }) => me?.id ?? '');
   const canSignal = useStore(({ chats }) => !!chats[chatId]?.can_signal);
+  const hasCourse = useStore(({ chats }) => !!chats[chatId]?.course);
   const assistant = useAssistant(plain || restricted || notice ? null : chatId, 'ask');
   const isKeyboardUp = useKeyboardUp();
   const [sheet, setSheet] = useState<'attach' | 'schedule' | null>(null);
@@ -45,7 +46,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const submit = useSubmit(composer, props, {
     field,
     hasAssistant: !!assistant,
-    isBusy: scheduling || media.inProgress,
+    isBusy: scheduling || media.isRunning,
   });
   useEffect(() => {
     if (targetKey !== null) field.current?.focus();
@@ -63,7 +64,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const offered = attachments(
     composer,
     media,
-    { ...props, canSignal },
+    { ...props, canSignal, hasCourse },
     { record: voice.begin, schedule: () => setSheet('schedule') },
   );
   const openSchedule = () => {

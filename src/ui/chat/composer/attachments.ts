@@ -1,30 +1,36 @@
+import type { ReactNode } from 'react';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
+import { hasScreen, openScreen } from '@/ui/shell/missing-screens';
 import type { AttachAction, AttachItem } from './AttachSheet';
 import type { ComposerProps } from './Composer';
-import type { MediaSending } from './media-sending';
 import { isBlankText } from './rules';
+import type { MediaSending } from './sending/use-media-sending';
 import type { ComposerState } from './use-composer';
 
 interface Attachments {
   gallery: AttachItem[];
+  galleryHint: ReactNode;
   actions: AttachAction[];
 }
 
-const isOffered = <Item>(item: Item | false): item is Item => item !== false;
+const isOffered = <Item>(item: Item | false | undefined): item is Item => !!item;
 
-interface Rights extends Pick<ComposerProps, 'richMedia' | 'pollsOff' | 'plain'> {
+interface Rights extends Pick<ComposerProps, 'richMedia' | 'pollsOff' | 'plain' | 'onPromo'> {
   canSignal: boolean;
+  hasCourse: boolean;
 }
 
 /** What the attach sheet offers, in its order. The sheet has closed when an entry runs. */
 export function attachments(
   { chatId, privateContext, draftText }: ComposerState,
   media: MediaSending,
-  { richMedia, pollsOff, plain, canSignal }: Rights,
+  { richMedia, pollsOff, plain, onPromo, canSignal, hasCourse }: Rights,
   { record, schedule }: Record<'record' | 'schedule', () => void>,
 ): Attachments {
-  const actions: (AttachAction | false)[] = [
+  const hasText = !isBlankText(draftText);
+  const actions: (AttachAction | false | undefined)[] = [
+    media.file,
     richMedia && {
       id: 'voice',
       icon: 'mic',
@@ -41,6 +47,15 @@ export function attachments(
         title: t('chat.pollOrQuizId'),
         run: () => router.push({ pathname: '/poll/new', params: { chat: chatId } }),
       },
+    hasCourse &&
+      !privateContext &&
+      hasScreen('course') && {
+        id: 'lesson',
+        icon: 'grad',
+        tabLabel: t('attachments.lesson'),
+        title: t('chat.lessonFromTheCourseId'),
+        run: () => openScreen('course', chatId, { pick: '1' }),
+      },
     canSignal &&
       !privateContext && {
         id: 'signal',
@@ -49,14 +64,26 @@ export function attachments(
         title: t('admin.chat.signalId'),
         run: () => router.push({ pathname: '/signal/new', params: { chat: chatId } }),
       },
+    onPromo &&
+      !privateContext && {
+        id: 'promo',
+        icon: 'megaphone',
+        tabLabel: t('attachments.promote'),
+        title: t('chat.promoteAnotherCommunityId'),
+        run: onPromo,
+      },
     !privateContext &&
-      !isBlankText(draftText) && {
+      (hasText || hasScreen('chat/scheduled')) && {
         id: 'schedule',
         icon: 'calendar',
         tabLabel: t('attachments.schedule'),
-        title: t('chat.scheduleThisMessageId'),
-        run: schedule,
+        title: t(hasText ? 'chat.scheduleThisMessageId' : 'chat.scheduledMessagesId'),
+        run: hasText ? schedule : () => openScreen('chat/scheduled', chatId),
       },
   ];
-  return { gallery: media.gallery.filter(isOffered), actions: actions.filter(isOffered) };
+  return {
+    gallery: media.gallery.filter(isOffered),
+    galleryHint: media.galleryHint,
+    actions: actions.filter(isOffered),
+  };
 }

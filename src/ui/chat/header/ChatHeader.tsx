@@ -20,6 +20,7 @@ import {
   type MenuItem,
   MovingTitle,
   PopMenu,
+  usePageTitle,
   Press,
 } from '../../kit';
 import { askToClear, askToLeave, askToTalk } from '../actions';
@@ -147,6 +148,7 @@ function TitleBlock({ chat, onPress }: { chat: ChatRecord; onPress?: () => void 
   const isSaved = kind === 'saved';
   const title = support ? localizeDisplayName(support.peer.name) : chatTitle(chat);
   const subtitle = subtitleOf(chat);
+  usePageTitle(title);
   return (
     <Glass clip style={styles.block}>
       <Press

@@ -13,8 +13,8 @@ import {
   useReducedMotion,
   visualSide,
 } from '../../kit';
+import { walkedByArrows } from '../../kit/arrow-keys';
 import { Outside, Overlay } from '../../kit/Overlay';
-import { walkedByArrows } from './arrow-keys';
 import type { BubblePreview } from './MenuMessageRow';
 import { Grid, Label, MenuPanel } from './MenuPanel';
 import { fitMessageMenu, messageActionWidth } from './placement';

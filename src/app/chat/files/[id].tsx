@@ -1,0 +1,12 @@
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/files/ChatFilesList')).ChatFilesList,
+  'chat.files.filesAndLinksId',
+);
+
+export default function Files() {
+  const { id, tab } = useLocalSearchParams<{ id: string; tab?: string }>();
+  return <Body key={id} id={id} startTab={tab} />;
+}

@@ -1,0 +1,81 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { formatNumber, t, type TextKey } from '@/i18n';
+import { Button, Sheet, Txt } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
+import type { VideoState } from './video-job';
+
+type Shown = Exclude<VideoState, { kind: 'copying' }>;
+
+const TITLES: Record<Shown['kind'], TextKey> = {
+  preparing: 'media.preparingVideo',
+  uploading: 'media.uploadingVideo',
+  paused: 'media.uploadPaused',
+  finishing: 'media.uploadFinishing',
+};
+
+export interface VideoPreparationProps {
+  /** Null while there is nothing to show. */
+  state: Shown | null;
+  /** A line below the progress. */
+  offer: string | null;
+  onResume: () => void;
+  onCancel: () => void;
+}
+
+/** How a video on its way comes on, and the ways to stop it. */
+export function VideoPreparation({ state, offer, onResume, onCancel }: VideoPreparationProps) {
+  const theme = useTheme();
+  if (!state) return null;
+  const { kind } = state;
+  const part = Math.min(1, Math.max(0, state.part));
+  const title = t(TITLES[kind]);
+  return (
+    <Sheet
+      open
+      locked={kind === 'finishing'}
+      onClose={onCancel}
+      accessibilityLabel={title}
+      bodyStyle={styles.body}
+      footer={
+        kind !== 'finishing' && (
+          <>
+            {kind === 'paused' && <Button title={t('media.resumeUpload')} onPress={onResume} />}
+            <Button kind="secondary" title={t('common.cancel')} onPress={onCancel} />
+          </>
+        )
+      }
+    >
+      <Txt w="bold" size={17} center>
+        {title}
+      </Txt>
+      {kind === 'preparing' ? (
+        <ActivityIndicator color={theme.accent} />
+      ) : (
+        <View
+          role="progressbar"
+          aria-label={title}
+          aria-valuemin={0}
+          aria-valuemax={100}
+          aria-valuenow={Math.round(part * 100)}
+          style={[styles.track, { backgroundColor: theme.surface2 }]}
+        >
+          <View style={[styles.done, { backgroundColor: theme.accent, width: `${part * 100}%` }]} />
+        </View>
+      )}
+      <Txt dim={2} center aria-live="polite">
+        {formatNumber(part, { style: 'percent' })}
+      </Txt>
+      {offer !== null && (
+        <Txt size={13.5} dim={2} center>
+          {offer}
+        </Txt>
+      )}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 14, paddingHorizontal: 20, paddingTop: 12, paddingBottom: 16 },
+  track: { height: 6, borderRadius: 3, overflow: 'hidden' },
+  done: { height: '100%', borderRadius: 3 },
+});

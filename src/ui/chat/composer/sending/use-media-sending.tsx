@@ -1,0 +1,152 @@
+import { type ReactElement, type ReactNode, useEffect, useState } from 'react';
+import { t } from '@/i18n';
+import { CHAT_VIDEO_MAX_BYTES, chatVideoMime } from '@/lib/chat-video';
+import { errText } from '@/lib/error-texts';
+import { courseStorageOffer, gbLabel, usePricing } from '@/lib/pricing';
+import { sendFile } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { type PickedFile, pickDocument } from '@/platform/document-picker';
+import { pickVideo } from '@/platform/photo-picker';
+import { Txt } from '@/ui/kit';
+import type { AttachAction, AttachItem } from '../AttachSheet';
+import type { Envelope } from '../desk';
+import type { WritingRights } from '../rules';
+import type { ComposerState } from '../use-composer';
+import { envelopeOf } from './envelopes';
+import { FileDrop } from './FileDrop';
+import { choosePhotos, sendPhotos } from './send-photos';
+import { VideoJob, type VideoState } from './video-job';
+import { VideoPreparation } from './VideoPreparation';
+
+/** Sending photos, videos and files: what the attach sheet offers of it, and a video that is on its way. */
+export interface MediaSending {
+  gallery: (AttachItem | false)[];
+  /** Stands below the gallery. */
+  galleryHint: ReactNode;
+  file: AttachAction | false;
+  takePhoto: () => void;
+  /** A video is being prepared or uploaded, or waits: nothing else can be written until it has gone. */
+  inProgress: boolean;
+  /** A video is on its way with the text in the field, which isn't sent a second time. */
+  isRunning: boolean;
+  /** For a private text that is discarded: its video goes with it. */
+  stop: () => void;
+  /** Stands above the field. */
+  view: ReactElement | null;
+}
+
+export function useMediaSending(
+  composer: ComposerState,
+  { mediaOff, richMedia }: Pick<WritingRights, 'mediaOff' | 'richMedia'>,
+): MediaSending {
+  const { chatId, envelope, slowGuard, sent } = composer;
+  const { chat_video_max_gb: mostGb, storage_free_gb: freeGb, loaded } = usePricing();
+  const [state, setState] = useState<VideoState | null>(null);
+  const [video] = useState(() => new VideoJob(chatId, setState));
+  useEffect(() => () => video.stop(), [video]);
+
+  const shown = state?.kind === 'copying' ? null : state;
+  const offer = loaded ? courseStorageOffer(freeGb) : null;
+
+  const sendVideo = (picked: Parameters<VideoJob['send']>[0], along: Envelope) =>
+    video.send(picked, { envelope: along, onSent: () => sent(along) }, mostGb);
+
+  const photos = async (from: 'gallery' | 'camera') => {
+    const chosen = await choosePhotos(from, envelope.isPrivate);
+    if (chosen.length === 0 || !slowGuard()) return;
+    sendPhotos(chatId, chosen, envelope);
+    sent(envelope);
+  };
+
+  const galleryVideo = async () => {
+    const picked = await pickVideo();
+    if (picked && slowGuard()) await sendVideo(picked, envelope);
+  };
+
+  const attachFile = async (file: PickedFile, along: Envelope) => {
+    const { uri, name, mimeType, size = 0 } = file;
+    if (chatVideoMime(mimeType, name)) {
+      const picked = { uri, width: 0, height: 0, fileSize: size, fileName: name, mimeType };
+      if (slowGuard()) await sendVideo(picked, along);
+    } else if (size > CHAT_VIDEO_MAX_BYTES) {
+      toast(t('chat.theFileIsLargerThan95MbId'), 'err');
+    } else if (slowGuard()) {
+      const mime = mimeType || 'application/octet-stream';
+      sendFile(chatId, { uri, name, mime, size, ...along });
+      sent(along);
+    }
+  };
+
+  const document = async () => {
+    const file = await pickDocument();
+    if (file) await attachFile(file, envelope);
+  };
+
+  const dropped = async (files: PickedFile[]) => {
+    for (const [index, file] of files.entries()) {
+      await attachFile(file, envelopeOf(index, envelope));
+    }
+  };
+
+  const tell = (work: Promise<void>) => void work.catch((error) => toast(errText(error), 'err'));
+
+  return {
+    gallery: [
+      !mediaOff && {
+        id: 'photo',
+        icon: 'image',
+        title: t('chat.photoFromGalleryId'),
+        run: () => tell(photos('gallery')),
+      },
+      richMedia && {
+        id: 'video',
+        icon: 'play',
+        title: t('chat.videoFromGalleryId'),
+        run: () => tell(galleryVideo()),
+      },
+      !mediaOff && {
+        id: 'camera',
+        icon: 'camera',
+        title: t('chat.takeAPhotoId'),
+        run: () => tell(photos('camera')),
+      },
+    ],
+    galleryHint: richMedia && (
+      <>
+        <Txt size={13.5} dim={2} center>
+          {t('media.videoLimitLabel', { size: gbLabel(mostGb) })}
+        </Txt>
+        {offer !== null && (
+          <Txt size={13.5} dim={2} center>
+            {offer}
+          </Txt>
+        )}
+      </>
+    ),
+    file: richMedia && {
+      id: 'file',
+      icon: 'doc',
+      tabLabel: t('attachments.file'),
+      title: t('chat.fileOrDocumentId'),
+      run: () => tell(document()),
+    },
+    takePhoto: () => tell(photos('camera')),
+    inProgress: shown !== null,
+    isRunning: state !== null,
+    stop: () => video.stop(),
+    view: (
+      <>
+        <FileDrop
+          enabled={richMedia && !mediaOff && !composer.editing && shown === null}
+          onFiles={(files) => tell(dropped(files))}
+        />
+        <VideoPreparation
+          state={shown}
+          offer={offer}
+          onResume={() => void video.resume()}
+          onCancel={() => video.cancel()}
+        />
+      </>
+    ),
+  };
+}

@@ -1,0 +1,224 @@
+import { type ReactElement, useState } from 'react';
+import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import { errText } from '@/lib/error-texts';
+import { openChatScreen } from '@/lib/navigation';
+import { hasPrivateVisibility, isProtectedChat } from '@/lib/private-messages';
+import type { FileItemRecord, MessageRecord } from '@/lib/records';
+import { useOriginalDeadline } from '@/lib/share/original';
+import { useStore } from '@/lib/store';
+import {
+  Button,
+  Empty,
+  Header,
+  type IconName,
+  Screen,
+  SettingsLoadState,
+  Txt,
+  useScreenBottomPadding,
+} from '../kit';
+import { FileRow, LinkRow } from './FileRow';
+import { FilesTabs } from './FilesTabs';
+import { FileTile } from './FileTile';
+import { type FilesTab, TABS } from './pages';
+import { policyOf } from './retention';
+import { RetentionLines, StorageCard } from './StorageCard';
+import { type ChatFiles, useChatFiles, useChatStorage } from './use-chat-files';
+import { useFileActions } from './use-file-actions';
+import { hasOriginal, isRestricted, isVisible } from './visibility';
+
+interface ChatFilesListProps {
+  id: string;
+  /** Anything but the name of a tab starts with the photos and videos. */
+  startTab?: string;
+  /** In place of the screen's own header and tabs: the list is a part of another screen, and shows one tab. */
+  groupHeader?: ReactElement;
+}
+
+const EMPTY: Record<FilesTab, [icon: IconName, title: TextKey]> = {
+  media: ['image', 'chat.files.noPhotosOrVideosId'],
+  docs: ['doc', 'chat.files.noFilesYetId'],
+  voice: ['mic', 'chat.files.noFilesYetId'],
+  links: ['link', 'chat.files.noLinksYetId'],
+  archived: ['bookmark', 'chat.files.noArchivedFilesId'],
+};
+
+const COLUMNS = 3;
+const SIDE = 12;
+const GAP = 4;
+
+type ListRow =
+  | { key: string; kind: 'tiles'; files: FileItemRecord[] }
+  | { key: string; kind: 'file'; file: FileItemRecord }
+  | { key: string; kind: 'link'; message: MessageRecord };
+
+const tileRows = (files: readonly FileItemRecord[]): ListRow[] =>
+  Array.from({ length: Math.ceil(files.length / COLUMNS) }, (_, row) => {
+    const own = files.slice(row * COLUMNS, (row + 1) * COLUMNS);
+    return { key: own[0]!.id, kind: 'tiles', files: own };
+  });
+
+/** Everything that was sent in a chat, by its kind. */
+export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps) {
+  const isEmbedded = groupHeader !== undefined;
+  const chat = useStore(({ chats }) => chats[id]);
+  const myId = useStore(({ me }) => me?.id);
+  const [tab, setTab] = useState(TABS.find((one) => one === startTab) ?? 'media');
+  const library = useChatFiles(id, tab);
+  const isStaff = !isEmbedded && !!chat?.role && chat.role !== 'member';
+  const storage = useChatStorage(id, isStaff);
+  const policy = policyOf(library.retention, storage);
+
+  const page = library.loaded.kind === 'ready' ? library.loaded.value : undefined;
+  const files = (page?.files ?? []).filter(
+    (file) => isVisible(file, id, chat, myId) && (tab !== 'archived' || file.archived),
+  );
+  const messages = (page?.messages ?? []).filter((m) => hasPrivateVisibility(chat, m, myId));
+  const rows: ListRow[] =
+    tab === 'media'
+      ? tileRows(files)
+      : tab === 'links'
+        ? messages.map((message) => ({ key: message.id, kind: 'link', message }))
+        : files.map((file) => ({ key: file.id, kind: 'file', file }));
+
+  const mayArchive = !!page?.can_archive && !isProtectedChat(chat, id);
+  const onArchived = (changed: FileItemRecord) => {
+    if (page) {
+      const now = page.files?.map((file) => (file.id === changed.id ? changed : file));
+      library.show({ ...page, files: now });
+    }
+    library.reload();
+  };
+  const actions = useFileActions(id, chat, mayArchive ? onArchived : undefined);
+  const actionsFor = (file: FileItemRecord) =>
+    file.private ? { ...actions, toggle: undefined } : actions;
+
+  const originals = files.filter((file) => hasOriginal(file, id, chat));
+  useOriginalDeadline(
+    originals.length > 0
+      ? Math.min(...originals.map(({ original_until: until }) => until!))
+      : undefined,
+  );
+
+  const [width, setWidth] = useState(useWindowDimensions().width);
+  const side = Math.max(0, (width - 2 * SIDE - (COLUMNS - 1) * GAP) / COLUMNS);
+  const drawRow = (row: ListRow) => {
+    switch (row.kind) {
+      case 'tiles':
+        return (
+          <View style={styles.tiles}>
+            {row.files.map((file) => (
+              <FileTile
+                key={file.id}
+                file={file}
+                side={side}
+                isProtected={isRestricted(file, id, chat)}
+                hasOriginal={originals.includes(file)}
+                storageV2={policy.storageV2}
+                actions={actionsFor(file)}
+              />
+            ))}
+          </View>
+        );
+      case 'file':
+        return (
+          <FileRow file={row.file} storageV2={policy.storageV2} actions={actionsFor(row.file)} />
+        );
+      case 'link':
+        return (
+          <LinkRow message={row.message} onPress={() => openChatScreen(id, row.message.seq)} />
+        );
+    }
+  };
+
+  const [icon, nothing] = EMPTY[tab];
+  const list = (
+    <FlatList
+      data={rows}
+      keyExtractor={({ key }) => key}
+      renderItem={({ item }) => drawRow(item)}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      onEndReachedThreshold={0.45}
+      onEndReached={() => {
+        if (library.paging.kind !== 'failed') library.loadMore();
+      }}
+      showsVerticalScrollIndicator={false}
+      ListHeaderComponent={
+        groupHeader ?? (
+          <View style={styles.top}>
+            {storage?.storage ? (
+              <StorageCard storage={storage.storage} wallet={storage.wallet} policy={policy} />
+            ) : (
+              library.retention && <RetentionLines policy={policy} />
+            )}
+            <View style={styles.tabs}>
+              <FilesTabs tab={tab} choose={setTab} />
+            </View>
+          </View>
+        )
+      }
+      ListEmptyComponent={
+        page ? (
+          <Empty
+            icon={icon}
+            title={t(nothing)}
+            sub={
+              tab === 'archived' && mayArchive
+                ? t('chat.files.touchAndHoldAnyFileInTheId')
+                : undefined
+            }
+          />
+        ) : (
+          <SettingsLoadState
+            error={library.loaded.kind === 'failed' ? errText(library.loaded.error) : null}
+            retry={library.reload}
+          />
+        )
+      }
+      ListFooterComponent={page && page.next !== null ? <NextPage {...library} /> : null}
+      contentContainerStyle={{ paddingBottom: useScreenBottomPadding(30) }}
+      style={styles.list}
+    />
+  );
+  if (isEmbedded) return list;
+  return (
+    <Screen>
+      <Header
+        title={t('chat.files.filesAndLinksId')}
+        subtitle={chat ? chatTitle(chat) : undefined}
+      />
+      {list}
+    </Screen>
+  );
+}
+
+/** The end of what is loaded: more comes by itself, and by a press after it has failed. */
+function NextPage({ paging, loadMore }: Pick<ChatFiles, 'paging' | 'loadMore'>) {
+  const hasFailed = paging.kind === 'failed';
+  return (
+    <View style={styles.more}>
+      {hasFailed && (
+        <Txt dim={2} center>
+          {errText(paging.error)}
+        </Txt>
+      )}
+      <Button
+        small
+        kind="ghost"
+        title={t(hasFailed ? 'common.tryAgain' : 'security.loadMore')}
+        loading={paging.kind === 'loading'}
+        onPress={loadMore}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  top: { gap: 10, paddingHorizontal: SIDE, paddingTop: 12, paddingBottom: 8 },
+  /** The strip fades at the edges of the screen. */
+  tabs: { marginHorizontal: -SIDE },
+  tiles: { flexDirection: 'row', gap: GAP, paddingHorizontal: SIDE, marginBottom: GAP },
+  more: { alignItems: 'center', gap: 8, padding: 16 },
+});

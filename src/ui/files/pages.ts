@@ -1,0 +1,71 @@
+import { path } from '@/lib/api';
+/** How a chat's files come page by page. */
+import { ask } from '@/lib/ask';
+import type { ChatFilesAnswer } from '@/lib/records';
+
+export const TABS = ['media', 'docs', 'voice', 'links', 'archived'] as const;
+export type FilesTab = (typeof TABS)[number];
+
+/** Messages on a full page of links, which have no cursor of their own. */
+const LINKS_PAGE = 40;
+
+/** Where the next page begins; null after the last one. A server that repeats itself ends the paging. */
+export function chatFilesCursor(
+  tab: FilesTab,
+  page: ChatFilesAnswer,
+  before?: number | null,
+): number | null {
+  const { messages = [] } = page;
+  const isFull = messages.length === LINKS_PAGE;
+  const next = tab === 'links' ? isFull && messages.at(-1)?.seq : page.next;
+  return typeof next === 'number' && Number.isSafeInteger(next) && next > 0 && next !== before
+    ? next
+    : null;
+}
+
+/** The earlier entries, then the new ones; one that comes again keeps its place and takes its latest form. */
+export const appendChatFiles = <Entry extends { id: string }>(
+  earlier: readonly Entry[] = [],
+  more: readonly Entry[] = [],
+): Entry[] => [...new Map([...earlier, ...more].map((entry) => [entry.id, entry])).values()];
+
+/** An answer whose cursor can be trusted. */
+export type FilesPage = Omit<ChatFilesAnswer, 'next'> & { next: number | null };
+
+export async function getFiles(
+  chatId: string,
+  tab: FilesTab,
+  before?: number | null,
+): Promise<FilesPage> {
+  const from = before ? `&before=${before}` : '';
+  const page = await ask<ChatFilesAnswer>(
+    'GET',
+    `${path`/chats/${chatId}/files`}?type=${tab}${from}`,
+  );
+  return { ...page, next: chatFilesCursor(tab, page, before) };
+}
+
+export const withNextPage = (shown: FilesPage, more: FilesPage): FilesPage => ({
+  ...shown,
+  ...more,
+  files: appendChatFiles(shown.files, more.files),
+  messages: appendChatFiles(shown.messages, more.messages),
+});
+
+/** What lies beyond a first page that was asked for anew; nothing when the two don't meet any more. */
+function beyond<Entry extends { id: string; created_at: number }>(
+  fresh: readonly Entry[] = [],
+  shown: readonly Entry[] = [],
+): Entry[] {
+  const last = fresh.at(-1);
+  const meets = shown.some(({ id }) => fresh.some((entry) => entry.id === id));
+  return last && meets ? shown.filter((entry) => entry.created_at < last.created_at) : [];
+}
+
+/** The first page as it is now, with the further ones that had been loaded: whoever comes back keeps their place. */
+export function refreshed(shown: FilesPage | undefined, fresh: FilesPage): FilesPage {
+  const files = beyond(fresh.files, shown?.files);
+  const messages = beyond(fresh.messages, shown?.messages);
+  if (!shown || fresh.next === null || files.length + messages.length === 0) return fresh;
+  return { ...withNextPage(fresh, { ...fresh, files, messages }), next: shown.next };
+}

@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { ChatRecord, FileItemRecord } from '@/lib/records';
+import { openAttachment } from '@/lib/share';
+import { downloadOriginal, originalDownloadError } from '@/lib/share/original';
+import { toast, useChange } from '../kit';
+import { openViewer, type SmallPicture } from '../viewer/open-viewer';
+import type { FileActions } from './FileTile';
+import { isRestricted, originalOf } from './visibility';
+
+/** What a press on a file, or on one of its buttons, does. */
+export function useFileActions(
+  chatId: string,
+  chat: ChatRecord | undefined,
+  /** The archive holds the file now, or no longer; undefined where the user may not change that. */
+  onArchived: ((file: FileItemRecord) => void) | undefined,
+): FileActions {
+  const [downloading, setDownloading] = useState<string | null>(null);
+  const [, change] = useChange();
+
+  const open = (file: FileItemRecord, picture?: SmallPicture) => {
+    const { id, kind, url, seq, mime, name, private_thread: privateThread } = file;
+    const isProtected = isRestricted(file, chatId, chat);
+    if (kind !== 'file') {
+      const access = isProtected ? { isProtected } : { fileId: id };
+      const video = kind !== 'image';
+      return openViewer({ uri: url, chatId, seq, video, privateThread, ...access }, picture);
+    }
+    if (isProtected) return toast(t('media.viewerUnavailable'), 'err');
+    const browserOnly = !!chat?.locked_content;
+    openAttachment(url, { mime, name, browserOnly }).catch((error: unknown) =>
+      toast(errText(error), 'err'),
+    );
+    return undefined;
+  };
+
+  const toggle = (file: FileItemRecord) => {
+    const archived = !file.archived;
+    void change(() => ask('POST', path`/chats/${chatId}/files/${file.id}/archive`, { archived }), {
+      done: () => {
+        toast(
+          archived
+            ? t('chat.files.archivedItWillStayInTheCommunityId')
+            : t('chat.files.unarchivedId'),
+        );
+        onArchived?.({ ...file, archived });
+      },
+    });
+  };
+
+  /** Runs to its end, and tells of it, wherever the user is by then. */
+  const download = async (file: FileItemRecord) => {
+    if (downloading !== null) return;
+    setDownloading(file.id);
+    try {
+      await downloadOriginal(originalOf(file, chatId));
+      toast(t(file.kind === 'video' ? 'chat.videoSavedToGalleryId' : 'chat.imageSavedToGalleryId'));
+    } catch (error) {
+      toast(originalDownloadError(error), 'err');
+    } finally {
+      setDownloading(null);
+    }
+  };
+
+  return {
+    open,
+    toggle: onArchived && toggle,
+    download: (file) => void download(file),
+    downloading,
+  };
+}

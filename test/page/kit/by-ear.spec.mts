@@ -1,0 +1,30 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../app.mts';
+
+test.use({ user: 'member', world: 'lively' });
+
+/** What a screen reader would be told to say. */
+async function listen(page: Page): Promise<() => Promise<string[]>> {
+  await page.addInitScript(() => {
+    const heard: string[] = [];
+    Object.assign(window, { heard });
+    const attach = Object.getOwnPropertyDescriptor(Element.prototype, 'attachShadow')?.value;
+    Element.prototype.attachShadow = function (init) {
+      const root: ShadowRoot = attach.call(this, init);
+      new MutationObserver((changes) => {
+        for (const { addedNodes } of changes)
+          for (const node of addedNodes) heard.push(node.textContent ?? '');
+      }).observe(root, { childList: true, subtree: true });
+      return root;
+    };
+  });
+  return () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
+}
+
+test('a notice is said once, also while a sheet is open', async ({ page, open }) => {
+  const heard = await listen(page);
+  await open('/showroom?part=overlays');
+  await page.getByRole('button', { name: 'actions' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Notifications' }).click();
+  await expect.poll(heard).toEqual(['', 'Your changes are saved']);
+});

@@ -1,0 +1,45 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../app.mts';
+import { button } from '../conversation.mts';
+
+test.use({ user: 'ann' });
+
+test.beforeEach(({ server }) => {
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.chat('lobby', { signals: true });
+});
+
+const attach = async (page: Page, what: string) => {
+  await button(page, 'Send media').click();
+  await page.getByText(what, { exact: true }).last().click();
+};
+const fill = (page: Page, field: string, text: string) =>
+  page.getByRole('textbox', { name: field, exact: true }).fill(text);
+
+test('half a poll is there after Back, and is posted', async ({ page, server, open }) => {
+  await open('/chat/lobby');
+  await attach(page, 'Poll or quiz');
+  await fill(page, 'Write your question', 'What next?');
+  await fill(page, 'Option 1', 'Gold');
+  await page.goBack();
+  await attach(page, 'Poll or quiz');
+  await expect(page.getByRole('textbox', { name: 'Option 1', exact: true })).toHaveValue('Gold');
+  await fill(page, 'Option 2', 'Oil');
+
+  await button(page, 'Post poll').click();
+  await expect(page).toHaveURL(/\/chat\/lobby$/);
+  await expect(page.getByRole('button', { name: /^Gold/ }).last()).toBeVisible();
+  expect(server.textsIn('lobby')).toEqual(['What next?']);
+});
+
+test('a signal shows its levels while it is written, and in the chat', async ({ page, open }) => {
+  await open('/chat/lobby');
+  await attach(page, 'Signal');
+  await fill(page, 'Asset symbol, e.g. XAUUSD', 'xau usd');
+  await fill(page, 'Entry price', '100');
+  await fill(page, 'Target 1', '110');
+  await expect(page.getByRole('img', { name: /^Stop loss, 95\.00/ })).toBeVisible();
+  await button(page, 'Post signal').click();
+  await expect(page).toHaveURL(/\/chat\/lobby$/);
+  await expect(page.getByRole('img', { name: /^Buy, XAUUSD/ }).last()).toBeVisible();
+});
