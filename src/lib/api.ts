@@ -118,6 +118,8 @@ export async function api<Answer extends Expected = Expected>(
   } catch {
     throw new ApiError(0, 'offline');
   }
+  // A hotel's network answers with its own page: nothing has been done, whatever the status says.
+  if (response.ok && text.trimStart().startsWith('<')) throw new ApiError(0, 'bad_answer');
   const answer = parseAnswer(text);
   if (response.ok) return answer as Answer;
 

@@ -10,6 +10,5 @@ export {
   officialXml,
   reactionCustomId,
   reactionKey,
-  reactionName,
   rememberEmoji,
 } from './official';

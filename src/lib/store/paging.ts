@@ -117,7 +117,13 @@ async function extendWindow(run: PagingRun, chat: ChatRecord, end: End, edge: nu
   if (edge && !isPrivateSequence(edge) && hasStoredHistory(chat)) {
     const stored = await storedPage(chat, end, edge);
     if (!isActive()) return;
-    if (stored) return mergeHistoryPage(chatId, stored, end);
+    if (stored) {
+      mergeHistoryPage(chatId, stored, end);
+      if (end === 'older' && missesChanges(chatId, firstSeq(stored.messages))) {
+        void pageHistory(chatId, 'sync');
+      }
+      return;
+    }
   }
   publish(forChat(chatId, { pagingEdge: end }));
   const before = historyRaceSnapshot(chatId);
@@ -169,7 +175,19 @@ function newerPage(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): H
   return { ...page, has_newer: true };
 }
 
+/** For a server without a change feed: what has changed in a chat, from one message on, is known up to a moment. */
+interface KnownChanges {
+  at: number;
+  from: number;
+}
+
 const changedKey = (chatId: string) => `changed:${chatId}`;
+
+/** Whether stored messages from there on may have changed without the device's knowing. */
+function missesChanges(chatId: string, first: number): boolean {
+  const known = kvGet<KnownChanges>(changedKey(chatId));
+  return known !== null && !(first >= known.from);
+}
 
 async function syncWindow(run: PagingRun, chat: ChatRecord, first: number, edge: number) {
   const { chatId, isActive } = run;
@@ -179,10 +197,12 @@ async function syncWindow(run: PagingRun, chat: ChatRecord, first: number, edge:
   const cursor = changeCursor(chatId);
   const place = { after: edge || undefined };
   const sentAt = Date.now();
+  const known = kvGet<KnownChanges>(changedKey(chatId));
+  const knownAt = known && !missesChanges(chatId, first) ? known.at : 1; // 1: from the beginning
   const page = await historyPage(chatId, {
     ...place,
     change_cursor: cursor,
-    ...(first && { changed_since: kvGet<number>(changedKey(chatId)) ?? 1, min_seq: first }),
+    ...(first && { changed_since: knownAt, min_seq: first }),
   });
   liveEvents.flush();
   if (!isActive()) return;
@@ -195,7 +215,7 @@ async function syncWindow(run: PagingRun, chat: ChatRecord, first: number, edge:
   if (!hasFeed) {
     writeHistoryCache(chatId, changed, 'update').catch(logStorageFailure);
     notifyMessageUpdates(chatId, changed);
-    if (first) kvSet(changedKey(chatId), sentAt);
+    if (first) kvSet(changedKey(chatId), { at: sentAt, from: first } satisfies KnownChanges);
   }
 
   const held = state().msgs[chatId] ?? [];

@@ -147,11 +147,18 @@ export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
   }
 }
 
-/** Reloads the account. An answer that belongs to an earlier session changes nothing. */
+let looks = 0;
+/** The last look at the account whose answer was shown. */
+let lookShown = 0;
+
+/** Reloads the account. An answer changes nothing when it belongs to an earlier session, or a newer one was sooner. */
 export async function refreshMe(): Promise<MeAnswer> {
   const token = getToken();
+  looks += 1;
+  const look = looks;
   const answer = await ask<MeAnswer>('GET', '/me');
-  if (getToken() !== token || !answer?.user) return answer;
+  if (getToken() !== token || !answer?.user || look < lookShown) return answer;
+  lookShown = look;
   const { user, academies, features, device_controls, has_earnings } = answer;
   const wasKnown = !!state().me;
   kvSet('me', user);
@@ -179,13 +186,23 @@ export function startRequestSession(userId: string): void {
 const atMost = (wait: number, work: Promise<unknown>) =>
   Promise.race([work, new Promise((resolve) => setTimeout(resolve, wait))]).catch(() => undefined);
 
+/** Of several reasons, the last in this list is told. */
+const REASONS: readonly SignOutReason[] = [null, 'ended', 'new_device', 'deleted'];
+
 let leaving: Promise<void> | undefined;
+let leavingFor: SignOutReason = null;
 
 /** Signs out. `reason` names what ended the session from outside; null is the user's own wish. */
 export function logout(reason: SignOutReason = null): Promise<void> {
-  leaving ??= leave(reason).finally(() => {
-    leaving = undefined;
-  });
+  if (!leaving) {
+    leavingFor = reason;
+    leaving = leave(reason).finally(() => {
+      leaving = undefined;
+    });
+  } else if (REASONS.indexOf(reason) > REASONS.indexOf(leavingFor)) {
+    leavingFor = reason;
+    if (!state().authed) publish({ revokedReason: reason });
+  }
   return leaving;
 }
 
@@ -205,7 +222,7 @@ async function leave(reason: SignOutReason): Promise<void> {
   void clearViewedMediaCache();
   const cleared = orderHistoryStorage(() => clearAll([TOKEN_LEFT_KEY]));
   forgetSession();
-  publish({ ...NO_SESSION, revokedReason: reason });
+  publish({ ...NO_SESSION, revokedReason: leavingFor });
   usePrefs.setState(PREF_DEFAULTS, true);
   void deleteFolder(sharedFolder()).catch(() => undefined);
   await cleared.catch(logStorageFailure); // the next start tries again

@@ -13,9 +13,10 @@ import { radius, useTheme } from '@/ui/theme';
 function useInvitationCount(): number {
   const [count, setCount] = useState(0);
   const isFocused = useScreenFocus();
+  const authed = useStore((state) => state.authed); // the tabs are there before anybody signs in
   const tick = useStore(({ inviteTick }) => inviteTick);
   useEffect(() => {
-    if (!isFocused) return undefined;
+    if (!isFocused || !authed) return undefined;
     let isWanted = true;
     const asking = afterPaint(() => {
       api<InvitationsAnswer | null>('GET', '/me/invites').then(
@@ -29,7 +30,7 @@ function useInvitationCount(): number {
       isWanted = false;
       clearTimeout(asking);
     };
-  }, [isFocused, tick]);
+  }, [isFocused, authed, tick]);
   return count;
 }
 

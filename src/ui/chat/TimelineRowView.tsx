@@ -45,15 +45,12 @@ function TimelineRowView({ row, isStill }: { row: TimelineRow; isStill?: boolean
   return row.type === 'day' ? <Day time={row.ts} /> : <Unread />;
 }
 
-/** Below the chat's title. */
-const HEADING = { role: 'heading', 'aria-level': 2 } as const;
-
 function Day({ time }: { time: number }) {
   const { dark } = useTheme();
   return (
     <View style={styles.day}>
       <View style={[styles.pill, dark && styles.night]}>
-        <Txt w="bold" size={12} color="#fff" center {...HEADING}>
+        <Txt w="bold" size={12} color="#fff" center>
           {dayLabel(time)}
         </Txt>
       </View>
@@ -65,7 +62,7 @@ function Unread() {
   const { accent, accentSoft } = useTheme();
   return (
     <View style={[styles.unread, { backgroundColor: accentSoft }]}>
-      <Txt w="bold" size={13} color={accent} center {...HEADING}>
+      <Txt w="bold" size={13} color={accent} center>
         {t('chat.unreadDivider')}
       </Txt>
     </View>

@@ -14,21 +14,15 @@ import { ExpiredMedia } from './FileMedia';
 import { HiddenBlock } from './HiddenBlock';
 import { TILE_WIDTH } from './ImageMedia';
 import { firstUrl, LinkPreview } from './LinkPreview';
-import { boxCorners, isSupportChat, viewOf } from './message-parts';
+import { boxCorners, viewOf } from './message-parts';
 import { MessageContent } from './MessageContent';
 import { MessageText } from './MessageText';
-import { SAID } from './said';
-import { speakerOf, speechOf } from './speech';
-import { mayHaveLinks } from './text-links';
 
 interface BubbleBoxProps extends BubbleProps {
   touch: BubbleTouch;
   /** Whether one tap is told from two. */
   hearsTaps: boolean;
 }
-
-/** For the page's own styles: the frame of what has the focus stands around the box. */
-const FRAMED: object = { dataSet: { bubble: '' } };
 
 /** Room at the sides of a text, and around a picture that stands alone. */
 const SIDE = 11;
@@ -50,18 +44,12 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   const control = hearsTaps ? touch.control : {};
   const side = isPicture ? PICTURE_SIDE : SIDE;
   const namesSender = showName && isGroup && !mine && !isPrivate;
-  const holdsControls =
-    (namesSender && !!props.onName) || !!m.reply_preview || !!view || mayHaveLinks(m.text);
-  const speaker = speakerOf(holdsControls);
-  const speech = props.measurement ? undefined : speechOf(props, messageActions(props, touch));
   const hasHeader = isPrivate || namesSender || (!isDeleted && !!(m.fwd || m.reply_preview));
 
   return (
     <View
       ref={touch.setBox}
       collapsable={false}
-      {...FRAMED}
-      {...(speaker === 'box' && speech)}
       style={[
         styles.box,
         cornersOf(corner, mine, showAvatar),
@@ -101,7 +89,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
         </View>
       )}
       {isDeleted && (
-        <Txt size={14.5} color={ink} style={styles.deleted} {...SAID}>
+        <Txt size={14.5} color={ink} style={styles.deleted}>
           {t('Bubble.thisMessageWasDeletedBubble')}
         </Txt>
       )}
@@ -121,12 +109,10 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
         />
       )}
       {m.media?.expired && !isDeleted && (
-        <View {...SAID}>
-          <ExpiredMedia kind={m.kind} name={m.media.name} mine={mine} />
-        </View>
+        <ExpiredMedia kind={m.kind} name={m.media.name} mine={mine} />
       )}
       {m.hidden && !isDeleted && (
-        <View {...control} {...SAID}>
+        <View {...control}>
           <HiddenBlock key={m.id} text={m.text} ink={ink} />
         </View>
       )}
@@ -149,11 +135,13 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
         mine={mine}
         ink={quiet}
         side={SIDE - side}
-        speech={speaker === 'footer' ? speech : undefined}
+        actions={messageActions(props, touch)}
       />
     </View>
   );
 }
+
+export const isSupportChat = (chatId: string): boolean => chatId.startsWith('sup_');
 
 const cornersOf = keptStyle(boxCorners);
 const fillOf = keptStyle((backgroundColor: string, paddingHorizontal: number) => ({

@@ -5,8 +5,6 @@ import type { MessageRecord } from '@/lib/records';
 import { Txt } from '../kit';
 import { bigEmoji, hasText } from './message-parts';
 import { Emo, richLinks } from './rich-text';
-import { SAID } from './said';
-import { mayHaveLinks } from './text-links';
 
 interface MessageTextProps {
   chatId: string;
@@ -32,7 +30,7 @@ export function MessageText({
   const emoji = bigEmoji(m);
   if (emoji) {
     return (
-      <View {...SAID} style={styles.emoji}>
+      <View accessible role="img" aria-label={m.text} style={styles.emoji}>
         {emoji.ids.map((id, place) => (
           <Emo key={place} id={id} size={emoji.size} />
         ))}
@@ -55,7 +53,6 @@ export function MessageText({
       selectable={false}
       style={isCaption && styles.caption}
       {...takesTaps}
-      {...(!mayHaveLinks(m.text) && SAID)}
     >
       {richLinks(m.text, m.ents, Math.round(size + 4), link, onLinkPressIn, openMention)}
     </Txt>

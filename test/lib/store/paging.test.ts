@@ -117,6 +117,24 @@ describe.each([
   });
 });
 
+test('a message deleted while nobody listened is not read from the device, feed or none', async () => {
+  for (const feed of [false, true]) {
+    Object.assign(server.world.options, { feed });
+    for (let page = 0; page < 3; page += 1) await store.loadOlder('lobby');
+    store.closeChat('lobby');
+    await quiet();
+    const seq = feed ? 401 : 400;
+    server.delete('lobby', seq);
+    store.useStore.setState({ msgs: {}, hasOlder: {}, hasNewer: {} }); // as after a restart
+    await open();
+    await store.loadOlder('lobby');
+    await store.loadOlder('lobby');
+    const message = () => state().msgs['lobby']!.find((one) => one.seq === seq);
+    await eventually(() => expect(message()).toMatchObject({ kind: 'deleted' }));
+    expect(await stored(seq)).toBe('');
+  }
+});
+
 test('when the feed no longer reaches back, everything is read again', async () => {
   const onReset = jest.fn();
   const stop = store.subscribeMessageUpdates('lobby', () => undefined, onReset);

@@ -1,6 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { type LocalServer, startServer } from '../../../server';
+import { beforeAnswer } from '../../before-answer';
 import { type App, eventually, quiet, restart, signIn } from './writing-phone';
 
 let server: LocalServer;
@@ -117,6 +118,29 @@ test('signing out works without a network, and whatever the device says to it', 
   expect(await leftOnDevice()).not.toMatch(/lobby|bob/i);
   app = await restart(app, server);
   expect(state().authed).toBe(false);
+});
+
+test('an older answer about the account does not take the place of a newer one', async () => {
+  beforeAnswer('/me', async () => {
+    server.user('bob', { name: 'Robert' });
+    await app.refreshMe();
+  });
+  await app.refreshMe();
+  expect(state().me!.name).toBe('Robert');
+  server.user('bob', { name: 'Bob' });
+});
+
+test('the notice after a sign-out names the gravest of its reasons', async () => {
+  void app.logout();
+  void app.logout('deleted');
+  await app.logout('ended');
+  expect(state()).toMatchObject({ authed: false, revokedReason: 'deleted' });
+});
+
+test("a hotel's own page is no word that a code was sent", async () => {
+  server.answerPage('POST /auth/otp');
+  await expect(app.requestOtp('bob@kelvor.test')).rejects.toThrow('bad_answer');
+  await app.requestOtp('bob@kelvor.test');
 });
 
 test('a failed first look at the account leaves the session working', async () => {
