@@ -39,3 +39,6 @@ export function colourBehindApp(background: string, isDark: boolean, follows: 's
     // the next visit begins in the device's colours
   }
 }
+
+/** Whether the user points with something that a finger isn't. */
+export const hasMouse = (): boolean => window.matchMedia('(hover: hover)').matches;

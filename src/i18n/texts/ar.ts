@@ -730,6 +730,7 @@ export const ar = {
   'chat.writeAMessageId': 'كتابة رسالة',
   'chat.writeANoteId': 'كتابة ملاحظة',
   'chat.writeANoteOrForwardAMessageId': 'يمكنك كتابة ملاحظة أو إعادة توجيه رسالة من أي مجتمع للرجوع إليها لاحقًا',
+  'chat.you': 'أنت',
   'chat.youArentAMemberOfThisGroupId': 'لست من أعضاء هذه المجموعة',
   'chat.youOnlySeeMessagesFromId': 'تظهر لك رسائل {arg1} فقط',
   'chat.youOnlySeeMessagesFromPeopleId': 'تظهر لك رسائل أشخاص محددين فقط ({length})',

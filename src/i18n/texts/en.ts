@@ -661,6 +661,7 @@ export const en = {
   'chat.writeAMessageId': 'Write a message',
   'chat.writeANoteId': 'Write a note',
   'chat.writeANoteOrForwardAMessageId': 'Write a note or forward a message from any community to find it later',
+  'chat.you': 'You',
   'chat.youArentAMemberOfThisGroupId': 'You aren’t a member of this group',
   'chat.youOnlySeeMessagesFromId': 'You only see messages from {arg1}',
   'chat.youOnlySeeMessagesFromPeopleId': 'You only see messages from {length} people',

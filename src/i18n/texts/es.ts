@@ -755,6 +755,7 @@ export const es = {
   'chat.writeAMessageId': 'Escribe un mensaje',
   'chat.writeANoteId': 'Escribe una nota',
   'chat.writeANoteOrForwardAMessageId': 'Escribe una nota o reenvía un mensaje de cualquier comunidad para encontrarlo después',
+  'chat.you': 'Tú',
   'chat.youArentAMemberOfThisGroupId': 'No eres miembro de este grupo',
   'chat.youOnlySeeMessagesFromId': 'Solo ves los mensajes de {arg1}',
   'chat.youOnlySeeMessagesFromPeopleId': 'Solo ves los mensajes de {length} personas',

@@ -747,6 +747,7 @@ export const fr = {
   'chat.writeAMessageId': 'Écrire un message',
   'chat.writeANoteId': 'Écrire une note',
   'chat.writeANoteOrForwardAMessageId': 'Écrivez une note ou transférez un message de n’importe quelle communauté pour le retrouver plus tard',
+  'chat.you': 'Vous',
   'chat.youArentAMemberOfThisGroupId': 'Vous n’êtes pas membre de ce groupe.',
   'chat.youOnlySeeMessagesFromId': 'Affichage limité à {arg1}',
   'chat.youOnlySeeMessagesFromPeopleId': 'Affichage limité à {length} personnes',

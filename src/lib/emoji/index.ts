@@ -10,5 +10,6 @@ export {
   officialXml,
   reactionCustomId,
   reactionKey,
+  reactionName,
   rememberEmoji,
 } from './official';

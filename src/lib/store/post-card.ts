@@ -24,7 +24,7 @@ export async function postCard(
   const request = address + JSON.stringify(input);
   const before = unanswered.get(request);
   if (before !== undefined) {
-    const { messages } = await historyPage(chatId, { after: before });
+    const { messages } = await historyPage(chatId, before > 0 ? { after: before } : {});
     if (messages.some(isIt)) {
       unanswered.delete(request);
       return;

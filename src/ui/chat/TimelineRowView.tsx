@@ -45,12 +45,15 @@ function TimelineRowView({ row, isStill }: { row: TimelineRow; isStill?: boolean
   return row.type === 'day' ? <Day time={row.ts} /> : <Unread />;
 }
 
+/** Below the chat's title. */
+const HEADING = { role: 'heading', 'aria-level': 2 } as const;
+
 function Day({ time }: { time: number }) {
   const { dark } = useTheme();
   return (
     <View style={styles.day}>
       <View style={[styles.pill, dark && styles.night]}>
-        <Txt w="bold" size={12} color="#fff" center>
+        <Txt w="bold" size={12} color="#fff" center {...HEADING}>
           {dayLabel(time)}
         </Txt>
       </View>
@@ -62,7 +65,7 @@ function Unread() {
   const { accent, accentSoft } = useTheme();
   return (
     <View style={[styles.unread, { backgroundColor: accentSoft }]}>
-      <Txt w="bold" size={13} color={accent} center>
+      <Txt w="bold" size={13} color={accent} center {...HEADING}>
         {t('chat.unreadDivider')}
       </Txt>
     </View>

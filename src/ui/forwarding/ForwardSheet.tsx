@@ -1,8 +1,9 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { api, path } from '@/lib/api';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { isPrivateMessage, isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
@@ -40,15 +41,18 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
   const chats = useStore((state) => state.chats);
   const myId = useStore((state) => state.me?.id);
   const [sendingTo, setSendingTo] = useState<string | null>(null);
+  /** Known at once: a second tap may come before the rows are drawn as disabled. */
+  const isSending = useRef(false);
   const savedId = myId ? `sv_${myId}` : '';
   const targets = forwardTargets(Object.values(chats), m, fromId);
 
   const send = async (target: string, title: string) => {
-    if (isPrivateMessage(m) || isProtectedChat(chats[fromId], fromId)) return;
+    if (isSending.current || isPrivateMessage(m) || isProtectedChat(chats[fromId], fromId)) return;
+    isSending.current = true;
     setSendingTo(target);
     try {
       const id = target === savedId ? await openSaved() : target;
-      await api('POST', path`/chats/${id}/forward`, { from: fromId, seq: m.seq });
+      await ask('POST', path`/chats/${id}/forward`, { from: fromId, seq: m.seq });
       toast(
         target === savedId
           ? t('ForwardSheet.savedToSavedMessages')
@@ -58,6 +62,7 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
     } catch (error) {
       toast(errText(error), 'err');
     } finally {
+      isSending.current = false;
       setSendingTo(null);
     }
   };

@@ -2,8 +2,8 @@ import { memo, type Ref, useEffect } from 'react';
 import { View } from 'react-native';
 import { countPerfBubbleRender } from '@/lib/perf';
 import type { BubbleProps } from './bubble-props';
-import { isSupportChat } from './BubbleBox';
 import { JumpFlashSlot } from './JumpFlash';
+import { isSupportChat } from './message-parts';
 import { SystemLine } from './SystemLine';
 import { UserBubble } from './UserBubble';
 

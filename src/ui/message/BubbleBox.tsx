@@ -14,15 +14,21 @@ import { ExpiredMedia } from './FileMedia';
 import { HiddenBlock } from './HiddenBlock';
 import { TILE_WIDTH } from './ImageMedia';
 import { firstUrl, LinkPreview } from './LinkPreview';
-import { boxCorners, viewOf } from './message-parts';
+import { boxCorners, isSupportChat, viewOf } from './message-parts';
 import { MessageContent } from './MessageContent';
 import { MessageText } from './MessageText';
+import { SAID } from './said';
+import { speakerOf, speechOf } from './speech';
+import { mayHaveLinks } from './text-links';
 
 interface BubbleBoxProps extends BubbleProps {
   touch: BubbleTouch;
   /** Whether one tap is told from two. */
   hearsTaps: boolean;
 }
+
+/** For the page's own styles: the frame of what has the focus stands around the box. */
+const FRAMED: object = { dataSet: { bubble: '' } };
 
 /** Room at the sides of a text, and around a picture that stands alone. */
 const SIDE = 11;
@@ -44,12 +50,18 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   const control = hearsTaps ? touch.control : {};
   const side = isPicture ? PICTURE_SIDE : SIDE;
   const namesSender = showName && isGroup && !mine && !isPrivate;
+  const holdsControls =
+    (namesSender && !!props.onName) || !!m.reply_preview || !!view || mayHaveLinks(m.text);
+  const speaker = speakerOf(holdsControls);
+  const speech = props.measurement ? undefined : speechOf(props, messageActions(props, touch));
   const hasHeader = isPrivate || namesSender || (!isDeleted && !!(m.fwd || m.reply_preview));
 
   return (
     <View
       ref={touch.setBox}
       collapsable={false}
+      {...FRAMED}
+      {...(speaker === 'box' && speech)}
       style={[
         styles.box,
         cornersOf(corner, mine, showAvatar),
@@ -89,7 +101,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
         </View>
       )}
       {isDeleted && (
-        <Txt size={14.5} color={ink} style={styles.deleted}>
+        <Txt size={14.5} color={ink} style={styles.deleted} {...SAID}>
           {t('Bubble.thisMessageWasDeletedBubble')}
         </Txt>
       )}
@@ -109,10 +121,12 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
         />
       )}
       {m.media?.expired && !isDeleted && (
-        <ExpiredMedia kind={m.kind} name={m.media.name} mine={mine} />
+        <View {...SAID}>
+          <ExpiredMedia kind={m.kind} name={m.media.name} mine={mine} />
+        </View>
       )}
       {m.hidden && !isDeleted && (
-        <View {...control}>
+        <View {...control} {...SAID}>
           <HiddenBlock key={m.id} text={m.text} ink={ink} />
         </View>
       )}
@@ -135,13 +149,11 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
         mine={mine}
         ink={quiet}
         side={SIDE - side}
-        actions={messageActions(props, touch)}
+        speech={speaker === 'footer' ? speech : undefined}
       />
     </View>
   );
 }
-
-export const isSupportChat = (chatId: string): boolean => chatId.startsWith('sup_');
 
 const cornersOf = keptStyle(boxCorners);
 const fillOf = keptStyle((backgroundColor: string, paddingHorizontal: number) => ({

@@ -4,9 +4,8 @@ import { clock } from '@/i18n/format';
 import type { MessageRecord } from '@/lib/records';
 import { Press, Txt } from '../kit';
 import { useTheme } from '../theme';
-import type { MessageAction } from './bubble-touch';
+import { isEdited } from './message-parts';
 import { TextIcon } from './TextIcon';
-import { pressedByKeys } from './touch-events';
 
 interface BubbleFooterProps {
   m: MessageRecord;
@@ -14,35 +13,18 @@ interface BubbleFooterProps {
   ink: string;
   /** The room that the box leaves to it at the sides. */
   side: number;
-  actions: readonly MessageAction[];
+  /** Where it says the message's sentence. */
+  speech: ViewProps | undefined;
 }
 
-const KEEPS_ITS_WORDS: readonly string[] = ['deleted', 'poll', 'signal'];
-
-/** When it was written and what became of it; for screen readers, where its actions are. */
-export function BubbleFooter({ m, mine, ink, side, actions }: BubbleFooterProps) {
+/** When the message was written and what became of it. */
+export function BubbleFooter({ m, mine, ink, side, speech }: BubbleFooterProps) {
   const theme = useTheme();
-  const time = clock(m.created_at);
-  const isEdited = m.edited_at != null && !KEEPS_ITS_WORDS.includes(m.kind);
-  const edited = t('Bubble.edited');
   const small = { size: 11, color: ink, style: mine && styles.quiet };
-  const readable = m.kind === 'deleted' || m.hidden ? '' : m.text;
-  const run = (name: string) => actions.find((action) => action.name === name)?.run();
-  const menu = actions.find(({ name }) => name === 'messageActions');
   return (
-    <View
-      {...(actions.length > 0 && {
-        accessible: true,
-        accessibilityLabel: readable || t('chat.touch.messageActions'),
-        'aria-valuetext': isEdited ? `${edited}, ${time}` : time,
-        accessibilityActions: actions.map(({ name, label }) => ({ name, label })),
-        onAccessibilityAction: ({ nativeEvent }) => run(nativeEvent.actionName),
-      })}
-      {...(menu && { role: 'button', 'aria-haspopup': 'menu', ...pressedByKeys(menu.run) })}
-      style={[styles.footer, side > 0 && { marginHorizontal: side }]}
-    >
-      {isEdited && <Txt {...small}>{edited}</Txt>}
-      <Txt {...small}>{time}</Txt>
+    <View {...speech} style={[styles.footer, side > 0 && { marginHorizontal: side }]}>
+      {isEdited(m) && <Txt {...small}>{t('Bubble.edited')}</Txt>}
+      <Txt {...small}>{clock(m.created_at)}</Txt>
       {mine && m.status === 'pending' && <TextIcon name="clock" size={12} color={ink} />}
       {mine && !m.status && <TextIcon name="check" size={14} color={theme.check} width={2.4} />}
     </View>

@@ -6,8 +6,10 @@ import type { MessageRecord } from '@/lib/records';
 import { Pill, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { nameColour } from './bubble-colours';
+import { forwardLine } from './message-parts';
 import { quotedText } from './quoted-text';
 import { roleLabel } from './role-label';
+import { SAID } from './said';
 import { TextIcon } from './TextIcon';
 
 interface HeaderProps {
@@ -19,7 +21,7 @@ export function PrivateHeader({ m, mine }: HeaderProps) {
   const theme = useTheme();
   const name = localizeDisplayName(m.sender.title || m.sender.name);
   return (
-    <View style={styles.line}>
+    <View {...SAID} style={styles.line}>
       <TextIcon name="lock" size={13} color={theme.accent} />
       <Txt w="bold" size={12.5} color={theme.accent} numberOfLines={1} style={styles.words}>
         {mine ? t('private.messageBadge') : t('private.messageFrom', { name })}
@@ -62,10 +64,12 @@ export function SenderLine({ m, onName, touch }: SenderLineProps) {
           {name}
         </Press>
       ) : (
-        <View style={styles.name}>{name}</View>
+        <View {...SAID} style={styles.name}>
+          {name}
+        </View>
       )}
       {!!title && (
-        <View style={styles.title}>
+        <View {...SAID} style={styles.title}>
           <Pill text={title} numberOfLines={1} />
         </View>
       )}
@@ -78,17 +82,14 @@ const NAME_SLOP = { top: 12, bottom: 2, left: 8, right: 8 };
 
 export function ForwardHeader({ m, ink }: { m: MessageRecord; ink: string | undefined }) {
   const theme = useTheme();
-  if (!m.fwd) return null;
+  const from = forwardLine(m);
+  if (!from) return null;
   const colour = ink ?? theme.accent;
-  const from = {
-    name: localizeDisplayName(m.fwd.name),
-    arg2: m.fwd.chat ? ` · ${m.fwd.chat}` : '',
-  };
   return (
-    <View style={[styles.line, !!ink && styles.quiet]}>
+    <View {...SAID} style={[styles.line, !!ink && styles.quiet]}>
       <TextIcon name="forward" size={14} color={colour} />
       <Txt size={12.5} color={colour} numberOfLines={1} style={styles.words}>
-        {t('Bubble.forwardedFromBubble', from)}
+        {from}
       </Txt>
     </View>
   );

@@ -5,6 +5,8 @@ import type { MessageRecord } from '@/lib/records';
 import { Txt } from '../kit';
 import { bigEmoji, hasText } from './message-parts';
 import { Emo, richLinks } from './rich-text';
+import { SAID } from './said';
+import { mayHaveLinks } from './text-links';
 
 interface MessageTextProps {
   chatId: string;
@@ -30,7 +32,7 @@ export function MessageText({
   const emoji = bigEmoji(m);
   if (emoji) {
     return (
-      <View accessible role="img" aria-label={m.text} style={styles.emoji}>
+      <View {...SAID} style={styles.emoji}>
         {emoji.ids.map((id, place) => (
           <Emo key={place} id={id} size={emoji.size} />
         ))}
@@ -53,6 +55,7 @@ export function MessageText({
       selectable={false}
       style={isCaption && styles.caption}
       {...takesTaps}
+      {...(!mayHaveLinks(m.text) && SAID)}
     >
       {richLinks(m.text, m.ents, Math.round(size + 4), link, onLinkPressIn, openMention)}
     </Txt>

@@ -1,5 +1,7 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { isRTL, t } from '@/i18n';
+import { commaList } from '@/i18n/format';
+import { reactionName } from '@/lib/emoji';
 import { isReactableMessage } from '@/lib/reaction-rules';
 import type { MessageRecord } from '@/lib/records';
 import { Press, Txt, underWhite } from '../kit';
@@ -24,6 +26,7 @@ export function ReactionChips({ m, mine, myId, canReact, onReact, touch }: React
     <View style={[styles.chips, mine === isRTL ? styles.atStart : styles.atEnd]} {...touch}>
       {keys.map((key) => {
         const users = m.reactions[key] ?? [];
+        const name = reactionName(key);
         const selected = users.includes(myId);
         return (
           <Press
@@ -31,7 +34,10 @@ export function ReactionChips({ m, mine, myId, canReact, onReact, touch }: React
             disabled={!canReact}
             dim={false}
             hitSlop={SLOP}
-            accessibilityLabel={selected ? t('chat.touch.removeReaction', { emoji: key }) : key}
+            accessibilityLabel={commaList([
+              selected ? t('chat.touch.removeReaction', { emoji: name }) : name,
+              String(users.length),
+            ])}
             accessibilityState={{ selected }}
             onPress={() => onReact(m, selected ? null : key)}
             style={[

@@ -80,7 +80,7 @@ function SenderFace({ m, isShown }: { m: MessageRecord; isShown: boolean }) {
   const size = useAvatarSize(FACE);
   const { sender } = m;
   return (
-    <View style={[styles.face, faceOf(size)]}>
+    <View aria-hidden style={[styles.face, faceOf(size)]}>
       {isShown && <Avatar size={FACE} name={sender.anon ? '؟' : sender.name} seed={sender.id} />}
     </View>
   );

@@ -1,8 +1,11 @@
 /** Which parts of a message are drawn, and how large: the rules of the bubble. */
-import { isRTL } from '@/i18n';
+import { isRTL, t } from '@/i18n';
+import { localizeDisplayName } from '@/i18n/server';
 import { onlyEmoji, splitEnts, type TextPart } from '@/lib/emoji';
 import { mediaUrl } from '@/lib/media';
 import type { MessageRecord } from '@/lib/records';
+
+export const isSupportChat = (chatId: string): boolean => chatId.startsWith('sup_');
 
 /** Where a message's file is: on the device while it is being sent, then at the server. */
 export const mediaAddress = ({ local_uri, media }: MessageRecord): string | undefined =>
@@ -56,6 +59,20 @@ export function hasText({ kind, text, hidden }: MessageRecord): boolean {
   if (!text || hidden || kind === 'deleted' || kind === 'poll' || kind === 'signal') return false;
   return !(kind === 'promo' && text.startsWith(PROMO_MARK));
 }
+
+const KEEPS_ITS_WORDS: readonly string[] = ['deleted', 'poll', 'signal'];
+
+export const isEdited = ({ kind, edited_at }: MessageRecord): boolean =>
+  edited_at != null && !KEEPS_ITS_WORDS.includes(kind);
+
+/** Where a message was forwarded from. */
+export const forwardLine = ({ kind, fwd }: MessageRecord): string | null =>
+  fwd && kind !== 'deleted'
+    ? t('Bubble.forwardedFromBubble', {
+        name: localizeDisplayName(fwd.name),
+        arg2: fwd.chat ? ` · ${fwd.chat}` : '',
+      })
+    : null;
 
 const BIG = 60;
 const LESS_BIG = 44;

@@ -2,13 +2,20 @@
 import { Image } from 'expo-image';
 import { memo, type ReactElement } from 'react';
 import { Linking, Platform, Text, View } from 'react-native';
-import { hasArabicLetters, hasOverrides, isolateLtr, toLatinDigits } from '@/i18n/text';
+import {
+  hasArabicLetters,
+  hasOverrides,
+  isolateIdentifiers,
+  isolateLtr,
+  toLatinDigits,
+} from '@/i18n/text';
 import { type EmojiPart, emojiUrl, officialXml, reactionCustomId, splitEnts } from '@/lib/emoji';
 import type { TextEntityRecord } from '@/lib/records';
 import { Drawing } from '@/platform/drawing';
 import { mayHaveLinks, type TextRun, textRuns } from '@/ui/message/text-links';
 import { latinFonts } from '../fonts';
 import { useInterfaceScale } from '../theme';
+import { SAID } from './said';
 
 export type RichText = string | (string | ReactElement)[];
 
@@ -101,13 +108,17 @@ export function richLinks(
   if (!mayHaveLinks(text)) return rich(text, ents, size);
   // Nothing around a link may change how its address reads.
   const isMixed = hasArabicLetters(text) || hasOverrides(text);
-  const shown = (written: string) => {
-    const normal = toLatinDigits(written).normalize('NFC');
-    return isMixed ? isolateLtr(normal) : normal;
-  };
+  const normal = (written: string) => toLatinDigits(written).normalize('NFC');
+  const shown = (written: string) => (isMixed ? isolateLtr : String)(normal(written));
+  /** The words around the links. A browser's readers have heard them in the message's sentence. */
+  const between = (written: string, key: string) => (
+    <Text key={key} {...SAID}>
+      {(isMixed ? isolateIdentifiers : String)(normal(written))}
+    </Text>
+  );
 
   const drawRun = (run: TextRun, key: string) => {
-    if (run.kind === 'text') return run.text;
+    if (run.kind === 'text') return isPage ? between(run.text, key) : run.text;
     const isLink = run.kind === 'link';
     const press = !isLink && onMention ? () => onMention(run.name) : undefined;
     return (

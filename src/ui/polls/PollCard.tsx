@@ -38,8 +38,7 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
   const { ticked, isVoting, choose, send } = useVote(chatId, m);
   const [showsVoters, setShowsVoters] = useState(false);
 
-  const { my_votes: votes, correct, multiple } = poll;
-  const total = poll.total ?? 0;
+  const { my_votes: votes, correct, multiple, total } = poll;
   const hasVoted = votes.length > 0;
   const hasResults = hasVoted || isOver(poll, now);
   const mayVote = !hasResults && m.seq !== null;

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { memo, useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
@@ -35,32 +35,7 @@ export function VotersSheet({ chatId, seq, question, onClose }: VotersSheetProps
         {question}
       </Txt>
       {loaded.kind === 'ready' ? (
-        loaded.value.options.map((option) => (
-          <View key={option.id} style={styles.option}>
-            <View style={styles.heading}>
-              <Txt
-                w="bold"
-                color={legible(theme.accent, theme.surface)}
-                textFlow="content"
-                accessibilityRole="header"
-                style={styles.shrinks}
-              >
-                {option.text}
-              </Txt>
-              <Txt size={13} dim={2}>
-                {votesText(option.voters.length)}
-              </Txt>
-            </View>
-            {option.voters.map(({ id, name }) => (
-              <View key={id} style={styles.voter}>
-                <Avatar size={32} seed={id} name={id.startsWith('anon_') ? '؟' : name} />
-                <Txt numberOfLines={1} textFlow="content" style={styles.shrinks}>
-                  {name}
-                </Txt>
-              </View>
-            ))}
-          </View>
-        ))
+        <Voters options={loaded.value.options} />
       ) : (
         <ActivityIndicator color={theme.accent} style={styles.wait} />
       )}
@@ -68,16 +43,67 @@ export function VotersSheet({ chatId, seq, question, onClose }: VotersSheetProps
   );
 }
 
+/** Fills the sheet at once; the others follow in pieces, since there may be thousands. */
+const AT_FIRST = 20;
+const PIECE = 60;
+const PAUSE_MS = 50;
+
+function Voters({ options }: VotersAnswer) {
+  const rows = options.flatMap(({ id, text, voters }) => [
+    <OptionRow key={id} text={text} votes={voters.length} />,
+    ...voters.map((voter) => <VoterRow key={`${id} ${voter.id}`} {...voter} />),
+  ]);
+  const [shown, setShown] = useState(AT_FIRST);
+  const isWhole = shown >= rows.length;
+  useEffect(() => {
+    if (isWhole) return undefined;
+    const timer = setInterval(() => setShown((before) => before + PIECE), PAUSE_MS);
+    return () => clearInterval(timer);
+  }, [isWhole]);
+  return rows.slice(0, shown);
+}
+
+const OptionRow = memo(function OptionRow({ text, votes }: { text: string; votes: number }) {
+  const theme = useTheme();
+  return (
+    <View style={styles.option}>
+      <Txt
+        w="bold"
+        color={legible(theme.accent, theme.surface)}
+        textFlow="content"
+        accessibilityRole="header"
+        style={styles.shrinks}
+      >
+        {text}
+      </Txt>
+      <Txt size={13} dim={2}>
+        {votesText(votes)}
+      </Txt>
+    </View>
+  );
+});
+
+const VoterRow = memo(function VoterRow({ id, name }: { id: string; name: string }) {
+  return (
+    <View style={styles.voter}>
+      <Avatar size={32} seed={id} name={id.startsWith('anon_') ? '؟' : name} />
+      <Txt numberOfLines={1} textFlow="content" style={styles.shrinks}>
+        {name}
+      </Txt>
+    </View>
+  );
+});
+
 const styles = StyleSheet.create({
-  body: { gap: 14, paddingHorizontal: 20, paddingBottom: 8 },
+  body: { paddingHorizontal: 20, paddingBottom: 8 },
   wait: { marginVertical: 24 },
-  option: { gap: 6 },
-  heading: {
+  option: {
     flexDirection: 'row',
     alignItems: 'baseline',
     justifyContent: 'space-between',
     gap: 12,
+    marginTop: 14,
   },
-  voter: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 40 },
+  voter: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
   shrinks: { flexShrink: 1 },
 });

@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Platform, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Platform, StyleSheet, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { Icon, Press, Txt } from '../kit';
@@ -38,6 +38,8 @@ export function ImagePage(props: ImagePageProps) {
   const { pageKey, uri, thumb, protectedMedia, active, width, height, y, label } = props;
   const { from, presence, onTap, onClose, setPagingLocked } = props;
   const [load, setLoad] = useState(FIRST_LOAD);
+  /** Whether there is anything to see yet. */
+  const [isThere, setThere] = useState(false);
   const [isHeld, setHeld] = useState(false);
   const isDirect = load.cycle > 0;
   const access = { protectedContent: protectedMedia, isActive: active };
@@ -59,6 +61,7 @@ export function ImagePage(props: ImagePageProps) {
   const failedToLoad = () => {
     const isKeptCopy = (photo.source as { uri?: string } | null)?.uri !== uri;
     if (!isDirect && isKeptCopy) return setLoad({ cycle: 1, failed: false });
+    setThere(false);
     setLoad({ ...load, failed: true });
     return hand.reset();
   };
@@ -94,13 +97,22 @@ export function ImagePage(props: ImagePageProps) {
             accessibilityLabel={label}
             style={[styles.fill, styles.photo, placed]}
           >
-            {thumb && !isDirect && <Image {...small} contentFit="contain" style={styles.whole} />}
+            {!isThere && <ActivityIndicator color="#fff" style={styles.waiting} />}
+            {thumb && !isDirect && (
+              <Image
+                {...small}
+                contentFit="contain"
+                onLoad={() => setThere(true)}
+                style={styles.whole}
+              />
+            )}
             <Image
               key={load.cycle}
               {...photo}
               cachePolicy={photo.cachePolicy === 'none' ? 'none' : 'memory'}
               contentFit="contain"
               transition={120}
+              onLoad={() => setThere(true)}
               onError={failedToLoad}
               style={styles.whole}
             />
@@ -145,6 +157,7 @@ const styles = StyleSheet.create({
   fill: { width: '100%', height: '100%' },
   middle: { alignItems: 'center', justifyContent: 'center' },
   photo: { pointerEvents: 'none' },
+  waiting: StyleSheet.absoluteFill,
   whole: {
     position: 'absolute',
     top: `${50 - 50 * DETAIL}%`,

@@ -68,7 +68,7 @@ export function Pager({ ref, keys, current, onPage, isLocked, size, draw }: Page
     <ScrollView
       ref={scroller}
       horizontal
-      pagingEnabled
+      pagingEnabled={!SNAPS}
       scrollEnabled={!isLocked}
       showsHorizontalScrollIndicator={false}
       contentOffset={{ x: offsetOf(current), y: 0 }}
@@ -84,10 +84,10 @@ export function Pager({ ref, keys, current, onPage, isLocked, size, draw }: Page
         const index = isRTL ? keys.length - 1 - nearest : nearest;
         if (index !== current && index in keys) onPage(index);
       }}
-      style={StyleSheet.absoluteFill}
+      style={[StyleSheet.absoluteFill, SNAPS?.pages]}
     >
       {keys.map((key, index) => (
-        <View key={key} {...(index !== current && BESIDE)} style={[{ width, height }, STOPS]}>
+        <View key={key} {...(index !== current && BESIDE)} style={[{ width, height }, SNAPS?.page]}>
           {(index === current || (isSettled && Math.abs(index - current) === 1)) && draw(index)}
         </View>
       ))}
@@ -98,5 +98,10 @@ export function Pager({ ref, keys, current, onPage, isLocked, size, draw }: Page
 /** Out of reach for keys and screen readers. */
 const BESIDE = { 'aria-hidden': true, inert: true } as const;
 
-/** A quick swipe turns one page. */
-const STOPS = { scrollSnapStop: 'always' } as ViewStyle;
+/** For browsers, in which a quick swipe would turn several pages at once. */
+const SNAPS = Platform.select({
+  web: {
+    pages: { scrollSnapType: 'x mandatory' } as ViewStyle,
+    page: { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle,
+  },
+});

@@ -17,6 +17,7 @@ import { useCaptureProtection } from '../use-capture-protection';
 import { Caption } from './Caption';
 import { mediaName } from './media-name';
 import { pressedPicture } from './open-viewer';
+import { PageArrows } from './PageArrows';
 import { Pager, type PagerHandle } from './Pager';
 import { mediaAccess, type ViewerPage, type ViewerParams, viewerPages } from './pages';
 import { PageView } from './PageView';
@@ -123,6 +124,12 @@ export function Viewer({ params }: { params: ViewerParams }) {
               onForward={mayForward ? () => setAbove('forwarding') : undefined}
               onMenu={items.length > 0 ? () => setAbove('menu') : undefined}
             />
+            <PageArrows
+              current={index}
+              total={pages.length}
+              turn={(by) => pager.current?.turn(by)}
+              style={presence.chrome}
+            />
           </>
         )}
         <Animated.View style={[StyleSheet.absoluteFill, styles.pages, presence.pages]}>
@@ -180,7 +187,7 @@ function originalOf(params: ViewerParams, message: MessageRecord | null): Origin
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
+  screen: { flex: 1, outlineWidth: 0 },
   /** Under the header, which is read before them. */
   pages: { zIndex: -1 },
   black: { zIndex: -2, backgroundColor: '#000' },

@@ -34,6 +34,8 @@ test.describe('with a finger', () => {
   }) => {
     await write(page, 'mine');
     await expect(field(page)).toBeFocused();
+    await expect.poll(() => server.textsIn('lobby')).toContain('mine');
+    await page.waitForTimeout(500); // until the messages stand
     const words = (await message(page, 'my secret').boundingBox())!;
     const tap = () => page.touchscreen.tap(words.x + 5, words.y + words.height + 4);
     await tap();

@@ -36,12 +36,52 @@ function show(fields: Partial<MessageRecord> = {}, more: Partial<BubbleProps> = 
   };
 }
 
-const actions = () => {
-  const [footer] = screen.UNSAFE_root.findAll(
-    ({ type, props }) => typeof type === 'string' && !!props.onAccessibilityAction,
-  );
-  return ((footer?.props.accessibilityActions ?? []) as { name: string }[]).map(({ name }) => name);
-};
+/** The view that says the message's sentence. */
+const speaker = () =>
+  screen.UNSAFE_root.findAll(
+    ({ type, props }) => typeof type === 'string' && !!props.accessibilityActions,
+  )[0];
+const actions = () =>
+  ((speaker()?.props.accessibilityActions ?? []) as { name: string }[]).map(({ name }) => name);
+
+const nine = new Date(2026, 4, 20, 9, 41).getTime();
+
+test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>]>([
+  ['ann, hello, 9:41 AM', {}, {}],
+  [
+    'ann, Owner, hello, 9:41 AM, Edited',
+    { sender: { ...aPerson('ann'), role: 'owner' }, edited_at: 5 },
+    {},
+  ],
+  [
+    'You, hello, 9:41 AM, Sent, 🔥 2, Rocket 1',
+    { reactions: { '🔥': ['a', 'b'], ':s_rocket:': ['c'] } },
+    { mine: true },
+  ],
+  ['You, hello, 9:41 AM, Waiting to send', { seq: null, status: 'pending' }, { mine: true }],
+  [
+    'You, hello, 9:41 AM, Couldn’t send. Tap to retry.',
+    { seq: null, status: 'failed' },
+    { mine: true },
+  ],
+  ['Private from ann, hello, 9:41 AM', { private: true }, {}],
+  ['hello, 9:41 AM', {}, { isGroup: false }],
+  ['ann, hello, 9:41 AM', {}, { isGroup: false, chatId: 'sup_1' }],
+  [
+    'ann, 🎤 Voice message, 9:41 AM, Message actions',
+    { kind: 'voice', text: '', media: { key: 'a.m4a' } },
+    {},
+  ],
+  ['ann, Forwarded from Bea, hello, 9:41 AM', { fwd: { name: 'Bea' } }, {}],
+  [
+    'ann, This message was deleted., 9:41 AM',
+    { kind: 'deleted', text: '', reactions: { '🔥': ['a'] } },
+    {},
+  ],
+])('by ear a message is "%s"', (sentence, fields, more) => {
+  show({ created_at: nine, ...fields }, more);
+  expect(speaker()?.props.accessibilityLabel?.replace(/[\u00a0\u202f]/g, ' ')).toBe(sentence);
+});
 
 test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[], string[]]>([
   [
@@ -136,8 +176,11 @@ test.each([
 
 test('reactions keep their order, and a tap gives or takes one’s own', async () => {
   const { onReact, m, redraw } = show({ reactions: { '🔥': ['a'], '👍': ['a', 'me'] } });
-  const chips = screen.getAllByRole('button', { name: /🔥|👍/ });
-  expect(chips.map((chip) => chip.props.accessibilityLabel)).toEqual(['🔥', 'Remove 👍 reaction']);
+  const chips = screen.getAllByRole('button', { name: /^(🔥|Remove 👍)/ });
+  expect(chips.map((chip) => chip.props.accessibilityLabel)).toEqual([
+    '🔥, 1',
+    'Remove 👍 reaction, 2',
+  ]);
   expect(chips[1]).toBeSelected();
   await user.press(chips[0]!);
   await user.press(chips[1]!);
@@ -146,7 +189,7 @@ test('reactions keep their order, and a tap gives or takes one’s own', async (
     [m, null],
   ]);
   redraw({ canReact: false });
-  expect(screen.getByRole('button', { name: '🔥' })).toBeDisabled();
+  expect(screen.getByRole('button', { name: '🔥, 1' })).toBeDisabled();
 });
 
 test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[]]>([

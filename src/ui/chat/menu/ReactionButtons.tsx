@@ -1,15 +1,12 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { t } from '@/i18n';
-import { findEmoji, reactionCustomId } from '@/lib/emoji';
+import { reactionName } from '@/lib/emoji';
 import { Icon, Press } from '../../kit';
 import { ReactionGlyph } from '../../message/rich-text';
 import { useInterfaceScale, useTheme } from '../../theme';
 
 /** Larger than this, an emoji no longer fits its button, whatever the user's text size. */
 const LARGEST_GLYPH = 32;
-
-const nameOf = (reaction: string): string =>
-  findEmoji(reactionCustomId(reaction) ?? '')?.name ?? reaction;
 
 interface ReactionButtonProps {
   reaction: string;
@@ -34,7 +31,7 @@ export function ReactionButton({
   return (
     <Press
       haptic={haptic}
-      accessibilityLabel={nameOf(reaction)}
+      accessibilityLabel={reactionName(reaction)}
       accessibilityState={{ selected }}
       onPress={onPress}
       style={[styles.centred, style, selected && { backgroundColor: theme.accentSoft }]}

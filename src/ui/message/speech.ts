@@ -1,0 +1,83 @@
+/** How a message is heard: as one sentence, whatever it is drawn of. */
+import { Platform, type ViewProps } from 'react-native';
+import { t } from '@/i18n';
+import { clock, commaList } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import { reactionName } from '@/lib/emoji';
+import { isPrivateMessage } from '@/lib/private-messages';
+import { isReactableMessage } from '@/lib/reaction-rules';
+import type { MessageRecord } from '@/lib/records';
+import { signalPreview } from '@/lib/signal';
+import type { BubbleProps } from './bubble-props';
+import type { MessageAction } from './bubble-touch';
+import { forwardLine, isEdited, isSupportChat } from './message-parts';
+import { quotedText } from './quoted-text';
+import { roleLabel } from './role-label';
+import { pressedByKeys } from './touch-events';
+
+const isPage = Platform.OS === 'web';
+
+/** Whose message it is; nobody's in a channel, which speaks itself. */
+function writerOf({ chatId, m, mine, isGroup, showName }: BubbleProps): string {
+  const name = localizeDisplayName(m.sender.name);
+  if (isPrivateMessage(m)) {
+    return mine ? t('private.messageBadge') : t('private.messageFrom', { name });
+  }
+  if (mine) return t('chat.you');
+  if (!isGroup) return isSupportChat(chatId) ? name : '';
+  return commaList([name, showName && roleLabel(m.sender.role, m.sender.title)]);
+}
+
+/** What a message says, in words. */
+export function wordsOf(m: MessageRecord): string {
+  if (m.hidden) {
+    return m.text
+      ? commaList([t('Bubble.hiddenFromMembersPressAndHoldToBubble'), m.text])
+      : t('Bubble.contentHiddenUnderCommunityRulesBubble');
+  }
+  return m.kind === 'signal' && m.signal ? signalPreview(m.signal) : quotedText(m);
+}
+
+function stateOf({ status }: MessageRecord): string {
+  if (status === 'failed') return t('Bubble.couldntSendTapToRetryBubble');
+  return status === 'pending' ? t('privateRequests.awaitingConnection') : t('chat.scheduled.sent');
+}
+
+function sentenceOf(props: BubbleProps, hasMenu: boolean): string {
+  const { m, mine } = props;
+  const reactions = isReactableMessage(m) ? Object.entries(m.reactions) : [];
+  return commaList([
+    writerOf(props),
+    forwardLine(m),
+    wordsOf(m),
+    m.media?.expired && t('file.expired'),
+    clock(m.created_at),
+    isEdited(m) && t('Bubble.edited'),
+    mine && stateOf(m),
+    ...reactions.map(([key, people]) => `${reactionName(key)} ${people.length}`),
+    hasMenu && (!!m.hidden || !m.text) && t('chat.touch.messageActions'),
+  ]);
+}
+
+/**
+ * Which view of a bubble says the sentence. On phones it is the box, unless something in it can be pressed: a view
+ * that speaks silences what it holds. In a browser nothing in a button can be pressed, and its words can't be
+ * selected, so there the footer is one.
+ */
+export const speakerOf = (holdsControls: boolean): 'box' | 'footer' =>
+  isPage || holdsControls ? 'footer' : 'box';
+
+/** For the view that says the sentence, and that is where the message's actions are. */
+export function speechOf(props: BubbleProps, actions: readonly MessageAction[]): ViewProps {
+  const run = (name: string) => actions.find((action) => action.name === name)?.run();
+  const menu = actions.find(({ name }) => name === 'messageActions');
+  return {
+    accessible: true,
+    accessibilityLabel: sentenceOf(props, menu !== undefined),
+    accessibilityActions: actions.map(({ name, label }) => ({ name, label })),
+    onAccessibilityAction: ({ nativeEvent }) => run(nativeEvent.actionName),
+    // A browser's readers take a name in place of the content only of buttons and pictures.
+    role: menu ? 'button' : isPage ? 'img' : undefined,
+    ...(menu && { 'aria-haspopup': 'menu', ...pressedByKeys(menu.run) }),
+  };
+}
