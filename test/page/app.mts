@@ -6,7 +6,7 @@
  *     server.write('lobby', 'bob', 'hello');
  *     await open('/chats');
  */
-import { test as base, expect } from '@playwright/test';
+import { test as base, expect, type Page } from '@playwright/test';
 import { type LocalServer, startServer } from '../../server/index';
 
 export { expect };
@@ -41,10 +41,7 @@ export const test = base.extend<Visit>({
   open: async ({ page, server, user, textSize }, provide) => {
     let isFirst = true;
     await provide(async (address = '/') => {
-      if (isFirst && user !== undefined) {
-        await page.goto(`${server.url}/_expo/none`); // the app's origin without the app
-        await page.evaluate(keepToken, server.signIn(user));
-      }
+      if (isFirst && user !== undefined) await signIn(page, server, user);
       if (isFirst && textSize !== 100) {
         await page.goto(`${server.url}/showroom?part=none&size=${textSize}`);
         await expect(page.locator(`[data-kept-size="${textSize}"]`)).toBeAttached();
@@ -55,6 +52,12 @@ export const test = base.extend<Visit>({
     });
   },
 });
+
+/** Before the page opens the app: whoever that is will be signed in. */
+export async function signIn(page: Page, server: LocalServer, user: string): Promise<void> {
+  await page.goto(`${server.url}/_expo/none`); // the app's origin without the app
+  await page.evaluate(keepToken, server.signIn(user));
+}
 
 /** Runs in the browser, and leaves a session token there as the app's own secure store would. */
 async function keepToken(token: string): Promise<void> {

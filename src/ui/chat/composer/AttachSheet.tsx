@@ -148,7 +148,12 @@ function Tabs({ tabs, selected, onSelect }: TabsProps) {
             onPress={() => onSelect(id)}
             style={[styles.tab, isSelected && { backgroundColor: theme.accentSoft }]}
           >
-            <View style={[styles.circle, { backgroundColor: theme.surface2 }]}>
+            <View
+              style={[
+                styles.circle,
+                { backgroundColor: isSelected ? theme.surface : theme.surface2 },
+              ]}
+            >
               <Icon name={icon} size={20} color={color} />
             </View>
             <Txt

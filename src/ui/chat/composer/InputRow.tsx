@@ -17,6 +17,7 @@ interface InputRowProps extends Pick<ComposerProps, 'plain' | 'textOff' | 'priva
   /** Nothing can be written or attached for now. */
   disabled: boolean;
   onSubmit: () => void;
+  setPrivateOn: (next: boolean) => void;
   /** Absent when there is nothing to attach. */
   onAttach?: () => void;
 }
@@ -52,7 +53,7 @@ export function InputRow(props: InputRowProps) {
           accessibilityLabel={t('private.sendPrivately')}
           accessibilityState={{ selected: sendPrivate }}
           disabled={disabled}
-          onPress={() => composer.setPrivateOn(!sendPrivate)}
+          onPress={() => props.setPrivateOn(!sendPrivate)}
           style={tool}
           {...leavesFocus}
         >

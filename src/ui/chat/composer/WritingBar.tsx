@@ -41,6 +41,10 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const composer = useComposer(props);
   const { editing, draftText, privateContext, targetKey } = composer;
   const media = useMediaSending(composer, props);
+  const setPrivateOn = (next: boolean) => {
+    if (!next) media.stop(); // a video picked for the team alone goes with the text
+    composer.setPrivateOn(next);
+  };
   const { scheduling, schedule } = useSchedule(composer);
   const field = useRef<TextInput>(null);
   const submit = useSubmit(composer, props, {
@@ -77,7 +81,12 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   return (
     <View style={[styles.place, { paddingBottom: 8 + (isKeyboardUp ? 0 : props.bottomInset) }]}>
       <Glass radius={24} clip style={styles.surface}>
-        <Notes composer={composer} recording={recording} privateTo={props.privateTo} />
+        <Notes
+          composer={composer}
+          recording={recording}
+          privateTo={props.privateTo}
+          onPrivacyEnd={() => setPrivateOn(false)}
+        />
         {recording ? (
           <VoiceRecorder onDone={voice.send} onCancel={voice.cancel} />
         ) : (
@@ -104,6 +113,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
               field={field}
               disabled={media.inProgress}
               onSubmit={submit}
+              setPrivateOn={setPrivateOn}
               onAttach={
                 offered.gallery.length + offered.actions.length > 0
                   ? () => setSheet('attach')

@@ -125,9 +125,10 @@ interface NotesProps {
   /** What a voice note that is being recorded goes along with: that can't be changed any more. */
   recording: Envelope | null;
   privateTo: 'staff' | 'coaches';
+  onPrivacyEnd: () => void;
 }
 
-export function Notes({ composer, recording, privateTo }: NotesProps) {
+export function Notes({ composer, recording, privateTo, onPrivacyEnd }: NotesProps) {
   if (recording) {
     return (
       <>
@@ -143,7 +144,7 @@ export function Notes({ composer, recording, privateTo }: NotesProps) {
       {composer.isPrivate && (
         <PrivateBanner
           privateTo={privateTo}
-          onClose={editing || replyPrivate ? undefined : () => composer.setPrivateOn(false)}
+          onClose={editing || replyPrivate ? undefined : onPrivacyEnd}
         />
       )}
       <EmojiPreview writing={composer.writing} />

@@ -1,0 +1,169 @@
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import type { FileChooser, Page } from '@playwright/test';
+import { landscape } from '../../../server/lively/drawing';
+import { expect, signIn, test } from '../app.mts';
+import { button, en, field, message } from '../conversation.mts';
+
+test.use({ user: 'bob' });
+
+test.beforeEach(({ server }) => {
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+});
+
+type Files = Parameters<FileChooser['setFiles']>[0];
+
+/** Chooses an entry of the attach sheet, and then files. */
+async function attach(page: Page, tab: string | null, entry: string, files: Files): Promise<void> {
+  await button(page, en['chatErgonomics.sendMedia']).click();
+  if (tab) await page.getByRole('tab', { name: tab }).click();
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    button(page, entry).click(),
+  ]);
+  await chooser.setFiles(files);
+}
+
+const photo = (seed: number, name: string) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: Buffer.from(landscape(seed, 90, 60)),
+});
+const clip = 'server/lively/clip.webm';
+
+test('photos, a video and a file reach another browser', async ({
+  page,
+  browser,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  await field(page).fill('our day');
+  await attach(page, null, en['chat.photoFromGalleryId'], [photo(1, 'a.png'), photo(2, 'b.png')]);
+  await expect(field(page)).toHaveValue('');
+  await attach(page, null, en['chat.videoFromGalleryId'], clip);
+  await expect.poll(() => server.chat('lobby').messages.length).toBe(3);
+  await attach(page, en['attachments.file'], en['chat.fileOrDocumentId'], {
+    name: 'plan.txt',
+    mimeType: 'text/plain',
+    buffer: Buffer.from('at noon'),
+  });
+  await expect.poll(() => server.chat('lobby').messages.length).toBe(4);
+  const sent = server.chat('lobby').messages.map(({ kind, text }) => `${kind} ${text}`.trim());
+  expect(sent).toEqual(['image our day', 'image', 'video', 'file']);
+
+  const other = await (await browser.newContext()).newPage();
+  await signIn(other, server, 'ann');
+  await other.goto(`${server.url}/chat/lobby`);
+  await expect(message(other, 'plan.txt')).toBeVisible();
+  await expect(message(other, 'our day')).toBeVisible();
+  await expect(other.getByText('0:05')).toBeVisible();
+  const pictures = () =>
+    other
+      .locator('img')
+      .evaluateAll((all: HTMLImageElement[]) => all.filter((img) => img.naturalWidth > 40).length);
+  await expect.poll(pictures).toBeGreaterThanOrEqual(3);
+});
+
+test.describe('a large video', () => {
+  const MIB = 1024 * 1024;
+  const parts = 20;
+  const film = path.join(os.tmpdir(), `film-${process.pid}.mp4`);
+
+  test.beforeAll(() => {
+    fs.writeFileSync(film, '');
+    fs.truncateSync(film, (parts - 1) * 5 * MIB + 1);
+  });
+  test.afterAll(() => fs.rmSync(film));
+
+  test('pauses when the line is cut, and goes on with what is missing', async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open('/chat/lobby');
+    await field(page).fill('the whole film');
+    const held = server.hold('PUT /media/uploads/:id/parts/7');
+    await attach(page, null, en['chat.videoFromGalleryId'], film);
+    await held.arrived;
+    server.disconnect();
+    held.release();
+    await expect(page.getByText(en['media.uploadPaused'])).toBeVisible({ timeout: 15_000 });
+    const bar = page.getByRole('progressbar');
+    await expect(bar).toHaveAttribute('aria-valuenow', /^3\d$/);
+    expect(server.chat('lobby').messages).toEqual([]);
+
+    server.reconnect();
+    await button(page, en['media.resumeUpload']).click();
+    await expect.poll(() => server.textsIn('lobby')).toEqual(['the whole film']);
+    await expect(message(page, 'the whole film')).toBeVisible();
+    await expect(field(page)).toHaveValue('');
+    const [created, again] = server.seen('POST /media/uploads').map(({ body }) => body);
+    expect(again).toEqual(created);
+    expect(created).toMatchObject({ id: server.chat('lobby').messages[0]!.id });
+    const numbers = server
+      .seen('PUT /media/uploads/:id/parts/:n')
+      .map((call) => Number(path.basename(call.path)));
+    expect([...new Set(numbers)]).toHaveLength(parts);
+    expect(numbers.filter((n) => n < 7)).toHaveLength(6);
+  });
+
+  test('that is given up leaves nothing on the server, and the text in the field', async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open('/chat/lobby');
+    await field(page).fill('the whole film');
+    const held = server.hold('PUT /media/uploads/:id/parts/3');
+    await attach(page, null, en['chat.videoFromGalleryId'], film);
+    await held.arrived;
+    expect(server.unfinishedUploads()).toHaveLength(1);
+    await button(page, en['common.cancel']).click();
+    held.release();
+    await expect.poll(() => server.unfinishedUploads()).toEqual([]);
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await expect(field(page)).toHaveValue('the whole film');
+    await expect(page.getByText(en['api.somethingWentWrongTryAgain'])).toBeHidden();
+  });
+});
+
+test('a member who may not send media is offered none', async ({ page, server, open }) => {
+  const { memberPerms } = server.chat('lobby');
+  server.chat('lobby', { memberPerms: { ...memberPerms, media: false } });
+  await open('/chat/lobby');
+  await button(page, en['chatErgonomics.sendMedia']).click();
+  await expect(page.getByRole('tab')).toHaveText([en['attachments.poll']]);
+});
+
+test('in the desktop shell files are dropped onto the window', async ({ page, server, open }) => {
+  await page.addInitScript(() => {
+    const ask = window.fetch.bind(window);
+    const shell = 'kelvor-app://desktop/__api'; // the shell answers there in the server's name
+    window.fetch = (url, init) =>
+      ask(typeof url === 'string' ? url.replace(shell, '/api') : url, init);
+    Object.assign(window, { kelvorDesktop: {} });
+  });
+  await open('/chat/lobby');
+  await field(page).fill('both');
+  const drag = (type: string) =>
+    page.evaluate((name) => {
+      const dataTransfer = new DataTransfer();
+      dataTransfer.items.add(new File(['at noon'], 'plan.txt', { type: 'text/plain' }));
+      dataTransfer.items.add(new File(['at one'], 'other.txt', { type: 'text/plain' }));
+      const event = new DragEvent(name, { dataTransfer, bubbles: true, cancelable: true });
+      return document.body.dispatchEvent(event);
+    }, type);
+  await drag('dragover');
+  await expect(page.getByText(en['chat.fileOrDocumentId'])).toBeVisible();
+  expect(await drag('drop')).toBe(false); // the window doesn't open the file in the app's place
+  await expect(page.getByText(en['chat.fileOrDocumentId'])).toBeHidden();
+  await expect
+    .poll(() => server.chat('lobby').messages.map(({ text, media }) => [text, media?.name]))
+    .toEqual([
+      ['both', 'plan.txt'],
+      ['', 'other.txt'],
+    ]);
+});
