@@ -1349,6 +1349,7 @@ export const ar = {
   'chats.noMessagesYetChats': 'لا توجد رسائل بعد',
   'chats.noResultsChats': 'لا توجد نتائج',
   'chats.pinToTopChats': 'تثبيت في الأعلى',
+  'chats.pinned': 'مثبّتة',
   'chats.removeFromChats': 'إزالة من «{name}»',
   'chats.savedMessagesChats': 'الرسائل المحفوظة',
   'chats.searchYourCommunitiesChats': 'البحث في مجتمعاتك',

@@ -1280,6 +1280,7 @@ export const en = {
   'chats.noMessagesYetChats': 'No messages yet',
   'chats.noResultsChats': 'No results',
   'chats.pinToTopChats': 'Pin to top',
+  'chats.pinned': 'Pinned',
   'chats.removeFromChats': 'Remove from “{name}”',
   'chats.savedMessagesChats': 'Saved messages',
   'chats.searchYourCommunitiesChats': 'Search your communities',

@@ -1374,6 +1374,7 @@ export const es = {
   'chats.noMessagesYetChats': 'Aún no hay mensajes',
   'chats.noResultsChats': 'Sin resultados',
   'chats.pinToTopChats': 'Fijar arriba',
+  'chats.pinned': 'Fijado',
   'chats.removeFromChats': 'Quitar de “{name}”',
   'chats.savedMessagesChats': 'Mensajes guardados',
   'chats.searchYourCommunitiesChats': 'Buscar en tus comunidades',

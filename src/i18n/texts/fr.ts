@@ -1366,6 +1366,7 @@ export const fr = {
   'chats.noMessagesYetChats': 'Aucun message pour l’instant',
   'chats.noResultsChats': 'Aucun résultat',
   'chats.pinToTopChats': 'Épingler en haut',
+  'chats.pinned': 'Épinglée',
   'chats.removeFromChats': 'Retirer de « {name} »',
   'chats.savedMessagesChats': 'Messages enregistrés',
   'chats.searchYourCommunitiesChats': 'Rechercher dans vos communautés',

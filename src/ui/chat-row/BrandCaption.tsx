@@ -23,7 +23,7 @@ function Measured({ name, title, lines }: BrandCaptionProps) {
       <Txt w="bold" size={16} numberOfLines={1} style={styles.title}>
         {title}
       </Txt>
-      <Txt size={11} dim={3} numberOfLines={1}>
+      <Txt size={11} dim={3} numberOfLines={1} style={styles.name}>
         {name}
       </Txt>
     </>
@@ -65,7 +65,8 @@ const styles = StyleSheet.create({
   caption: { flexShrink: 1, minWidth: 0, overflow: 'hidden' },
   grows: { flexGrow: 1 },
   pair: { flexDirection: 'row', alignItems: 'baseline', gap: 5 },
-  title: { flexShrink: 1 },
+  title: { flexShrink: 1, paddingHorizontal: 0 },
+  name: { paddingHorizontal: 0 },
   probe: {
     position: 'absolute',
     width: 10_000,

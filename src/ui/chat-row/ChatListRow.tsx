@@ -1,5 +1,5 @@
 import { memo, useEffect } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList, labelled, listTime } from '@/i18n/format';
 import {
@@ -68,6 +68,9 @@ export interface ChatListRowProps {
 const MOST_SHOWN = 999;
 const KEEPS_LINE = '\u00a0';
 
+/** In the page the parts of a row are found by ear again, unless they are hidden; the row's name has them all. */
+const saidByName = Platform.OS === 'web' ? { 'aria-hidden': true } : {};
+
 /** What a chat is called in lists: one with a single person goes by that person's name. */
 export const listedTitle = (chat: ListedChat): string =>
   chat.support
@@ -80,24 +83,41 @@ function previewOf(chat: ListedChat, academy?: string | null): string {
   return academy || t('chats.noMessagesYetChats');
 }
 
-/** Who wrote the last message, where that is worth saying. */
-function senderOf({ kind, format, last_text: text, last_sender: sender }: ListedChat): string {
+/** Who wrote the last message, where that is worth saying and the title doesn't say it already. */
+function senderOf(chat: ListedChat): string {
+  const { kind, format, last_text: text, last_sender: sender } = chat;
   if (!text || !sender || format === 'channel' || kind === 'saved') return '';
   if (kind === 'support' && isSupportSystemText(text)) return '';
-  return normalizeText(labelled(localizeDisplayName(sender), ''));
+  const name = localizeDisplayName(sender);
+  return name === listedTitle(chat) ? '' : normalizeText(labelled(name, ''));
 }
 
-function marksOf(chat: ListedChat): { name: IconName; size: number; isAccent?: boolean }[] {
-  const isVerified = !!chat.official || !!chat.brand?.verified;
-  return [
-    ...(isVerified ? [{ name: 'verified', size: 15, isAccent: true } as const] : []),
-    ...(chat.support
-      ? [{ name: 'lock', size: 13, isAccent: true } as const]
-      : chat.format === 'channel'
-        ? [{ name: 'megaphone', size: 13 } as const]
-        : []),
-    ...(chat.muted ? [{ name: 'bellOff', size: 13 } as const] : []),
+interface Mark {
+  name: IconName;
+  size: number;
+  isAccent?: boolean;
+  /** What it says to those who don't see it. The line below the title says that a chat is private. */
+  spoken?: string;
+}
+
+function marksOf(chat: ListedChat): Mark[] {
+  const marks: (Mark | false)[] = [
+    (!!chat.official || !!chat.brand?.verified) && {
+      name: 'verified',
+      size: 15,
+      isAccent: true,
+      spoken: t('verify.verifiedAccountIndex'),
+    },
+    chat.support
+      ? { name: 'lock', size: 13, isAccent: true }
+      : chat.format === 'channel' && {
+          name: 'megaphone',
+          size: 13,
+          spoken: t('welcome.channelWelcome'),
+        },
+    !!chat.muted && { name: 'bellOff', size: 13, spoken: t('chat.info.mutedId') },
   ];
+  return marks.filter((mark) => mark !== false);
 }
 
 function ChatPicture({ chat }: { chat: ListedChat }) {
@@ -151,14 +171,19 @@ export const ChatListRow = memo(function ChatListRow({
   const preview = lacksPreview ? '' : previewOf(chat, academy);
   const count = unread > MOST_SHOWN ? `${MOST_SHOWN}+` : unread;
 
+  const marks = marksOf(chat);
+  const group = support && t('private.supportGroup', { group: support.parent.title });
   const spoken = [
     title,
-    chat.muted && t('chat.info.mutedId'),
+    brand,
+    ...marks.map((mark) => mark.spoken),
     isLive && t('chats.liveChats'),
+    group,
     sender + preview,
     time,
     unread > 0 && labelled(t('chat.unreadDivider'), count),
     mentions > 0 && t('chat.allMentions'),
+    chat.pinned && t('chats.pinned'),
     tag,
   ];
 
@@ -176,7 +201,7 @@ export const ChatListRow = memo(function ChatListRow({
     >
       <ChatPicture chat={chat} />
       <View style={[styles.column, { borderBottomColor: theme.line }]}>
-        <View style={styles.line}>
+        <View style={styles.firstLine}>
           <View style={styles.title}>
             {brand ? (
               <BrandCaption
@@ -190,7 +215,7 @@ export const ChatListRow = memo(function ChatListRow({
                 {title}
               </ListTitle>
             )}
-            {marksOf(chat).map(({ name, size, isAccent }) => (
+            {marks.map(({ name, size, isAccent }) => (
               <Icon
                 key={name}
                 name={name}
@@ -200,17 +225,17 @@ export const ChatListRow = memo(function ChatListRow({
             ))}
           </View>
           {time ? (
-            <Txt size={13} dim={2} numberOfLines={1} style={styles.time}>
+            <Txt {...saidByName} size={13} dim={2} numberOfLines={1} style={styles.time}>
               {time}
             </Txt>
           ) : null}
         </View>
-        {support ? (
-          <ListTitle size={12.5} color={link}>
-            {t('private.supportGroup', { group: support.parent.title })}
+        {group ? (
+          <ListTitle {...saidByName} size={12.5} color={link}>
+            {group}
           </ListTitle>
         ) : null}
-        <View style={styles.line}>
+        <View {...saidByName} style={styles.line}>
           <ChatPreview
             sender={sender}
             senderColor={link}
@@ -220,8 +245,6 @@ export const ChatListRow = memo(function ChatListRow({
           />
           {mentions > 0 && (
             <View
-              accessible
-              accessibilityLabel={t('chat.allMentions')}
               style={[
                 styles.mention,
                 {
@@ -244,7 +267,7 @@ export const ChatListRow = memo(function ChatListRow({
           ) : null}
         </View>
         {tag || isLive ? (
-          <View style={styles.pills}>
+          <View {...saidByName} style={styles.pills}>
             {tag ? <Pill text={tag} /> : null}
             {isLive && (
               <Pill
@@ -273,6 +296,7 @@ const styles = StyleSheet.create({
     paddingEnd: 14,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
+  firstLine: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   title: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 4 },
   shrinks: { flexShrink: 1 },

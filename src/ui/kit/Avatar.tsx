@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { use, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { avatarInitials } from '@/i18n/text';
+import { sessionSet } from '@/lib/store/session-memory';
 import { keptStyle } from '../kept-styles';
 import { useAvatarSize } from '../theme';
 import { legible } from './legible';
@@ -36,44 +37,61 @@ export interface AvatarProps {
   seed?: string;
 }
 
+const FADE_MS = 150;
+
+/** Pictures that were on the screen are at hand: they need nothing in their place, and come without fading in. */
+const shown = sessionSet<string>();
+
+/** The picture of a person or a chat. Initials stand in its place until it has come, and where there is none. */
 export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
-  const side = useAvatarSize(size);
-  const circle = circleOf(side);
-  const [broken, setBroken] = useState<string>();
+  const circle = circleOf(useAvatarSize(size));
   const waits = use(PicturesWait);
-  if (uri && waits) return <View style={circle} />;
-  if (uri && uri !== broken) {
-    return (
-      <Image
-        accessible={false}
-        source={uri}
-        contentFit="cover"
-        transition={150}
-        cachePolicy="memory-disk"
-        recyclingKey={uri}
-        onError={() => setBroken(uri)}
-        style={circle}
-      />
-    );
-  }
+  const [outcome, setOutcome] = useState<{ uri: string; as: 'shown' | 'broken' }>();
+  const known = uri && shown.has(uri) ? 'shown' : outcome?.uri === uri ? outcome?.as : undefined;
+  const cover = () => {
+    if (!uri) return;
+    shown.add(uri);
+    setOutcome({ uri, as: 'shown' });
+  };
   return (
-    <View
-      style={[styles.initials, circle, paintOf(legible(avatarColour(seed || name || '?'), WHITE))]}
-    >
-      <Txt
-        w="bold"
-        size={size * 0.36}
-        color={WHITE}
-        center
-        numberOfLines={1}
-        accessible={false}
-        style={lineOf(size * 0.5)}
-      >
-        {avatarInitials(name)}
-      </Txt>
+    <View style={[styles.place, circle]}>
+      {known !== 'shown' && (
+        <Initials name={name} size={size} colour={avatarColour(seed || name || '?')} />
+      )}
+      {uri && known !== 'broken' && (known || !waits) ? (
+        <Image
+          accessible={false}
+          accessibilityLabel=""
+          source={uri}
+          contentFit="cover"
+          transition={known ? 0 : FADE_MS}
+          cachePolicy="memory-disk"
+          recyclingKey={uri}
+          onLoad={() => setTimeout(cover, FADE_MS)}
+          onError={() => setOutcome({ uri, as: 'broken' })}
+          style={[styles.picture, circle]}
+        />
+      ) : null}
     </View>
   );
 }
+
+/** The name is said by the text beside it. */
+const Initials = ({ name, size, colour }: { name: string; size: number; colour: string }) => (
+  <View aria-hidden style={[styles.initials, paintOf(legible(colour, WHITE))]}>
+    <Txt
+      w="bold"
+      size={size * 0.36}
+      color={WHITE}
+      center
+      numberOfLines={1}
+      accessible={false}
+      style={lineOf(size * 0.5)}
+    >
+      {avatarInitials(name)}
+    </Txt>
+  </View>
+);
 
 const circleOf = keptStyle((side: number) => ({
   width: side,
@@ -84,5 +102,7 @@ const paintOf = keptStyle((backgroundColor: string) => ({ backgroundColor }));
 const lineOf = keptStyle((lineHeight: number) => ({ lineHeight }));
 
 const styles = StyleSheet.create({
-  initials: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden', flexShrink: 0 },
+  place: { overflow: 'hidden', flexShrink: 0 },
+  initials: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  picture: { position: 'absolute' },
 });

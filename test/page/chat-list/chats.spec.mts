@@ -88,15 +88,17 @@ test('a private chat goes by its person, and is not called empty while its text 
   server.join('sup_1', 'ann');
   server.write('sup_1', 'bob', 'How can\n\nI help?');
   await open('/chats');
-  await expect(page.getByRole('button', { name: /^Bob, Bob: How can I help/ })).toBeVisible();
+  await expect(
+    page.getByRole('button', { name: /^Bob, Private chat · Lobby, How can I help/ }),
+  ).toBeVisible();
   await page.waitForTimeout(1000); // until it is written
 
   const news = server.hold('GET /sync');
   await page.reload();
-  await expect(page.getByRole('button', { name: /^Bob, \d/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Bob, Private chat · Lobby, \d/ })).toBeVisible();
   await news.arrived;
   news.release();
-  await expect(rows(page)).toBeVisible();
+  await expect(page.getByRole('button', { name: /How can I help/ })).toBeVisible();
 
   await hold(page, 'Bob');
   await page.getByRole('button', { name: 'Notifications' }).click();

@@ -2,11 +2,15 @@ import { expect, test } from '../app.mts';
 
 test.use({ user: 'ann', textSize: 135 });
 
-for (const [locale, title, side, previews] of [
+const TITLES = [
+  'مجتمع المصورين الهواة في بلاد الشام وشمال أفريقيا والخليج The Photographers',
+  'Amateur photographers of the Mediterranean and beyond جمعية المصورين الهواة',
+  'تواصل مع الإدارة layla.haddad@example.org للاستفسار عن الاشتراكات الجديدة',
+];
+
+for (const [locale, previews] of [
   [
     'en',
-    'مجتمع المصورين الهواة في بلاد الشام وشمال أفريقيا والخليج',
-    'right',
     [
       ['Sam', 'أراكم', 'left'],
       ['Sam', '😂', 'left'],
@@ -15,8 +19,6 @@ for (const [locale, title, side, previews] of [
   ],
   [
     'ar',
-    'Amateur photographers of the Mediterranean and beyond',
-    'left',
     [
       ['Sam', 'أراكم', 'right'],
       ['سلمى', '😂', 'right'],
@@ -27,17 +29,26 @@ for (const [locale, title, side, previews] of [
   test.describe(`in the interface in "${locale}"`, () => {
     test.use({ locale });
 
-    // The browser sets the dots behind the last line that shows: outside of the box, if the line ends at its edge.
-    test('a long title in the other script leaves room for its dots', async ({
+    test('a long title begins beside its picture, and ends with a whole word', async ({
       page,
       server,
       open,
     }) => {
-      server.join('lobby', 'ann');
-      server.chat('lobby', { title });
+      for (const [i, title] of TITLES.entries()) {
+        server.join(`chat${i}`, 'ann');
+        server.chat(`chat${i}`, { title });
+      }
       await open('/chats');
-      const text = page.getByText(title, { exact: true });
-      await expect.poll(() => text.evaluate(farthestStart, side)).toBe(0);
+      for (const [i, title] of TITLES.entries()) {
+        const row = page.locator(`#row-chat${i}`);
+        const shown = row.getByText(/…\p{M}*$/u);
+        await expect(shown).toBeVisible();
+        const words = (await shown.innerText()).replace(/[\u200e-\u2069]|…/g, '');
+        expect(`${title} `).toContain(`${words} `);
+        expect(title.startsWith(words)).toBe(true);
+        expect(await shown.evaluate(isCutOff)).toBe(false);
+        expect(await shown.evaluate(gapToPicture)).toBeLessThan(14);
+      }
     });
 
     test('a preview begins with its sender, a colon and a blank', async ({
@@ -79,15 +90,16 @@ function blankAfterColon(row: HTMLElement, [name, text, side]: readonly [string,
   return side === 'left' ? words!.left - colon!.right : colon!.left - words!.right;
 }
 
-/** How far from this edge of its box a line begins at most; nothing while there are no lines to be cut off. */
-function farthestStart(text: HTMLElement, edge: 'left' | 'right'): number | undefined {
+const isCutOff = (text: HTMLElement) => {
+  const frame = text.parentElement!;
+  return frame.scrollWidth > frame.clientWidth || frame.scrollHeight > frame.clientHeight + 2;
+};
+
+/** Between the picture and the letter next to it, in points. */
+function gapToPicture(text: HTMLElement): number {
   const range = document.createRange();
   range.selectNodeContents(text);
-  const box = text.getBoundingClientRect();
-  const lines = new Map<number, number>();
-  for (const part of range.getClientRects()) {
-    const distance = Math.round(Math.abs(part[edge] - box[edge]));
-    lines.set(part.top, Math.min(distance, lines.get(part.top) ?? Infinity));
-  }
-  return lines.size > 2 ? Math.max(...lines.values()) : undefined;
+  const words = range.getBoundingClientRect();
+  const picture = text.closest('[role=button]')!.firstElementChild!.getBoundingClientRect();
+  return picture.left < words.left ? words.left - picture.right : picture.left - words.right;
 }

@@ -90,13 +90,19 @@ test('steps tell which one is chosen', async () => {
   expect(change).toHaveBeenCalledWith(1);
 });
 
-test('a person without a picture has letters on a colour of their own', () => {
+test('letters on a colour of its own stand where a picture is awaited or missing', () => {
   expect(avatarColour('abc')).toBe('#B5543C');
   expect(avatarColour('?')).toBe('#4F7A2E');
-  render(<Avatar name="Ann Lee" seed="abc" uri="https://kelvor.test/gone.png" />);
-  expect(screen.queryByText('AL')).toBeNull();
-  fireEvent(screen.UNSAFE_getByProps({ contentFit: 'cover' }), 'error', {});
-  screen.getByText('AL');
+  const letters = () => screen.queryByText('AL', { includeHiddenElements: true });
+  const picture = () => screen.UNSAFE_getByProps({ contentFit: 'cover' });
+  render(<Avatar name="Ann Lee" seed="abc" uri="https://kelvor.test/ann.png" />);
+  expect(letters()).not.toBeNull();
+  fireEvent(picture(), 'load', {});
+  act(() => jest.advanceTimersByTime(200));
+  expect(letters()).toBeNull();
+  screen.rerender(<Avatar name="Ann Lee" seed="abc" uri="https://kelvor.test/gone.png" />);
+  fireEvent(picture(), 'error', {});
+  expect(letters()).not.toBeNull();
 });
 
 test('pointing icons turn with the text, others don’t', () => {

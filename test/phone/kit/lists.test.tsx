@@ -17,7 +17,7 @@ const support = { status: 'open', closes_at: 0, role: 'student', peer } as const
 
 test.each<[string, Partial<ListedChat>, string]>([
   ['a group', {}, 'Lobby, Ann: hello'],
-  ['a channel', { format: 'channel' }, 'Lobby, hello'],
+  ['a channel', { format: 'channel' }, 'Lobby, Channel, hello'],
   [
     'saved messages',
     { kind: 'saved', last_text: '' },
@@ -31,7 +31,7 @@ test.each<[string, Partial<ListedChat>, string]>([
       last_text: 'أُغلقت المحادثة الخاصة',
       support: { ...support, parent: { id: 'p', title: 'Club' } },
     },
-    'Bea, Chat closed',
+    'Bea, Private chat · Club, Chat closed',
   ],
   [
     'many messages',

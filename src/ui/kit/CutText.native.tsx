@@ -1,0 +1,11 @@
+import { type StyleProp, Text, type TextStyle } from 'react-native';
+import type { CutTextProps } from './CutText';
+import { Txt } from './Txt';
+
+/** A text of so many lines at most, which may begin with words in another colour. */
+export const CutText = ({ lead, lines, children, style, ...rest }: CutTextProps) => (
+  <Txt {...rest} numberOfLines={lines} style={style as StyleProp<TextStyle>}>
+    {lead?.text ? <Text style={{ color: lead.color }}>{lead.text}</Text> : null}
+    {children}
+  </Txt>
+);
