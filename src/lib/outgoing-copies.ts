@@ -1,4 +1,11 @@
-import { copyFile, deleteFile, deleteFolder, documentFolder, filesIn } from '@/platform/files';
+import {
+  copyFile,
+  deleteFile,
+  deleteFolder,
+  documentFolder,
+  filesIn,
+  moveFile,
+} from '@/platform/files';
 
 /**
  * Copies of files that wait to be sent. What a user picks lies where the system may delete it, or where a page
@@ -23,19 +30,27 @@ export const extensionOf = (uri: string): string | undefined =>
   /\.([A-Za-z0-9]{1,8})$/.exec(uri)?.[1]?.toLowerCase();
 
 /** Names begin with the time, so that copies left behind by an earlier run can be told. */
-export async function copyForSending(
+async function keep(
+  bring: typeof copyFile,
   folder: CopyFolder,
   from: string,
   extension: string,
 ): Promise<string> {
   const name = `${Date.now().toString(36)}-${randomDigits(10)}.${extension}`;
   try {
-    return await copyFile(from, documentFolder() + folder, name);
+    return await bring(from, documentFolder() + folder, name);
   } catch (error) {
     await deleteFile(addressOf(folder, name)).catch(() => undefined);
     throw error;
   }
 }
+
+export const copyForSending = (folder: CopyFolder, from: string, extension: string) =>
+  keep(copyFile, folder, from, extension);
+
+/** For a file that nobody else needs. */
+export const moveForSending = (folder: CopyFolder, from: string, extension: string) =>
+  keep(moveFile, folder, from, extension);
 
 /**
  * The address of a copy made here, undefined for any other file. It may differ from the one noted: iOS moves the

@@ -29,13 +29,24 @@ export async function fileSize(uri: string): Promise<number> {
   }
 }
 
+const placeIn = (folder: string, name: string): File => {
+  const directory = new Directory(folder);
+  directory.create({ intermediates: true, idempotent: true });
+  return new File(directory, name);
+};
+
 /** Copies into a folder, which is made when it is missing, and gives the copy's address. */
 export async function copyFile(from: string, toFolder: string, name: string): Promise<string> {
-  const directory = new Directory(toFolder);
-  directory.create({ intermediates: true, idempotent: true });
-  const copy = new File(directory, name);
+  const copy = placeIn(toFolder, name);
   await new File(from).copy(copy);
   return copy.uri;
+}
+
+/** The same, and the file isn't at its old place any more. It takes no time, however large the file is. */
+export async function moveFile(from: string, toFolder: string, name: string): Promise<string> {
+  const place = placeIn(toFolder, name);
+  await new File(from).move(place);
+  return place.uri;
 }
 
 /** The address of a file that the user has picked. */

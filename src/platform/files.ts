@@ -93,6 +93,13 @@ async function remove(uri: string, recursive: boolean): Promise<void> {
   }
 }
 
+/** The same, and the file isn't at its old place any more. */
+export async function moveFile(from: string, toFolder: string, name: string): Promise<string> {
+  const uri = await copyFile(from, toFolder, name);
+  await deleteFile(from);
+  return uri;
+}
+
 /** A file opened to be read in parts, for what is too large to be held in memory. */
 export interface OpenFile {
   /** Copies a part into a temporary file of that name. It is shorter than asked when the file ends before. */

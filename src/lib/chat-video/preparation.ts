@@ -1,8 +1,14 @@
 import { isDesktop } from '@/platform/desktop';
-import { deleteFile, fileSize } from '@/platform/files';
+import { cacheFolder, deleteFile, fileSize } from '@/platform/files';
 import type { PickedVideo } from '@/platform/photo-picker';
 import { canCompressVideo, compressVideo, videoShape } from '@/platform/video-compressor';
-import { copyAddress, copyForSending, deleteCopies, extensionOf } from '../outgoing-copies';
+import {
+  copyAddress,
+  copyForSending,
+  deleteCopies,
+  extensionOf,
+  moveForSending,
+} from '../outgoing-copies';
 
 const MIB = 1024 * 1024;
 
@@ -126,7 +132,10 @@ async function compress(
   }
 }
 
-/** Copies a prepared video to where it stays until it is sent; undefined when it was called off. */
+/**
+ * Brings a prepared video to where it stays until it is sent; undefined when it was called off. What the device has
+ * copied for us already isn't copied once more.
+ */
 export async function stageOutgoingVideo(
   prepared: PreparedVideoRecord,
   signal?: AbortSignal,
@@ -135,7 +144,8 @@ export async function stageOutgoingVideo(
     if (signal?.aborted) return undefined;
     const extension =
       extensionOf(prepared.uri) ?? (prepared.mime === 'video/quicktime' ? 'mov' : 'mp4');
-    const copy = await copyForSending('outgoing-video-v1', prepared.uri, extension);
+    const bring = prepared.uri.startsWith(cacheFolder()) ? moveForSending : copyForSending;
+    const copy = await bring('outgoing-video-v1', prepared.uri, extension);
     if (!signal?.aborted) return copy;
     deleteCopies(copy);
     return undefined;
