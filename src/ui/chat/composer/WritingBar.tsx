@@ -2,7 +2,7 @@ import { type ReactElement, useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { useAssistant } from '@/lib/assistant';
 import { useStore } from '@/lib/store';
-import { watchKeyboard } from '@/platform/keyboard';
+import { hasRealKeyboard, watchKeyboard } from '@/platform/keyboard';
 import { ScheduleSheet } from '@/ui/ScheduleSheet';
 import { Glass } from '../../kit';
 import { AssistantChip } from './AssistantChip';
@@ -55,6 +55,14 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   useEffect(() => {
     if (targetKey !== null) field.current?.focus();
   }, [targetKey]);
+
+  const { inProgress } = media;
+  useEffect(() => {
+    const writeOn = () => {
+      if (hasRealKeyboard()) field.current?.focus();
+    };
+    return inProgress ? writeOn : undefined;
+  }, [inProgress]);
 
   const voice = useVoice(composer, { canWrite: !notice, richMedia: props.richMedia });
   const { recording } = voice;

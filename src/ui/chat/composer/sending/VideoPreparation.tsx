@@ -1,6 +1,7 @@
+import { useEffect, useRef } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { formatNumber, t, type TextKey } from '@/i18n';
-import { Button, Sheet, Txt } from '@/ui/kit';
+import { Button, focusInPage, Sheet, Txt } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import type { VideoState } from './video-job';
 
@@ -45,9 +46,7 @@ export function VideoPreparation({ state, offer, onResume, onCancel }: VideoPrep
         )
       }
     >
-      <Txt w="bold" size={17} center>
-        {title}
-      </Txt>
+      <Title key={kind} text={title} />
       {kind === 'preparing' ? (
         <ActivityIndicator color={theme.accent} />
       ) : (
@@ -74,7 +73,21 @@ export function VideoPreparation({ state, offer, onResume, onCancel }: VideoPrep
   );
 }
 
+/** Takes the focus: the button that had it may have gone with what it did. */
+function Title({ text }: { text: string }) {
+  const place = useRef<View>(null);
+  useEffect(() => focusInPage(place.current), []);
+  return (
+    <View ref={place} tabIndex={-1} style={styles.title}>
+      <Txt w="bold" size={17} center>
+        {text}
+      </Txt>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
+  title: { outlineWidth: 0 },
   body: { gap: 14, paddingHorizontal: 20, paddingTop: 12, paddingBottom: 16 },
   track: { height: 6, borderRadius: 3, overflow: 'hidden' },
   done: { height: '100%', borderRadius: 3 },
