@@ -2,8 +2,8 @@ import type { Href } from 'expo-router';
 import { api } from '@/lib/api';
 import { goToChat, router } from '@/lib/navigation';
 import type { IncomingCallAnswer } from '@/lib/records';
+import { refreshMe } from '@/lib/store/account';
 import { hubListeners } from '@/lib/store/hub-events';
-import { refreshMe } from '@/lib/store/session';
 import { state } from '@/lib/store/state';
 
 /** The data of a notification, as far as it is read; whoever sent it, each field is checked before its use. */

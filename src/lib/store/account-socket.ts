@@ -2,8 +2,8 @@ import { getToken } from '../api';
 import { receivePerfHubEvent } from '../perf';
 import { PERF_LOCAL } from '../perf-switch';
 import { receiveHubEvent } from './hub-events';
-import { isRealtimeStopped, syncAfterReconnect } from './realtime';
-import { socketLine } from './socket-line';
+import { listening } from './notices';
+import { areSocketsOn, socketLine } from './socket-line';
 import { publish, state } from './state';
 import { sync } from './sync';
 
@@ -25,12 +25,11 @@ function stopTimers(): void {
 /** The one socket that serves all chats of the account. */
 const line = socketLine('/ws', {
   finalCode: STAY_AWAY,
-  isWanted: () => !isRealtimeStopped(),
   onOpen() {
     if (!state().online) publish({ online: true });
     stopTimers();
     pings = setInterval(() => line.send({ type: 'ping' }), PING_MS);
-    syncAfterReconnect();
+    listening.tell();
     // A recent sync may be older than what happened just before this socket listened.
     catchUp = setTimeout(() => void sync(), RECENT_SYNC_MS);
   },
@@ -46,7 +45,7 @@ const line = socketLine('/ws', {
 
 /** Opens the account socket for the current session, unless it is open or on its way. */
 export function connectHub(): void {
-  if (!isRealtimeStopped() && getToken() !== null) line.connect();
+  if (areSocketsOn() && getToken() !== null) line.connect();
 }
 
 export const isHubOpen = (): boolean => line.isOpen();

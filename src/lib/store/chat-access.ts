@@ -7,12 +7,10 @@ import {
   isPrivateStaff,
   isProtectedChat,
 } from '../private-messages';
-import { disconnectChat } from './chat-socket';
 import { forgetMixedHistory, orderHistoryStorage } from './history-cache';
 import { invalidateHistory, publicEdge, privateArrivals } from './history-revision';
 import { forgetMentions } from './mentions';
-import { purgeQueue } from './outgoing';
-import { forgetRead } from './read-receipts';
+import { historyPurged } from './notices';
 import { sentAhead } from './sent-ahead';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
@@ -34,11 +32,9 @@ export function purgeHistory(chatId: string, chat: ChatRecord | undefined, full 
   const isVisible = (message: Parameters<typeof hasPrivateVisibility>[1]) =>
     !full && hasPrivateVisibility(chat, message, myId);
   invalidateHistory(chatId);
-  purgeQueue(chatId, (entry) => !isVisible(entry));
+  historyPurged.tell(chatId, full ? null : isVisible);
   if (full) {
-    disconnectChat(chatId);
     orderHistoryStorage(() => clearMessages(chatId)).catch(logStorageFailure);
-    forgetRead(chatId);
     forgetMentions(chatId);
     forgetMixedHistory(chatId);
     publicEdge.delete(chatId);

@@ -9,12 +9,11 @@ import { forgetChat, patchChat } from './chats';
 import { provenEnds } from './history-revision';
 import { liveEvents, queueLiveEvent } from './live-events';
 import { stampChange } from './live-stamps';
-import { isRealtimeStopped } from './realtime';
+import { chatListOutdated, historyPurged } from './notices';
+import { refreshWindow } from './paging';
 import { refetchChat } from './refetch-chat';
 import { type SocketLine, socketLine } from './socket-line';
 import { forChat, publish, state } from './state';
-import { sync } from './sync';
-import { fetchNewer } from './window';
 import { type AcceptedMessage, liveEdge } from './window-arrivals';
 
 /** The close code that ends the user's access to the chat. */
@@ -42,6 +41,10 @@ export function disconnectChat(chatId: string): void {
   lines.delete(chatId);
 }
 
+historyPurged.hear((chatId, isKept) => {
+  if (!isKept) disconnectChat(chatId);
+});
+
 export const disconnectAllChats = (): void => [...lines.keys()].forEach(disconnectChat);
 
 export const sendTyping = (chatId: string): void => lines.get(chatId)?.send({ type: 'typing' });
@@ -49,9 +52,9 @@ export const sendTyping = (chatId: string): void => lines.get(chatId)?.send({ ty
 const chatLine = (chatId: string): SocketLine =>
   socketLine(path`/chats/${chatId}/ws`, {
     finalCode: NO_ACCESS,
-    isWanted: () => !isRealtimeStopped() && state().openChatId === chatId,
+    isWanted: () => state().openChatId === chatId,
     onOpen(again) {
-      if (again) void fetchNewer(chatId);
+      if (again) void refreshWindow(chatId);
       else fetchMissing(chatId);
       setTimeout(() => fetchMissing(chatId), SETTLED_MS);
     },
@@ -61,7 +64,7 @@ const chatLine = (chatId: string): SocketLine =>
     onClose(code) {
       if (code !== NO_ACCESS || !isProtectedChat(state().chats[chatId], chatId)) return;
       forgetChat(chatId);
-      void sync(true);
+      chatListOutdated.tell();
     },
   });
 
@@ -72,7 +75,7 @@ function fetchMissing(chatId: string): void {
   const chat = chats[chatId];
   const window = msgs[chatId];
   if (!chat || !window || hasNewer[chatId]) return;
-  if (provenEnds.has(chatId) || chat.last_seq > liveEdge(chat, window)) void fetchNewer(chatId);
+  if (provenEnds.has(chatId) || chat.last_seq > liveEdge(chat, window)) void refreshWindow(chatId);
 }
 
 function acceptedMessage(value: unknown): AcceptedMessage | null {
@@ -126,7 +129,7 @@ function changeSupportStatus(chatId: string, { status, closes_at }: ChatSocketEv
   patchChat(chatId, { support: { ...support, status, closes_at }, can_post: status === 'open' });
   if (support.parent) invalidatePrivateRequests(support.parent.id);
   void useOwnPrivateRequestsStore.getState().refresh();
-  void fetchNewer(chatId);
+  void refreshWindow(chatId);
 }
 
 /** Somebody of the team removed the user. */
@@ -137,6 +140,6 @@ function leaveChat(chatId: string): void {
     forgetChat(chatId);
   } else {
     patchChat(chatId, { role: null });
-    void sync(true);
+    chatListOutdated.tell();
   }
 }

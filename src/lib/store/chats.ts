@@ -12,13 +12,12 @@ import {
 import { sameJson } from '../same-json';
 import { purgeHistory, reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';
-import { forgetPref } from './chat-prefs';
 import { forgetStamps } from './live-stamps';
 import { scheduleMuteExpiry } from './mute-expiry';
+import { chatListOutdated, windowOutdated } from './notices';
+import { forgetPrefChanges } from './pref-changes';
 import { reconcileRead } from './reconcile-read';
 import { publish, state } from './state';
-import { sync } from './sync';
-import { fetchNewer } from './window';
 
 /** What decides who may write requests to a group's team, and who reviews them. */
 export const requestRightsDiffer = (a: ChatRecord, b: ChatRecord | undefined): boolean =>
@@ -49,12 +48,12 @@ export function patchChat(chatId: string, patch: Partial<ChatRecord>): void {
     }
   }
   if (held.muted !== merged.muted || held.mute?.until !== merged.mute?.until) scheduleMuteExpiry();
-  if (invalidated && merged.role && state().openChatId === chatId) void fetchNewer(chatId, true);
+  if (invalidated && merged.role) windowOutdated.tell(chatId);
 }
 
 /** Removes a chat and everything held for it. */
 export function forgetChat(chatId: string): void {
-  forgetPref(chatId);
+  forgetPrefChanges(chatId);
   forgetStamps(chatId);
   purgeHistory(chatId, undefined, true);
   saveChatChanges([], [chatId]);
@@ -80,5 +79,5 @@ export function forgetDeniedChat(chatId: string, error: unknown): void {
   if (!DENIED_STATUS.includes(error.status) || !DENIED_CODES.includes(error.code)) return;
   if (state().chats[chatId]?.role) patchChat(chatId, { role: null });
   else purgeHistory(chatId, undefined, true);
-  void sync(true);
+  chatListOutdated.tell();
 }

@@ -1,6 +1,6 @@
 import type { ChatRecord } from '@/lib/records';
-import { prefsChangedSince, prefVersionNow } from './chat-prefs';
 import { changedSince, type LivePart, stampNow } from './live-stamps';
+import { prefsChangedSince, prefVersionNow } from './pref-changes';
 
 /** When a chat record was asked for, counted in local changes. */
 export interface FetchMoment {

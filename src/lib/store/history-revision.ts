@@ -1,6 +1,17 @@
 import type { MessageRecord } from '@/lib/records';
 import { sessionMap } from './session-memory';
-import { warmWindows } from './warm-up';
+
+interface WarmWindow {
+  /** Where the chat would have been opened; absent at the bottom. */
+  seq: number | undefined;
+  lastSeq: number;
+  /** The place in the change feed up to which the messages were up to date. */
+  cursor: string;
+  messages: MessageRecord[];
+}
+
+/** Stored messages of the chats opened most, read before anybody asks. */
+export const warmWindows = sessionMap<string, WarmWindow>();
 
 const revisions = sessionMap<string, number>();
 

@@ -6,16 +6,17 @@ import {
   settlePrivateRequestEvent,
   useOwnPrivateRequestsStore,
 } from '../private-requests';
+import { refreshMe } from './account';
 import { isChatSocketOpen } from './chat-socket';
 import { patchChat } from './chats';
 import { liveEvents, queueLiveEvent } from './live-events';
 import { stampChange } from './live-stamps';
 import { applyMentionSnapshot, fetchChatMentions, hasPendingMark, mentionState } from './mentions';
+import { sessionRevoked } from './notices';
+import { refreshWindow } from './paging';
 import { acknowledgeRead } from './read-receipts';
-import { logout, refreshMe } from './session';
 import { publish, state } from './state';
 import { sync } from './sync';
-import { fetchNewer } from './window';
 
 /** Told of calls and of detected screen recorders. */
 export const hubListeners = new Set<(frame: HubEventRecord) => void>();
@@ -30,7 +31,7 @@ const isText = (value: unknown): value is string => typeof value === 'string';
 export function receiveHubEvent(frame: HubEventRecord): void {
   switch (frame.type) {
     case 'revoked':
-      void logout(frame.reason === 'deleted' ? 'deleted' : 'new_device');
+      sessionRevoked.tell(frame.reason === 'deleted' ? 'deleted' : 'new_device');
       break;
     case 'call':
     case 'call_accepted':
@@ -89,7 +90,7 @@ function receiveChatEvent(chatId: string, frame: HubEventRecord): void {
       fetchChatMentions(chatId, { unread: true, limit: 1 }).catch(() => undefined);
       break;
     case 'private_message':
-      if (chatId === state().openChatId && !isChatSocketOpen(chatId)) void fetchNewer(chatId);
+      if (chatId === state().openChatId && !isChatSocketOpen(chatId)) void refreshWindow(chatId);
       break;
     case 'room':
       if (!chat || frame.live === true) {

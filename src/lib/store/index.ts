@@ -6,11 +6,11 @@ export {
   finishDeviceLogin,
   loginWith,
   logout,
-  refreshMe,
   requestOtp,
   selectUnreadChats,
   verifyOtp,
 } from './session';
+export { refreshMe } from './account';
 export { sync } from './sync';
 export { forgetChat, patchChat } from './chats';
 export { chatRowData, projectChatList } from './chat-index';

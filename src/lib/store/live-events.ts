@@ -10,7 +10,7 @@ import { noteMention, noteMentionIn } from './live-mentions';
 import { announce, type ChatPreview, previewOf } from './live-previews';
 import { stampChange } from './live-stamps';
 import { notifyMessageUpdates } from './message-updates';
-import { loadNewer } from './paging';
+import { messagesMissing } from './notices';
 import { type AcceptedMessage, addArrivals, type Arrival } from './window-arrivals';
 
 type LiveEvent =
@@ -43,9 +43,7 @@ function applyLiveBatch(events: LiveEventRecord[]): void {
     receiveMessages(draft, chatId, list) ? [chatId] : [],
   );
   draft.publish();
-  for (const chatId of incomplete) {
-    if (chatId === draft.before.openChatId) void loadNewer(chatId);
-  }
+  incomplete.forEach(messagesMissing.tell);
   if (notice && isSeen && usePrefs.getState().inAppToast) toast(notice);
 }
 

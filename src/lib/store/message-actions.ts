@@ -9,7 +9,7 @@ import { withWindow } from './commit-window';
 import { writeHistoryCache } from './history-cache';
 import { invalidateHistory } from './history-revision';
 import { notifyMessageUpdates } from './message-updates';
-import { purgeQueue } from './outgoing';
+import { purgeQueue } from './purge-queue';
 import { sameHistory } from './same-history';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';

@@ -8,13 +8,14 @@ import { afterPaint } from './after-paint';
 import { connectChat, disconnectChat } from './chat-socket';
 import { withWindow } from './commit-window';
 import { hasStoredHistory, storedRows } from './history-cache';
-import { liveBuffer, revision } from './history-revision';
+import { liveBuffer, revision, warmWindows } from './history-revision';
+import { refreshWindow } from './paging';
 import { refetchChat } from './refetch-chat';
 import { atSignOut } from './session-memory';
 import { forChat, publish, state, useStore } from './state';
 import { sync } from './sync';
-import { OPEN_COUNTS, warmChats, warmWindows } from './warm-up';
-import { cachedVisit, fetchNewer, restoreWindow } from './window';
+import { OPEN_COUNTS, warmChats } from './warm-up';
+import { cachedVisit, restoreWindow } from './window';
 import { endWindowRequests, makeWindowRequest } from './window-request';
 import { storedWindow } from './window-rules';
 
@@ -153,7 +154,7 @@ function showKnown({ chatId, seq }: Opening, rows?: readonly MessageRecord[]): b
 function resume({ chatId, isCurrent }: Opening): void {
   if (!isCurrent() || !memberChat(chatId)) return;
   connectChat(chatId);
-  if (!state().windowError[chatId]) void fetchNewer(chatId);
+  if (!state().windowError[chatId]) void refreshWindow(chatId);
   void refetchChat(chatId);
   warmChats();
 }

@@ -1,13 +1,6 @@
-import type { MessageRecord, OutboxEntryRecord } from '@/lib/records';
+import type { MessageRecord } from '@/lib/records';
 import { hasStorage } from '@/platform/sqlite-tabs';
-import {
-  adoptUnsent,
-  outboxAll,
-  outboxGet,
-  outboxRemove,
-  outboxWaiting,
-  prepareStorage,
-} from '../db';
+import { adoptUnsent, outboxGet, outboxRemove, outboxWaiting, prepareStorage } from '../db';
 import { deleteStrayCopies } from '../outgoing-copies';
 import { hasPrivateVisibility } from '../private-messages';
 import { unsentMessages } from './commit-window';
@@ -15,6 +8,7 @@ import { deliver, discarding, dropDeliveries, isDelivering } from './delivery';
 import { shownMessage, showUnsent } from './local-message';
 import { deleteMessage } from './message-actions';
 import { releaseOutgoing } from './outgoing-files';
+import { purgeQueue } from './purge-queue';
 import { sentAhead } from './sent-ahead';
 import { settleOutgoing } from './settle';
 import { state } from './state';
@@ -64,19 +58,6 @@ export async function flushOutbox(): Promise<void> {
     }
   }
   await Promise.allSettled(started);
-}
-
-/** Drops waiting messages of one chat, or of all, with their files. The windows are left to the caller. */
-export function purgeQueue(
-  chatId: string | undefined,
-  test: (entry: OutboxEntryRecord) => boolean,
-): void {
-  dropDeliveries(chatId, test);
-  for (const entry of outboxAll(chatId)) {
-    if (!test(entry)) continue;
-    outboxRemove(entry.id).catch(logStorageFailure);
-    releaseOutgoing(entry, entry.chat_id);
-  }
 }
 
 /** The user's own retry of a message that failed. */

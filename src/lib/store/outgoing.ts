@@ -2,5 +2,6 @@
 export { localMessage } from './local-message';
 export { deliver, postQueuedMessage } from './delivery';
 export { settleOutgoing } from './settle';
-export { adoptLeft, discardPending, flushOutbox, purgeQueue, retry } from './outbox-run';
+export { adoptLeft, discardPending, flushOutbox, retry } from './outbox-run';
+export { purgeQueue } from './purge-queue';
 export { releaseOutgoing, removeCacheFiles, videoThumb } from './outgoing-files';

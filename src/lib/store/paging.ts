@@ -22,6 +22,7 @@ import { provenEnds } from './history-revision';
 import { atLiveEdge, historyRaceSnapshot, liveEdgeRaced } from './live-edge';
 import { liveEvents } from './live-events';
 import { notifyMessageUpdates } from './message-updates';
+import { messagesMissing } from './notices';
 import { mergeHistoryPage } from './page-merge';
 import { sessionSet } from './session-memory';
 import { forChat, publish, state } from './state';
@@ -37,6 +38,11 @@ export const loadOlder = (chatId: string): Promise<void> => pageHistory(chatId, 
 
 /** The next page after it. */
 export const loadNewer = (chatId: string): Promise<void> => pageHistory(chatId, 'newer');
+
+/** Brings the window up to date: what was changed elsewhere, and what came after it. */
+export const refreshWindow = (chatId: string): Promise<void> => pageHistory(chatId, 'sync');
+
+messagesMissing.hear((chatId) => void loadNewer(chatId));
 
 interface InFlight {
   window: object | undefined;
@@ -54,7 +60,7 @@ export const outdatedWindows = sessionSet<string>();
  * Extends the open chat's window at one end, or with "sync" brings it up to date: changes made elsewhere, and
  * messages after it. Never fails; what didn't arrive can be asked for again.
  */
-export async function pageHistory(chatId: string, direction: End | 'sync'): Promise<void> {
+async function pageHistory(chatId: string, direction: End | 'sync'): Promise<void> {
   const { chats, hasNewer, hasOlder, msgs, openChatId, openingWindow } = state();
   const held = msgs[chatId];
   const chat = chats[chatId];
@@ -98,7 +104,7 @@ export async function pageHistory(chatId: string, direction: End | 'sync'): Prom
   }
   if (run.missesNewer && isCurrent()) void loadNewer(chatId);
   const wasOvertaken = direction === 'sync' && currentWindowRequest(chatId) !== window;
-  if (call.syncAgain || wasOvertaken) void pageHistory(chatId, 'sync');
+  if (call.syncAgain || wasOvertaken) void refreshWindow(chatId);
 }
 
 const isAccepted = (message: MessageRecord) => message.seq != null;
@@ -120,7 +126,7 @@ async function extendWindow(run: PagingRun, chat: ChatRecord, end: End, edge: nu
     if (stored) {
       mergeHistoryPage(chatId, stored, end);
       if (end === 'older' && missesChanges(chatId, firstSeq(stored.messages))) {
-        void pageHistory(chatId, 'sync');
+        void refreshWindow(chatId);
       }
       return;
     }

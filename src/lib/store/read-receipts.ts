@@ -6,6 +6,7 @@ import { isSafeSeq } from '../chat-window-rules';
 import { followSetting, kvGet, kvSet } from '../db';
 import { isPrivateSequence } from '../private-messages';
 import { forgetDeniedChat, patchChat } from './chats';
+import { historyPurged } from './notices';
 import { sessionMap } from './session-memory';
 import { state } from './state';
 
@@ -44,11 +45,14 @@ function stopTimer(chatId: string): void {
 
 export const stopReadTimers = (): void => [...readTimers.keys()].forEach(stopTimer);
 
-/** For a chat whose history is gone. */
-export function forgetRead(chatId: string): void {
+function forgetRead(chatId: string): void {
   stopTimer(chatId);
   if (pendingReads.delete(chatId)) store();
 }
+
+historyPurged.hear((chatId, isKept) => {
+  if (!isKept) forgetRead(chatId);
+});
 
 /** For a new account; the stored receipts go with all settings. */
 export const forgetAllReads = (): void => pendingReads.clear();

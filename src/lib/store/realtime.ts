@@ -9,13 +9,15 @@ import { closeHub, connectHub, isHubOpen } from './account-socket';
 import { connectChat, disconnectAllChats } from './chat-socket';
 import { liveEvents } from './live-events';
 import { refreshMuteExpirations } from './mute-expiry';
+import { listening } from './notices';
 import { endOpening } from './opening';
 import { adoptLeft } from './outgoing';
+import { refreshWindow } from './paging';
 import { flushPendingReads, stopReadTimers } from './read-receipts';
+import { areSocketsOn, switchSockets } from './socket-line';
 import { state, type StoreState } from './state';
 import { sync } from './sync';
 import { hasUnfinished } from './unfinished';
-import { fetchNewer } from './window';
 
 /** Long enough for a glance at another app without losing the connection. */
 const BACKGROUND_PAUSE_MS = 5_000;
@@ -30,14 +32,11 @@ export const realtimeHold = { call: false, room: false };
 
 export const isRealtimeHeld = (): boolean => realtimeHold.call || realtimeHold.room;
 
-let stopped = true;
 let appStateChanges: NativeEventSubscription | undefined;
 let pauseTimer: ReturnType<typeof setTimeout> | undefined;
 let safetyTimer: ReturnType<typeof setInterval> | undefined;
 let doubtTimer: ReturnType<typeof setInterval> | undefined;
 const farewells = new Set<() => void>();
-
-export const isRealtimeStopped = (): boolean => stopped;
 
 /** For what must end with the session while the server still listens to it. */
 export const beforeRealtimeStops = (farewell: () => void): void => {
@@ -45,7 +44,7 @@ export const beforeRealtimeStops = (farewell: () => void): void => {
 };
 
 export function startRealtime(): void {
-  stopped = false;
+  switchSockets(true);
   followFreed(() => void finishLeft());
   connectHub();
   appStateChanges?.remove();
@@ -61,7 +60,7 @@ export function startRealtime(): void {
 export function stopRealtime(): void {
   farewells.forEach((farewell) => farewell());
   clearTimeout(pauseTimer);
-  stopped = true;
+  switchSockets(false);
   endOpening();
   liveEvents.clear();
   appStateChanges?.remove();
@@ -93,7 +92,7 @@ function resumeRealtime(): void {
   const { openChatId } = state();
   if (openChatId !== null) {
     connectChat(openChatId);
-    void fetchNewer(openChatId);
+    void refreshWindow(openChatId);
   }
   syncAfterReconnect();
   void finishLeft();
@@ -101,12 +100,12 @@ function resumeRealtime(): void {
 
 /** Sends what a closed tab left behind. By the way of a sync: a chat that this tab doesn't know yet is no lost one. */
 async function finishLeft(): Promise<void> {
-  if (process.env.EXPO_OS === 'web' && (await adoptLeft()) && !stopped) void sync(true);
+  if (process.env.EXPO_OS === 'web' && (await adoptLeft()) && areSocketsOn()) void sync(true);
 }
 
 /** Closes the sockets until the app is back: a phone would let them starve. */
 export function pauseRealtime(): void {
-  if (stopped || isRealtimeHeld() || AppState.currentState === 'active') return;
+  if (!areSocketsOn() || isRealtimeHeld() || AppState.currentState === 'active') return;
   closeHub(1000, 'background');
   disconnectAllChats();
 }
@@ -117,6 +116,8 @@ export function syncAfterReconnect(): void {
   // A sync also sends what waits in the outbox, which must not wait for the next one to be due.
   void sync(outboxWaiting().length > 0).then(refreshPrivateRequestsAfterReconnect);
 }
+
+listening.hear(syncAfterReconnect);
 
 /** Whether something may change without a live event telling of it. */
 export const needsSafetySync = (

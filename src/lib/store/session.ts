@@ -1,5 +1,4 @@
-import { ask } from '@/lib/ask';
-import type { AcademyMembership, MeAnswer, MeRecord, SignInAnswer } from '@/lib/records';
+import type { AcademyMembership, MeRecord, SignInAnswer } from '@/lib/records';
 import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
 import { isOutOfReach } from '@/platform/sqlite-tabs';
@@ -9,12 +8,9 @@ import { clearViewedMediaCache } from '../media-cache';
 import { expireChatMute } from '../mute';
 import { closeMuteOptions } from '../mute-target';
 import { PREF_DEFAULTS, usePrefs } from '../prefs';
-import {
-  setPrivateRequestAccess,
-  startPrivateRequestSession,
-  stopPrivateRequestSession,
-} from '../private-requests';
+import { stopPrivateRequestSession } from '../private-requests';
 import { sharedFolder } from '../share/folder';
+import { lacksProfile, refreshMe, startRequestSession } from './account';
 import { afterPaint } from './after-paint';
 import { badAnswer } from './answers';
 import { rememberProtected } from './chat-access';
@@ -22,15 +18,15 @@ import { EMPTY_CHAT_INDEX, indexChats } from './chat-index';
 import { deviceRecord } from './device-record';
 import { orderHistoryStorage } from './history-cache';
 import { scheduleMuteExpiry, stopMuteTimer } from './mute-expiry';
-import { purgeQueue } from './outgoing';
+import { sessionRevoked } from './notices';
+import { purgeQueue } from './purge-queue';
 import { forgetAllReads, restorePendingReads } from './read-receipts';
 import { startRealtime, stopRealtime } from './realtime';
 import { forgetSession } from './session-memory';
 import { NO_SESSION, publish, type SignOutReason, state, type StoreState } from './state';
 import { logStorageFailure } from './storage-failure';
-import { hasSynced, restartSyncClock, sync } from './sync';
+import { restartSyncClock, sync } from './sync';
 import { warmChats } from './warm-up';
-import { rereadMixedWindows } from './window';
 
 /** Links opened before signing in: they are followed afterwards. */
 const PENDING_LINKS = ['pending_join', 'pending_invite'];
@@ -40,8 +36,6 @@ const TOKEN_LEFT_KEY = 'tokenLeft';
 
 /** Long enough for a slow line, short enough for somebody who wants to be gone. */
 const FAREWELL_MS = 3_000;
-
-const lacksProfile = (me: MeRecord) => !me.name || !me.username;
 
 /** The number of unread chats that are not muted. */
 export const selectUnreadChats = (store: StoreState): number => store.unreadChatIds.length;
@@ -147,42 +141,6 @@ export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
   }
 }
 
-let looks = 0;
-/** The last look at the account whose answer was shown. */
-let lookShown = 0;
-
-/** Reloads the account. An answer changes nothing when it belongs to an earlier session, or a newer one was sooner. */
-export async function refreshMe(): Promise<MeAnswer> {
-  const token = getToken();
-  looks += 1;
-  const look = looks;
-  const answer = await ask<MeAnswer>('GET', '/me');
-  if (getToken() !== token || !answer?.user || look < lookShown) return answer;
-  lookShown = look;
-  const { user, academies, features, device_controls, has_earnings } = answer;
-  const wasKnown = !!state().me;
-  kvSet('me', user);
-  kvSet('myAcademies', academies);
-  publish({
-    me: user,
-    myAcademies: academies ?? [],
-    needsProfile: lacksProfile(user),
-    features: features ?? {},
-    device_controls: device_controls ?? undefined,
-    has_earnings,
-  });
-  if (!wasKnown) rereadMixedWindows();
-  startRequestSession(user.id);
-  return answer;
-}
-
-export function startRequestSession(userId: string): void {
-  startPrivateRequestSession(userId, (chat) => {
-    if (!state().chats[chat.id]?.role) void sync(true);
-  });
-  setPrivateRequestAccess(state().chats, hasSynced());
-}
-
 const atMost = (wait: number, work: Promise<unknown>) =>
   Promise.race([work, new Promise((resolve) => setTimeout(resolve, wait))]).catch(() => undefined);
 
@@ -205,6 +163,8 @@ export function logout(reason: SignOutReason = null): Promise<void> {
   }
   return leaving;
 }
+
+sessionRevoked.hear((reason) => void logout(reason));
 
 async function leave(reason: SignOutReason): Promise<void> {
   void Promise.resolve(desktop?.clearNotices?.()).catch(() => undefined);

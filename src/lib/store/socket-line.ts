@@ -24,9 +24,17 @@ interface LineOwner {
   onClose(code: number): void;
   /** The close code with which the server asks the client to stay away. */
   finalCode: number;
-  /** Whether a lost line should still come back; asked as it is lost and as the wait is over. */
-  isWanted(): boolean;
+  /** Whether a lost line should still come back; asked as it is lost and as the wait is over. Always, unless it says no. */
+  isWanted?(): boolean;
 }
+
+let isOn = false;
+
+/** From sign-in to sign-out, lost lines come back. */
+export const switchSockets = (on: boolean): void => {
+  isOn = on;
+};
+export const areSocketsOn = (): boolean => isOn;
 
 const FIRST_WAIT_MS = 600;
 const LONGEST_WAIT_MS = 15_000;
@@ -46,6 +54,7 @@ export function socketLine(path: string, owner: LineOwner): SocketLine {
   let connectedBefore = false;
   let retry: ReturnType<typeof setTimeout> | undefined;
 
+  const isWanted = () => isOn && (owner.isWanted?.() ?? true);
   const isLive = () => socket?.readyState === WebSocket.CONNECTING || isOpen();
   const isOpen = () => socket?.readyState === WebSocket.OPEN;
 
@@ -84,9 +93,9 @@ export function socketLine(path: string, owner: LineOwner): SocketLine {
     current.onclose = ({ code }) => {
       if (!isCurrent()) return;
       owner.onClose(code);
-      if (code === owner.finalCode || !isCurrent() || !owner.isWanted()) return;
+      if (code === owner.finalCode || !isCurrent() || !isWanted()) return;
       retry = setTimeout(() => {
-        if (isCurrent() && owner.isWanted()) connect();
+        if (isCurrent() && isWanted()) connect();
       }, reconnectDelay(failures));
       failures += 1;
     };

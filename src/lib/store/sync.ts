@@ -8,19 +8,18 @@ import { invalidatePrivateRequests, setPrivateRequestAccess } from '../private-r
 import { sameJson } from '../same-json';
 import { reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';
-import { forgetPref } from './chat-prefs';
 import { requestRightsDiffer } from './chats';
 import { type FetchMoment, fetchMoment, mergeFetchedChat } from './fetched-chat';
 import { liveEvents } from './live-events';
 import { forgetStamps } from './live-stamps';
 import { scheduleMuteExpiry } from './mute-expiry';
+import { chatListOutdated, synced, windowOutdated } from './notices';
+import { forgetPrefChanges } from './pref-changes';
 import { acknowledgeRead } from './read-receipts';
 import { reconcileRead } from './reconcile-read';
 import { atSignOut } from './session-memory';
 import { publish, state, type StoreState } from './state';
-import { finishUnfinished } from './unfinished';
 import { warmChats } from './warm-up';
-import { fetchNewer } from './window';
 
 const REST_MS = 5_000;
 
@@ -51,6 +50,8 @@ export function sync(force = false): Promise<void> {
   if (!force && Date.now() - lastSyncAt < REST_MS) return Promise.resolve();
   return start();
 }
+
+chatListOutdated.hear(() => void sync(true));
 
 function start(): Promise<void> {
   const run = reconcile()
@@ -115,7 +116,7 @@ async function reconcile(): Promise<void> {
   hasFailed = false;
   liveEvents.flush();
 
-  const { openChatId, chats: held } = state();
+  const { chats: held } = state();
   const listed = new Set<string>();
   const changed: ChatRecord[] = [];
   for (const chat of completeChats(answer.chats)) {
@@ -128,7 +129,7 @@ async function reconcile(): Promise<void> {
   const removed = Object.keys(held).filter((id) => asked[id] && !listed.has(id));
   const invalidated = changed.filter((chat) => reconcileAccess(held[chat.id], chat, chat.id));
   for (const id of removed) {
-    forgetPref(id);
+    forgetPrefChanges(id);
     forgetStamps(id);
     reconcileAccess(held[id], undefined, id);
   }
@@ -149,8 +150,6 @@ async function reconcile(): Promise<void> {
   removed.forEach(invalidatePrivateRequests);
   if (listChanged) scheduleMuteExpiry();
   warmChats();
-  if (openChatId && invalidated.some((chat) => chat.id === openChatId && chat.role)) {
-    void fetchNewer(openChatId, true);
-  }
-  finishUnfinished();
+  for (const chat of invalidated) if (chat.role) windowOutdated.tell(chat.id);
+  synced.tell();
 }

@@ -1,11 +1,12 @@
 import { outboxWaiting } from '../db';
+import { refreshMe } from './account';
+import { synced } from './notices';
 import { flushOutbox } from './outgoing';
-import { outdatedWindows } from './paging';
+import { outdatedWindows, refreshWindow } from './paging';
 import { flushPendingReads, hasPendingReads } from './read-receipts';
-import { refreshMe } from './session';
 import { state } from './state';
 import { hasSyncFailed } from './sync';
-import { fetchNewer, retryChatWindow } from './window';
+import { retryChatWindow } from './window';
 
 /** The open chat could not be loaded, or not brought up to date. */
 function missesOpenChat(): boolean {
@@ -21,11 +22,11 @@ export const hasUnfinished = (): boolean =>
   hasPendingReads() ||
   missesOpenChat();
 
-export function finishUnfinished(): void {
+synced.hear(() => {
   const { me, openChatId, windowError } = state();
   void flushOutbox();
   flushPendingReads();
   if (!me) refreshMe().catch(() => undefined);
   if (openChatId === null || !missesOpenChat()) return;
-  void (windowError[openChatId] ? retryChatWindow(openChatId) : fetchNewer(openChatId));
-}
+  void (windowError[openChatId] ? retryChatWindow(openChatId) : refreshWindow(openChatId));
+});

@@ -1,4 +1,3 @@
-import type { MessageRecord } from '@/lib/records';
 import { getToken } from '../api';
 import { captureChatEntry } from '../chat-window-rules';
 import { kvGet } from '../db';
@@ -6,8 +5,7 @@ import { isPrivateMessage } from '../private-messages';
 import { afterPaint } from './after-paint';
 import { changeCursor } from './change-feed';
 import { hasStoredHistory, storedRows } from './history-cache';
-import { revision } from './history-revision';
-import { sessionMap } from './session-memory';
+import { revision, warmWindows } from './history-revision';
 import { state } from './state';
 import { cachedVisit } from './window';
 
@@ -16,18 +14,6 @@ export const OPEN_COUNTS = 'chatOpenCounts';
 
 const DELAY_MS = 350;
 const CHATS = 8;
-
-interface WarmWindow {
-  /** Where the chat would have been opened; absent at the bottom. */
-  seq: number | undefined;
-  lastSeq: number;
-  /** The place in the change feed up to which the messages were up to date. */
-  cursor: string;
-  messages: MessageRecord[];
-}
-
-/** Stored messages of the chats opened most, read before anybody asks. */
-export const warmWindows = sessionMap<string, WarmWindow>();
 
 /** The session that a run is scheduled for. */
 let scheduledFor: string | null = null;

@@ -13,13 +13,13 @@ import {
   usesMixedHistory,
 } from './history-cache';
 import { fromServer, historyPage } from './history-page';
-import { invalidateHistory } from './history-revision';
+import { invalidateHistory, warmWindows } from './history-revision';
 import { atLiveEdge, historyRaceSnapshot } from './live-edge';
 import { liveEvents } from './live-events';
-import { loadNewer, pageHistory } from './paging';
+import { windowOutdated } from './notices';
+import { loadNewer, refreshWindow } from './paging';
 import { forChat, publish, state, type StoreState } from './state';
 import { logStorageFailure } from './storage-failure';
-import { warmWindows } from './warm-up';
 import { mergeIntoTimeline, mergeMessages } from './window-merge';
 import { type Check, makeWindowRequest } from './window-request';
 import { anchorIn, heldWindow, type LocatedWindow, storedWindow } from './window-rules';
@@ -165,7 +165,7 @@ async function reopenWindow(chatId: string, skipStored = false): Promise<void> {
   const entry = entries[chatId];
   if (openChatId !== chatId || !chat?.role || !entry) return;
   const source = await restoreWindow(chat, entry, entry.seq, skipStored);
-  if (source === 'sqlite') void fetchNewer(chatId);
+  if (source === 'sqlite') void refreshWindow(chatId);
 }
 
 /** After a failure: the server is asked, whatever the device has stored. */
@@ -188,7 +188,7 @@ export async function openAround(chatId: string, seq: number): Promise<'loaded' 
   if (!openingWindow && anchorIn(msgs[chatId] ?? [], seq) !== null) return 'loaded';
   try {
     const source = await readWindow(chat, isWanted, seq);
-    if (source === 'sqlite') void fetchNewer(chatId);
+    if (source === 'sqlite') void refreshWindow(chatId);
     if (source === null) resumeOpening(chatId, isWanted);
     return source;
   } catch (error) {
@@ -246,18 +246,16 @@ export function rereadMixedWindows(): void {
   if (outdated.length === 0) return;
   const kept = Object.entries(msgs).filter(([id]) => id === openChatId || !isMixed(id));
   publish({ msgs: Object.fromEntries(kept) });
-  if (openChatId !== null && isMixed(openChatId)) void fetchNewer(openChatId, true);
+  if (openChatId !== null && isMixed(openChatId)) void renewWindow(openChatId);
 }
 
-/**
- * Brings the open chat's window up to date with the server. `reopen` reads it anew at its position, after what
- * the user may see has changed.
- */
-export async function fetchNewer(chatId: string, reopen = false): Promise<void> {
-  if (!reopen) return pageHistory(chatId, 'sync');
+/** Reads the open chat's window anew at its place, after what the user may see has changed. */
+async function renewWindow(chatId: string): Promise<void> {
   const { chats, entry: entries, openChatId, openingWindow, windowAnchor } = state();
   const chat = chats[chatId];
   const entry = entries[chatId];
   if (openChatId !== chatId || !chat?.role || !entry) return;
   await restoreWindow(chat, entry, openingWindow ? entry.seq : (windowAnchor[chatId] ?? undefined));
 }
+
+windowOutdated.hear((chatId) => void renewWindow(chatId));

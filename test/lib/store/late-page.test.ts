@@ -24,10 +24,10 @@ test('what was asked for an earlier window does not take the place of a later on
   const latest = server.hold('GET /chats/:id/messages');
   const jump = store.openLatest('lobby');
   await latest.arrived;
-  const { fetchNewer } = require('@/lib/store/window') as typeof import('@/lib/store/window');
+  const { refreshWindow } = require('@/lib/store/paging') as typeof import('@/lib/store/paging');
   // Brings the old window up to date: first its changes, then, since nothing is known of them, the window itself.
   const changes = server.hold('GET /chats/:id/messages');
-  void fetchNewer('lobby');
+  void refreshWindow('lobby');
   await changes.arrived;
   const reread = server.hold('GET /chats/:id/messages');
   changes.release();

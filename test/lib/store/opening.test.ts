@@ -202,8 +202,9 @@ test('the chats opened most are read ahead, eight of them', async () => {
   kvSet('chatOpenCounts', { lobby: 9, c0: 5, c1: 3 });
   later(1_000);
   await quiet();
-  const { warmChats, warmWindows } =
-    require('@/lib/store/warm-up') as typeof import('@/lib/store/warm-up');
+  const { warmChats } = require('@/lib/store/warm-up') as typeof import('@/lib/store/warm-up');
+  const { warmWindows } =
+    require('@/lib/store/history-revision') as typeof import('@/lib/store/history-revision');
   warmWindows.clear();
   warmChats();
   later(350);

@@ -155,9 +155,9 @@ test('when the feed no longer reaches back, everything is read again', async () 
 });
 
 describe('while the window is brought up to date', () => {
-  let fetchNewer: typeof import('@/lib/store/window').fetchNewer;
+  let refreshWindow: typeof import('@/lib/store/paging').refreshWindow;
   beforeEach(async () => {
-    ({ fetchNewer } = require('@/lib/store/window') as typeof import('@/lib/store/window'));
+    ({ refreshWindow } = require('@/lib/store/paging') as typeof import('@/lib/store/paging'));
     store.closeChat('lobby');
     await quiet();
   });
@@ -171,7 +171,7 @@ describe('while the window is brought up to date', () => {
       server.write('lobby', 'ann', 'heard');
       await quiet();
     });
-    await fetchNewer('lobby');
+    await refreshWindow('lobby');
     await eventually(() => expect(texts().slice(-2)).toEqual(['unheard', 'heard']));
     expect(state().hasNewer['lobby']).toBe(false);
   });
@@ -181,7 +181,7 @@ describe('while the window is brought up to date', () => {
     await openQuietly();
     for (let page = 1; page <= 4; page += 1) await store.loadOlder('lobby');
     const shown = state().msgs['lobby'];
-    await fetchNewer('lobby');
+    await refreshWindow('lobby');
     expect(cursor()).toBeTruthy();
     expect(state().msgs['lobby']).toBe(shown);
     expect(await stored(301)).toBe('301');
@@ -193,12 +193,12 @@ describe('while the window is brought up to date', () => {
       server.write('lobby', 'ann', 'new');
       await eventually(() => expect(state().chats['lobby']?.last_text).toBe('new'));
     });
-    await fetchNewer('lobby');
+    await refreshWindow('lobby');
     await eventually(() => expect(texts().at(-1)).toBe('new'));
   });
 
   test.each([
-    ['asked again', () => fetchNewer('lobby')],
+    ['asked again', () => refreshWindow('lobby')],
     ['a jump', () => store.openAround('lobby', 480)],
   ])('%s: an answer from before that is not the last word', async (_name, interrupt) => {
     await openQuietly();
@@ -206,7 +206,7 @@ describe('while the window is brought up to date', () => {
       server.edit('lobby', 490, 'edited');
       void interrupt();
     });
-    await fetchNewer('lobby');
+    await refreshWindow('lobby');
     await eventually(() => expect(texts()).toContain('edited'));
   });
 });

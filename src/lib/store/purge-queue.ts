@@ -1,0 +1,21 @@
+import type { OutboxEntryRecord } from '@/lib/records';
+import { outboxAll, outboxRemove } from '../db';
+import { dropDeliveries } from './delivery';
+import { historyPurged } from './notices';
+import { releaseOutgoing } from './outgoing-files';
+import { logStorageFailure } from './storage-failure';
+
+/** Drops waiting messages of one chat, or of all, with their files. The windows are left to the caller. */
+export function purgeQueue(
+  chatId: string | undefined,
+  test: (entry: OutboxEntryRecord) => boolean,
+): void {
+  dropDeliveries(chatId, test);
+  for (const entry of outboxAll(chatId)) {
+    if (!test(entry)) continue;
+    outboxRemove(entry.id).catch(logStorageFailure);
+    releaseOutgoing(entry, entry.chat_id);
+  }
+}
+
+historyPurged.hear((chatId, isKept) => purgeQueue(chatId, (entry) => !isKept?.(entry)));
