@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, tDynamic } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
-import { Button, ChipStrip, Icon, Press, Sheet, Txt, underWhite } from './kit';
+import { Button, Chip, ChipStrip, Icon, Press, Sheet, Txt } from './kit';
 import {
   type ChosenTime,
   DAY_CHOICES,
@@ -86,7 +86,13 @@ function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps
       <Txt dim={2} size={13}>
         {t('date.day')}
       </Txt>
-      <ChipStrip fadeColor={theme.surface} style={styles.wide} contentContainerStyle={styles.strip}>
+      <ChipStrip
+        accessibilityRole="radiogroup"
+        accessibilityLabel={t('date.day')}
+        fadeColor={theme.surface}
+        style={styles.wide}
+        contentContainerStyle={styles.strip}
+      >
         {Array.from({ length: DAY_CHOICES }, (_, dayOffset) => {
           const day = localTime(openedAt, { dayOffset, hour: 12, minute: 0 });
           const names = [t('date.today'), t('date.tomorrow')];
@@ -113,7 +119,11 @@ function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps
         </Txt>
         <Hour step={1} chosen={chosen} openedAt={openedAt} choose={choose} />
       </View>
-      <View style={[styles.wrapping, styles.centred]}>
+      <View
+        accessibilityRole="radiogroup"
+        accessibilityLabel={t('ScheduleSheet.timeSchedulesheet')}
+        style={[styles.wrapping, styles.centred]}
+      >
         {MINUTE_CHOICES.map((minute) => (
           <Chip key={minute} isOn={minute === chosen.minute} onPress={() => choose({ minute })}>
             {`${LRM}:${String(minute).padStart(2, '0')}`}
@@ -149,40 +159,6 @@ function Hour({
   );
 }
 
-function Chip({
-  children,
-  sub,
-  isOn,
-  onPress,
-}: {
-  children: string;
-  sub?: string;
-  isOn?: boolean;
-  onPress: () => void;
-}) {
-  const theme = useTheme();
-  const ink = isOn ? theme.accentInk : theme.ink;
-  return (
-    <Press
-      accessibilityState={isOn === undefined ? undefined : { selected: isOn }}
-      onPress={onPress}
-      style={[
-        styles.chip,
-        { backgroundColor: isOn ? underWhite(theme, theme.accent) : theme.surface2 },
-      ]}
-    >
-      <Txt w="bold" size={14} color={ink} center>
-        {children}
-      </Txt>
-      {sub !== undefined && (
-        <Txt size={12.5} color={ink} center>
-          {sub}
-        </Txt>
-      )}
-    </Press>
-  );
-}
-
 const styles = StyleSheet.create({
   body: { gap: 12, paddingHorizontal: 16, paddingBottom: 16 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 10 },
@@ -191,14 +167,6 @@ const styles = StyleSheet.create({
   centred: { justifyContent: 'center' },
   wide: { marginHorizontal: -16 },
   strip: { gap: 8 },
-  chip: {
-    minHeight: 44,
-    minWidth: 56,
-    justifyContent: 'center',
-    borderRadius: 14,
-    paddingHorizontal: 12,
-    paddingVertical: 6,
-  },
   time: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 16 },
   clock: { minWidth: 120 },
   hour: {

@@ -1,19 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { postCard } from '@/lib/store';
+import { cardForm } from '../chat/card-form';
 import {
   Button,
   Caption,
   Chip,
   ChipStrip,
-  goBack,
   Header,
   Input,
-  keptForms,
   SafeKeyboardScrollView,
   Screen,
   Txt,
-  useChange,
 } from '../kit';
 import { useTheme } from '../theme';
 import { OptionFields } from './OptionFields';
@@ -29,24 +26,14 @@ import {
 } from './poll-form';
 import { PollSwitches } from './PollSwitches';
 
-const forms = keptForms(EMPTY_POLL);
+const usePollForm = cardForm({ kind: 'polls', empty: EMPTY_POLL, inputOf, isPosted });
 
 /** Where a poll or a quiz is written. */
 export function NewPoll({ chatId }: { chatId: string }) {
   const theme = useTheme();
-  const [form, change] = forms.useForm(chatId);
-  const [isPosting, run] = useChange();
+  const { form, change, isPosting, post } = usePollForm(chatId);
   const hint = hintOf(form);
   const { quiz } = form;
-
-  const post = () => {
-    const input = inputOf(form);
-    const work = async () => {
-      await postCard(chatId, 'polls', input, (message) => isPosted(input, message));
-      forms.forget(chatId);
-    };
-    void run(work, { done: goBack });
-  };
 
   return (
     <Screen>

@@ -1,12 +1,13 @@
 import { memo, use, useEffect, useState } from 'react';
-import { ActivityIndicator, Dimensions, StyleSheet, View } from 'react-native';
+import { Dimensions, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { MessageRecord, PollRecord } from '@/lib/records';
-import { legible, PicturesWait, Press, Txt, useReducedMotion } from '../kit';
+import { legible, PicturesWait, Txt, useReducedMotion } from '../kit';
 import { bubbleColours } from '../message/bubble-colours';
-import { LRM, useTheme } from '../theme';
-import { headline, isOver, percentages, votesText } from './poll-rules';
-import { PollOption } from './PollOption';
+import { useTheme } from '../theme';
+import { headline, isOver, percentages } from './poll-rules';
+import { PollFoot } from './PollFoot';
+import { PollOption, type Verdict } from './PollOption';
 import { CORRECT } from './Tick';
 import { useVote } from './use-vote';
 import { VotersSheet } from './VotersSheet';
@@ -38,39 +39,24 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
   const { ticked, isVoting, choose, send } = useVote(chatId, m);
   const [showsVoters, setShowsVoters] = useState(false);
 
-  const { my_votes: votes, correct, multiple, total } = poll;
+  const { my_votes: votes, correct } = poll;
   const hasVoted = votes.length > 0;
   const hasResults = hasVoted || isOver(poll, now);
   const mayVote = !hasResults && m.seq !== null;
+  const chosen = hasResults ? votes : ticked;
   const percents = percentages(poll);
-  const accent = mine ? theme.check : theme.accent;
 
-  const optionOf = (option: PollRecord['options'][number], index: number) => {
-    const isChosen = votes.includes(option.id) || (!hasVoted && ticked.includes(option.id));
-    const isCorrect = correct === option.id;
-    const verdict = isCorrect ? 'correct' : correct && isChosen ? 'wrong choice' : null;
-    const mark = !correct
-      ? accent
-      : { correct: CORRECT, 'wrong choice': theme.danger, none: theme.ink2 }[verdict ?? 'none'];
-    return (
-      <PollOption
-        key={option.id}
-        option={option}
-        percent={hasResults ? (percents[index] ?? 0) : null}
-        isChosen={isChosen}
-        verdict={hasResults ? verdict : null}
-        multiple={multiple}
-        count={!hasResults && poll.revealed ? (option.votes ?? null) : null}
-        ink={ink}
-        mark={legible(mark, background, OF_SIGNS)}
-        bar={bar}
-        onPress={mayVote ? () => choose(option.id) : undefined}
-      />
-    );
+  const verdictOn = (id: string): Verdict => {
+    if (!correct || !hasResults) return null;
+    if (id === correct) return 'correct';
+    return chosen.includes(id) ? 'wrong choice' : 'other';
+  };
+  const markOf = (verdict: Verdict): string => {
+    if (verdict === null) return mine ? theme.check : theme.accent;
+    return { correct: CORRECT, 'wrong choice': theme.danger, other: theme.ink2 }[verdict];
   };
 
   const quiet = mine ? { color: ink, style: styles.quiet } : { color: theme.ink2 };
-  const link = legible(mine ? theme.mineLink : theme.accent, background);
   return (
     <View style={styles.card}>
       <Txt w="bold" size={15.5} color={ink} textFlow="content">
@@ -80,41 +66,38 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
         {headline(poll, now)}
       </Txt>
       <View accessibilityLabel={m.text} role="group">
-        {poll.options.map(optionOf)}
+        {poll.options.map((option, index) => {
+          const verdict = verdictOn(option.id);
+          return (
+            <PollOption
+              key={option.id}
+              option={option}
+              percent={hasResults ? (percents[index] ?? 0) : null}
+              count={!hasResults && poll.revealed ? (option.votes ?? null) : null}
+              isChosen={chosen.includes(option.id)}
+              verdict={verdict}
+              multiple={poll.multiple}
+              ink={ink}
+              mark={legible(markOf(verdict), background, OF_SIGNS)}
+              bar={bar}
+              onPress={mayVote ? () => choose(option.id) : undefined}
+            />
+          );
+        })}
       </View>
       {poll.quiz && hasVoted && !!poll.explanation && (
         <Explanation isRight={votes[0] === correct} ink={ink}>
           {poll.explanation}
         </Explanation>
       )}
-      <View style={styles.foot}>
-        {multiple && mayVote ? (
-          <Press
-            accessibilityState={{ busy: isVoting }}
-            disabled={ticked.length === 0 || isVoting}
-            onPress={send}
-            style={styles.action}
-          >
-            {isVoting ? (
-              <ActivityIndicator size="small" color={link} />
-            ) : (
-              <Txt w="bold" color={link} center>
-                {t('Poll.votePoll')}
-              </Txt>
-            )}
-          </Press>
-        ) : poll.anonymous || !hasResults || total === 0 ? (
-          <Txt size={12.5} center {...quiet}>
-            {votesText(total)}
-          </Txt>
-        ) : (
-          <Press onPress={() => setShowsVoters(true)} style={styles.action}>
-            <Txt w="bold" size={14} color={link} center>
-              {`${t('Poll.viewVotersPoll')}${LRM}${total})`}
-            </Txt>
-          </Press>
-        )}
-      </View>
+      <PollFoot
+        poll={poll}
+        hasResults={hasResults}
+        vote={mayVote && poll.multiple ? { isReady: ticked.length > 0, isVoting, send } : null}
+        quiet={quiet}
+        link={legible(mine ? theme.mineLink : theme.accent, background)}
+        onVoters={() => setShowsVoters(true)}
+      />
       {showsVoters && m.seq !== null && (
         <VotersSheet
           chatId={chatId}
@@ -168,6 +151,4 @@ const styles = StyleSheet.create({
   box: { borderRadius: 10, paddingHorizontal: 10, paddingVertical: 8, marginTop: 8 },
   right: { backgroundColor: 'rgba(63,163,77,0.16)' },
   wrong: { backgroundColor: 'rgba(214,69,65,0.16)' },
-  foot: { minHeight: 40, justifyContent: 'center' },
-  action: { minHeight: 40, justifyContent: 'center' },
 });

@@ -8,8 +8,8 @@ import { LRM, useInterfaceScale } from '../theme';
 import { votesText } from './poll-rules';
 import { Tick } from './Tick';
 
-/** What became of an option in a quiz whose answer is known. */
-type Verdict = 'correct' | 'wrong choice' | null;
+/** What is said of an option in a quiz; null where no answer is known. */
+export type Verdict = 'correct' | 'wrong choice' | 'other' | null;
 
 /** A bar grows as it appears, and moves with every vote; it stands still, or waits for another copy of it to grow. */
 export type BarMotion = 'moves' | 'stands' | 'waits';
@@ -77,7 +77,7 @@ export function PollOption({
         <Txt size={14.5} color={ink} textFlow="content" style={styles.words}>
           {option.text}
         </Txt>
-        {hasResult && (isChosen || verdict !== null) && (
+        {hasResult && (isChosen || verdict === 'correct') && (
           <Icon name={verdict === 'wrong choice' ? 'close' : 'check'} size={16} color={mark} />
         )}
         {count !== null && (

@@ -1,21 +1,18 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { symbolIn } from '@/lib/signal';
-import { postCard } from '@/lib/store';
+import { cardForm } from '../chat/card-form';
 import {
   Button,
   Caption,
   Chip,
   ChipStrip,
-  goBack,
   Header,
   Input,
-  keptForms,
   legible,
   SafeKeyboardScrollView,
   Screen,
   Txt,
-  useChange,
 } from '../kit';
 import { radius, useTheme } from '../theme';
 import { LevelFields } from './LevelFields';
@@ -24,7 +21,7 @@ import { SideChoice } from './SideChoice';
 import { EMPTY_SIGNAL, inputOf, isPosted, LONGEST_SYMBOL, outcomeOf, SYMBOLS } from './signal-form';
 import { SignalCard } from './SignalCard';
 
-const forms = keptForms(EMPTY_SIGNAL);
+const useSignalForm = cardForm({ kind: 'signals', empty: EMPTY_SIGNAL, inputOf, isPosted });
 
 const ORDERS = [
   ['market', 'signal.marketEntryNew'],
@@ -34,19 +31,9 @@ const ORDERS = [
 /** Where a trading signal is written. */
 export function NewSignal({ chatId }: { chatId: string }) {
   const theme = useTheme();
-  const [form, change] = forms.useForm(chatId);
-  const [isPosting, run] = useChange();
+  const { form, change, isPosting, post } = useSignalForm(chatId);
   const outcome = outcomeOf(form);
   const { signal } = outcome;
-
-  const post = () => {
-    const input = inputOf(form);
-    const work = async () => {
-      await postCard(chatId, 'signals', input, (message) => isPosted(input, message));
-      forms.forget(chatId);
-    };
-    void run(work, { done: goBack });
-  };
 
   return (
     <Screen>

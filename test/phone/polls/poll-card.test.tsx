@@ -77,3 +77,13 @@ test('several choices are sent together, and stay when the vote fails', async ()
   await screen.findByText(/View voters/);
   expect(votesOf(seq)).toEqual([['u_bob', ['o1', 'o3']]]);
 });
+
+test('a vote that came too late is not shown as one', async () => {
+  const seq = await show(['Gold', 'Oil']);
+  server.message('lobby', seq).poll!.closed = true;
+  press('Gold');
+  await waitFor(() => expect(useToast.getState().notice?.text).toBe('This poll has ended'));
+  act(() => server.vote('lobby', seq, 'ann', ['o2']));
+  expect(await screen.findByRole('button', { name: 'Gold, 0%' })).not.toBeSelected();
+  expect(votesOf(seq)).toEqual([['u_ann', ['o2']]]);
+});

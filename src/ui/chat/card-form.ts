@@ -1,0 +1,36 @@
+import type { MessageRecord, PollInput, SignalInput } from '@/lib/records';
+import { postCard } from '@/lib/store';
+import { goBack, keptForms, useChange } from '../kit';
+
+interface CardRules<Form, Input> {
+  /** As the server's address names them. */
+  kind: 'polls' | 'signals';
+  empty: Form;
+  inputOf: (form: Form) => Input;
+  /** Whether a message is what this input made. */
+  isPosted: (input: Input, message: MessageRecord) => boolean;
+}
+
+/** For a screen where a message of its own kind is written: its form, kept for each chat, and the way back with it. */
+export function cardForm<Form extends object, Input extends PollInput | SignalInput>({
+  kind,
+  empty,
+  inputOf,
+  isPosted,
+}: CardRules<Form, Input>) {
+  const { useForm, forget } = keptForms(empty);
+
+  return function useCardForm(chatId: string) {
+    const [form, change] = useForm(chatId);
+    const [isPosting, run] = useChange();
+    const post = () => {
+      const input = inputOf(form);
+      const work = async () => {
+        await postCard(chatId, kind, input, (message) => isPosted(input, message));
+        forget(chatId);
+      };
+      void run(work, { done: goBack });
+    };
+    return { form, change, isPosting, post };
+  };
+}
