@@ -1,7 +1,11 @@
 /**
  * Benchmarks in the page, each as a ratio within one run: what the app does against the least that the same
- * work needs. `npm run bench`, or `npm run bench -- writing` for those whose names contain a word.
+ * work needs; and the size of the first download. `npm run bench`, or `npm run bench -- writing` for those whose
+ * names contain a word.
  */
+import fs from 'node:fs';
+import path from 'node:path';
+import { gzipSync } from 'node:zlib';
 import { chromium, type Page } from '@playwright/test';
 import { startServer } from '../server/index';
 import { findBrowser } from '../test/page/browser.mts';
@@ -76,6 +80,22 @@ const benchmarks: Record<string, (page: Page) => Promise<void>> = {
   },
 };
 
+/** What a first visitor waits for: every file that comes before the first screen, packed as hosts send it. */
+async function firstDownload(): Promise<void> {
+  const page = await (await browser.newContext()).newPage();
+  const asked = new Set<string>();
+  page.on('request', (request) => void asked.add(new URL(request.url()).pathname));
+  await page.goto(server.url);
+  await page.locator('#splash').waitFor({ state: 'detached' });
+  await page.close();
+  const files = ['/index.html', ...asked].filter((name) => path.extname(name) !== '');
+  const kilobytes = (names: string[]) =>
+    names.reduce((sum, name) => sum + gzipSync(fs.readFileSync(build + name)).length, 0) / 1024;
+  const code = files.filter((name) => name.endsWith('.js'));
+  report('First download: code', kilobytes(code), null, 'KB');
+  report('... and all there is', kilobytes(files), null, 'KB');
+}
+
 /** Against a bare page: plain HTML that shows the same rows as text. */
 const againstBarePage: Record<string, (visits: Visits) => Promise<void>> = {
   async coldStart(visits) {
@@ -105,6 +125,7 @@ const wanted = <Work,>(all: Record<string, Work>) =>
     .map(([, work]) => work);
 
 try {
+  if ('firstDownload'.includes(only)) await firstDownload();
   const inPage = wanted(benchmarks);
   if (inPage.length > 0) {
     const page = await (await browser.newContext()).newPage();

@@ -7,7 +7,6 @@ const mockShell = {
   pollLink: jest.fn(),
   closeLink: jest.fn(),
 };
-jest.mock('@/platform/push', () => jest.requireActual('../../src/platform/push.ts'));
 jest.mock('@/platform/desktop', () => ({
   get desktop() {
     return mockShell;

@@ -15,3 +15,6 @@ jest.mock('expo-secure-store', () => ({
   setItemAsync: async (name: string, value: string) => void mockSecrets.set(name, value),
   deleteItemAsync: async (name: string) => void mockSecrets.delete(name),
 }));
+
+// No test phone gets push notifications, unless the test is about them.
+jest.mock('@/platform/push', () => jest.requireActual('../../src/platform/push.ts'));

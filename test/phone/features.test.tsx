@@ -7,8 +7,6 @@ import { BRAND } from '@/lib/brand';
 import type { FeatureMapRecord } from '@/lib/records';
 import { type LocalServer, startServer } from '../../server';
 
-jest.mock('@/platform/push', () => jest.requireActual('../../src/platform/push.ts'));
-
 let server: LocalServer;
 beforeAll(async () => {
   server = await startServer();

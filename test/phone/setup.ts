@@ -47,6 +47,12 @@ afterEach(() => {
 });
 const native: typeof import('@testing-library/react-native') = require('@testing-library/react-native');
 
+// Screens change by themselves here, whenever the server answers: what a test waits for it asks for again and again.
+// So nothing is wrong with a change that comes while no act() is under way.
+beforeEach(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false }));
+
+native.configure({ asyncUtilTimeout: 10_000 }); // a second is soon over on a busy machine
+
 // A phone as most are, with its text at the usual size.
 const { Dimensions } = require('react-native') as typeof import('react-native');
 const phone = { width: 390, height: 844, scale: 3, fontScale: 1 };

@@ -2,9 +2,6 @@ import { BRAND } from '@/lib/brand';
 import type { PushPayloadRecord } from '@/lib/shell/notification-taps';
 import { type LocalServer, startServer } from '../../../server';
 
-// The page's twin, which receives no push: the phone's own needs native code.
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 let server: LocalServer;
 let taps: typeof import('@/lib/shell/notification-taps');
 let hubListeners: typeof import('@/lib/store/hub-events').hubListeners;

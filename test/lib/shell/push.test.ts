@@ -1,6 +1,8 @@
 import { type LocalServer, startServer } from '../../../server';
 import { eventually } from '../private-requests/request-phone';
 
+jest.unmock('@/platform/push'); // the phone's own, over the service below
+
 /** What the phone's own push service was asked for, and what it answers. */
 const mockPhone = {
   channels: [] as object[],

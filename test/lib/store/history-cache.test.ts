@@ -6,8 +6,6 @@ import { invalidateHistory } from '@/lib/store/history-revision';
 import { publish, state } from '@/lib/store/state';
 import { aChat, aMessage } from '../../records';
 
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts')); // needs no native code
-
 const chatId = 'lobby';
 const copy = (rev: number | undefined, text: string, fields: Partial<MessageRecord> = {}) =>
   aMessage({ rev, text, ...fields });

@@ -4,9 +4,6 @@ import { AppState, type AppStateStatus } from 'react-native';
 import { BRAND } from '@/lib/brand';
 import type { LocalServer } from '../../../server';
 
-// The page's twin, which receives no push: the phone's own needs native code.
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 type Store = typeof import('@/lib/store');
 
 const listeners = new Set<(next: AppStateStatus) => void>();

@@ -6,9 +6,6 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { LocalServer } from '../../../server';
 
-// The page's twin, which receives no push: the phone's own needs native code.
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 // What the app does later, hiding a notice for one, doesn't keep the tests from ending.
 const startTimer = globalThis.setTimeout;
 globalThis.setTimeout = ((...of: Parameters<typeof startTimer>) =>

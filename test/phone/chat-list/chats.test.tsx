@@ -6,13 +6,6 @@ import type * as HubModule from '@/lib/store/account-socket';
 import { type LocalServer, startServer } from '../../../server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
-const mockSecrets = new Map<string, string>();
-jest.mock('@/platform/secure-store', () => ({
-  readSecret: async (name: string) => mockSecrets.get(name) ?? null,
-  writeSecret: async (name: string, value: string) => void mockSecrets.set(name, value),
-  deleteSecret: async (name: string) => void mockSecrets.delete(name),
-}));
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
 jest.mock('@/lib/perf', () => ({
   ...jest.requireActual('../../../src/lib/perf.ts'),
   countPerfChatRowRender: jest.fn(),
@@ -31,21 +24,23 @@ afterEach(async () => {
   expect(server.mistakes).toEqual([]);
 });
 
-/** The list comes after the chips, and draws rows only once it knows its size. */
-const giveRoom = async () => {
-  const find = () => screen.UNSAFE_queryAllByType('RCTScrollView' as never);
-  await waitFor(() => expect(find().length).toBeGreaterThan(1));
+/** The list draws rows only once it knows its size, and it may come anew while the first chats arrive. */
+const giveRoom = () => {
   const size = { x: 0, y: 0, width: 390, height: 600 };
-  for (const list of find()) fireEvent(list, 'layout', { nativeEvent: { layout: size } });
+  for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))
+    fireEvent(list, 'layout', { nativeEvent: { layout: size } });
 };
-const chat = (name: string | RegExp) => screen.findByRole('button', { name });
+const chat = (name: string | RegExp) =>
+  waitFor(() => {
+    giveRoom();
+    return screen.getByRole('button', { name });
+  });
 const button = (name: string) => screen.getByRole('button', { name });
 const openChats = async (name: string) => {
   openApp(server, '/chats');
   await signIn(server, name);
   await waitFor(() => expect(address()).toBe('/chats'));
   await screen.findByRole('tab', { name: /^All/ });
-  await giveRoom();
 };
 
 test('among 2,000 chats a new message draws one row', async () => {

@@ -10,9 +10,6 @@ import type { ComposerProps } from '@/ui/chat/composer';
 import { type LocalServer, startServer } from '../../../server';
 import { appStore, signIn } from '../whole-app';
 
-// The page's twin, which receives no push: the phone's own needs native code.
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 configure({ asyncUtilTimeout: 10_000 });
 
 const isListed = () =>

@@ -3,14 +3,6 @@ import { AppState } from 'react-native';
 import { type LocalServer, startServer } from '../../../server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-const mockSecrets = new Map<string, string>();
-jest.mock('@/platform/secure-store', () => ({
-  readSecret: async (name: string) => mockSecrets.get(name) ?? null,
-  writeSecret: async (name: string, value: string) => void mockSecrets.set(name, value),
-  deleteSecret: async (name: string) => void mockSecrets.delete(name),
-}));
-
 AppState.currentState = 'active';
 jest.spyOn(console, 'warn').mockImplementation(); // the list's: its rows have no real sizes here
 

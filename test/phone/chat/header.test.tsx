@@ -7,9 +7,6 @@ import { ChatHeader, type ChatHeaderProps } from '@/ui/chat/header';
 import { DialogHost } from '@/ui/kit';
 import { aChat, aMessage } from '../../records';
 
-// The page's twin, which receives no push: the phone's own needs native code.
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 // The device's answer would come in the middle of a test.
 jest.spyOn(AccessibilityInfo, 'isReduceMotionEnabled').mockReturnValue(new Promise(() => {}));
 

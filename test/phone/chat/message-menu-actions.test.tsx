@@ -8,8 +8,6 @@ import type { MessageRecord } from '@/lib/records';
 import { type LocalServer, startServer } from '../../../server';
 import { storeFile } from '../../../server/api/media';
 
-// The page's twin, which receives no push: the phone's own needs native code.
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
 const mockClipboard = jest.fn(async (_text: string) => true);
 jest.mock('expo-clipboard', () => ({ setStringAsync: (text: string) => mockClipboard(text) }));
 jest.spyOn(AccessibilityInfo, 'isReduceMotionEnabled').mockReturnValue(new Promise(() => {}));

@@ -2,9 +2,6 @@ import type { ChatRecord, MessageKind } from '@/lib/records';
 import { forwardTargets } from '@/ui/forwarding/ForwardSheet';
 import { aChat, aMessage } from '../../records';
 
-// The page's twin, which receives no push: the phone's own needs native code.
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 const perms = (text: boolean, media: boolean) =>
   ({ member_perms: { text, media } }) as Partial<ChatRecord>;
 

@@ -5,14 +5,6 @@ import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
 import { appStore, signIn, signOut } from '../whole-app';
 
-const mockSecrets = new Map<string, string>();
-jest.mock('@/platform/secure-store', () => ({
-  readSecret: async (name: string) => mockSecrets.get(name) ?? null,
-  writeSecret: async (name: string, value: string) => void mockSecrets.set(name, value),
-  deleteSecret: async (name: string) => void mockSecrets.delete(name),
-}));
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 let server: LocalServer;
 beforeAll(async () => {
   server = await startServer();

@@ -5,9 +5,6 @@ import { newPoll } from '../../../server/api/poll';
 import type { Poll } from '../../../server/world';
 import { appStore, enterChat } from '../whole-app';
 
-// The page's twin, which receives no push: the phone's own needs native code.
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 configure({ asyncUtilTimeout: 10_000 });
 
 const VOTE = 'POST /chats/:id/messages/:seq/vote';

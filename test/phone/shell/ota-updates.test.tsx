@@ -9,8 +9,6 @@ import { holdOtaRecording } from '@/lib/shell/script-updates';
 import type { DownloadedUpdate } from '@/platform/updates';
 import { OtaUpdates } from '@/ui/shell/OtaUpdates';
 
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 const mockReopen = jest.fn(async () => undefined);
 jest.mock('@/platform/updates', () => ({
   updateChannel: 'android-play',

@@ -6,13 +6,6 @@ import type { NoticeTap } from '@/platform/push';
 import { type LocalServer, startServer } from '../../../server';
 import { address, openApp, screens, signIn, signOut } from '../whole-app';
 
-const mockSecrets = new Map<string, string>();
-jest.mock('@/platform/secure-store', () => ({
-  readSecret: async (name: string) => mockSecrets.get(name) ?? null,
-  writeSecret: async (name: string, value: string) => void mockSecrets.set(name, value),
-  deleteSecret: async (name: string) => void mockSecrets.delete(name),
-}));
-
 const mockTaps = { last: null as NoticeTap | null, listeners: new Set<(tap: NoticeTap) => void>() };
 jest.mock('@/platform/push', () => ({
   ...jest.requireActual('../../../src/platform/push.ts'),

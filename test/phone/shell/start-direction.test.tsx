@@ -3,8 +3,6 @@ import { kvSet, prepareStorage } from '@/lib/db';
 import { type LocalServer, startServer } from '../../../server';
 import { address, appStore, openApp } from '../whole-app';
 
-jest.mock('@/platform/secure-store', () => ({ readSecret: async () => null }));
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
 jest.mock('@/platform/layout', () => ({
   nativeLayout: { isRTL: true, swapsLeftAndRight: true },
   setRightToLeft: jest.fn(),

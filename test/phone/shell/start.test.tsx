@@ -2,7 +2,6 @@ import { render, screen } from '@testing-library/react-native';
 import { AppRegistry, Text } from 'react-native';
 import { start } from '@/ui/shell/start';
 
-jest.mock('@/platform/secure-store', () => ({ readSecret: async () => null }));
 jest.mock('expo-router/build/qualified-entry', () => ({ App: () => <Screens /> }));
 const Screens = () => <Text>the screens</Text>;
 

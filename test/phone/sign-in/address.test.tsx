@@ -3,8 +3,6 @@ import { AppState, type AppStateStatus } from 'react-native';
 import { ApiError } from '@/lib/api-error';
 import { EmailVerification } from '@/ui/sign-in/EmailVerification';
 
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 let mockClipboard = '';
 jest.mock('expo-clipboard', () => ({ getStringAsync: async () => mockClipboard }));
 

@@ -4,9 +4,6 @@ import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
 import { address, appStore, openApp, signOut } from '../whole-app';
 
-// The page's twin, which receives no push: the phone's own needs native code.
-jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
-
 process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID = 'web';
 process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID = 'ios';
 const mockGoogle = {
