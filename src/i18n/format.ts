@@ -49,7 +49,7 @@ export function clock(time: number): string {
 }
 
 /** The local calendar day, as a number that grows by one each day, summer time or not. */
-function dayNumber(time: number): number {
+export function dayNumber(time: number): number {
   const date = new Date(time);
   return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY;
 }

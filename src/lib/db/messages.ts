@@ -1,6 +1,5 @@
 import type { MessageRecord } from '@/lib/records';
 import { completeMessages } from '@/lib/records/complete';
-import { contiguousRun } from '../chat-window-rules';
 import { isPrivateMessage, PRIVATE_SEQUENCE_START } from '../private-messages';
 import {
   dropWrites,
@@ -13,6 +12,16 @@ import {
 import { outboxAll } from './outbox';
 
 const PAGE = 40;
+
+/** The leading rows that follow each other without a gap. */
+function contiguousRun<Row extends { seq: number | null }>(
+  rows: readonly Row[],
+  start: number,
+  step: 1 | -1,
+): Row[] {
+  const gap = rows.findIndex((row, index) => row.seq !== start + step * index);
+  return rows.slice(0, gap < 0 ? rows.length : gap);
+}
 
 async function select(condition: string, params: (string | number)[]): Promise<MessageRecord[]> {
   const database = await prepareStorage();

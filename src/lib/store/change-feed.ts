@@ -1,15 +1,15 @@
 import type { HistoryPageRecord } from '@/lib/records';
-import { trimChatWindow } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
 import { commitWindow } from './commit-window';
 import { cachePublicHistory, writeHistoryCache } from './history-cache';
 import { fromServer, historyPage, type HistoryQuery, isFullPage } from './history-page';
-import { atLiveEdge, historyRaceSnapshot } from './live-edge';
+import { checkRace, historyRaceSnapshot } from './history-race';
 import { liveEvents } from './live-events';
 import { notifyHistoryReset, notifyMessageUpdates } from './message-updates';
 import { state } from './state';
 import { mergeMessages } from './window-merge';
 import type { Check } from './window-request';
+import { trimChatWindow } from './window-rules';
 import type { HistoryWindow } from './window-rules';
 
 /** One call that works on the open chat's window. */
@@ -73,7 +73,7 @@ export async function rereadWindow(
   const covering = await coveringHeld(chatId, fromServer(page, anchor !== undefined));
   liveEvents.flush();
   if (!isUsable(page)) return null;
-  const { window, raced } = atLiveEdge(chatId, before, covering);
+  const { window, raced } = checkRace(chatId, before, covering);
   run.missesNewer ||= raced;
   commitWindow(chatId, window, null, { pins: page.pins, preservePosition: true, raced });
   return page;

@@ -9,11 +9,11 @@ import {
 } from '../private-messages';
 import { forgetMixedHistory, orderHistoryStorage } from './history-cache';
 import { invalidateHistory, publicEdge, privateArrivals } from './history-revision';
-import { forgetMentions } from './mentions';
 import { historyPurged } from './notices';
 import { sentAhead } from './sent-ahead';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
+import { forgetMentions } from './unread-mentions';
 
 /** Media of channels derived from a group are protected, which their names don't tell. */
 export function rememberProtected(chat: ChatRecord): void {

@@ -1,7 +1,6 @@
 import type { ChatSocketEventRecord, VoiceRoomRecord } from '@/lib/records';
 import { completeMessage } from '@/lib/records/complete';
 import { path } from '../api';
-import { isSafeSeq } from '../chat-window-rules';
 import { isProtectedChat } from '../private-messages';
 import { invalidatePrivateRequests, useOwnPrivateRequestsStore } from '../private-requests';
 import { sameJson } from '../same-json';
@@ -14,7 +13,8 @@ import { refreshWindow } from './paging';
 import { refetchChat } from './refetch-chat';
 import { type SocketLine, socketLine } from './socket-line';
 import { forChat, publish, state } from './state';
-import { type AcceptedMessage, liveEdge } from './window-arrivals';
+import { type AcceptedMessage, wholeUpTo } from './window-arrivals';
+import { isSafeSeq } from './window-rules';
 
 /** The close code that ends the user's access to the chat. */
 const NO_ACCESS = 4003;
@@ -75,7 +75,7 @@ function fetchMissing(chatId: string): void {
   const chat = chats[chatId];
   const window = msgs[chatId];
   if (!chat || !window || hasNewer[chatId]) return;
-  if (provenEnds.has(chatId) || chat.last_seq > liveEdge(chat, window)) void refreshWindow(chatId);
+  if (provenEnds.has(chatId) || chat.last_seq > wholeUpTo(chat, window)) void refreshWindow(chatId);
 }
 
 function acceptedMessage(value: unknown): AcceptedMessage | null {

@@ -12,7 +12,7 @@ import { messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats';
 import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
 import { stampChange } from './live-stamps';
-import { showUnsent, shownMessage } from './local-message';
+import { changeUnsent, shownMessage } from './local-message';
 import {
   forgetPreparation,
   isAsPicked,
@@ -173,7 +173,7 @@ async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<void>
 
   const isMoved = entry.local_uri !== local_uri && local_uri?.startsWith(cacheFolder());
   if (isMoved && leavesNoFiles(entry, chatId)) {
-    showUnsent(chatId, id, { local_uri: entry.local_uri, local_thumb: entry.local_thumb });
+    changeUnsent(chatId, id, { local_uri: entry.local_uri, local_thumb: entry.local_thumb });
     removeCacheFiles([local_uri, local_thumb]);
   }
 }
@@ -186,7 +186,7 @@ async function preparePicture(delivery: Delivery): Promise<void> {
   });
   if (!isWanted(delivery)) removeCacheFiles([prepared.local_uri, prepared.local_thumb]);
   checkWanted(delivery);
-  showUnsent(chatId, entry.id, prepared);
+  changeUnsent(chatId, entry.id, prepared);
   await store(delivery, { ...entry, ...prepared });
   deleteCopies(entry.local_uri);
 }
@@ -226,7 +226,7 @@ function refuse({ chatId, entry }: Delivery, error: ApiError): void {
     settleOutgoing(chatId, id);
   } else {
     const refused = { status: 'failed', refusal: error.code } as const;
-    showUnsent(chatId, id, refused);
+    changeUnsent(chatId, id, refused);
     outboxAdd({ ...entry, ...refused }).catch(logStorageFailure);
   }
   const { support } = chat ?? {};
@@ -251,14 +251,14 @@ function postpone({ chatId, entry, place }: Delivery, error: unknown): void {
   const { id } = entry;
   const seconds = secondsOfSlowMode(error);
   if (seconds !== undefined) {
-    showUnsent(chatId, id, { status: 'pending' });
+    changeUnsent(chatId, id, { status: 'pending' });
     holdUpLine(place, error);
     pauseSending(chatId, seconds, () => sendWaiting(chatId));
     return;
   }
   const isOffline = error instanceof ApiError && error.status === 0;
   if (isOffline && state().online) publish({ online: false });
-  showUnsent(chatId, id, { status: 'failed' });
+  changeUnsent(chatId, id, { status: 'failed' });
   if (!outboxGet(id)) deleteCopies(entry.local_uri, entry.local_thumb);
   if (!outboxGet(id) || !isInLine(place)) return;
   const failures = (setbacks.get(id) ?? 0) + (isOffline ? 0 : 1);

@@ -11,12 +11,17 @@ import { isChatSocketOpen } from './chat-socket';
 import { patchChat } from './chats';
 import { liveEvents, queueLiveEvent } from './live-events';
 import { stampChange } from './live-stamps';
-import { applyMentionSnapshot, fetchChatMentions, hasPendingMark, mentionState } from './mentions';
 import { sessionRevoked } from './notices';
 import { refreshWindow } from './paging';
 import { acknowledgeRead } from './read-receipts';
 import { publish, state } from './state';
 import { sync } from './sync';
+import {
+  applyMentionSnapshot,
+  fetchChatMentions,
+  hasPendingMark,
+  mentionState,
+} from './unread-mentions';
 
 /** Told of calls and of detected screen recorders. */
 export const hubListeners = new Set<(frame: HubEventRecord) => void>();

@@ -26,7 +26,7 @@ export {
 export { forgetHistory, openAround, openLatest, reanchorWindow, retryChatWindow } from './window';
 export { loadNewer, loadOlder } from './paging';
 export { markRead } from './read-receipts';
-export { fetchChatMentions, markMentionsRead } from './mentions';
+export { fetchChatMentions, markMentionsRead } from './unread-mentions';
 export {
   scheduleText,
   sendFile,

@@ -1,7 +1,7 @@
-import { mentionsMe } from '../chat-window-rules';
 import { isPrivateMessage } from '../private-messages';
 import type { LiveDraft } from './live-draft';
-import { mentionState, recordMention } from './mentions';
+import { mentionsMe } from './mentions-me';
+import { mentionState, recordMention } from './unread-mentions';
 import type { Arrival } from './window-arrivals';
 
 const LISTED = 200;

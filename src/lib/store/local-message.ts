@@ -46,7 +46,7 @@ export const shownMessage = (chatId: string, id: string): MessageRecord | undefi
   state().msgs[chatId]?.findLast((message) => message.id === id);
 
 /** Changes how an unsent message is shown; nothing happens when it isn't, or was accepted meanwhile. */
-export function showUnsent(chatId: string, id: string, change: Partial<MessageRecord>): void {
+export function changeUnsent(chatId: string, id: string, change: Partial<MessageRecord>): void {
   const shown = shownMessage(chatId, id);
   if (shown?.seq === null) mergeMessages(chatId, [{ ...shown, ...change }]);
 }

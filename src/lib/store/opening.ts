@@ -1,10 +1,10 @@
 import { AppState } from 'react-native';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { getToken } from '../api';
-import { captureChatEntry, isSafeSeq } from '../chat-window-rules';
 import { kvGet, kvSet } from '../db';
 import { PERF_LOCAL } from '../perf-switch';
 import { afterPaint } from './after-paint';
+import { captureChatEntry } from './chat-entry';
 import { connectChat, disconnectChat } from './chat-socket';
 import { withWindow } from './commit-window';
 import { hasStoredHistory, storedRows } from './history-cache';
@@ -17,6 +17,7 @@ import { sync } from './sync';
 import { OPEN_COUNTS, warmChats } from './warm-up';
 import { cachedVisit, restoreWindow } from './window';
 import { endWindowRequests, makeWindowRequest } from './window-request';
+import { isSafeSeq } from './window-rules';
 import { storedWindow } from './window-rules';
 
 /** The system's notifications of the chat go once its screen has moved in. */

@@ -5,7 +5,7 @@ import { deleteStrayCopies } from '../outgoing-copies';
 import { hasPrivateVisibility } from '../private-messages';
 import { unsentMessages } from './commit-window';
 import { deliver, discarding, dropDeliveries, isDelivering } from './delivery';
-import { shownMessage, showUnsent } from './local-message';
+import { shownMessage, changeUnsent } from './local-message';
 import { deleteMessage } from './message-actions';
 import { releaseOutgoing } from './outgoing-files';
 import { purgeQueue } from './purge-queue';
@@ -72,7 +72,7 @@ export function retry(chatId: string, { id }: MessageRecord): void {
   const source = entry?.chat_id === chatId ? entry : held; // the entry knows what was uploaded already
   if (!isVisible(source)) return;
   const again = { status: 'pending', refusal: undefined } as const;
-  showUnsent(chatId, id, again);
+  changeUnsent(chatId, id, again);
   deliver(chatId, {
     ...source,
     ...again,

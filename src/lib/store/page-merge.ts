@@ -1,5 +1,4 @@
 import type { HistoryPageRecord, MessageRecord } from '@/lib/records';
-import { trimChatWindow } from '../chat-window-rules';
 import { timelineOrder } from '../private-messages';
 import { sameJson } from '../same-json';
 import { isFullPage } from './history-page';
@@ -7,6 +6,7 @@ import { provenEnds } from './history-revision';
 import { endWaiting, waitAhead } from './sent-ahead';
 import { forChat, publish, state } from './state';
 import { mergeTimeline, newerCopies } from './timeline-merge';
+import { trimChatWindow } from './window-rules';
 
 /** What happens at the ends: a page extends one of them, "reconcile" neither. */
 export type MergeMode = 'older' | 'newer' | 'reconcile';

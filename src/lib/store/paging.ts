@@ -18,8 +18,8 @@ import {
   writeHistoryCache,
 } from './history-cache';
 import { fromServer, HISTORY_PAGE_SIZE, historyPage, isFullPage } from './history-page';
+import { checkRace, historyRaceSnapshot, liveEdgeRaced } from './history-race';
 import { provenEnds } from './history-revision';
-import { atLiveEdge, historyRaceSnapshot, liveEdgeRaced } from './live-edge';
 import { liveEvents } from './live-events';
 import { notifyMessageUpdates } from './message-updates';
 import { messagesMissing } from './notices';
@@ -29,7 +29,7 @@ import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
 import { currentWindowRequest, followWindowRequest } from './window-request';
-import type { LiveEdge } from './window-rules';
+import type { ChatEnd } from './window-rules';
 
 type End = 'older' | 'newer';
 
@@ -163,14 +163,14 @@ async function storedPage(
 }
 
 /** For a window without any accepted message: the page becomes the window. */
-function showFirstPage(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): void {
-  const { window, raced } = atLiveEdge(run.chatId, before, fromServer(page));
+function showFirstPage(run: PagingRun, before: ChatEnd, page: HistoryPageRecord): void {
+  const { window, raced } = checkRace(run.chatId, before, fromServer(page));
   run.missesNewer ||= raced;
   commitWindow(run.chatId, window, null, { pins: page.pins, preservePosition: true, raced });
 }
 
 /** A page after the window; when it was the last one but newer messages arrived meanwhile, it says so. */
-function newerPage(run: PagingRun, before: LiveEdge, page: HistoryPageRecord): HistoryPageRecord {
+function newerPage(run: PagingRun, before: ChatEnd, page: HistoryPageRecord): HistoryPageRecord {
   const hasNewer = page.has_newer ?? isFullPage(page);
   const last = page.messages.at(-1)?.seq;
   if (!hasNewer) provenEnds.delete(run.chatId);

@@ -2,13 +2,13 @@ import { AppState } from 'react-native';
 import { ask } from '@/lib/ask';
 import type { ReadAnswer } from '@/lib/records';
 import { getToken, path } from '../api';
-import { isSafeSeq } from '../chat-window-rules';
 import { followSetting, kvGet, kvSet } from '../db';
 import { isPrivateSequence } from '../private-messages';
 import { forgetDeniedChat, patchChat } from './chats';
 import { historyPurged } from './notices';
 import { sessionMap } from './session-memory';
 import { state } from './state';
+import { isSafeSeq } from './window-rules';
 
 const STORED = 'pending-read-receipts';
 

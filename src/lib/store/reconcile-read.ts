@@ -1,5 +1,5 @@
 import type { ChatRecord } from '@/lib/records';
-import { hasPendingMark } from './mentions';
+import { hasPendingMark } from './unread-mentions';
 
 /**
  * A chat record with the read positions that are further on: neither the place read to nor the place cleared

@@ -1,6 +1,5 @@
 import { storedMediaPreview } from '@/i18n/server';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
-import { trimChatWindow } from '../chat-window-rules';
 import { outboxAccepted } from '../db';
 import { isPrivateMessage, timelineOrder } from '../private-messages';
 import { isChatSocketOpen } from './chat-socket';
@@ -17,8 +16,9 @@ import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
 import { retryChatWindow } from './window';
-import { liveEdge } from './window-arrivals';
+import { wholeUpTo } from './window-arrivals';
 import { mergeIntoTimeline } from './window-merge';
+import { trimChatWindow } from './window-rules';
 
 /**
  * Takes an unsent message out of its chat's window and puts the accepted one in its place. One that belongs beyond
@@ -45,7 +45,7 @@ export function settleOutgoing(chatId: string, id: string, accepted?: MessageRec
     !isHeld &&
     !isBeyond &&
     !isPrivateMessage(accepted) &&
-    seq > liveEdge(chat, before) + 1;
+    seq > wholeUpTo(chat, before) + 1;
   const joins = !!accepted && !isBeyond && !leavesGap;
   if (joins && !isHeld) doubtEnd(chat, before);
   const waits = !!accepted && !joins && !isAbove && !!unsent;

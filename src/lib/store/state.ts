@@ -7,7 +7,7 @@ import type {
   MeRecord,
   MessageRecord,
 } from '@/lib/records';
-import type { ChatEntryRecord } from '../chat-window-rules';
+import type { ChatEntryRecord } from './chat-entry';
 import { type ChatIndex, EMPTY_CHAT_INDEX } from './chat-index';
 
 export type SignOutReason = null | 'new_device' | 'deleted' | 'ended';

@@ -1,9 +1,9 @@
 import { getToken } from '../api';
-import { captureChatEntry } from '../chat-window-rules';
 import { kvGet } from '../db';
 import { isPrivateMessage } from '../private-messages';
 import { afterPaint } from './after-paint';
 import { changeCursor } from './change-feed';
+import { captureChatEntry } from './chat-entry';
 import { hasStoredHistory, storedRows } from './history-cache';
 import { revision, warmWindows } from './history-revision';
 import { state } from './state';

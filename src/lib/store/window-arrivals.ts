@@ -1,5 +1,4 @@
 import type { ChatRecord, MessageRecord } from '@/lib/records';
-import { trimChatWindow } from '../chat-window-rules';
 import { isPrivateMessage } from '../private-messages';
 import { canReactToMessage } from '../reaction-rules';
 import { publicEdge } from './history-revision';
@@ -7,6 +6,7 @@ import type { LiveDraft } from './live-draft';
 import { pendingReactionOn, withReaction } from './reacting';
 import { heldMessage } from './timeline-merge';
 import { mergeIntoTimeline } from './window-merge';
+import { trimChatWindow } from './window-rules';
 import { lastPublicSeq } from './window-rules';
 
 export type AcceptedMessage = MessageRecord & { seq: number };
@@ -18,7 +18,7 @@ export interface Arrival {
 }
 
 /** How far the ordinary history is known without a gap; the next message joins the window here. */
-export function liveEdge(chat: ChatRecord, window: readonly MessageRecord[]): number {
+export function wholeUpTo(chat: ChatRecord, window: readonly MessageRecord[]): number {
   const newest = lastPublicSeq(window) || chat.cleared_seq || 0;
   return Math.max(newest, publicEdge.get(chat.id) ?? 0);
 }
@@ -70,7 +70,7 @@ export function addArrivals(
   const { joining, gap } = joinWindow(
     arrivals,
     window,
-    liveEdge(chat, window),
+    wholeUpTo(chat, window),
     hasNewer[chat.id] ?? false,
   );
   const myId = me?.id ?? '';

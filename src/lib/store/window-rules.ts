@@ -1,6 +1,10 @@
 import type { ChatRecord, MessageRecord } from '@/lib/records';
-import type { ChatEntryRecord } from '../chat-window-rules';
 import { isPrivateMessage } from '../private-messages';
+import type { ChatEntryRecord } from './chat-entry';
+
+/** Whether it can be the number of a message. */
+export const isSafeSeq = (value: unknown): value is number =>
+  Number.isSafeInteger(value) && (value as number) > 0;
 
 /** A slice of a chat's history. */
 export interface HistoryWindow {
@@ -78,15 +82,15 @@ export function heldWindow(held: HistoryWindow, entry: ChatEntryRecord): Located
 }
 
 /** The chat's newest end, noted before the server is asked for messages. */
-export interface LiveEdge {
+export interface ChatEnd {
   publicHead: number;
   privateArrival: MessageRecord | undefined;
 }
 
 /** Whether messages arrived live, while an answer was on its way, that neither it nor the window holds. */
 export function hasMovedOn(
-  before: LiveEdge,
-  now: LiveEdge,
+  before: ChatEnd,
+  now: ChatEnd,
   page: readonly MessageRecord[],
   existing: readonly MessageRecord[] = [],
 ): boolean {
@@ -98,4 +102,18 @@ export function hasMovedOn(
     arrived !== before.privateArrival?.seq &&
     ![...page, ...existing].some((message) => message.seq === arrived)
   );
+}
+
+/** Holds a window at its limit; what the server has not accepted yet stays, at the end. */
+export function trimChatWindow(
+  messages: MessageRecord[],
+  keepOldest: boolean,
+  limit = 400,
+): { messages: MessageRecord[]; trimmed: boolean } {
+  if (messages.length <= limit) return { messages, trimmed: false };
+  const accepted = messages.filter((message) => message.seq != null);
+  if (accepted.length <= limit) return { messages, trimmed: false };
+  const kept = keepOldest ? accepted.slice(0, limit) : accepted.slice(-limit);
+  const unsent = messages.filter((message) => message.seq == null);
+  return { messages: [...kept, ...unsent], trimmed: true };
 }

@@ -1,8 +1,8 @@
 import type { ChatRecord, MessageRecord } from '@/lib/records';
-import { type ChatEntryRecord, isSafeSeq } from '../chat-window-rules';
 import { clearMessages } from '../db';
 import { isPrivateSequence } from '../private-messages';
 import { changeCursor } from './change-feed';
+import type { ChatEntryRecord } from './chat-entry';
 import { forgetDeniedChat } from './chats';
 import { commitWindow, unsentMessages } from './commit-window';
 import {
@@ -13,8 +13,8 @@ import {
   usesMixedHistory,
 } from './history-cache';
 import { fromServer, historyPage } from './history-page';
+import { checkRace, historyRaceSnapshot } from './history-race';
 import { invalidateHistory, warmWindows } from './history-revision';
-import { atLiveEdge, historyRaceSnapshot } from './live-edge';
 import { liveEvents } from './live-events';
 import { windowOutdated } from './notices';
 import { loadNewer, refreshWindow } from './paging';
@@ -22,6 +22,7 @@ import { forChat, publish, state, type StoreState } from './state';
 import { logStorageFailure } from './storage-failure';
 import { mergeIntoTimeline, mergeMessages } from './window-merge';
 import { type Check, makeWindowRequest } from './window-request';
+import { isSafeSeq } from './window-rules';
 import { anchorIn, heldWindow, type LocatedWindow, storedWindow } from './window-rules';
 
 type Source = 'sqlite' | 'network';
@@ -100,7 +101,7 @@ export async function readWindow(
   liveEvents.flush();
   if (!isWanted()) return null;
   cachePublicHistory(state().chats[id] ?? chat, page.messages, page.has_private);
-  const { window, raced } = atLiveEdge(id, before, fromServer(page, anchor !== null));
+  const { window, raced } = checkRace(id, before, fromServer(page, anchor !== null));
   putInPlace(id, window, anchor, { pins: page.pins, visit, raced });
   if (raced) void loadNewer(id);
   return 'network';
@@ -125,14 +126,14 @@ export async function restoreWindow(
     if (isWanted()) forgetDeniedChat(id, error);
     if (isWanted()) {
       publish(forChat(id, { windowError: true }));
-      showUnsent(id);
+      showUnsentAlone(id);
     }
     return null;
   }
 }
 
 /** Shows what the user wrote in the open chat without its history, when that is missing. True when this is new. */
-function showUnsent(chatId: string): boolean {
+function showUnsentAlone(chatId: string): boolean {
   const { chats, entry: entries, me, msgs, openChatId, openingWindow, showsUnsent } = state();
   const entry = entries[chatId];
   if (openChatId !== chatId || !openingWindow || showsUnsent || !entry) return false;
@@ -155,7 +156,7 @@ function showUnsent(chatId: string): boolean {
 /** Shows a new message of the user at once. */
 export function showWritten(chatId: string, message: MessageRecord): void {
   mergeMessages(chatId, [message]);
-  if (showUnsent(chatId)) void reopenWindow(chatId);
+  if (showUnsentAlone(chatId)) void reopenWindow(chatId);
 }
 
 /** Loads the open chat's window anew, where the chat was opened. */

@@ -1,6 +1,8 @@
-import { type ChatEntryRecord, mentionsMe } from '@/lib/chat-window-rules';
+import { dayNumber } from '@/i18n/format';
 import { hasPrivateVisibility, isPrivateMessage } from '@/lib/private-messages';
 import type { ChatRecord, MeRecord, MessageRecord } from '@/lib/records';
+import type { ChatEntryRecord } from '@/lib/store/chat-entry';
+import { mentionsMe } from '@/lib/store/mentions-me';
 
 /** Messages of one sender that are further apart start a new group. */
 const GROUP_GAP_MS = 300_000;
@@ -48,12 +50,6 @@ interface RowLayout {
 }
 
 const layouts = new WeakMap<MessageRecord, RowLayout>();
-
-/** Only good for telling whether two days are the same. */
-function dayNumber(time: number): number {
-  const date = new Date(time);
-  return date.getFullYear() * 10_000 + date.getMonth() * 100 + date.getDate();
-}
 
 /** What was worked out for a message; a changed message is another object, and starts afresh. */
 export function rowLayout(message: MessageRecord): RowLayout {

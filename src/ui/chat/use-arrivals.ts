@@ -1,10 +1,10 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { t } from '@/i18n';
-import { isSafeSeq } from '@/lib/chat-window-rules';
 import { router } from '@/lib/navigation';
 import type { MessageRecord } from '@/lib/records';
 import { pendingJump, useStore } from '@/lib/store';
+import { isSafeSeq } from '@/lib/store/window-rules';
 import { toast } from '@/lib/toast';
 import { rowOfSeq } from './timeline-rows';
 import type { Timeline } from './use-timeline';

@@ -1,10 +1,10 @@
 import { AppState, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 import { t } from '@/i18n';
-import { isSafeSeq } from '@/lib/chat-window-rules';
 import { errText } from '@/lib/error-texts';
 import { triggerJumpFlash } from '@/lib/jump-flash';
 import type { MessageRecord } from '@/lib/records';
 import { openAround, openLatest, reanchorWindow, useStore } from '@/lib/store';
+import { isSafeSeq } from '@/lib/store/window-rules';
 import { toast } from '@/lib/toast';
 import { createFloatingDate } from './floating-date';
 import { createReadMarks } from './read-marks';

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { api, path } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
-import type { MemberRecord, MembersAnswer } from '@/lib/records';
+import type { MemberRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
+import { chatMembers } from '@/lib/store/members';
 
 export type Members =
   | { kind: 'loading' }
@@ -23,7 +23,7 @@ export function useMembers(chatId: string | null): [members: Members, retry: () 
       if (isWanted) setMembers(next);
     };
     show(LOADING);
-    api<MembersAnswer>('GET', path`/chats/${chatId}/members`)
+    chatMembers(chatId)
       .then(({ members: page, hidden }) => {
         const myId = useStore.getState().me?.id;
         const others = page.filter((one) => one.id !== myId && canOpenUserProfile(one));

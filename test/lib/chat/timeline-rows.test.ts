@@ -1,5 +1,5 @@
-import type { ChatEntryRecord } from '@/lib/chat-window-rules';
 import type { MessageRecord } from '@/lib/records';
+import type { ChatEntryRecord } from '@/lib/store/chat-entry';
 import {
   buildTimelineRows,
   firstUnreadSeq,

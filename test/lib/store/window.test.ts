@@ -1,5 +1,5 @@
-import { captureChatEntry } from '@/lib/chat-window-rules';
 import { PRIVATE_SEQUENCE_START as PRIVATE } from '@/lib/private-messages';
+import { captureChatEntry } from '@/lib/store/chat-entry';
 import {
   anchorIn,
   hasMovedOn,

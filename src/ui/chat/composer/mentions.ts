@@ -1,5 +1,5 @@
-import { api, path } from '@/lib/api';
-import type { MemberRecord, MembersAnswer } from '@/lib/records';
+import type { MemberRecord } from '@/lib/records';
+import { chatMembers } from '@/lib/store/members';
 import { sessionMap } from '@/lib/store/session-memory';
 
 /** A member as the mention bar offers them. */
@@ -33,10 +33,8 @@ export const knownMembers = (chatId: string): readonly Mentionable[] =>
 export async function fetchMembers(chatId: string): Promise<readonly Mentionable[]> {
   const held = known.get(chatId);
   if (held && Date.now() - held.at < FRESH_MS) return held.list;
-  const answer = await api<MembersAnswer>('GET', path`/chats/${chatId}/members`);
-  const list = answer.members.filter(
-    (member): member is MemberRecord & Mentionable => !!member.username,
-  );
+  const { members } = await chatMembers(chatId);
+  const list = members.filter((member): member is MemberRecord & Mentionable => !!member.username);
   known.set(chatId, { at: Date.now(), list });
   return list;
 }

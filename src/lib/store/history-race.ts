@@ -1,10 +1,10 @@
 import type { MessageRecord } from '@/lib/records';
 import { privateArrivals, provenEnds, publicEdge } from './history-revision';
 import { state } from './state';
-import { hasMovedOn, type HistoryWindow, lastPublicSeq, type LiveEdge } from './window-rules';
+import { type ChatEnd, hasMovedOn, type HistoryWindow, lastPublicSeq } from './window-rules';
 
 /** To be noted before the server is asked for messages. */
-export const historyRaceSnapshot = (chatId: string): LiveEdge => ({
+export const historyRaceSnapshot = (chatId: string): ChatEnd => ({
   publicHead: state().chats[chatId]?.last_seq ?? 0,
   privateArrival: privateArrivals.get(chatId),
 });
@@ -12,7 +12,7 @@ export const historyRaceSnapshot = (chatId: string): LiveEdge => ({
 /** For an answer that says that nothing newer exists: whether that is still true. */
 export function liveEdgeRaced(
   chatId: string,
-  before: LiveEdge,
+  before: ChatEnd,
   page: readonly MessageRecord[],
   existing: readonly MessageRecord[] = [],
 ): boolean {
@@ -22,9 +22,9 @@ export function liveEdgeRaced(
 }
 
 /** A window just read. `raced`: it reached the live end, which has moved on; the next page brings the rest. */
-export function atLiveEdge(
+export function checkRace(
   chatId: string,
-  before: LiveEdge,
+  before: ChatEnd,
   window: HistoryWindow,
 ): { window: HistoryWindow; raced: boolean } {
   provenEnds.delete(chatId);
