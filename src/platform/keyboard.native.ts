@@ -5,6 +5,8 @@ export {
   KeyboardAvoidingView,
   KeyboardAwareScrollView as KeyboardScrollView,
   KeyboardProvider,
+  /** Follows the keyboard frame by frame, with worklets. */
+  useKeyboardHandler,
 } from 'react-native-keyboard-controller';
 
 /** How far the keyboard reaches up, while it moves too. */
@@ -12,6 +14,9 @@ export const useKeyboardHeight = () => useReanimatedKeyboardAnimation().height;
 
 /** What is typed on never tells whether it has keys; the return key breaks the line. */
 export const hasRealKeyboard = (): boolean => false;
+
+/** It comes and goes with events that tell its height. */
+export const isKeyboardReported = true;
 
 /** Tells when the keyboard starts to come and to go. */
 export function watchKeyboard(changed: (isUp: boolean) => void): () => void {

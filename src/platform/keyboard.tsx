@@ -23,6 +23,15 @@ export const KeyboardScrollView = ({
 /** Whoever points with a mouse types on keys. */
 export const hasRealKeyboard = (): boolean => matchMedia('(pointer: fine)').matches;
 
+export const isKeyboardReported = false;
+
+type Moved = (event: { height: number }) => void;
+
+export const useKeyboardHandler = (
+  _handler: Partial<Record<'onMove' | 'onInteractive' | 'onEnd', Moved>>,
+  _deps?: unknown[],
+): void => undefined;
+
 const NOTHING = { get: () => 0 };
 
 export const useKeyboardHeight = () => NOTHING;

@@ -26,6 +26,17 @@ export async function pickPhotos(most: number): Promise<Picture[]> {
   return (assets ?? []).slice(0, most).map(pictureOf); // the page's file dialog knows no limit
 }
 
+/** A photo that the user has cut to a square, where the device lets them; null when the choice was given up. */
+export async function pickSquarePhoto(): Promise<Picture | null> {
+  const { assets } = await launchImageLibraryAsync({
+    mediaTypes: ['images'],
+    quality: 1,
+    allowsEditing: true,
+    aspect: [1, 1],
+  });
+  return assets?.[0] ? pictureOf(assets[0]) : null;
+}
+
 /** Null when the user doesn't let the app use the camera. */
 export async function takePhoto(): Promise<Picture[] | null> {
   const { granted } = await requestCameraPermissionsAsync();

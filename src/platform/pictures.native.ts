@@ -1,25 +1,39 @@
-import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
+import {
+  ImageManipulator,
+  type ImageManipulatorContext,
+  SaveFormat,
+  type SaveOptions,
+} from 'expo-image-manipulator';
 import type { Picture, PictureSize } from './pictures';
 
 export type { Picture, PictureSize };
 
-/** Encodes a picture anew, at another size when one is given, into a temporary file. */
-export async function saveAsJpeg(
-  uri: string,
-  quality: number,
-  size?: PictureSize,
-): Promise<Picture> {
-  const work = ImageManipulator.manipulate(uri);
-  if (size) work.resize(size);
+async function save(work: ImageManipulatorContext, format: SaveOptions): Promise<Picture> {
   const image = await work.renderAsync();
   try {
-    const { width, height, ...saved } = await image.saveAsync({
-      compress: quality,
-      format: SaveFormat.JPEG,
-    });
-    return { uri: saved.uri, width, height };
+    const { uri, width, height } = await image.saveAsync(format);
+    return { uri, width, height };
   } finally {
     image.release(); // a photo takes 50 MB of memory until then
     work.release();
   }
+}
+
+/** Encodes a picture anew, at another size when one is given, into a temporary file. */
+export function saveAsJpeg(uri: string, quality: number, size?: PictureSize): Promise<Picture> {
+  const work = ImageManipulator.manipulate(uri);
+  if (size) work.resize(size);
+  return save(work, { compress: quality, format: SaveFormat.JPEG });
+}
+
+/** The middle of a picture as a small square that keeps what is transparent, in a temporary file. */
+export function saveAsSquarePng({ uri, width, height }: Picture, side: number): Promise<Picture> {
+  const work = ImageManipulator.manipulate(uri);
+  const edge = Math.min(width, height);
+  if (width !== height) {
+    const [originX, originY] = [(width - edge) / 2, (height - edge) / 2];
+    work.crop({ originX, originY, width: edge, height: edge });
+  }
+  work.resize({ width: side, height: side });
+  return save(work, { format: SaveFormat.PNG });
 }

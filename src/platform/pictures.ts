@@ -13,22 +13,26 @@ export interface PictureSize {
 }
 
 /** Draws something and encodes it; the result lives as long as the page. */
-export async function jpegOf(
+async function encoded(
   source: CanvasImageSource,
-  quality: number,
   { width, height }: Required<PictureSize>,
+  ...format: [type: string, quality?: number]
 ): Promise<Picture> {
   const canvas = document.createElement('canvas');
   Object.assign(canvas, { width, height });
   const context = canvas.getContext('2d')!;
   context.imageSmoothingQuality = 'high';
   context.drawImage(source, 0, 0, width, height);
-  const bytes = await new Promise<Blob | null>((done) =>
-    canvas.toBlob(done, 'image/jpeg', quality),
-  );
+  const bytes = await new Promise<Blob | null>((done) => canvas.toBlob(done, ...format));
   if (!bytes) throw new Error('picture_not_encoded');
   return { uri: URL.createObjectURL(bytes), width, height };
 }
+
+export const jpegOf = (
+  source: CanvasImageSource,
+  quality: number,
+  size: Required<PictureSize>,
+): Promise<Picture> => encoded(source, size, 'image/jpeg', quality);
 
 /** Encodes a picture anew, at another size when one is given, into a temporary file. */
 export async function saveAsJpeg(
@@ -43,5 +47,19 @@ export async function saveAsJpeg(
     return await jpegOf(image, quality, { width, height });
   } finally {
     image.close();
+  }
+}
+
+/** The middle of a picture as a small square that keeps what is transparent, in a temporary file. */
+export async function saveAsSquarePng({ uri }: Picture, side: number): Promise<Picture> {
+  const whole = await createImageBitmap(await readFile(uri));
+  const edge = Math.min(whole.width, whole.height);
+  const [left, top] = [(whole.width - edge) / 2, (whole.height - edge) / 2];
+  const middle = await createImageBitmap(whole, left, top, edge, edge);
+  try {
+    return await encoded(middle, { width: side, height: side }, 'image/png');
+  } finally {
+    whole.close();
+    middle.close();
   }
 }

@@ -13,3 +13,4 @@ export {
   reactionName,
   rememberEmoji,
 } from './official';
+export { dropPackCache, fetchPack, isFreshPack, packKey, usePacks } from './packs';

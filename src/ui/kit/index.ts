@@ -43,6 +43,7 @@ export {
 export { Press, type PressProps } from './Press';
 export { Hint, Row, type RowProps, Section } from './Row';
 export { RowGuard } from './RowGuard';
+export { leavesFocus } from './leaves-focus';
 export { LeftToRight, ResponsiveRow, Screen } from './Screen';
 export { SafeKeyboardScrollView, SafeScrollView, useScreenBottomPadding } from './scroll';
 export { SettingsLoadState } from './SettingsLoadState';
@@ -54,6 +55,7 @@ export { Switch } from './Switch';
 export { ToastHost } from './Toast';
 export { Txt, type TxtProps, useLineHeight } from './Txt';
 export { UnreadBadge, type UnreadBadgeProps } from './UnreadBadge';
+export { useCode } from './use-code';
 export { type Load, type Loaded, useChange, useLoad } from './use-load';
 export { focusInPage, useFocusPlace } from './use-focus-place';
 export { usePageTitle } from './use-page-title';

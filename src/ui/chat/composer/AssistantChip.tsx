@@ -1,8 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { useTheme } from '@/ui/theme';
-import { Press, Txt, underWhite } from '../../kit';
-import { leavesFocus } from './leaves-focus';
+import { leavesFocus, Press, Txt, underWhite } from '../../kit';
 
 interface AssistantChipProps {
   name: string;

@@ -3,9 +3,9 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n';
 import { sendTyping } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
-import { Icon, Press } from '../../kit';
+import { Icon, leavesFocus, Press } from '../../kit';
 import type { ComposerProps } from './Composer';
-import { leavesFocus } from './leaves-focus';
+import type { PanelState } from './panel/use-panel';
 import { TextField, useFieldHeight } from './TextField';
 import type { ComposerState } from './use-composer';
 
@@ -18,13 +18,14 @@ interface InputRowProps extends Pick<ComposerProps, 'plain' | 'textOff' | 'priva
   disabled: boolean;
   onSubmit: () => void;
   setPrivateOn: (next: boolean) => void;
+  panel: PanelState;
   /** Absent when there is nothing to attach. */
   onAttach?: () => void;
 }
 
 /** The field, with what belongs to its text on both sides. */
 export function InputRow(props: InputRowProps) {
-  const { composer, field, disabled, onSubmit, onAttach } = props;
+  const { composer, panel, field, disabled, onSubmit, onAttach } = props;
   const { chatId, sendPrivate, editing } = composer;
   const theme = useTheme();
   const tool = [styles.tool, { height: useFieldHeight() }];
@@ -39,7 +40,18 @@ export function InputRow(props: InputRowProps) {
   };
 
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, editing && styles.alone]}>
+      {!editing && (
+        <Press
+          accessibilityLabel={t('EmojiGifPanel.emojiEmojigifpanel')}
+          accessibilityState={{ expanded: panel.panelOpen }}
+          onPress={panel.toggle}
+          style={tool}
+          {...leavesFocus}
+        >
+          <Icon name={panel.panelOpen ? 'edit' : 'smile'} color={theme.ink2} />
+        </Press>
+      )}
       <TextField
         ref={field}
         value={composer.draftText}
@@ -47,6 +59,7 @@ export function InputRow(props: InputRowProps) {
         editable={!props.textOff && !disabled}
         placeholder={placeholderOf(props)}
         onSubmit={onSubmit}
+        onFocus={panel.closeForKeyboard}
       />
       {props.privateToggle && !editing && !composer.replyPrivate && (
         <Press
@@ -80,6 +93,7 @@ function placeholderOf({ plain, textOff }: Pick<ComposerProps, 'plain' | 'textOf
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'flex-end', paddingStart: 12, paddingEnd: 2 },
+  row: { flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 2 },
+  alone: { paddingStart: 12 },
   tool: { width: 44, alignItems: 'center', justifyContent: 'center' },
 });

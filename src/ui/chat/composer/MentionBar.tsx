@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { Avatar, Press, Txt } from '@/ui/kit';
+import { Avatar, leavesFocus, Press, Txt } from '@/ui/kit';
 import { LRM, useTheme } from '@/ui/theme';
-import { leavesFocus } from './leaves-focus';
 import { fetchMembers, knownMembers, matching } from './mentions';
 
 export interface MentionBarProps {

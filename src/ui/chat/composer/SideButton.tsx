@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { isRTL, t } from '@/i18n';
 import { useTheme } from '@/ui/theme';
-import { Icon, type IconName, Press } from '../../kit';
-import { leavesFocus } from './leaves-focus';
+import { Icon, type IconName, leavesFocus, Press } from '../../kit';
 import type { SideButtonKind } from './rules';
 import { useFieldHeight } from './TextField';
 

@@ -5,9 +5,8 @@ import { usePrefs } from '@/lib/prefs';
 import { hasRealKeyboard } from '@/platform/keyboard';
 import { latinFonts, useInterfaceScale, useTheme } from '@/ui/theme';
 import { DigitInput } from '../../kit';
-import { isSendingKey, type KeyPress } from './rules';
+import { isSendingKey, type KeyPress, LONGEST_TEXT } from './rules';
 
-const LONGEST_TEXT = 4_000;
 const LINE = 24;
 const PADDING = 12;
 
@@ -30,6 +29,7 @@ export interface TextFieldProps {
   placeholder: string;
   editable: boolean;
   onSubmit: () => void;
+  onFocus: () => void;
 }
 
 /** Grows with its text up to a few lines, then scrolls. */

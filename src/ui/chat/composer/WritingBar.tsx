@@ -1,5 +1,5 @@
-import { type ReactElement, useEffect, useRef, useState } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import { type ReactElement, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Platform, StyleSheet, type TextInput, View } from 'react-native';
 import { useAssistant } from '@/lib/assistant';
 import { useStore } from '@/lib/store';
 import { hasRealKeyboard, watchKeyboard } from '@/platform/keyboard';
@@ -13,6 +13,8 @@ import { InputRow } from './InputRow';
 import { MentionBar } from './MentionBar';
 import { mentionQuery, withMention } from './mentions';
 import { Notes } from './notes';
+import { PanelPlace } from './panel/PanelPlace';
+import { usePanel } from './panel/use-panel';
 import { isBlankText, sideButton } from './rules';
 import { useMediaSending } from './sending/use-media-sending';
 import { SideButton } from './SideButton';
@@ -66,6 +68,12 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
 
   const voice = useVoice(composer, { canWrite: !notice, richMedia: props.richMedia });
   const { recording } = voice;
+  const panel = usePanel(field);
+  const hasPanel = !recording && !editing;
+  const closePanel = useEffectEvent(panel.close);
+  useEffect(() => {
+    if (!hasPanel) closePanel();
+  }, [hasPanel]);
 
   // A note that is being recorded isn't lost when its speaker loses the right to send it.
   if (notice && !recording) return notice;
@@ -87,58 +95,65 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const presses = { send: submit, save: submit, voice: voice.begin, camera: media.takePhoto };
 
   return (
-    <View style={[styles.place, { paddingBottom: 8 + (isKeyboardUp ? 0 : props.bottomInset) }]}>
-      <Glass radius={24} clip style={styles.surface}>
-        <Notes
-          composer={composer}
-          recording={recording}
-          privateTo={props.privateTo}
-          onPrivacyEnd={() => setPrivateOn(false)}
-        />
-        {recording ? (
-          <VoiceRecorder onDone={voice.send} onCancel={voice.cancel} />
-        ) : (
-          <>
-            {assistant && props.canSend && !editing && !privateContext && (
-              <AssistantChip
-                name={assistant.name}
-                isOn={composer.askOn}
-                onPress={() => composer.setAskOn(!composer.askOn)}
+    <View
+      {...onEscape(panel.panelOpen ? panel.toggle : undefined)}
+      style={{ paddingBottom: 8 + (isKeyboardUp ? 0 : props.bottomInset) }}
+    >
+      <View style={styles.row}>
+        <Glass radius={24} clip style={styles.surface}>
+          <Notes
+            composer={composer}
+            recording={recording}
+            privateTo={props.privateTo}
+            onPrivacyEnd={() => setPrivateOn(false)}
+          />
+          {recording ? (
+            <VoiceRecorder onDone={voice.send} onCancel={voice.cancel} />
+          ) : (
+            <>
+              {assistant && props.canSend && !editing && !privateContext && (
+                <AssistantChip
+                  name={assistant.name}
+                  isOn={composer.askOn}
+                  onPress={() => composer.setAskOn(!composer.askOn)}
+                />
+              )}
+              {query !== null && (
+                <MentionBar
+                  chatId={chatId}
+                  query={query}
+                  meId={myId}
+                  onPick={(username) => composer.setDraftText(withMention(draftText, username))}
+                />
+              )}
+              {media.view}
+              <InputRow
+                {...props}
+                composer={composer}
+                panel={panel}
+                field={field}
+                disabled={media.inProgress}
+                onSubmit={submit}
+                setPrivateOn={setPrivateOn}
+                onAttach={
+                  offered.gallery.length + offered.actions.length > 0
+                    ? () => setSheet('attach')
+                    : undefined
+                }
               />
-            )}
-            {query !== null && (
-              <MentionBar
-                chatId={chatId}
-                query={query}
-                meId={myId}
-                onPick={(username) => composer.setDraftText(withMention(draftText, username))}
-              />
-            )}
-            {media.view}
-            <InputRow
-              {...props}
-              composer={composer}
-              field={field}
-              disabled={media.inProgress}
-              onSubmit={submit}
-              setPrivateOn={setPrivateOn}
-              onAttach={
-                offered.gallery.length + offered.actions.length > 0
-                  ? () => setSheet('attach')
-                  : undefined
-              }
-            />
-          </>
+            </>
+          )}
+        </Glass>
+        {button && !recording && (
+          <SideButton
+            kind={button}
+            disabled={media.inProgress || (isBlank && !!editing)}
+            onPress={presses[button]}
+            onLongPress={button === 'send' && !privateContext ? openSchedule : undefined}
+          />
         )}
-      </Glass>
-      {button && !recording && (
-        <SideButton
-          kind={button}
-          disabled={media.inProgress || (isBlank && !!editing)}
-          onPress={presses[button]}
-          onLongPress={button === 'send' && !privateContext ? openSchedule : undefined}
-        />
-      )}
+      </View>
+      {hasPanel && <PanelPlace {...props} composer={composer} panel={panel} />}
       <AttachSheet open={sheet === 'attach'} onClose={() => setSheet(null)} {...offered} />
       <ScheduleSheet
         open={sheet === 'schedule' && !privateContext}
@@ -150,6 +165,12 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   );
 }
 
+/** The keys that open the panel close it too. */
+const onEscape = (close: (() => void) | undefined): object =>
+  Platform.OS === 'web' && close
+    ? { onKeyDown: ({ key }: KeyboardEvent) => key === 'Escape' && close() }
+    : {};
+
 function useKeyboardUp(): boolean {
   const [isUp, setIsUp] = useState(false);
   useEffect(() => watchKeyboard(setIsUp), []);
@@ -157,6 +178,6 @@ function useKeyboardUp(): boolean {
 }
 
 const styles = StyleSheet.create({
-  place: { flexDirection: 'row', alignItems: 'flex-end', gap: 6, paddingHorizontal: 8 },
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 6, paddingHorizontal: 8 },
   surface: { flex: 1, minWidth: 0 },
 });

@@ -9,9 +9,8 @@ import { useReducedMotion } from '@/ui/kit/motion';
 import { quotedText } from '@/ui/message/quoted-text';
 import { rich } from '@/ui/message/rich-text';
 import { useTheme } from '@/ui/theme';
-import { Icon, type IconName, Press, Txt } from '../../kit';
+import { Icon, type IconName, leavesFocus, Press, Txt } from '../../kit';
 import { encode, type Envelope, type Writing } from './desk';
-import { leavesFocus } from './leaves-focus';
 import type { ComposerState } from './use-composer';
 
 const FADE = FadeIn.duration(180);

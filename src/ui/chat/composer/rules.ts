@@ -42,6 +42,8 @@ const banText = (until: number | null): string =>
     ? t('chat.anAdminHasMutedYouUntilId', { arg1: dayLabel(until), arg2: clock(until) })
     : t('chat.anAdminHasMutedYouInThisId');
 
+export const LONGEST_TEXT = 4_000;
+
 /** Seconds until slow mode lets the user send again; 0 when it does. */
 export function secondsLeft(slow: number, lastSend: number | undefined, now: number): number {
   if (lastSend === undefined || lastSend > now) return 0; // the clock was set back: the server will say

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
+import type { Draft } from '@/lib/emoji';
 import { isPrivateMessage } from '@/lib/private-messages';
 import { toast } from '@/lib/toast';
 import type { ComposerProps } from './Composer';
@@ -15,7 +16,7 @@ import {
   writingOn,
 } from './desk';
 import { lastSendAt } from './last-send';
-import { secondsLeft } from './rules';
+import { LONGEST_TEXT, secondsLeft } from './rules';
 import { useDesk } from './use-desk';
 
 export type ComposerState = ReturnType<typeof useComposer>;
@@ -77,6 +78,13 @@ export function useComposer(props: ComposerProps) {
     draftText: writing.text,
     setDraftText: (text: string) =>
       change((now) => write(now, { text, draft: writingOn(now).draft })),
+    /** An emoji goes to the end of the text: a phone's field doesn't tell where its caret was. */
+    appendEmoji: (tokenIn: (draft: Draft) => string) =>
+      change((now) => {
+        const { text, draft } = writingOn(now);
+        const next = text + tokenIn(draft);
+        return next.length > LONGEST_TEXT ? now : write(now, { text: next, draft });
+      }),
     reply,
     editing,
     targetKey,

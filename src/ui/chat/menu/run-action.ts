@@ -1,6 +1,7 @@
 /** What the rows of a message's menu do. */
 import { t } from '@/i18n';
 import { api, path } from '@/lib/api';
+import { dropPackCache } from '@/lib/emoji';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { isPrivateMessage } from '@/lib/private-messages';
@@ -133,7 +134,11 @@ async function switchArchived(chatId: string, { seq }: MessageRecord): Promise<v
 
 async function collectEmoji(m: MessageRecord): Promise<void> {
   const ids = customEmojiIds(m);
-  // One after the other: the first that fails ends it.
-  for (const id of ids) await api('POST', path`/emoji/${id}/save`);
+  try {
+    // One after the other: the first that fails ends it.
+    for (const id of ids) await api('POST', path`/emoji/${id}/save`);
+  } finally {
+    dropPackCache();
+  }
   toast(ids.length > 1 ? t('chat.addedToYourCollectionId') : t('chat.addedToYourCollection'));
 }

@@ -1,0 +1,45 @@
+/** The custom emoji that the user can pick from, as the server last told them. */
+import { create } from 'zustand';
+import { getToken, path } from '../api';
+import { ask } from '../ask';
+import type { CustomEmojiRecord, EmojiAnswer } from '../records';
+import { atSignOut } from '../store/session-memory';
+import { isEmojiId, rememberEmoji } from './official';
+
+interface KeptPack {
+  /** When it was fetched; 0 when it is known to be outdated. */
+  at: number;
+  data: EmojiAnswer;
+}
+
+const FRESH_MS = 60_000;
+
+/** By chat, whose own emoji are among them; '-' outside of chats. */
+export const usePacks = create<Record<string, KeptPack>>(() => ({}));
+atSignOut(() => usePacks.setState({}, true));
+
+export const packKey = (chatId: string | undefined): string => chatId ?? '-';
+
+export const isFreshPack = (pack: KeptPack | undefined): boolean =>
+  pack !== undefined && Date.now() - pack.at < FRESH_MS;
+
+/** After a change of the user's collection: everybody who shows a pack fetches it anew. */
+export function dropPackCache(): void {
+  const packs = Object.entries(usePacks.getState());
+  usePacks.setState(Object.fromEntries(packs.map(([key, { data }]) => [key, { at: 0, data }])));
+}
+
+const sound = (list: readonly CustomEmojiRecord[] | undefined) =>
+  (list ?? []).filter(({ id }) => isEmojiId(id));
+
+export async function fetchPack(chatId: string | undefined): Promise<void> {
+  const session = getToken();
+  const { mine, saved, chat } = await ask<EmojiAnswer>(
+    'GET',
+    chatId ? path`/emoji?chat=${chatId}` : '/emoji',
+  );
+  if (getToken() !== session) return;
+  const data = { mine: sound(mine), saved: sound(saved), chat: sound(chat) };
+  rememberEmoji([...data.mine, ...data.saved, ...data.chat]);
+  usePacks.setState({ [packKey(chatId)]: { at: Date.now(), data } });
+}

@@ -1,0 +1,69 @@
+import { StyleSheet } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { type EmojiRecord, rememberEmoji } from '@/lib/emoji';
+import { errText } from '@/lib/error-texts';
+import { useFeature } from '@/lib/features';
+import type { GifRecord } from '@/lib/records';
+import { sendGif } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { useCode } from '../../../kit';
+import type { ComposerProps } from '../Composer';
+import type { ComposerState } from '../use-composer';
+import { PANEL_HEIGHT, type PanelState } from './use-panel';
+
+interface PanelPlaceProps extends Pick<ComposerProps, 'isStaff' | 'plain' | 'mediaOff'> {
+  composer: ComposerState;
+  panel: PanelState;
+}
+
+/** Emoji, GIFs and stickers below the field. */
+export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelPlaceProps) {
+  const { chatId, envelope, privateContext, appendEmoji, slowGuard, sent } = composer;
+  const { panelOpen, panelMounted, close } = panel;
+  const hasGifs = useFeature('gif');
+  const code = useCode(panelMounted, () => import('@/ui/emoji/EmojiGifPanel'), panel.giveUp);
+
+  const sendPicked = (item: GifRecord, kind: 'gif' | 'sticker') => {
+    if (privateContext || !slowGuard()) return;
+    close();
+    sendGif(chatId, kind, item, envelope.replyTo).catch((error) => toast(errText(error), 'err'));
+    sent({ ...envelope, text: '' });
+  };
+  const appendCustom = (emoji: EmojiRecord) => {
+    rememberEmoji([emoji]);
+    appendEmoji((draft) => draft.token(emoji));
+  };
+
+  if (!panelMounted) return null;
+  return (
+    <Animated.View
+      {...(!panelOpen && hidden)}
+      style={[styles.place, !panelOpen && styles.still, panel.room]}
+    >
+      {code && (
+        <code.EmojiGifPanel
+          chatId={chatId}
+          height={PANEL_HEIGHT}
+          canManage={isStaff && !plain}
+          gifs={hasGifs && !mediaOff && !privateContext}
+          onEmoji={(text) => appendEmoji(() => text)}
+          onCustom={appendCustom}
+          onGif={sendPicked}
+          onSearchFocusChange={panel.setSearchFocused}
+        />
+      )}
+    </Animated.View>
+  );
+}
+
+/** A closed panel is neither heard nor reached with the keys. */
+const hidden = {
+  'aria-hidden': true,
+  inert: true,
+  importantForAccessibility: 'no-hide-descendants',
+} as const;
+
+const styles = StyleSheet.create({
+  place: { overflow: 'hidden', borderTopLeftRadius: 18, borderTopRightRadius: 18 },
+  still: { pointerEvents: 'none' },
+});

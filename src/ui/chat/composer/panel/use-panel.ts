@@ -1,0 +1,123 @@
+import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { BackHandler, Keyboard, type TextInput } from 'react-native';
+import {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withTiming,
+} from 'react-native-reanimated';
+import { closeByBackButton } from '@/platform/back-button';
+import { hasRealKeyboard, isKeyboardReported, useKeyboardHandler } from '@/platform/keyboard';
+
+export const PANEL_HEIGHT = 300;
+
+const MARGIN = 8;
+const MOVE = { duration: 120, easing: Easing.out(Easing.quad) };
+const COLLAPSE = { ...MOVE, duration: 110 };
+/** For the keyboard to come up in front of the panel. No keyboard may come. */
+const KEYBOARD_PAUSE_MS = isKeyboardReported ? 450 : 0;
+
+/**
+ * The emoji panel takes the keyboard's place and gives it back, while what stands above both of them stays where it is:
+ * whatever one gives up in a frame, the other has.
+ */
+export function usePanel(field: RefObject<TextInput | null>) {
+  const [panelOpen, setPanelOpen] = useState(false);
+  /** Once opened it stays, with its tab and its search. */
+  const [panelMounted, setPanelMounted] = useState(false);
+
+  const panelHeight = useSharedValue(0);
+  const movingKeyboardHeight = useSharedValue(0);
+  /** The panel has to go as soon as the keyboard is up. */
+  const restoringKeyboard = useSharedValue(false);
+  /** The panel's own field has the keyboard, which then stands below the whole panel. */
+  const searchFocused = useSharedValue(false);
+
+  useKeyboardHandler(
+    {
+      onMove: ({ height }) => {
+        'worklet';
+        movingKeyboardHeight.set(height);
+      },
+      onInteractive: ({ height }) => {
+        'worklet';
+        movingKeyboardHeight.set(height);
+      },
+      onEnd: ({ height }) => {
+        'worklet';
+        movingKeyboardHeight.set(height);
+        if (height <= 0 || !restoringKeyboard.get()) return;
+        restoringKeyboard.set(false);
+        panelHeight.set(withTiming(0, COLLAPSE));
+      },
+    },
+    [],
+  );
+
+  const room = useAnimatedStyle(() => {
+    const covered = searchFocused.get() ? 0 : movingKeyboardHeight.get();
+    const height = Math.max(0, panelHeight.get() - covered);
+    return { height, marginTop: Math.min(MARGIN, height) };
+  });
+
+  const open = () => {
+    setPanelMounted(true);
+    setPanelOpen(true);
+    searchFocused.set(false);
+    restoringKeyboard.set(false);
+    panelHeight.set(withTiming(PANEL_HEIGHT, MOVE));
+    // With keys one writes on while picking.
+    if (!hasRealKeyboard()) Keyboard.dismiss();
+  };
+  const close = () => {
+    setPanelOpen(false);
+    if (searchFocused.get()) Keyboard.dismiss();
+    searchFocused.set(false);
+    restoringKeyboard.set(false);
+    panelHeight.set(withTiming(0, MOVE));
+  };
+  /** The keyboard comes in its place. */
+  const closeForKeyboard = () => {
+    if (!panelOpen) return;
+    setPanelOpen(false);
+    searchFocused.set(false);
+    restoringKeyboard.set(true);
+    panelHeight.set(withDelay(KEYBOARD_PAUSE_MS, withTiming(0, MOVE)));
+  };
+
+  const giveWay = useEffectEvent(close);
+  useEffect(() => {
+    if (!panelOpen) return undefined;
+    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
+      giveWay();
+      return true;
+    });
+    const stopListening = closeByBackButton(() => giveWay());
+    return () => {
+      listener.remove();
+      stopListening();
+    };
+  }, [panelOpen]);
+
+  return {
+    panelOpen,
+    panelMounted,
+    room,
+    close,
+    closeForKeyboard,
+    toggle: () => {
+      if (!panelOpen) return open();
+      closeForKeyboard();
+      field.current?.focus();
+    },
+    setSearchFocused: (isFocused: boolean) => searchFocused.set(isFocused),
+    /** Its code couldn't be fetched. */
+    giveUp: () => {
+      close();
+      setPanelMounted(false);
+    },
+  };
+}
+
+export type PanelState = ReturnType<typeof usePanel>;

@@ -1,0 +1,157 @@
+/** A picture becomes an emoji: it is uploaded first, then named. */
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { ask } from '@/lib/ask';
+import { fetchPack } from '@/lib/emoji';
+import { uploadFile } from '@/lib/media';
+import { galleryPermission } from '@/lib/share';
+import { deleteFile } from '@/platform/files';
+import { pickSquarePhoto } from '@/platform/photo-picker';
+import { type Picture, saveAsSquarePng } from '@/platform/pictures';
+import { Button, Input, Press, Sheet, toast, Txt, useChange } from '../kit';
+import { useTheme } from '../theme';
+
+const SIDE = 160;
+const LONGEST_NAME = 24;
+const ALTS = '🙂 😂 😍 😎 🔥 🚀 💰 📈 📉 🎯 👍 ❤️ 👏 🙏 💎 ⚡ ✅ ❌ 👑 🎉'.split(' ');
+
+export interface UploadedEmoji {
+  id: string;
+  url: string;
+  isForCommunity: boolean;
+}
+
+/** The picture of a new emoji; null when the user has chosen none. */
+export async function pickEmojiPicture(): Promise<Picture | null> {
+  const { granted } = await galleryPermission();
+  if (granted) return pickSquarePhoto();
+  toast(t('EmojiGifPanel.allowAccessToPhotosEmojigifpanel'), 'err');
+  return null;
+}
+
+export async function uploadEmoji(
+  picked: Picture,
+  isForCommunity: boolean,
+): Promise<UploadedEmoji> {
+  const { uri } = await saveAsSquarePng(picked, SIDE);
+  try {
+    const { id, url } = await uploadFile<{ id: string; url: string }>(
+      uri,
+      { kind: 'emoji' },
+      'image/png',
+    );
+    return { id, url, isForCommunity };
+  } finally {
+    deleteFile(uri).catch(() => undefined);
+  }
+}
+
+interface NewEmojiSheetProps {
+  uploaded: UploadedEmoji | null;
+  chatId?: string;
+  onClose: () => void;
+}
+
+/** Without its name nothing becomes of the picture. */
+export function NewEmojiSheet({ uploaded, chatId, onClose }: NewEmojiSheetProps) {
+  const theme = useTheme();
+  const [name, setName] = useState('');
+  const [alt, setAlt] = useState(ALTS[0]!);
+  const [isBusy, change] = useChange();
+  if (!uploaded) return null;
+  const { id, url, isForCommunity } = uploaded;
+
+  const register = async () => {
+    await ask('POST', '/emoji', {
+      id,
+      name: name.trim() || t('EmojiGifPanel.emojiEmojigifpanel'),
+      alt,
+      ...(isForCommunity && chatId && { chat: chatId }),
+    });
+    fetchPack(chatId).catch(() => undefined);
+  };
+  const title = t(
+    isForCommunity
+      ? 'EmojiGifPanel.newCommunityEmojiEmojigifpanel'
+      : 'EmojiGifPanel.newEmojiForYourCollectionEmojigifpanel',
+  );
+  return (
+    <Sheet
+      open
+      onClose={onClose}
+      locked={isBusy}
+      keyboardAware
+      accessibilityLabel={title}
+      bodyStyle={styles.form}
+      footer={
+        <Button
+          title={t('EmojiGifPanel.addEmojiEmojigifpanel')}
+          loading={isBusy}
+          onPress={() =>
+            void change(register, {
+              done: () => {
+                toast(t('EmojiGifPanel.emojiAddedEmojigifpanel'));
+                onClose();
+              },
+            })
+          }
+        />
+      }
+    >
+      <View style={styles.head}>
+        <Image source={url} contentFit="contain" accessible={false} style={styles.picture} />
+        <View style={styles.texts}>
+          <Txt size={16} w="bold">
+            {title}
+          </Txt>
+          <Txt size={13} dim={2}>
+            {t('EmojiGifPanel.nameItAndChooseTheClosestStandardEmojigifpanel')}
+          </Txt>
+        </View>
+      </View>
+      <Input
+        value={name}
+        onChangeText={setName}
+        maxLength={LONGEST_NAME}
+        placeholder={t('EmojiGifPanel.emojiNameEmojigifpanel')}
+      />
+      <View role="radiogroup" style={styles.alts}>
+        {ALTS.map((one) => (
+          <Press
+            key={one}
+            role="radio"
+            accessibilityLabel={one}
+            accessibilityState={{ checked: one === alt }}
+            onPress={() => setAlt(one)}
+            style={[styles.alt, one === alt && { backgroundColor: theme.accentSoft }]}
+          >
+            <Txt size={22} center style={styles.altText}>
+              {one}
+            </Txt>
+          </Press>
+        ))}
+      </View>
+      <Txt size={12.5} dim={2}>
+        {t('EmojiGifPanel.theStandardEmojiAppearsInTheMessageEmojigifpanel')}
+      </Txt>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 14, paddingHorizontal: 16, paddingVertical: 8 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  picture: { width: 64, height: 64 },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  alts: { flexDirection: 'row', flexWrap: 'wrap', gap: 4 },
+  alt: {
+    width: 42,
+    minHeight: 42,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  altText: { lineHeight: 30, paddingHorizontal: 0 },
+});
