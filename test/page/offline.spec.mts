@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app.mts';
-import { en, message, PAGE, POST, write } from './conversation.mts';
+import { en, field, message, PAGE, POST, write } from './conversation.mts';
 
 /** Counts the frames from now on in which a text is missing from the page. */
 async function countMisses(page: Page, text: string): Promise<() => Promise<number>> {
@@ -58,7 +58,7 @@ for (const unread of [0, 90]) {
   });
 }
 
-test('a refused message stays to be copied, and the missing history comes after it', async ({
+test('a refused text is in the field again, or stays to be copied when that is in use', async ({
   page,
   server,
   open,
@@ -67,11 +67,18 @@ test('a refused message stays to be copied, and the missing history comes after 
   server.fill('lobby', ['ann'], 3);
   server.readBy('lobby', 'bob', 3);
   const lift = server.loseRequest(PAGE, Infinity);
-  server.refuse(POST, 403, 'write_banned');
+  server.refuse(POST, 403, 'links_not_allowed', { times: 2 });
   await open('/chat/lobby');
   await write(page, 'mine');
+  await expect(field(page)).toHaveValue('mine');
+  await page.route(/\/messages$/, async (route) => {
+    await page.waitForTimeout(500); // for the next text to be begun
+    await route.continue();
+  });
+  await field(page).press('Enter');
+  await field(page).fill('the next');
   await expect(message(page, en['Bubble.couldntSendTapToRetryBubble'])).toBeVisible();
-  await expect(message(page, 'mine')).toBeVisible();
+  await expect(field(page)).toHaveValue('the next');
   lift();
   server.cutSockets();
   await expect(message(page, '3')).toBeInViewport();

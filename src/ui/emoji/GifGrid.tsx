@@ -4,7 +4,7 @@ import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
 import { direction, t } from '@/i18n';
 import type { GifRecord } from '@/lib/records';
 import { Button, DigitInput, leavesFocus, Press, Txt } from '../kit';
-import { fonts, INPUT_RIGHT, useTheme } from '../theme';
+import { INPUT_RIGHT, useTheme } from '../theme';
 import { usePanelWidth } from './CellRows';
 import { type GifType, useGifSearch } from './use-gif-search';
 
@@ -110,7 +110,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     paddingVertical: 6,
     borderRadius: 10,
-    fontFamily: fonts.regular,
     fontSize: 15,
     textAlign: INPUT_RIGHT,
     writingDirection: direction,

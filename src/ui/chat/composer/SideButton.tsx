@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isRTL, t } from '@/i18n';
 import { useTheme } from '@/ui/theme';
@@ -19,15 +20,26 @@ interface SideButtonProps {
   onLongPress?: () => void;
 }
 
+/** Who taps Send twice means neither the microphone nor the camera that has taken its place. */
+const SECOND_TAP_MS = 500;
+
 /** The round button beside the field. */
-export function SideButton({ kind, ...rest }: SideButtonProps) {
+export function SideButton({ kind, onPress, ...rest }: SideButtonProps) {
   const theme = useTheme();
   const height = useFieldHeight();
   const { icon, label } = KINDS[kind];
+  const last = useRef({ kind, at: 0 });
+  const press = () => {
+    const now = Date.now();
+    if (kind !== last.current.kind && now - last.current.at < SECOND_TAP_MS) return;
+    last.current = { kind, at: now };
+    onPress();
+  };
   return (
     <Press
       {...rest}
       {...leavesFocus}
+      onPress={press}
       accessibilityLabel={label()}
       style={[styles.round, { backgroundColor: theme.send, marginVertical: (height - 48) / 2 }]}
     >

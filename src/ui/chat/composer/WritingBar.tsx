@@ -19,6 +19,7 @@ import { isBlankText, sideButton } from './rules';
 import { useMediaSending } from './sending/use-media-sending';
 import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
+import { useRefusedTexts } from './use-desk';
 import { useSchedule } from './use-schedule';
 import { useSubmit } from './use-submit';
 import { useVoice } from './voice/use-voice';
@@ -41,6 +42,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   if (notice && sheet) setSheet(null);
 
   const composer = useComposer(props);
+  useRefusedTexts(chatId, !notice);
   const { editing, draftText, privateContext, targetKey } = composer;
   const media = useMediaSending(composer, props);
   const setPrivateOn = (next: boolean) => {

@@ -46,6 +46,11 @@ export interface Desk {
 
 const blank = (text = ''): Writing => ({ text, draft: new Draft() });
 
+function loaded({ text, ents }: MessageRecord): Writing {
+  const draft = new Draft();
+  return { text: draft.load(text, ents), draft };
+}
+
 const emptyLetter = (): Letter => ({
   writing: blank(),
   reply: null,
@@ -100,11 +105,7 @@ export const setPrivate = (desk: Desk, privateOn: boolean): Desk => readdress(de
 function beginEdit(desk: Desk, message: MessageRecord): Desk {
   const { failedEdit } = desk;
   if (failedEdit?.message.id === message.id) return { ...desk, edit: failedEdit, failedEdit: null };
-  const draft = new Draft();
-  return {
-    ...desk,
-    edit: { message, writing: { text: draft.load(message.text, message.ents), draft } },
-  };
+  return { ...desk, edit: { message, writing: loaded(message) } };
 }
 
 export const endEdit = (desk: Desk): Desk => withFailedEdit({ ...desk, edit: null });
@@ -156,6 +157,14 @@ export function afterSending(desk: Desk, { text, replyTo, isPrivate }: Envelope)
 
 export const withFailed = (desk: Desk, failedEdit: Edit): Desk =>
   withFailedEdit({ ...desk, failedEdit });
+
+/** A text that the server refused is written once more, if the field is free. */
+export function takeBack(desk: Desk, message: MessageRecord, reply: MessageRecord | null): Desk {
+  if (!isFree(desk)) return desk;
+  const letter = { ...emptyLetter(), writing: loaded(message), reply };
+  const privateOn = isPrivateMessage(message) && !isPrivateLetter(letter);
+  return { ...desk, letter: { ...letter, privateOn } };
+}
 
 /** A newer copy of a message, which may be the one that is answered or changed. */
 export function renewMessage(desk: Desk, message: MessageRecord): Desk {

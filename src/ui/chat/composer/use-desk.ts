@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
 import type { MessageRecord } from '@/lib/records';
-import { subscribeMessageUpdates, useStore } from '@/lib/store';
+import { subscribeMessageUpdates, takeBackRefused, useStore } from '@/lib/store';
 import { atSignOut } from '@/lib/store/session-memory';
 import * as desks from './desk';
 
@@ -67,4 +67,20 @@ export function useDesk(chatId: string, { reply, editing, onClear }: Asked) {
   }, [chatId]);
 
   return { desk, change };
+}
+
+/** What the server refuses for good comes back to the field, if there is one and it is free. */
+export function useRefusedTexts(chatId: string, hasField: boolean): void {
+  useEffect(() => {
+    if (!hasField) return undefined;
+    return takeBackRefused(chatId, (message) => {
+      const { reply_to } = message;
+      const held = useStore.getState().msgs[chatId] ?? [];
+      const reply = held.find(({ seq }) => seq !== null && seq === reply_to) ?? null;
+      if (reply_to !== null && !reply) return false; // it would answer nothing any more
+      const before = useKept.getState()[chatId]?.desk;
+      changeDesk(chatId, (now) => desks.takeBack(now, message, reply));
+      return useKept.getState()[chatId]?.desk !== before;
+    });
+  }, [chatId, hasField]);
 }
