@@ -1,6 +1,7 @@
 import type { ReactElement, ReactNode } from 'react';
 import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Txt } from '../kit';
+import { gridByArrows } from './grid-keys';
 
 /** On a wide window the panel stays one that a hand could cover. */
 const WIDEST = 480;
@@ -32,27 +33,30 @@ interface CellRowsProps<Cell> {
 /** Square cells in rows that scroll, under titles. */
 export function CellRows<Cell>({ rows, draw, footer }: CellRowsProps<Cell>) {
   return (
-    <FlatList
-      data={rows}
-      keyExtractor={(_, index) => String(index)}
-      renderItem={({ item }): ReactNode & ReactElement =>
-        'title' in item ? (
-          <Txt role="heading" size={12.5} dim={3} style={styles.title}>
-            {item.title}
-          </Txt>
-        ) : (
-          <View style={styles.row}>{item.cells.map(draw)}</View>
-        )
-      }
-      ListFooterComponent={footer}
-      keyboardShouldPersistTaps="always"
-      showsVerticalScrollIndicator={false}
-      initialNumToRender={8}
-    />
+    <View {...gridByArrows} style={styles.list}>
+      <FlatList
+        data={rows}
+        keyExtractor={(_, index) => String(index)}
+        renderItem={({ item }): ReactNode & ReactElement =>
+          'title' in item ? (
+            <Txt role="heading" size={12.5} dim={3} style={styles.title}>
+              {item.title}
+            </Txt>
+          ) : (
+            <View style={styles.row}>{item.cells.map(draw)}</View>
+          )
+        }
+        ListFooterComponent={footer}
+        keyboardShouldPersistTaps="always"
+        showsVerticalScrollIndicator={false}
+        initialNumToRender={8}
+      />
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
+  list: { flex: 1, minHeight: 0 },
   title: { paddingHorizontal: 12, paddingTop: 10, paddingBottom: 4 },
   row: { flexDirection: 'row' },
 });

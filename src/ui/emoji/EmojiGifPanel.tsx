@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import type { EmojiRecord } from '@/lib/emoji';
 import { useFeature } from '@/lib/features';
 import type { GifRecord } from '@/lib/records';
-import { leavesFocus, Press, Txt } from '../kit';
+import { leavesFocus, Press, Txt, walkedByArrows } from '../kit';
 import { useTheme } from '../theme';
 import { usePanelWidth } from './CellRows';
 import { CustomGrid } from './CustomGrid';
@@ -56,7 +56,7 @@ export const EmojiGifPanel = memo(function EmojiGifPanel({
       style={[styles.panel, { height, backgroundColor: theme.surface, borderTopColor: theme.line }]}
     >
       <View style={[styles.content, { width }]}>
-        <View role="tablist" style={styles.tabs}>
+        <View role="tablist" {...walkedByArrows} style={styles.tabs}>
           {(Object.keys(tabs) as Tab[]).map((tab) => (
             <Press
               key={tab}

@@ -6,6 +6,7 @@ import type { GifRecord } from '@/lib/records';
 import { Button, DigitInput, leavesFocus, Press, Txt } from '../kit';
 import { INPUT_RIGHT, useTheme } from '../theme';
 import { usePanelWidth } from './CellRows';
+import { gridByArrows } from './grid-keys';
 import { type GifType, useGifSearch } from './use-gif-search';
 
 const COLUMNS = 3;
@@ -39,7 +40,7 @@ export const GifGrid = memo(function GifGrid({ type, onPick, onSearchFocusChange
       </View>
     );
   return (
-    <View style={styles.whole}>
+    <View {...gridByArrows} style={styles.whole}>
       <DigitInput
         value={query}
         onChangeText={setQuery}

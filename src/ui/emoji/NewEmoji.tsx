@@ -10,7 +10,7 @@ import { galleryPermission } from '@/lib/share';
 import { deleteFile } from '@/platform/files';
 import { pickSquarePhoto } from '@/platform/photo-picker';
 import { type Picture, saveAsSquarePng } from '@/platform/pictures';
-import { Button, Input, Press, Sheet, toast, Txt, useChange } from '../kit';
+import { Button, Input, Press, Sheet, toast, Txt, useChange, walkedByArrows } from '../kit';
 import { useTheme } from '../theme';
 
 const SIDE = 160;
@@ -117,7 +117,7 @@ export function NewEmojiSheet({ uploaded, chatId, onClose }: NewEmojiSheetProps)
         maxLength={LONGEST_NAME}
         placeholder={t('EmojiGifPanel.emojiNameEmojigifpanel')}
       />
-      <View role="radiogroup" style={styles.alts}>
+      <View role="radiogroup" {...walkedByArrows} style={styles.alts}>
         {ALTS.map((one) => (
           <Press
             key={one}

@@ -104,9 +104,9 @@ test('the panel is opened and left with the keys', async ({ page, open }) => {
   await page.keyboard.press('Enter');
   await expect(page.getByRole('tablist')).toBeVisible();
   await button(page, '😀').focus();
-  await page.keyboard.press('Enter');
+  for (const key of ['ArrowDown', 'ArrowRight', 'Enter']) await page.keyboard.press(key);
   await page.keyboard.press('Escape');
   await expect(page.getByRole('tablist')).toBeHidden();
   await expect(field(page)).toBeFocused();
-  await expect(field(page)).toHaveValue('😀');
+  await expect(field(page)).toHaveValue('😊');
 });

@@ -26,7 +26,8 @@ test('a voice note is recorded, sent and heard, and the text waits', async ({
   await open('/chat/lobby');
   await field(page).fill('half a thou');
   await button(page, en['chatErgonomics.sendMedia']).click();
-  await page.getByText(record).last().click();
+  await page.getByRole('tab', { name: en['chatErgonomics.voice'] }).click();
+  await button(page, record).click();
   await expect(page.getByLabel('Recording, 0:02')).toBeVisible();
   await button(page, send).click();
   await expect(field(page)).toHaveValue('half a thou');
@@ -42,6 +43,7 @@ test('a voice note is recorded, sent and heard, and the text waits', async ({
 test('a note that slow mode holds back waits in the recorder', async ({ page, server, open }) => {
   await open('/chat/lobby');
   await write(page, 'hello');
+  await page.waitForTimeout(400); // or it counts as a second tap on Send
   await button(page, record).click();
   const recorded = page.getByLabel('Recording, 0:01');
   await expect(recorded).toBeVisible();

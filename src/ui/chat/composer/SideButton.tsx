@@ -21,7 +21,7 @@ interface SideButtonProps {
 }
 
 /** Who taps Send twice means neither the microphone nor the camera that has taken its place. */
-const SECOND_TAP_MS = 500;
+const SECOND_TAP_MS = 350;
 
 /** The round button beside the field. */
 export function SideButton({ kind, onPress, ...rest }: SideButtonProps) {

@@ -1,5 +1,5 @@
-import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
-import { BackHandler, Keyboard, type TextInput } from 'react-native';
+import { type RefObject, useState } from 'react';
+import { Keyboard, type TextInput } from 'react-native';
 import {
   Easing,
   useAnimatedStyle,
@@ -7,8 +7,8 @@ import {
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
-import { closeByBackButton } from '@/platform/back-button';
 import { hasRealKeyboard, isKeyboardReported, useKeyboardHandler } from '@/platform/keyboard';
+import { useStepBack } from '../../../kit';
 
 export const PANEL_HEIGHT = 300;
 
@@ -86,19 +86,7 @@ export function usePanel(field: RefObject<TextInput | null>) {
     panelHeight.set(withDelay(KEYBOARD_PAUSE_MS, withTiming(0, MOVE)));
   };
 
-  const giveWay = useEffectEvent(close);
-  useEffect(() => {
-    if (!panelOpen) return undefined;
-    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
-      giveWay();
-      return true;
-    });
-    const stopListening = closeByBackButton(() => giveWay());
-    return () => {
-      listener.remove();
-      stopListening();
-    };
-  }, [panelOpen]);
+  useStepBack(panelOpen, close);
 
   return {
     panelOpen,
