@@ -1,10 +1,5 @@
-import { type LocalServer, startServer } from '../../../server';
-import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+import { bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
-let server: LocalServer;
-let store: Awaited<ReturnType<typeof signIn>>;
-
-const state = () => store.useStore.getState();
 const texts = (chat = 'lobby') => state().msgs[chat]?.map((message) => message.text) ?? [];
 const isConnected = (chat: string) => server.world.hub.isOpen('u_bob', chat);
 const say = (chat: string, frame: { type: string; [field: string]: unknown }) =>
@@ -15,23 +10,8 @@ const open = async (chat: string) => {
   await eventually(() => expect(isConnected(chat)).toBe(true));
 };
 
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-
-beforeEach(async () => {
-  stopClock();
-  appGoes('active');
-  server.world.chats.clear();
+bobSignsIn(() => {
   server.fill('lobby', ['ann', 'bob'], 3);
-  store = await signIn(server, 'bob');
-  await eventually(() => expect(state().chats['lobby']).toBeDefined());
-});
-afterEach(async () => {
-  server.liftFaults();
-  await store.logout();
-  expect(server.mistakes).toEqual([]);
 });
 
 test('the open chat shows what is written, changed and deleted in it', async () => {

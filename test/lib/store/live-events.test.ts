@@ -1,10 +1,5 @@
-import { type LocalServer, startServer } from '../../../server';
-import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+import { appGoes, bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
-let server: LocalServer;
-let store: Awaited<ReturnType<typeof signIn>>;
-
-const state = () => store.useStore.getState();
 const chat = (id = 'lobby') => state().chats[id]!;
 const texts = () => state().msgs['lobby']?.map((message) => message.text) ?? [];
 const notice = () => {
@@ -17,26 +12,13 @@ const open = async () => {
   await eventually(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
 };
 
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-
-beforeEach(async () => {
-  stopClock();
-  appGoes('active');
-  server.world.chats.clear();
+bobSignsIn(() => {
   server.fill('lobby', ['ann', 'bob'], 3);
   server.fill('garden', ['ann', 'bob'], 3);
   server.readBy('lobby', 'bob');
-  store = await signIn(server, 'bob');
-  await eventually(() => expect(chat('garden')).toBeDefined());
 });
-afterEach(async () => {
-  server.liftFaults();
+afterEach(() => {
   jest.advanceTimersByTime(3_000); // a notice goes
-  await store.logout();
-  expect(server.mistakes).toEqual([]);
 });
 
 test('a burst of messages is one change of the state', async () => {

@@ -2,7 +2,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { AppState, type AppStateStatus } from 'react-native';
 import { BRAND } from '@/lib/brand';
-import type { LocalServer } from '../../../server';
+import { type LocalServer, startServer } from '../../../server';
 
 type Store = typeof import('@/lib/store');
 
@@ -51,4 +51,32 @@ export async function signIn(server: LocalServer, name: string): Promise<Store> 
   await store.finishDeviceLogin({ token: server.signIn(name), needs_profile: false });
   await eventually(() => expect(server.world.hub.isOpen(server.user(name).id)).toBe(true));
   return store;
+}
+
+export let server: LocalServer;
+export let store: Store;
+export const state = () => store.useStore.getState();
+
+/** Before each test of a file, bob signs in to a world that `prepare` has made for it. */
+export function bobSignsIn(prepare: () => void): void {
+  beforeAll(async () => {
+    server = await startServer();
+  });
+  afterAll(() => server.close());
+  beforeEach(async () => {
+    stopClock();
+    appGoes('active');
+    server.calls.length = 0;
+    server.world.chats.clear();
+    prepare();
+    store = await signIn(server, 'bob');
+    const his = [...server.world.chats.values()].filter(({ members }) => members.has('u_bob'));
+    await eventually(() => expect(Object.keys(state().chats)).toHaveLength(his.length));
+  });
+  afterEach(async () => {
+    server.liftFaults();
+    server.reconnect();
+    await store.logout();
+    expect(server.mistakes).toEqual([]);
+  });
 }

@@ -1,10 +1,6 @@
 import { kvGet, kvSet } from '@/lib/db';
-import { type LocalServer, startServer } from '../../../server';
-import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+import { bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
-let server: LocalServer;
-let store: Awaited<ReturnType<typeof signIn>>;
-const state = () => store.useStore.getState();
 const texts = (chat = 'lobby') => state().msgs[chat]?.map(({ text }) => text) ?? [];
 const isConnected = (chat = 'lobby') => server.world.hub.isOpen('u_bob', chat);
 const later = (ms: number) => jest.advanceTimersByTime(ms);
@@ -28,23 +24,9 @@ const watch = () => {
   return { seen, stop };
 };
 
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-beforeEach(async () => {
-  stopClock();
-  appGoes('active');
-  server.world.chats.clear();
+bobSignsIn(() => {
   fill('lobby', 60);
   fill('hall', 5);
-  store = await signIn(server, 'bob');
-  await eventually(() => expect(state().chats['hall']).toBeDefined());
-});
-afterEach(async () => {
-  server.liftFaults();
-  await store.logout();
-  expect(server.mistakes).toEqual([]);
 });
 
 test('a chat written in before it was opened shows what else it holds', async () => {

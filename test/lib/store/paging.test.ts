@@ -1,11 +1,7 @@
 import { kvGet, kvSet, loadAround } from '@/lib/db';
-import { type LocalServer, startServer } from '../../../server';
 import { beforeAnswer } from '../../before-answer';
-import { eventually, quiet, signIn, stopClock } from './live-phone';
+import { bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
-let server: LocalServer;
-let store: Awaited<ReturnType<typeof signIn>>;
-const state = () => store.useStore.getState();
 const texts = () => state().msgs['lobby']?.map(({ text }) => text) ?? [];
 const span = () => `${texts()[0]}-${texts().at(-1)}`;
 const pages = () => server.seen('GET /chats/lobby/messages');
@@ -24,24 +20,11 @@ const open = async () => {
   await quiet();
 };
 
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-beforeEach(async () => {
-  stopClock();
+bobSignsIn(() => {
   Object.assign(server.world.options, { feed: true, feedLength: 1000, feedPage: 100 });
-  server.world.chats.clear();
   fill(500);
-  store = await signIn(server, 'bob');
-  await eventually(() => expect(state().chats['lobby']).toBeDefined());
-  await open();
 });
-afterEach(async () => {
-  server.liftFaults();
-  await store.logout();
-  expect(server.mistakes).toEqual([]);
-});
+beforeEach(open);
 
 describe('pages', () => {
   test('up to the first message and back, 400 at a time, without a gap', async () => {

@@ -1,35 +1,19 @@
 import { kvGet, kvSet } from '@/lib/db';
 import { PRIVATE_SEQUENCE_START as PRIVATE } from '@/lib/private-messages';
-import { type LocalServer, startServer } from '../../../server';
-import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+import { appGoes, bobSignsIn, eventually, quiet, server, store } from './live-phone';
 
-let server: LocalServer;
-let store: Awaited<ReturnType<typeof signIn>>;
 let reads: typeof import('@/lib/store/read-receipts');
 const chat = () => store.useStore.getState().chats['lobby'];
 const sent = () =>
   server.seen('POST /chats/lobby/read').map(({ body }) => (body as { seq: number }).seq);
 const later = (ms = 350) => jest.advanceTimersByTime(ms);
 
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-beforeEach(async () => {
-  stopClock();
-  appGoes('active');
-  server.calls.length = 0;
-  server.world.chats.clear();
+bobSignsIn(() => {
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann'], 20);
-  store = await signIn(server, 'bob');
-  reads = require('@/lib/store/read-receipts');
-  await eventually(() => expect(chat()?.unread).toBe(20));
 });
-afterEach(async () => {
-  server.liftFaults();
-  await store.logout();
-  expect(server.mistakes).toEqual([]);
+beforeEach(() => {
+  reads = require('@/lib/store/read-receipts');
 });
 
 test('reading shows at once and is told once', async () => {

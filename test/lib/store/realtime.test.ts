@@ -1,33 +1,13 @@
-import { type LocalServer, startServer } from '../../../server';
-import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+import { appGoes, bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
-let server: LocalServer;
-let store: Awaited<ReturnType<typeof signIn>>;
-
-const state = () => store.useStore.getState();
 const lobby = () => state().chats['lobby']!;
 const isConnected = (chat: string | null = null) => server.world.hub.isOpen('u_bob', chat);
 const later = (ms: number) => jest.advanceTimersByTime(ms);
 const syncs = () => server.seen('GET /sync').length;
 
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-
-beforeEach(async () => {
-  stopClock();
-  appGoes('active');
-  server.world.chats.clear();
+bobSignsIn(() => {
   server.fill('lobby', ['ann', 'bob'], 3);
   server.readBy('lobby', 'bob');
-  store = await signIn(server, 'bob');
-  await eventually(() => expect(lobby()).toBeDefined());
-});
-afterEach(async () => {
-  server.reconnect();
-  await store.logout();
-  expect(server.mistakes).toEqual([]);
 });
 
 test('a lost connection is tried again and again, ever more patiently', () => {

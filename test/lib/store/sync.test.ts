@@ -1,34 +1,13 @@
-import { type LocalServer, startServer } from '../../../server';
 import { closeSupport, openSupport } from '../../../server/api/support';
 import { beforeAnswer } from '../../before-answer';
-import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
+import { bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
-let server: LocalServer;
-let store: Awaited<ReturnType<typeof signIn>>;
-
-const state = () => store.useStore.getState();
 const lobby = () => state().chats['lobby']!;
 const syncs = () => server.seen('GET /sync').length;
 
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-
-beforeEach(async () => {
-  stopClock();
-  appGoes('active');
-  server.world.chats.clear();
+bobSignsIn(() => {
   server.fill('lobby', ['ann', 'bob'], 3);
   server.fill('club', ['ann', 'bob'], 3);
-  store = await signIn(server, 'bob');
-  await eventually(() => expect(lobby()).toBeDefined());
-});
-afterEach(async () => {
-  server.liftFaults();
-  server.reconnect();
-  await store.logout();
-  expect(server.mistakes).toEqual([]);
 });
 
 test('one run at a time; each forced call is followed by a whole run, and a fresh success is rested upon', async () => {

@@ -1,34 +1,18 @@
-import { type LocalServer, startServer } from '../../../server';
-import { eventually, quiet, signIn, stopClock } from './live-phone';
+import { bobSignsIn, quiet, server, state, store } from './live-phone';
 
-let server: LocalServer;
-let store: Awaited<ReturnType<typeof signIn>>;
-const state = () => store.useStore.getState();
 const unread = () => [state().unreadMentionSeqs['lobby'], state().chats['lobby']?.unread_mentions];
 const marks = () => server.seen('POST /chats/lobby/mentions/read').map(({ body }) => body);
 const onServer = () => [...(server.world.chats.get('lobby')?.members.get('u_bob')?.mentions ?? [])];
 
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-beforeEach(async () => {
-  stopClock();
-  server.calls.length = 0;
-  server.world.chats.clear();
+bobSignsIn(() => {
   server.join('lobby', 'bob');
   for (const text of ['one', 'two', 'three', 'four']) {
     server.write('lobby', 'ann', `${text} @bob_user`);
   }
-  store = await signIn(server, 'bob');
-  await eventually(() => expect(state().chats['lobby']).toBeDefined());
+});
+beforeEach(async () => {
   await store.fetchChatMentions('lobby', { limit: 1, unread: true });
   expect(unread()).toEqual([[1, 2, 3, 4], 4]);
-});
-afterEach(async () => {
-  server.liftFaults();
-  await store.logout();
-  expect(server.mistakes).toEqual([]);
 });
 
 test('mentions are asked for page by page', async () => {

@@ -7,10 +7,9 @@ import {
   storedWindow,
   type Target,
 } from '@/lib/store/window-rules';
-import { type LocalServer, startServer } from '../../../server';
 import { beforeAnswer } from '../../before-answer';
 import { aChat, aMessage } from '../../records';
-import { eventually, quiet, signIn, stopClock } from './live-phone';
+import { bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
 const rows = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => aMessage({ seq: from + index }));
@@ -101,33 +100,17 @@ test.each<[string, { head?: number; arrival?: typeof whisper }, boolean]>([
 });
 
 describe('at a server', () => {
-  let server: LocalServer;
-  let store: Awaited<ReturnType<typeof signIn>>;
-  const state = () => store.useStore.getState();
   const texts = (chat = 'lobby') => state().msgs[chat]?.map(({ text }) => text) ?? [];
   const span = () => `${texts()[0]}-${texts().at(-1)}`;
 
-  beforeAll(async () => {
-    server = await startServer();
-  });
-  afterAll(() => server.close());
   const fill = (chat: string, count: number) => {
     server.fill(chat, ['ann', 'bob'], count);
     server.readBy(chat, 'bob');
   };
+  bobSignsIn(() => fill('lobby', 300));
   beforeEach(async () => {
-    stopClock();
-    server.world.chats.clear();
-    fill('lobby', 300);
-    store = await signIn(server, 'bob');
-    await eventually(() => expect(state().chats['lobby']).toBeDefined());
     await store.openChat('lobby');
     await eventually(() => expect(span()).toBe('261-300'));
-  });
-  afterEach(async () => {
-    server.liftFaults();
-    await store.logout();
-    expect(server.mistakes).toEqual([]);
   });
 
   test('jumps: to the server, then within the window and on the device', async () => {
