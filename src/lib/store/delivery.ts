@@ -17,6 +17,7 @@ import {
   forgetPreparation,
   isAsPicked,
   leavesNoFiles,
+  posterOf,
   preparedPicture,
   releaseOutgoing,
   removeCacheFiles,
@@ -146,8 +147,9 @@ const isForGood = (error: unknown): error is ApiError =>
   isRefusal(error) && !PASSING.includes(error.status);
 
 async function send(delivery: Delivery): Promise<MessageRecord> {
-  const { place } = delivery;
-  if (isAsPicked(delivery.entry)) await preparePicture(delivery);
+  const { place, entry } = delivery;
+  if (entry.kind === 'video' && entry.local_uri) void showPoster(delivery);
+  if (isAsPicked(entry)) await preparePicture(delivery);
   if (delivery.entry.local_uri) {
     takeAlong(delivery);
     await turnAt('upload', place);
@@ -189,6 +191,12 @@ async function preparePicture(delivery: Delivery): Promise<void> {
   changeUnsent(chatId, entry.id, prepared);
   await store(delivery, { ...entry, ...prepared });
   deleteCopies(entry.local_uri);
+}
+
+async function showPoster(delivery: Delivery): Promise<void> {
+  const { chatId, entry } = delivery;
+  const local_thumb = await posterOf(entry);
+  if (local_thumb && isWanted(delivery)) showUnsent(chatId, entry.id, { local_thumb });
 }
 
 async function upload(delivery: Delivery): Promise<void> {

@@ -56,6 +56,7 @@ export async function withKeptFiles<Message extends MessageRecord>(
 /** Deletes the files of a message that leaves the outbox, except the one still shown. */
 export function releaseOutgoing(message: MessageRecord, chatId: string, shown?: string): void {
   const files = [message.local_uri, message.local_thumb];
+  forgetPoster(message.id);
   deleteCopies(...files.filter((uri) => uri !== shown));
   if (message.kind !== 'video' && leavesNoFiles(message, chatId)) removeCacheFiles(files);
 }
@@ -131,4 +132,18 @@ export async function videoThumb(uri: string): Promise<string> {
   } finally {
     discard(frame.uri);
   }
+}
+
+const posters = new Map<string, Promise<string | undefined>>();
+
+/** The small picture of a video on its way, made once; none when the device can't read the video. */
+export function posterOf({ id, local_uri = '' }: MessageRecord): Promise<string | undefined> {
+  const poster = posters.get(id) ?? videoThumb(local_uri).catch(() => undefined);
+  posters.set(id, poster);
+  return poster;
+}
+
+function forgetPoster(id: string): void {
+  void posters.get(id)?.then((uri) => uri && discard(uri));
+  posters.delete(id);
 }

@@ -1,9 +1,8 @@
 import type { MessageMediaRecord, MessageRecord } from '@/lib/records';
-import { deleteFile } from '@/platform/files';
 import { ApiError } from '../api';
 import { uploadFile } from '../media';
 import { isPrivateMessage } from '../private-messages';
-import { videoThumb } from './outgoing-files';
+import { posterOf } from './outgoing-files';
 
 const MIME: Partial<Record<MessageRecord['kind'], string>> = {
   image: 'image/jpeg',
@@ -55,9 +54,8 @@ export async function uploadMedia(
   if (kind === 'image' && local_thumb && isWanted()) {
     thumbnail = await sendThumbnail(local_thumb).catch(() => undefined);
   } else if (kind === 'video' && !media.tkey && isWanted()) {
-    const frame = await videoThumb(local_uri).catch(() => undefined);
-    if (frame && isWanted()) thumbnail = await sendThumbnail(frame).catch(() => undefined);
-    if (frame) deleteFile(frame).catch(() => undefined);
+    const poster = await posterOf(message);
+    if (poster && isWanted()) thumbnail = await sendThumbnail(poster).catch(() => undefined);
   }
   return { ...media, key, size, ...(thumbnail && { tkey: thumbnail.key }) };
 }

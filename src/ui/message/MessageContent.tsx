@@ -65,6 +65,7 @@ export function MessageContent(props: MessageContentProps) {
     case 'video':
       return (
         <VideoMedia
+          key={m.id}
           uri={uri}
           poster={thumb ?? m.local_thumb}
           protectedContent={isProtected}

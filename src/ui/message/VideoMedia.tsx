@@ -53,6 +53,7 @@ export function VideoMedia({
         {!!poster && (
           <Image
             {...picture}
+            recyclingKey={null} // the device's own picture stays until the server's is there
             contentFit="cover"
             accessible={false}
             style={StyleSheet.absoluteFill}
