@@ -196,7 +196,7 @@ async function preparePicture(delivery: Delivery): Promise<void> {
 async function showPoster(delivery: Delivery): Promise<void> {
   const { chatId, entry } = delivery;
   const local_thumb = await posterOf(entry);
-  if (local_thumb && isWanted(delivery)) showUnsent(chatId, entry.id, { local_thumb });
+  if (local_thumb && isWanted(delivery)) changeUnsent(chatId, entry.id, { local_thumb });
 }
 
 async function upload(delivery: Delivery): Promise<void> {

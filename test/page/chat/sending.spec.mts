@@ -2,6 +2,7 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import type { FileChooser, Page } from '@playwright/test';
+import type { LocalServer } from '../../../server';
 import { landscape } from '../../../server/lively/drawing';
 import { expect, signIn, test } from '../app.mts';
 import { button, en, field, message } from '../conversation.mts';
@@ -78,18 +79,24 @@ test.describe('a large video', () => {
   });
   test.afterAll(() => fs.rmSync(film));
 
+  /** Sends the film up to a part, which is on its way until it is released. */
+  async function sendUpTo(part: number, page: Page, server: LocalServer): Promise<() => void> {
+    await field(page).fill('the whole film');
+    const held = server.hold(`PUT /media/uploads/:id/parts/${part}`);
+    await attach(page, null, en['chat.videoFromGalleryId'], film);
+    await held.arrived;
+    return held.release;
+  }
+
   test('pauses when the line is cut, and goes on with what is missing', async ({
     page,
     server,
     open,
   }) => {
     await open('/chat/lobby');
-    await field(page).fill('the whole film');
-    const held = server.hold('PUT /media/uploads/:id/parts/7');
-    await attach(page, null, en['chat.videoFromGalleryId'], film);
-    await held.arrived;
+    const release = await sendUpTo(7, page, server);
     server.disconnect();
-    held.release();
+    release();
     await expect(page.getByText(en['media.uploadPaused'])).toBeVisible({ timeout: 15_000 });
     const bar = page.getByRole('progressbar');
     await expect(bar).toHaveAttribute('aria-valuenow', /^3\d$/);
@@ -116,13 +123,10 @@ test.describe('a large video', () => {
     open,
   }) => {
     await open('/chat/lobby');
-    await field(page).fill('the whole film');
-    const held = server.hold('PUT /media/uploads/:id/parts/3');
-    await attach(page, null, en['chat.videoFromGalleryId'], film);
-    await held.arrived;
+    const release = await sendUpTo(3, page, server);
     expect(server.unfinishedUploads()).toHaveLength(1);
     await button(page, en['common.cancel']).click();
-    held.release();
+    release();
     await expect.poll(() => server.unfinishedUploads()).toEqual([]);
     await expect(page.getByRole('dialog')).toBeHidden();
     await expect(field(page)).toHaveValue('the whole film');
