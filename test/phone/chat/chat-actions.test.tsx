@@ -1,0 +1,69 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
+import { type LocalServer, startServer } from '../../../server';
+import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+
+AppState.currentState = 'active';
+jest.spyOn(console, 'warn').mockImplementation(); // the timeline's: its rows have no real sizes here
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+afterEach(async () => {
+  await signOut();
+  expect(server.mistakes).toEqual([]);
+});
+
+const press = async (name: string) =>
+  fireEvent.press(await screen.findByRole('button', { name }, { timeout: 5_000 }));
+const chats = () => appStore().useStore.getState().chats;
+
+async function openChat(name: string, chatId: string) {
+  openApp(server);
+  await signIn(server, name);
+  await waitFor(() => expect(chats()).toHaveProperty(chatId));
+  const { openChatScreen } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  act(() => openChatScreen(chatId));
+  await waitFor(() => expect(address()).toBe(`/chat/${chatId}`));
+}
+
+test('who leaves a community is back at the chats, without it', async () => {
+  server.chat('chess', { kind: 'community', title: 'Chess' });
+  server.join('chess', 'bob');
+  await openChat('bob', 'chess');
+  const leave = async () => {
+    await press('More options');
+    fireEvent.press(await screen.findByText('Leave community'));
+    await press('Leave');
+  };
+  server.refuse('POST /chats/:id/leave', 500, 'server_error');
+  await leave();
+  await screen.findByText('Something went wrong. Try again');
+  expect(address()).toBe('/chat/chess');
+
+  await leave();
+  await waitFor(() => expect(address()).toBe('/chats'));
+  expect(server.chat('chess').members.has('u_bob')).toBe(false);
+  expect(chats()).not.toHaveProperty('chess');
+});
+
+test('a voice room is started by its owner alone, and entered by who joins it', async () => {
+  server.join('choir', 'ann', { role: 'owner' });
+  server.join('choir', 'dan');
+  await openChat('dan', 'choir');
+  const { askToTalk } = require('@/ui/chat/actions') as typeof import('@/ui/chat/actions');
+  const talk = async (isStart: boolean, answer: string) => {
+    act(() => void askToTalk(chats().choir!, isStart, () => true));
+    await press(answer);
+  };
+  await talk(true, 'Start call');
+  await screen.findByText('Only the group owner or an instructor can start a voice room.');
+  expect(address()).toBe('/chat/choir');
+
+  server.chat('choir', { room: { live: true, mode: 'open', banned: [] } });
+  await talk(false, 'Join');
+  await waitFor(() => expect(address()).toBe('/room/choir'));
+  expect(server.seen('POST /chats/:id/room/start')).toHaveLength(1);
+});

@@ -1,0 +1,71 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { useToast } from '@/lib/toast';
+import { useChange, useLoad } from '@/ui/kit';
+
+/** A call whose answer comes when the test says so. */
+function aCall<Answer>() {
+  let answer: (value: Answer) => void = () => {};
+  let fail: (error: Error) => void = () => {};
+  const promise = new Promise<Answer>((done, failed) => {
+    answer = done;
+    fail = failed;
+  });
+  return { promise, answer, fail };
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a load keeps what it shows when a later one fails, and drops answers that come too late', async () => {
+  const calls = Array.from({ length: 5 }, () => aCall<string>());
+  let made = 0;
+  const load = () => calls[made++]!.promise;
+  const { result, rerender } = renderHook(({ id }: { id: string }) => useLoad(id, load), {
+    initialProps: { id: 'a' },
+  });
+  const shown = () => result.current.loaded;
+  expect(shown()).toEqual({ kind: 'loading' });
+  await act(async () => calls[0]!.fail(new Error('no')));
+  expect(shown()).toMatchObject({ kind: 'failed' });
+
+  act(() => result.current.reload());
+  expect(shown()).toEqual({ kind: 'loading' });
+  await act(async () => calls[1]!.answer('first'));
+  act(() => result.current.reload());
+  await act(async () => calls[2]!.fail(new Error('no')));
+  expect(shown()).toEqual({ kind: 'ready', value: 'first' });
+
+  act(() => result.current.reload());
+  rerender({ id: 'b' });
+  await act(async () => calls[3]!.answer('late'));
+  expect(shown()).toEqual({ kind: 'loading' });
+});
+
+test('a load that never gets an answer fails after half a minute', async () => {
+  const { result } = renderHook(() => useLoad('a', () => new Promise(() => {})));
+  await act(() => jest.advanceTimersByTimeAsync(29_000));
+  expect(result.current.loaded).toEqual({ kind: 'loading' });
+  await act(() => jest.advanceTimersByTimeAsync(2_000));
+  expect(result.current.loaded).toMatchObject({ kind: 'failed', error: { code: 'offline' } });
+});
+
+test('one change at a time; nothing follows it once its screen has gone', async () => {
+  const { result, unmount } = renderHook(() => useChange());
+  const change = (call: Promise<unknown>, done = jest.fn()) => {
+    act(() => void result.current[1](() => call, { done }));
+    return done;
+  };
+  const first = aCall<string>();
+  const done = change(first.promise);
+  expect(result.current[0]).toBe(true);
+  expect(change(Promise.resolve('second'))).not.toHaveBeenCalled();
+  await act(async () => first.answer('ok'));
+  expect(done.mock.calls).toEqual([['ok']]);
+  expect(result.current[0]).toBe(false);
+
+  const last = aCall<string>();
+  change(last.promise);
+  unmount();
+  await act(async () => last.fail(new Error('no')));
+  expect(useToast.getState().notice).toBeNull();
+});
