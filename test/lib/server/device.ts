@@ -9,8 +9,10 @@ export class Device {
   constructor(
     private readonly server: LocalServer,
     name: string,
+    /** One session a kind: a second phone would sign the first one out. */
+    platform?: string,
   ) {
-    this.token = server.signIn(name);
+    this.token = server.signIn(name, platform);
   }
 
   /** The answer's JSON; a refusal gives `{ status, error, detail }`. */

@@ -157,6 +157,22 @@ describe('at a server', () => {
     expect(texts().at(-1)).toBe('mended again');
   });
 
+  test('a history that never comes is one that failed, and can be asked for again', async () => {
+    fill('hall', 3);
+    await store.sync(true);
+    const silence = server.hold('GET /chats/hall/messages');
+    const opening = store.openChat('hall');
+    await silence.arrived;
+    jest.advanceTimersByTime(30_000);
+    await opening;
+    expect(state()).toMatchObject({ windowError: { hall: true }, openingWindow: true });
+    await store.retryChatWindow('hall');
+    expect(texts('hall')).toEqual(['1', '2', '3']);
+    silence.release();
+    await quiet();
+    expect(texts('hall')).toEqual(['1', '2', '3']);
+  });
+
   test('of two jumps the later one counts', async () => {
     const slow = server.hold('GET /chats/:id/messages');
     const first = store.openAround('lobby', 50);
