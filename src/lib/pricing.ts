@@ -27,6 +27,9 @@ export async function getPricing(): Promise<PricingRecord> {
   return pricing;
 }
 
+/** What is known now, for a decision that can't wait. */
+export const knownPricing = (): PricingRecord => cached?.pricing ?? DEFAULT_PRICING;
+
 export const clearPricing = (): void => {
   cached = undefined;
 };

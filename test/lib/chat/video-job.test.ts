@@ -25,6 +25,8 @@ beforeAll(async () => {
   app = await signIn(server, 'bob', 'lobby');
   const { VideoJob: Job } =
     require('@/ui/chat/composer/sending/video-job') as typeof import('@/ui/chat/composer/sending/video-job');
+  server.world.pricing.chat_video_max_gb = 0.1;
+  await (require('@/lib/pricing') as typeof import('@/lib/pricing')).getPricing();
   job = new Job('lobby', (state) => states.push(state));
 });
 afterAll(async () => {
@@ -48,7 +50,7 @@ function film(name: string, size: number): string {
 const send = (uri: string, more: Partial<Parameters<VideoJob['send']>[0]> = {}) => {
   const envelope = { text: 'look', replyTo: null, isPrivate: false };
   const video = { uri, width: 1920, height: 1080, duration: 60_000, ...more };
-  return job.send(video, { envelope, onSent }, 0.1);
+  return job.send(video, { envelope, onSent });
 };
 const notice = () => app.useToast.getState().notice?.text;
 const exists = (uri: string) => fs.existsSync(fileURLToPath(uri));

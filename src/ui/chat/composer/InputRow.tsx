@@ -19,8 +19,7 @@ interface InputRowProps extends Pick<ComposerProps, 'plain' | 'textOff' | 'priva
   onSubmit: () => void;
   setPrivateOn: (next: boolean) => void;
   panel: PanelState;
-  /** Absent when there is nothing to attach. */
-  onAttach?: () => void;
+  onAttach: () => void;
 }
 
 /** The field, with what belongs to its text on both sides. */
@@ -73,7 +72,7 @@ export function InputRow(props: InputRowProps) {
           <Icon name="lock" color={sendPrivate ? theme.accent : theme.ink2} />
         </Press>
       )}
-      {onAttach && !editing && (
+      {!editing && (
         <Press
           accessibilityLabel={t('chatErgonomics.sendMedia')}
           disabled={disabled}

@@ -137,11 +137,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
                 disabled={media.inProgress}
                 onSubmit={submit}
                 setPrivateOn={setPrivateOn}
-                onAttach={
-                  offered.gallery.length + offered.actions.length > 0
-                    ? () => setSheet('attach')
-                    : undefined
-                }
+                onAttach={() => setSheet('attach')}
               />
             </>
           )}

@@ -4,6 +4,7 @@ import { formatNumber, t, type TextKey } from '@/i18n';
 import { Button, focusInPage, Sheet, Txt } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import type { VideoState } from './video-job';
+import { StorageOffer } from './VideoLimit';
 
 type Shown = Exclude<VideoState, { kind: 'copying' }>;
 
@@ -17,14 +18,12 @@ const TITLES: Record<Shown['kind'], TextKey> = {
 export interface VideoPreparationProps {
   /** Null while there is nothing to show. */
   state: Shown | null;
-  /** A line below the progress. */
-  offer: string | null;
   onResume: () => void;
   onCancel: () => void;
 }
 
 /** How a video on its way comes on, and the ways to stop it. */
-export function VideoPreparation({ state, offer, onResume, onCancel }: VideoPreparationProps) {
+export function VideoPreparation({ state, onResume, onCancel }: VideoPreparationProps) {
   const theme = useTheme();
   if (!state) return null;
   const { kind } = state;
@@ -64,11 +63,7 @@ export function VideoPreparation({ state, offer, onResume, onCancel }: VideoPrep
       <Txt dim={2} center aria-live="polite">
         {formatNumber(part, { style: 'percent' })}
       </Txt>
-      {offer !== null && (
-        <Txt size={13.5} dim={2} center>
-          {offer}
-        </Txt>
-      )}
+      <StorageOffer />
     </Sheet>
   );
 }

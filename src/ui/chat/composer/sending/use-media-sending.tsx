@@ -2,12 +2,10 @@ import { type ReactElement, type ReactNode, useEffect, useState } from 'react';
 import { t } from '@/i18n';
 import { CHAT_VIDEO_MAX_BYTES, chatVideoMime } from '@/lib/chat-video';
 import { errText } from '@/lib/error-texts';
-import { courseStorageOffer, gbLabel, usePricing } from '@/lib/pricing';
 import { sendFile } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { type PickedFile, pickDocument } from '@/platform/document-picker';
 import { pickVideo } from '@/platform/photo-picker';
-import { Txt } from '@/ui/kit';
 import type { AttachAction, AttachItem } from '../AttachSheet';
 import type { Envelope } from '../desk';
 import type { WritingRights } from '../rules';
@@ -16,6 +14,7 @@ import { envelopeOf } from './envelopes';
 import { FileDrop } from './FileDrop';
 import { choosePhotos, sendPhotos } from './send-photos';
 import { VideoJob, type VideoState } from './video-job';
+import { VideoLimit } from './VideoLimit';
 import { VideoPreparation } from './VideoPreparation';
 
 /** Sending photos, videos and files: what the attach sheet offers of it, and a video that is on its way. */
@@ -40,16 +39,14 @@ export function useMediaSending(
   { mediaOff, richMedia }: Pick<WritingRights, 'mediaOff' | 'richMedia'>,
 ): MediaSending {
   const { chatId, envelope, slowGuard, sent } = composer;
-  const { chat_video_max_gb: mostGb, storage_free_gb: freeGb, loaded } = usePricing();
   const [state, setState] = useState<VideoState | null>(null);
   const [video] = useState(() => new VideoJob(chatId, setState));
   useEffect(() => () => video.stop(), [video]);
 
   const shown = state?.kind === 'copying' ? null : state;
-  const offer = loaded ? courseStorageOffer(freeGb) : null;
 
   const sendVideo = (picked: Parameters<VideoJob['send']>[0], along: Envelope) =>
-    video.send(picked, { envelope: along, onSent: () => sent(along) }, mostGb);
+    video.send(picked, { envelope: along, onSent: () => sent(along) });
 
   const photos = async (from: 'gallery' | 'camera') => {
     const chosen = await choosePhotos(from, envelope.isPrivate);
@@ -111,18 +108,7 @@ export function useMediaSending(
         run: () => tell(photos('camera')),
       },
     ],
-    galleryHint: richMedia && (
-      <>
-        <Txt size={13.5} dim={2} center>
-          {t('media.videoLimitLabel', { size: gbLabel(mostGb) })}
-        </Txt>
-        {offer !== null && (
-          <Txt size={13.5} dim={2} center>
-            {offer}
-          </Txt>
-        )}
-      </>
-    ),
+    galleryHint: richMedia && <VideoLimit />,
     file: richMedia && {
       id: 'file',
       icon: 'doc',
@@ -142,7 +128,6 @@ export function useMediaSending(
         />
         <VideoPreparation
           state={shown}
-          offer={offer}
           onResume={() => void video.resume()}
           onCancel={() => video.cancel()}
         />

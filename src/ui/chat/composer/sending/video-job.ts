@@ -14,7 +14,7 @@ import {
   uploadChatVideo,
 } from '@/lib/chat-video';
 import { errText } from '@/lib/error-texts';
-import { gbLabel } from '@/lib/pricing';
+import { gbLabel, knownPricing } from '@/lib/pricing';
 import { sendMedia, sendUploadedVideo } from '@/lib/store';
 import { removeCacheFiles } from '@/lib/store/outgoing';
 import { toast } from '@/lib/toast';
@@ -56,11 +56,12 @@ export class VideoJob {
   ) {}
 
   /** Nothing happens while another video is being dealt with. */
-  async send(picked: PickedVideo, errand: Errand, mostGb: number): Promise<void> {
+  async send(picked: PickedVideo, errand: Errand): Promise<void> {
     if (this.#running || this.#pending) return;
     await this.#run(async (signal, show) => {
       show({ kind: 'copying' });
       const size = (await localVideoSize(picked.uri)) || (picked.fileSize ?? 0);
+      const { chat_video_max_gb: mostGb } = knownPricing();
       const mime = chatVideoMime(picked.mimeType, picked.fileName ?? picked.uri);
       if (size > mostGb * GIB) {
         toast(t('media.videoLimit', { size: gbLabel(mostGb) }), 'err');
