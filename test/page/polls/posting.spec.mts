@@ -9,20 +9,21 @@ test.beforeEach(({ server }) => {
   server.chat('lobby', { signals: true });
 });
 
-const attach = async (page: Page, what: string) => {
+const attach = async (page: Page, tab: string, what: string) => {
   await button(page, 'Send media').click();
-  await page.getByText(what, { exact: true }).last().click();
+  await page.getByRole('tab', { name: tab, exact: true }).click();
+  await button(page, what).click();
 };
 const fill = (page: Page, field: string, text: string) =>
   page.getByRole('textbox', { name: field, exact: true }).fill(text);
 
 test('half a poll is there after Back, and is posted', async ({ page, server, open }) => {
   await open('/chat/lobby');
-  await attach(page, 'Poll or quiz');
+  await attach(page, 'Poll', 'Poll or quiz');
   await fill(page, 'Write your question', 'What next?');
   await fill(page, 'Option 1', 'Gold');
   await page.goBack();
-  await attach(page, 'Poll or quiz');
+  await attach(page, 'Poll', 'Poll or quiz');
   await expect(page.getByRole('textbox', { name: 'Option 1', exact: true })).toHaveValue('Gold');
   await fill(page, 'Option 2', 'Oil');
 
@@ -34,7 +35,7 @@ test('half a poll is there after Back, and is posted', async ({ page, server, op
 
 test('a signal shows its levels while it is written, and in the chat', async ({ page, open }) => {
   await open('/chat/lobby');
-  await attach(page, 'Signal');
+  await attach(page, 'Signal', 'Signal');
   await fill(page, 'Asset symbol, e.g. XAUUSD', 'xau usd');
   await fill(page, 'Entry price', '100');
   await fill(page, 'Target 1', '110');
