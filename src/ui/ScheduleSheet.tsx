@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, tDynamic } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
-import { Button, Chip, ChipStrip, Icon, Press, Sheet, Txt } from './kit';
+import { Button, Chip, ChipStrip, Icon, Press, Sheet, Txt, walkedByArrows } from './kit';
 import {
   type ChosenTime,
   DAY_CHOICES,
@@ -87,6 +87,7 @@ function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps
         {t('date.day')}
       </Txt>
       <ChipStrip
+        {...walkedByArrows}
         accessibilityRole="radiogroup"
         accessibilityLabel={t('date.day')}
         fadeColor={theme.surface}
@@ -120,6 +121,7 @@ function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps
         <Hour step={1} chosen={chosen} openedAt={openedAt} choose={choose} />
       </View>
       <View
+        {...walkedByArrows}
         accessibilityRole="radiogroup"
         accessibilityLabel={t('ScheduleSheet.timeSchedulesheet')}
         style={[styles.wrapping, styles.centred]}

@@ -1,5 +1,6 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme';
+import { walkedByArrows } from './arrow-keys';
 import { underWhite } from './fills';
 import { Press } from './Press';
 import { Txt } from './Txt';
@@ -13,7 +14,7 @@ interface ChipProps {
   onPress: () => void;
 }
 
-/** Chips to choose from stand in a row with the role "radiogroup". */
+/** One of those that are chosen from stands in a `ChipChoice`, or in another view with the role "radiogroup". */
 export function Chip({ children, sub, isOn, onPress }: ChipProps) {
   const theme = useTheme();
   const ink = isOn ? theme.accentInk : theme.ink;
@@ -44,7 +45,40 @@ export function Chip({ children, sub, isOn, onPress }: ChipProps) {
   );
 }
 
+interface ChipChoiceProps<Value> {
+  /** What is chosen, for screen readers. */
+  label: string;
+  options: readonly (readonly [value: Value, text: string])[];
+  /** Null when none of them is chosen. */
+  value: Value | null;
+  onChange: (value: Value) => void;
+}
+
+/** One of several. Where there may be many, a `ChipStrip` around it lets them scroll. */
+export function ChipChoice<Value extends string | number>({
+  label,
+  options,
+  value,
+  onChange,
+}: ChipChoiceProps<Value>) {
+  return (
+    <View
+      {...walkedByArrows}
+      accessibilityRole="radiogroup"
+      accessibilityLabel={label}
+      style={styles.choice}
+    >
+      {options.map(([one, text]) => (
+        <Chip key={one} isOn={one === value} onPress={() => onChange(one)}>
+          {text}
+        </Chip>
+      ))}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
+  choice: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
     minHeight: 44,
     minWidth: 56,

@@ -5,7 +5,7 @@ export { walkedByArrows } from './arrow-keys';
 export { Avatar, avatarColour, type AvatarProps } from './Avatar';
 export { Button, type ButtonKind, type ButtonProps } from './Button';
 export { Caption } from './Caption';
-export { Chip } from './Chip';
+export { Chip, ChipChoice } from './Chip';
 export { ChipStrip, type ChipStripProps } from './ChipStrip';
 export { type DialogAction, DialogHost, showDialog } from './Dialog';
 export { DigitInput, type DigitInputProps } from './DigitInput';

@@ -4,7 +4,7 @@ import { cardForm } from '../chat/card-form';
 import {
   Button,
   Caption,
-  Chip,
+  ChipChoice,
   ChipStrip,
   Header,
   Input,
@@ -69,20 +69,13 @@ export function NewPoll({ chatId }: { chatId: string }) {
         )}
 
         <Caption>{t('poll.endsAfterNew')}</Caption>
-        <ChipStrip
-          accessibilityRole="radiogroup"
-          accessibilityLabel={t('poll.endsAfterNew')}
-          style={styles.wide}
-        >
-          {DURATIONS.map(([duration, label]) => (
-            <Chip
-              key={duration}
-              isOn={duration === form.duration}
-              onPress={() => change({ duration })}
-            >
-              {t(label)}
-            </Chip>
-          ))}
+        <ChipStrip style={styles.wide}>
+          <ChipChoice
+            label={t('poll.endsAfterNew')}
+            options={DURATIONS.map(([seconds, label]) => [seconds, t(label)])}
+            value={form.duration}
+            onChange={(duration) => change({ duration })}
+          />
         </ChipStrip>
 
         <View style={styles.foot}>

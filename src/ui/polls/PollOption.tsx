@@ -57,12 +57,16 @@ export function PollOption({
   return (
     <Press
       accessibilityRole={multiple ? 'checkbox' : 'button'}
-      accessibilityState={multiple ? { checked: isChosen } : { selected: isChosen }}
+      accessibilityState={{
+        disabled: !onPress,
+        ...(multiple ? { checked: isChosen } : { selected: isChosen }),
+      }}
       accessibilityLabel={spoken.filter(Boolean).join(', ')}
-      disabled={!onPress}
-      dim={false}
+      // Not disabled altogether: who votes by keys would lose their place.
+      tabIndex={onPress ? 0 : -1}
+      haptic={!!onPress}
       onPress={onPress}
-      style={styles.option}
+      style={[styles.option, !onPress && styles.still]}
     >
       <View style={styles.line}>
         <View style={{ minWidth: CELL * scale }}>
@@ -124,6 +128,7 @@ const GREY = 'rgba(128,128,128,0.25)';
 
 const styles = StyleSheet.create({
   option: { minHeight: 44, justifyContent: 'flex-end' },
+  still: { pointerEvents: 'none' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 7 },
   words: { flex: 1, minWidth: 0 },
   under: { height: BAR, justifyContent: 'flex-end' },

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { SignalLevel } from '@/lib/records';
-import { Icon, Input, Press, Txt, underWhite } from '../kit';
+import { Icon, Input, Press, Txt, underWhite, walkedByArrows } from '../kit';
 import { radius, useTheme } from '../theme';
 import type { LevelText } from './signal-form';
 
@@ -30,6 +30,7 @@ export function LevelField({ label, level, onChange, onRemove, result }: LevelFi
           {label}
         </Txt>
         <View
+          {...walkedByArrows}
           accessibilityRole="radiogroup"
           accessibilityLabel={label}
           style={[styles.modes, { borderColor: theme.line, backgroundColor: theme.surface }]}

@@ -5,7 +5,7 @@ import { cardForm } from '../chat/card-form';
 import {
   Button,
   Caption,
-  Chip,
+  ChipChoice,
   ChipStrip,
   Header,
   Input,
@@ -22,11 +22,6 @@ import { EMPTY_SIGNAL, inputOf, isPosted, LONGEST_SYMBOL, outcomeOf, SYMBOLS } f
 import { SignalCard } from './SignalCard';
 
 const useSignalForm = cardForm({ kind: 'signals', empty: EMPTY_SIGNAL, inputOf, isPosted });
-
-const ORDERS = [
-  ['market', 'signal.marketEntryNew'],
-  ['limit', 'signal.pendingOrderNew'],
-] as const;
 
 /** Where a trading signal is written. */
 export function NewSignal({ chatId }: { chatId: string }) {
@@ -49,16 +44,13 @@ export function NewSignal({ chatId }: { chatId: string }) {
           value={form.symbol}
           onChangeText={(text) => change({ symbol: symbolIn(text) })}
         />
-        <ChipStrip
-          accessibilityRole="radiogroup"
-          accessibilityLabel={t('signal.assetNew')}
-          style={styles.wide}
-        >
-          {SYMBOLS.map((symbol) => (
-            <Chip key={symbol} isOn={symbol === form.symbol} onPress={() => change({ symbol })}>
-              {symbol}
-            </Chip>
-          ))}
+        <ChipStrip style={styles.wide}>
+          <ChipChoice
+            label={t('signal.assetNew')}
+            options={SYMBOLS.map((symbol) => [symbol, symbol])}
+            value={form.symbol}
+            onChange={(symbol) => change({ symbol })}
+          />
         </ChipStrip>
 
         <Caption>{t('signal.directionNew')}</Caption>
@@ -73,17 +65,15 @@ export function NewSignal({ chatId }: { chatId: string }) {
           value={form.entry}
           onChangeText={(entry) => change({ entry })}
         />
-        <View
-          accessibilityRole="radiogroup"
-          accessibilityLabel={t('signal.entryPriceNew')}
-          style={styles.chips}
-        >
-          {ORDERS.map(([order, label]) => (
-            <Chip key={order} isOn={order === form.order} onPress={() => change({ order })}>
-              {t(label)}
-            </Chip>
-          ))}
-        </View>
+        <ChipChoice
+          label={t('signal.entryPriceNew')}
+          options={[
+            ['market', t('signal.marketEntryNew')],
+            ['limit', t('signal.pendingOrderNew')],
+          ]}
+          value={form.order}
+          onChange={(order) => change({ order })}
+        />
 
         <Caption>{t('signal.riskToRewardRatioNew')}</Caption>
         <RatioChoice form={form} change={change} />
@@ -135,7 +125,6 @@ export function NewSignal({ chatId }: { chatId: string }) {
 const styles = StyleSheet.create({
   form: { gap: 8, paddingHorizontal: 16 },
   wide: { marginHorizontal: -16 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   preview: { borderWidth: 1, borderRadius: radius.l, padding: 12, alignItems: 'flex-start' },
   foot: { gap: 10, marginTop: 16 },
 });

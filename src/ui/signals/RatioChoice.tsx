@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { Chip, ChipStrip, Input, Txt } from '../kit';
+import { ChipChoice, ChipStrip, Input, Txt } from '../kit';
 import { LRM, useInterfaceScale, useTheme } from '../theme';
 import { RATIOS, ratioOf, type SignalForm } from './signal-form';
 
@@ -18,20 +18,13 @@ export function RatioChoice({ form, change }: RatioChoiceProps) {
   const ratio = ratioOf(form);
   return (
     <>
-      <ChipStrip
-        accessibilityRole="radiogroup"
-        accessibilityLabel={t('signal.riskToRewardRatioNew')}
-        style={styles.wide}
-      >
-        {RATIOS.map((one) => (
-          <Chip
-            key={one}
-            isOn={!isCustom && one === form.ratio}
-            onPress={() => change({ ratio: one, customRatio: '' })}
-          >
-            {one === 0 ? t('signal.none') : `${LRM}1:${one}`}
-          </Chip>
-        ))}
+      <ChipStrip style={styles.wide}>
+        <ChipChoice
+          label={t('signal.riskToRewardRatioNew')}
+          options={RATIOS.map((one) => [one, one === 0 ? t('signal.none') : `${LRM}1:${one}`])}
+          value={isCustom ? null : form.ratio}
+          onChange={(one) => change({ ratio: one, customRatio: '' })}
+        />
         <Input
           keyboardType="decimal-pad"
           placeholder={t('signal.customRatioNew')}

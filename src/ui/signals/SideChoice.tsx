@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { SignalRecord } from '@/lib/records';
 import { SIDE_AR } from '@/lib/signal';
-import { legible, Press, Txt } from '../kit';
+import { legible, Press, Txt, walkedByArrows } from '../kit';
 import { radius, useTheme } from '../theme';
 import { BUY, SELL } from './SignalCard';
 
@@ -20,6 +20,7 @@ export function SideChoice({ side, onChange }: SideChoiceProps) {
   const theme = useTheme();
   return (
     <View
+      {...walkedByArrows}
       accessibilityRole="radiogroup"
       accessibilityLabel={t('signal.directionNew')}
       style={styles.sides}
