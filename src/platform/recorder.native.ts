@@ -63,12 +63,16 @@ export async function openMicrophone(): Promise<Microphone | null> {
       return recorder?.uri ? { uri: recorder.uri, mime: 'audio/mp4' } : null;
     },
     async close() {
-      await stop().catch(() => undefined);
+      const stopped = stop().catch(() => undefined);
+      if (isModeChanged) {
+        // In the line at once: whoever opens the microphone next comes after it, however long stopping takes.
+        await changeRecordingMode(async () => {
+          await stopped;
+          await setAudioModeAsync({ allowsRecording: false });
+        }).catch(() => undefined);
+      }
+      await stopped;
       recorder?.release();
-      if (!isModeChanged) return;
-      await changeRecordingMode(() => setAudioModeAsync({ allowsRecording: false })).catch(
-        () => undefined,
-      );
     },
   };
 }

@@ -163,10 +163,15 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   );
 }
 
-/** The keys that open the panel close it too. */
+/** The keys that open the panel close it too. A sheet above hears them first, and passes them on. */
 const onEscape = (close: (() => void) | undefined): object =>
   Platform.OS === 'web' && close
-    ? { onKeyDown: ({ key }: KeyboardEvent) => key === 'Escape' && close() }
+    ? {
+        onKeyDown: ({ key, target, currentTarget }: KeyboardEvent) => {
+          const isInside = (currentTarget as Node).contains(target as Node);
+          if (key === 'Escape' && isInside) close();
+        },
+      }
     : {};
 
 function useKeyboardUp(): boolean {
