@@ -180,6 +180,15 @@ test('half a text is there when its writer comes back, unless others would read 
   write('');
 });
 
+test('half a text doesn’t outlast its writer’s session', () => {
+  const { forgetSession } =
+    require('@/lib/store/session-memory') as typeof import('@/lib/store/session-memory');
+  open();
+  write('half a thou');
+  act(forgetSession);
+  expect(written()).toBe('');
+});
+
 test('half a text waits behind an edit', () => {
   const message = messages().find(({ sender }) => sender.name === 'Bob')!;
   open();

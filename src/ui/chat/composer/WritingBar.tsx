@@ -60,16 +60,16 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
     if (targetKey !== null) field.current?.focus();
   }, [targetKey]);
 
-  const { inProgress } = media;
+  const voice = useVoice(composer, { canWrite: !notice, richMedia: props.richMedia });
+  const { recording } = voice;
+  const isAway = media.inProgress || recording !== null;
   useEffect(() => {
     const writeOn = () => {
       if (hasRealKeyboard()) field.current?.focus();
     };
-    return inProgress ? writeOn : undefined;
-  }, [inProgress]);
+    return isAway ? writeOn : undefined;
+  }, [isAway]);
 
-  const voice = useVoice(composer, { canWrite: !notice, richMedia: props.richMedia });
-  const { recording } = voice;
   const panel = usePanel(field);
   const hasPanel = !recording && !editing;
   const closePanel = useEffectEvent(panel.close);

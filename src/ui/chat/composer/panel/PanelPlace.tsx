@@ -9,7 +9,7 @@ import { toast } from '@/lib/toast';
 import { useCode } from '../../../kit';
 import type { ComposerProps } from '../Composer';
 import type { ComposerState } from '../use-composer';
-import { PANEL_HEIGHT, type PanelState } from './use-panel';
+import type { PanelState } from './use-panel';
 
 interface PanelPlaceProps extends Pick<ComposerProps, 'isStaff' | 'plain' | 'mediaOff'> {
   composer: ComposerState;
@@ -43,7 +43,7 @@ export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelP
       {code && (
         <code.EmojiGifPanel
           chatId={chatId}
-          height={PANEL_HEIGHT}
+          height={panel.fullHeight}
           canManage={isStaff && !plain}
           gifs={hasGifs && !mediaOff && !privateContext}
           onEmoji={(text) => appendEmoji(() => text)}

@@ -1,5 +1,5 @@
 import { type RefObject, useState } from 'react';
-import { Keyboard, type TextInput } from 'react-native';
+import { Keyboard, type TextInput, useWindowDimensions } from 'react-native';
 import {
   Easing,
   useAnimatedStyle,
@@ -10,7 +10,10 @@ import {
 import { hasRealKeyboard, isKeyboardReported, useKeyboardHandler } from '@/platform/keyboard';
 import { useStepBack } from '../../../kit';
 
-export const PANEL_HEIGHT = 300;
+const PANEL_HEIGHT = 300;
+/** What stands above the panel: on a small or much enlarged screen it gives way. */
+const OTHERS_HEIGHT = 240;
+const LEAST_HEIGHT = 120;
 
 const MARGIN = 8;
 const MOVE = { duration: 120, easing: Easing.out(Easing.quad) };
@@ -23,6 +26,8 @@ const KEYBOARD_PAUSE_MS = isKeyboardReported ? 450 : 0;
  * whatever one gives up in a frame, the other has.
  */
 export function usePanel(field: RefObject<TextInput | null>) {
+  const left = useWindowDimensions().height - OTHERS_HEIGHT;
+  const fullHeight = Math.max(LEAST_HEIGHT, Math.min(PANEL_HEIGHT, left));
   const [panelOpen, setPanelOpen] = useState(false);
   /** Once opened it stays, with its tab and its search. */
   const [panelMounted, setPanelMounted] = useState(false);
@@ -57,7 +62,7 @@ export function usePanel(field: RefObject<TextInput | null>) {
 
   const room = useAnimatedStyle(() => {
     const covered = searchFocused.get() ? 0 : movingKeyboardHeight.get();
-    const height = Math.max(0, panelHeight.get() - covered);
+    const height = Math.max(0, Math.min(panelHeight.get(), fullHeight) - covered);
     return { height, marginTop: Math.min(MARGIN, height) };
   });
 
@@ -66,7 +71,7 @@ export function usePanel(field: RefObject<TextInput | null>) {
     setPanelOpen(true);
     searchFocused.set(false);
     restoringKeyboard.set(false);
-    panelHeight.set(withTiming(PANEL_HEIGHT, MOVE));
+    panelHeight.set(withTiming(fullHeight, MOVE));
     // With keys one writes on while picking.
     if (!hasRealKeyboard()) Keyboard.dismiss();
   };
@@ -91,6 +96,7 @@ export function usePanel(field: RefObject<TextInput | null>) {
   return {
     panelOpen,
     panelMounted,
+    fullHeight,
     room,
     close,
     closeForKeyboard,

@@ -11,7 +11,7 @@ import { isRTL, t } from '@/i18n';
 import { duration } from '@/i18n/format';
 import { useReducedMotion } from '@/ui/kit/motion';
 import { useTheme } from '@/ui/theme';
-import { Icon, LeftToRight, Press, Txt } from '../../../kit';
+import { focusInPage, Icon, LeftToRight, Press, Txt } from '../../../kit';
 import { useFieldHeight } from '../TextField';
 import { beginRecording, type Recording, type RecordingState, type VoiceNote } from './recording';
 
@@ -48,6 +48,11 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
   }, []);
 
   const { kind, elapsed, levels } = state;
+  const isListening = kind === 'recording';
+  const send = useRef<View>(null);
+  useEffect(() => {
+    if (isListening) focusInPage(send.current); // what began it has gone
+  }, [isListening]);
   return (
     <Animated.View
       entering={isStill ? undefined : FADE}
@@ -61,11 +66,11 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
         <Icon name="trash" color={theme.danger} />
       </Press>
       <View
-        accessible
-        accessibilityLabel={`${t('deviceLink.recording')}, ${duration(elapsed / 1000)}`}
+        role="timer"
+        aria-label={`${t('deviceLink.recording')}, ${duration(elapsed / 1000)}`}
         style={[styles.panel, { backgroundColor: theme.surface2 }]}
       >
-        <Dot isOn={kind === 'recording' && !isStill} color={theme.danger} />
+        <Dot isOn={isListening && !isStill} color={theme.danger} />
         <Txt style={styles.time}>{duration(elapsed / 1000)}</Txt>
         <LeftToRight style={styles.meter}>
           {levels.slice(-BARS_SHOWN).map((level, index) => (
@@ -80,6 +85,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
         </LeftToRight>
       </View>
       <Press
+        ref={send}
         accessibilityLabel={t('privateRequests.sendMessage')}
         disabled={kind === 'starting' || kind === 'stopping'}
         onPress={() => recording.current?.finish()}
