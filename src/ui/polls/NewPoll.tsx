@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { cardForm } from '../chat/card-form';
 import {
+  Announced,
   Button,
   Caption,
   ChipChoice,
@@ -10,7 +11,6 @@ import {
   Input,
   SafeKeyboardScrollView,
   Screen,
-  Txt,
 } from '../kit';
 import { useTheme } from '../theme';
 import { OptionFields } from './OptionFields';
@@ -79,11 +79,9 @@ export function NewPoll({ chatId }: { chatId: string }) {
         </ChipStrip>
 
         <View style={styles.foot}>
-          {hint !== null && (
-            <Txt size={13.5} color={theme.danger} accessibilityLiveRegion="polite">
-              {t(hint)}
-            </Txt>
-          )}
+          <Announced size={13.5} color={theme.danger}>
+            {hint && t(hint)}
+          </Announced>
           <Button
             title={t(quiz ? 'poll.postQuizNew' : 'poll.postPollNew')}
             disabled={!isReady(form)}

@@ -1,24 +1,23 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { symbolIn } from '@/lib/signal';
+import { LONGEST_NOTE, LONGEST_SYMBOL, symbolIn } from '@/lib/signal';
 import { cardForm } from '../chat/card-form';
 import {
+  Announced,
   Button,
   Caption,
   ChipChoice,
   ChipStrip,
   Header,
   Input,
-  legible,
   SafeKeyboardScrollView,
   Screen,
-  Txt,
 } from '../kit';
 import { radius, useTheme } from '../theme';
 import { LevelFields } from './LevelFields';
 import { RatioChoice } from './RatioChoice';
 import { SideChoice } from './SideChoice';
-import { EMPTY_SIGNAL, inputOf, isPosted, LONGEST_SYMBOL, outcomeOf, SYMBOLS } from './signal-form';
+import { EMPTY_SIGNAL, inputOf, isPosted, outcomeOf, SYMBOLS } from './signal-form';
 import { SignalCard } from './SignalCard';
 
 const useSignalForm = cardForm({ kind: 'signals', empty: EMPTY_SIGNAL, inputOf, isPosted });
@@ -83,7 +82,7 @@ export function NewSignal({ chatId }: { chatId: string }) {
         <Caption>{t('admin.noteOptionalMoney')}</Caption>
         <Input
           multiline
-          maxLength={500}
+          maxLength={LONGEST_NOTE}
           placeholder={t('signal.eGEnterInTwoStagesNew')}
           value={form.note}
           onChangeText={(note) => change({ note })}
@@ -101,15 +100,9 @@ export function NewSignal({ chatId }: { chatId: string }) {
         )}
 
         <View style={styles.foot}>
-          {outcome.signal === null && (
-            <Txt
-              size={13.5}
-              color={legible(theme.danger, theme.bg)}
-              accessibilityLiveRegion="polite"
-            >
-              {t(outcome.problem)}
-            </Txt>
-          )}
+          <Announced size={13.5} color={theme.danger}>
+            {outcome.signal === null ? t(outcome.problem) : null}
+          </Announced>
           <Button
             title={t('signal.postSignalNew')}
             disabled={!signal}

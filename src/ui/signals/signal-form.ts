@@ -3,8 +3,6 @@ import { type TextKey, toLatinDigits } from '@/i18n';
 import type { MessageRecord, SignalInput, SignalLevel, SignalRecord } from '@/lib/records';
 import { computeSignal, MOST_TARGETS, SignalError, type SignalErrorCode } from '@/lib/signal';
 
-export const LONGEST_SYMBOL = 20;
-
 /** A stop or a target as it is typed. */
 export interface LevelText {
   mode: SignalLevel['mode'];
