@@ -6,6 +6,8 @@ import { refuse, route } from '../router';
 import { type Chat, inWorld, type World } from '../world';
 import { storeFile } from './media';
 
+/** So long an advertisement is shown before the next one has its turn. */
+const AD_MS = 60_000;
 const postersOf = inWorld(() => new Map<string, string>());
 
 /** Drawn when a lesson is first asked about. */
@@ -93,10 +95,11 @@ export const cardRoutes = [
 
   route('GET', '/chats/:id/ad', {}, ({ world, me, at }) => {
     const { chat } = entered(world, at.id, me);
-    const target = [...world.chats.values()].find(
+    const targets = [...world.chats.values()].filter(
       (other) =>
         other.visibility === 'public' && other.kind === 'community' && !other.members.has(me),
     );
+    const target = targets[Math.floor(world.now() / AD_MS) % targets.length];
     if (!chat.adsOn || world.features.ads !== true || !target) return { ad: null };
     return {
       ad: {

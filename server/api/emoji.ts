@@ -1,28 +1,35 @@
+import type { GifRecord } from '../../src/lib/records';
 import { demand, entered } from '../access';
 import { digits, maybe, one, text } from '../checks';
-import { hoppingFace, sticker } from '../lively/drawing';
+import { faceMeans, FACES, hoppingFace, sticker } from '../lively/faces';
 import { refuse, route } from '../router';
 import type { Emoji, World } from '../world';
 
 const emojiRecord = ({ id, name, alt, url }: Emoji) => ({ id, name, alt, url });
 
-/** Twelve faces that hop and twelve that keep still. */
-export function gifs(world: World, type: 'gifs' | 'stickers') {
-  const key = (n: number) => `${type}/${n}.${type === 'gifs' ? 'gif' : 'png'}`;
-  return Array.from({ length: 12 }, (_, n) => {
-    if (!world.files.has(key(n)))
-      world.files.set(key(n), {
-        key: key(n),
-        type: type === 'gifs' ? 'image/gif' : 'image/png',
-        bytes: () => (type === 'gifs' ? hoppingFace(n) : sticker(n)),
-        chat: null,
-        owner: '',
-        at: world.now(),
-      });
-    const url = world.picture(key(n))!;
-    const size = type === 'gifs' ? 120 : 256;
-    return { id: `${type}_${n}`, preview: url, url, w: size, h: size };
-  });
+const GIFS_A_PAGE = 9;
+
+/** What the provider of GIFs and stickers has: faces that hop, and faces that keep still. */
+export function gifs(world: World, type: 'gifs' | 'stickers', wanted = ''): GifRecord[] {
+  const isMoving = type === 'gifs';
+  const all = Array.from({ length: FACES }, (_, n) => n);
+  return all
+    .filter((n) => faceMeans(n, wanted))
+    .map((n) => {
+      const key = `${type}/${n}.${isMoving ? 'gif' : 'png'}`;
+      if (!world.files.has(key))
+        world.files.set(key, {
+          key,
+          type: isMoving ? 'image/gif' : 'image/png',
+          bytes: () => (isMoving ? hoppingFace(n) : sticker(n)),
+          chat: null,
+          owner: '',
+          at: world.now(),
+        });
+      const url = world.picture(key)!;
+      const size = isMoving ? 120 : 256;
+      return { id: `${type}_${n}`, preview: url, url, w: size, h: size };
+    });
 }
 
 export const emojiRoutes = [
@@ -84,9 +91,10 @@ export const emojiRoutes = [
     },
     ({ world, query }) => {
       if (world.features.gif !== true) refuse(503, 'gifs_not_configured');
+      const found = gifs(world, query.type, query.q?.trim().toLowerCase());
       const from = query.offset ?? 0;
-      const items = gifs(world, query.type).slice(from, from + 9);
-      return { items, next: from + items.length < 12 ? from + items.length : null };
+      const end = from + GIFS_A_PAGE;
+      return { items: found.slice(from, end), next: end < found.length ? end : null };
     },
   ),
 ];

@@ -78,18 +78,21 @@ export const reportRoutes = [
     demandStaff(member);
     const here = reportsOf(world).filter((r) => r.target.chat === chat.id && r.forTeam);
     return {
-      reports: here.map(({ id, reason, comment, done, at: time, target }) => ({
-        id,
-        reason,
-        admin_status: done ? 'done' : 'open',
-        created_at: time,
-        target_kind: target.kind === 'message' ? 'message' : 'user',
-        target_id: target.id,
-        target_name: world.accounts.get(target.id)?.name,
-        seq: target.seq,
-        preview: target.seq === undefined ? undefined : findMessage(chat, target.seq)?.text,
-        comment,
-      })),
+      reports: here.map(({ id, reason, comment, done, at: time, target }) => {
+        const message = target.seq === undefined ? undefined : findMessage(chat, target.seq);
+        return {
+          id,
+          reason,
+          admin_status: done ? 'done' : 'open',
+          created_at: time,
+          target_kind: message ? 'message' : 'user',
+          target_id: target.id,
+          target_name: world.accounts.get(message?.sender ?? target.id)?.name,
+          seq: target.seq,
+          preview: message?.text,
+          comment,
+        };
+      }),
     };
   }),
 

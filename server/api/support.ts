@@ -14,8 +14,8 @@ export function openSupport(
   group: Chat,
   request: PrivateRequest,
   coach: string,
+  now = world.now(),
 ): Chat {
-  const now = world.now();
   const chat = addChat(world, {
     id: world.newId('sup_'),
     kind: 'support',
@@ -28,7 +28,12 @@ export function openSupport(
   chat.members.set(coach, { ...newMember(coach, 'admin', now), perms: [] });
   for (const { text, created_at } of request.messages)
     post(world, chat, { sender: request.student, text, createdAt: created_at });
-  post(world, chat, { kind: 'system', sender: coach, text: TEXTS.supportAccepted });
+  post(world, chat, {
+    kind: 'system',
+    sender: coach,
+    text: TEXTS.supportAccepted,
+    createdAt: now,
+  });
   return chat;
 }
 

@@ -1,6 +1,6 @@
 import { deflateSync } from 'node:zlib';
 
-type Rgb = readonly [number, number, number];
+export type Rgb = readonly [number, number, number];
 
 const CRC = Array.from({ length: 256 }, (_, n) => {
   let c = n;
@@ -8,7 +8,7 @@ const CRC = Array.from({ length: 256 }, (_, n) => {
   return c >>> 0;
 });
 
-function chunk(type: string, data: Buffer): Buffer {
+export function chunk(type: string, data: Buffer): Buffer {
   const out = Buffer.alloc(data.length + 12);
   out.writeUInt32BE(data.length, 0);
   out.write(type, 4, 'latin1');
@@ -20,7 +20,12 @@ function chunk(type: string, data: Buffer): Buffer {
 }
 
 /** A PNG of at most 256 colours; `at` gives the number of the colour at a point. */
-function png(w: number, h: number, colours: readonly Rgb[], at: (x: number, y: number) => number) {
+export function png(
+  w: number,
+  h: number,
+  colours: readonly Rgb[],
+  at: (x: number, y: number) => number,
+) {
   const head = Buffer.alloc(13);
   head.writeUInt32BE(w, 0);
   head.writeUInt32BE(h, 4);
@@ -38,7 +43,7 @@ function png(w: number, h: number, colours: readonly Rgb[], at: (x: number, y: n
 }
 
 /** A colour of the wheel: hue 0 to 360, the others 0 to 1. */
-function colour(hue: number, saturation: number, light: number): Rgb {
+export function colour(hue: number, saturation: number, light: number): Rgb {
   const part = (n: number) => {
     const k = (n + hue / 30) % 12;
     const value =
@@ -85,65 +90,6 @@ export function badge(seed: number, size = 240): Buffer {
     const far = Math.hypot(x - middle[0], y - middle[1]);
     return Math.min(3, Math.floor((far / size) * 5)) ^ (seed % 2);
   });
-}
-
-const FACE: readonly Rgb[] = [[0, 0, 0], colour(45, 1, 0.6), [60, 40, 20], colour(350, 0.8, 0.6)];
-
-/** One of a few round faces. */
-function face(seed: number, size: number, lift = 0) {
-  const r = size * 0.42;
-  return (x: number, y: number) => {
-    const dx = (x - size / 2) / r;
-    const dy = (y - size / 2 - lift) / r;
-    if (dx * dx + dy * dy > 1) return 0;
-    if (Math.hypot(Math.abs(dx) - 0.35, dy + 0.2) < (seed % 2 ? 0.12 : 0.09)) return 2;
-    const smile = Math.hypot(dx, dy - 0.05);
-    if (seed % 3 === 0 ? dy > 0.2 && smile < 0.55 : dy > 0.2 && Math.abs(smile - 0.5) < 0.07)
-      return seed % 3 === 0 ? 3 : 2;
-    return 1;
-  };
-}
-
-export function sticker(seed: number, size = 256): Buffer {
-  const drawn = png(size, size, FACE, face(seed, size));
-  const palette = drawn.indexOf('IDAT', 0, 'latin1') - 4;
-  const clear = chunk('tRNS', Buffer.from([0])); // the first colour is see-through
-  return Buffer.concat([drawn.subarray(0, palette), clear, drawn.subarray(palette)]);
-}
-
-/** A face that hops. The pixels are stored plainly: a fresh start every 100 codes keeps them 9 bits wide. */
-export function hoppingFace(seed: number, size = 120): Buffer {
-  const parts = [
-    Buffer.from('GIF89a', 'latin1'),
-    Buffer.from([size, 0, size, 0, 0xf7, 0, 0]),
-    Buffer.concat([Buffer.from([255, 255, 255, ...FACE.slice(1).flat()]), Buffer.alloc(252 * 3)]),
-    Buffer.from([0x21, 0xff, 11]),
-    Buffer.from('NETSCAPE2.0\x03\x01\x00\x00\x00', 'latin1'),
-  ];
-  for (let frame = 0; frame < 10; frame += 1) {
-    const at = face(seed, size, -Math.sin((frame / 10) * Math.PI) * size * 0.08);
-    parts.push(
-      Buffer.from([0x21, 0xf9, 4, 4, 7, 0, 0, 0, 0x2c, 0, 0, 0, 0, size, 0, size, 0, 0, 8]),
-    );
-    const codes: number[] = [];
-    for (let i = 0; i < size * size; i += 1) {
-      if (i % 100 === 0) codes.push(256);
-      codes.push(at(i % size, Math.floor(i / size)));
-    }
-    codes.push(257);
-    const bytes = Buffer.alloc(Math.ceil((codes.length * 9) / 8));
-    codes.forEach((code, i) => {
-      const [place, shift] = [(i * 9) >> 3, (i * 9) & 7];
-      bytes[place] = bytes[place]! | ((code << shift) & 255);
-      if (place + 1 < bytes.length) bytes[place + 1] = (code << shift) >> 8;
-    });
-    for (let from = 0; from < bytes.length; from += 255) {
-      const block = bytes.subarray(from, from + 255);
-      parts.push(Buffer.from([block.length]), block);
-    }
-    parts.push(Buffer.from([0]));
-  }
-  return Buffer.concat([...parts, Buffer.from([0x3b])]);
 }
 
 const NOTES = [262, 294, 330, 392, 440, 523];

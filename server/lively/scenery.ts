@@ -1,14 +1,16 @@
 import fs from 'node:fs';
 import type { MessageMediaRecord } from '../../src/lib/records';
 import { storeFile } from '../api/media';
+import { newPoll } from '../api/poll';
 import { type Draft, store } from '../posting';
-import { type Chat, type Member, newMember, type World } from '../world';
+import { type Chat, type Member, newMember, type Poll, type World } from '../world';
 import { speakers } from './cast';
 import { DIALOGUES, type Language } from './dialogues';
 import { badge, landscape, pdf, voiceNote, waveform } from './drawing';
 
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
+export const MINUTE = 60_000;
+export const HOUR = 60 * MINUTE;
+export const DAY = 24 * HOUR;
 
 /** The same world at every start. */
 function dice(seed: number) {
@@ -25,7 +27,16 @@ export function avatar(world: World, seed: number): string {
     .key;
 }
 
-/** The files that the histories show, drawn once for each chat. */
+const drawn = new Map<string, Buffer>();
+/** Many messages show the same few pictures. */
+const drawnOnce = (seed: number, w: number, h: number): Buffer => {
+  const name = `${seed} ${w} ${h}`;
+  const picture = drawn.get(name) ?? landscape(seed, w, h);
+  drawn.set(name, picture);
+  return picture;
+};
+
+/** The files that the histories show. */
 export function filesOf(world: World, chat: Chat) {
   const keep = (type: string, bytes: Buffer, name?: string) => {
     const file = { type, bytes, chat: chat.id, name, owner: '' };
@@ -36,8 +47,8 @@ export function filesOf(world: World, chat: Chat) {
     picture(n: number) {
       const tall = n % 3 === 2;
       const [w, h] = tall ? [600, 800] : [900, 600];
-      const thumb = keep('image/png', landscape(seed + n, w / 3, h / 3));
-      return { ...keep('image/png', landscape(seed + n, w, h)), tkey: thumb.key, w, h };
+      const thumb = keep('image/png', drawnOnce(seed + n, w / 3, h / 3));
+      return { ...keep('image/png', drawnOnce(seed + n, w, h)), tkey: thumb.key, w, h };
     },
     /** Five seconds of a sunset, drawn for this server. */
     video(): MessageMediaRecord {
@@ -58,7 +69,26 @@ export function filesOf(world: World, chat: Chat) {
       name,
       mime: 'application/pdf',
     }),
+    file: (name: string, mime: string, content: string) => ({
+      ...keep(mime, Buffer.from(content), name),
+      name,
+      mime,
+    }),
+    /** Nothing but zeros, which take up room only while somebody downloads them. */
+    large(name: string, mime: string, size: number) {
+      const bytes = () => Buffer.alloc(size);
+      const { key } = storeFile(world, { type: mime, bytes, chat: chat.id, name, owner: '' });
+      return { key, size, name, mime };
+    },
   };
+}
+
+interface Talk {
+  quietFor?: number;
+  /** How much longer than usual the pauses are. */
+  slower?: number;
+  /** What a message holds besides or instead of its words. */
+  holds?: (number: number) => Partial<Draft> | undefined;
 }
 
 /** Fills a chat with talks that end a few minutes ago; the pauses between them are longer than within. */
@@ -67,11 +97,11 @@ export function talk(
   chat: Chat,
   language: Language,
   count: number,
-  quietFor = 4 * MINUTE,
+  { quietFor = 4 * MINUTE, slower = 1, holds }: Talk = {},
 ) {
   const random = dice(chat.id.length * 7919 + count);
   const ids = speakers(language).filter((id) => chat.members.has(id));
-  const pause = () => (random() < 0.7 ? random() * 3 * HOUR : random() * 14 * HOUR);
+  const pause = () => random() * (random() < 0.7 ? 3 : 14) * HOUR * slower;
   const rows: { text: string; sender: string; gap: number; answers: boolean }[] = [];
   let deck: (readonly string[])[] = [];
   while (rows.length < count) {
@@ -95,7 +125,7 @@ export function talk(
       if (fans.length > 0)
         draft.reactions = { [['👍', '❤️', '😂', '🔥'][Math.floor(random() * 4)]!]: fans };
     }
-    store(world, chat, draft);
+    store(world, chat, { ...draft, ...holds?.(i) });
   });
 }
 
@@ -128,3 +158,20 @@ export function leaveUnread(chat: Chat, unread: Record<string, number>) {
     for (const seq of member.mentions) if (seq <= member.lastRead) member.mentions.delete(seq);
   }
 }
+
+/** A message that is to go out by itself. */
+export function plan(world: World, chat: Chat, sender: string, later: number, text: string) {
+  const id = world.newId('sc_');
+  chat.scheduled.set(id, { id, sender, text, replyTo: null, sendAt: world.now() + later });
+}
+
+/** A poll with its votes: who took which option, counted from 0. */
+export const poll = (
+  options: string[],
+  votes: Record<string, number>,
+  more: Partial<Poll> = {},
+): Poll =>
+  newPoll(options, {
+    votes: new Map(Object.entries(votes).map(([id, i]) => [id, [`o${i + 1}`]])),
+    ...more,
+  });

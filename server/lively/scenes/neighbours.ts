@@ -1,0 +1,95 @@
+import { report } from '../../api/report';
+import { addChat, type Chat, type World } from '../../world';
+import { speakers } from '../cast';
+import type { Language } from '../dialogues';
+import { avatar, DAY, HOUR, leaveUnread, people, talk } from '../scenery';
+
+type Neighbour = [
+  handle: string,
+  language: Language,
+  title: string,
+  about: string,
+  furtherMembers: number,
+  more?: Partial<Chat>,
+];
+
+const ARTICLE =
+  'Everything about old radios: repairs, valves, schematics, and where to find them. ';
+
+const NEIGHBOURS: Neighbour[] = [
+  ['robot_garage', 'en', 'Robot Garage', 'We build small robots that fail in large ways.', 2140],
+  ['riyadh_runners', 'ar', 'عدّاؤو الرياض', 'نركض كل يوم جمعة قبل الشروق.', 870],
+  ['jardin_partage', 'fr', 'Le jardin partagé', 'Semis, conseils et récoltes.', 312],
+  ['madres_cafe', 'es', 'Café de las madres', 'Charlas sin prisa.', 95, { visibility: 'request' }],
+  ['old_radios', 'en', 'The Old Radio Repair Society', ARTICLE.repeat(4).trim(), 18_403],
+  ['morning_news', 'ar', 'أخبار الصباح', 'أهم العناوين في دقيقتين.', 92_000, { format: 'channel' }],
+  ['chess_daily', 'en', 'Chess, one puzzle a day', 'White to move.', 6_720, { format: 'channel' }],
+  [
+    'night_school',
+    'en',
+    'Night School',
+    'Quiet study with others.',
+    430,
+    {
+      joinForm: {
+        questions: ['What would you like to learn?', 'How did you hear of us?'],
+        rules: 'Microphones stay off. Be kind. No advertising.',
+        review: true,
+      },
+    },
+  ],
+  [
+    'studio_light',
+    'en',
+    'Studio Light Masterclass',
+    'For subscribers.',
+    58,
+    { paid: true, accessMode: 'subscribers' },
+  ],
+];
+
+/** Communities that none of the guests is in: to be found, joined and advertised. */
+export function neighbours(world: World, longAgo: number) {
+  NEIGHBOURS.forEach(([handle, language, title, about, furtherMembers, more], i) => {
+    const [owner = '', ...others] = speakers(language).slice(-3);
+    const id = `c_${handle}`;
+    const chat = addChat(world, { id, handle, title, about, furtherMembers, createdBy: owner });
+    Object.assign(chat, { kind: 'community', createdAt: longAgo, ...more });
+    if (i % 4 !== 2) chat.avatar = avatar(world, 80 + i);
+    people(chat, { [owner]: { role: 'owner' } }, others, longAgo);
+    talk(world, chat, language, 12, { quietFor: (i + 1) * HOUR });
+    leaveUnread(chat, {});
+  });
+  world.invitations.get('u_sam')!.set('c_robot_garage', 'u_ravi');
+}
+
+/** What the teams of the communities have before them: people who want to join, and reports. */
+export function teamwork(world: World) {
+  const course = world.chats.get('c_course')!;
+  const q = 'ما خبرتك السابقة في التداول؟';
+  course.joinForm = { questions: [q], rules: 'لا تُنشر مواد الدورة خارجها.', review: true };
+  const at = world.now() - DAY;
+  course.joinRequests.set('u_khalid', { answers: [{ q, a: 'سنة واحدة، أغلبها أخطاء.' }], at });
+  course.joinRequests.set('u_mariam', { answers: [{ q, a: 'لا شيء بعد.' }], at: at + HOUR });
+  const walks = world.chats.get('c_walks')!;
+  walks.joinRequests.set('u_grace', { note: 'I bring my own lantern.', at });
+
+  const { messages } = world.chats.get('c_markets')!;
+  const promise = messages.find(({ hidden }) => hidden)!;
+  report(world, {
+    id: 'rp_1',
+    by: 'u_sam',
+    reason: 'scam',
+    comment: 'Promises profits',
+    target: { kind: 'message', id: String(promise.seq), chat: 'c_markets', seq: promise.seq },
+    forTeam: true,
+  });
+  report(world, {
+    id: 'rp_2',
+    by: 'u_huda',
+    reason: 'spam',
+    comment: '',
+    target: { kind: 'user', id: 'u_faisal', chat: 'c_markets' },
+    forTeam: true,
+  });
+}
