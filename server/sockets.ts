@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws';
-import type { ChatSocketEventRecord, HubEventRecord } from '../src/lib/records';
+import type { ChatFrame, HubFrame } from '../src/lib/records';
 
 interface Line {
   socket: WebSocket;
@@ -20,13 +20,13 @@ export class Hub {
   }
 
   /** To every device of the account. */
-  toAccount(account: string, frame: HubEventRecord) {
+  toAccount(account: string, frame: HubFrame) {
     for (const line of this.lines)
       if (line.chat === null && line.account === account) line.socket.send(JSON.stringify(frame));
   }
 
   /** To everybody who has the chat open; `frameFor` gives null for those who may not know. */
-  inChat(chat: string, frameFor: (account: string) => ChatSocketEventRecord | null) {
+  inChat(chat: string, frameFor: (account: string) => ChatFrame | null) {
     for (const line of this.lines) {
       if (line.chat !== chat) continue;
       const frame = frameFor(line.account);

@@ -170,8 +170,11 @@ export class Verbs {
   readBy(chatId: string, name: string, seq = this.chat(chatId).messages.length) {
     const member = this.join(chatId, name);
     member.lastRead = Math.max(member.lastRead, seq);
-    const frame = { type: 'read', chat_id: chatId, last_read_seq: member.lastRead };
-    this.world.hub.toAccount(member.account, frame);
+    this.world.hub.toAccount(member.account, {
+      type: 'read',
+      chat_id: chatId,
+      last_read_seq: member.lastRead,
+    });
   }
 
   /** A session token, as if the user had just signed in on a device: the last phone is signed out. */

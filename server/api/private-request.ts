@@ -47,12 +47,18 @@ function recordFor(world: World, request: PrivateRequest, reader: string): Priva
   };
 }
 
-const tellReviewers = (world: World, group: Chat, type: string, request: PrivateRequest) => {
+type News = 'private_request' | 'private_request_updated' | 'private_request_decided';
+
+const tellReviewers = (world: World, group: Chat, type: News, request: PrivateRequest) => {
   for (const { account } of reviewers(group))
     world.hub.toAccount(account, { type, chat_id: group.id, request_id: request.id });
 };
 
-function decide(world: World, request: PrivateRequest, status: PrivateRequest['status']) {
+function decide(
+  world: World,
+  request: PrivateRequest,
+  status: Exclude<PrivateRequest['status'], 'pending'>,
+) {
   request.status = status;
   request.held = false;
   request.decidedAt = world.now();

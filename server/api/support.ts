@@ -39,8 +39,8 @@ export function openSupport(
 
 function tellStatus(world: World, chat: Chat) {
   const status = supportIsOpen(world, chat) ? 'open' : 'closed';
-  const frame = { type: 'support_status', status, closes_at: chat.support!.closesAt };
-  world.hub.inChat(chat.id, () => frame);
+  const { closesAt } = chat.support!;
+  world.hub.inChat(chat.id, () => ({ type: 'support_status', status, closes_at: closesAt }));
 }
 
 export function closeSupport(world: World, chat: Chat) {

@@ -1,3 +1,4 @@
+import type { IncomingCallRecord } from '../../src/lib/records';
 import { demandOwner, entered } from '../access';
 import { flag, one, text } from '../checks';
 import { post, without } from '../posting';
@@ -40,12 +41,11 @@ export function ring(world: World, chat: Chat, from: string): VoiceCall {
   const id = world.newId('call_');
   const call: VoiceCall = { id, chat: chat.id, from, to, state: 'ringing', startedAt: world.now() };
   world.calls.set(id, call);
-  world.hub.toAccount(to, incoming(world, call));
+  world.hub.toAccount(to, { type: 'call', ...incoming(world, call) });
   return call;
 }
 
-const incoming = (world: World, call: VoiceCall) => ({
-  type: 'call',
+const incoming = (world: World, call: VoiceCall): IncomingCallRecord => ({
   call_id: call.id,
   chat_id: call.chat,
   from: { name: world.accounts.get(call.from)?.name ?? '' },
@@ -73,8 +73,7 @@ export const voiceRoutes = [
   route('GET', '/calls/incoming', {}, ({ world, me }) => {
     const call = [...world.calls.values()].find((c) => c.to === me && c.state === 'ringing');
     if (!call) return {};
-    const { type: _, ...record } = incoming(world, call);
-    return { call: record };
+    return { call: incoming(world, call) };
   }),
 
   route('POST', '/calls/:id/accept', {}, ({ world, me, at }) => {

@@ -1,3 +1,4 @@
+import type { HubFrame } from '@/lib/records';
 import { type LocalServer, startServer } from '../../server';
 import { ring } from '../../server/api/voice';
 import { appGoes, eventually, quiet, signIn, stopClock } from './store/live-phone';
@@ -14,7 +15,7 @@ const call = () => calls.useCall.getState().call;
 const later = (ms: number) => jest.advanceTimersByTime(ms);
 const annCalls = () => ring(server.world, server.chat('dm'), 'u_ann');
 const tellBob = (type: string, call_id: string, more = {}) =>
-  server.world.hub.toAccount('u_bob', { type, call_id, chat_id: 'dm', ...more });
+  server.world.hub.toAccount('u_bob', { type, call_id, chat_id: 'dm', ...more } as HubFrame);
 const callBob = async () => {
   const { id } = annCalls();
   await eventually(() => expect(call()?.id).toBe(id));

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { t } from '@/i18n';
+import { commaList } from '@/i18n/format';
 import type { PollOptionRecord } from '@/lib/records';
 import { CALM, Icon, Press, Txt } from '../kit';
 import { LRM, useInterfaceScale } from '../theme';
@@ -61,7 +62,7 @@ export function PollOption({
         disabled: !onPress,
         ...(multiple ? { checked: isChosen } : { selected: isChosen }),
       }}
-      accessibilityLabel={spoken.filter(Boolean).join(', ')}
+      accessibilityLabel={commaList(spoken)}
       // Not disabled altogether: who votes by keys would lose their place.
       tabIndex={onPress ? 0 : -1}
       haptic={!!onPress}

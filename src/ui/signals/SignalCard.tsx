@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Dimensions, StyleSheet, View } from 'react-native';
 import { dataDirection, t } from '@/i18n';
+import { commaList } from '@/i18n/format';
 import type { SignalRecord } from '@/lib/records';
 import { SIDE_AR, STATUS_AR } from '@/lib/signal';
 import { Icon, legible, Press, Sentence, Txt } from '../kit';
@@ -44,10 +45,7 @@ export const SignalCard = memo(function SignalCard({ s, chatId, preview, mine }:
 
   return (
     <View style={styles.card}>
-      <Sentence
-        says={[SIDE_AR[s.side], s.symbol, ratio].filter(Boolean).join(', ')}
-        style={styles.header}
-      >
+      <Sentence says={commaList([SIDE_AR[s.side], s.symbol, ratio])} style={styles.header}>
         <Txt
           w="bold"
           size={12.5}
@@ -153,7 +151,7 @@ interface LevelProps {
 
 /** One price. Where a line is too short for all of it, the numbers go below the label. */
 function Level({ label, price, distance, hit, colour, ink }: LevelProps) {
-  const says = [label, price, distance, hit].filter(Boolean).join(', ');
+  const says = commaList([label, price, distance, hit]);
   return (
     <Sentence says={says} style={styles.level}>
       <View style={styles.check}>

@@ -1,9 +1,10 @@
+import type { ChatFrame } from '@/lib/records';
 import { bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
 const texts = (chat = 'lobby') => state().msgs[chat]?.map((message) => message.text) ?? [];
 const isConnected = (chat: string) => server.world.hub.isOpen('u_bob', chat);
 const say = (chat: string, frame: { type: string; [field: string]: unknown }) =>
-  server.world.hub.inChat(chat, () => frame);
+  server.world.hub.inChat(chat, () => frame as ChatFrame);
 
 const open = async (chat: string) => {
   await store.openChat(chat);

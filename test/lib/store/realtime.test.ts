@@ -1,3 +1,4 @@
+import type { HubFrame } from '@/lib/records';
 import { appGoes, bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
 const lobby = () => state().chats['lobby']!;
@@ -143,7 +144,7 @@ describe('the account’s other devices', () => {
 
 test('frames that lack what they need change nothing', async () => {
   const before = state();
-  const say = (frame: { type: string }) => server.world.hub.toAccount('u_bob', frame);
+  const say = (frame: { type: string }) => server.world.hub.toAccount('u_bob', frame as HubFrame);
   for (const frame of [
     { type: 'read', chat_id: 'lobby', last_read_seq: -1 },
     { type: 'read', chat_id: 'lobby', last_read_seq: 2 ** 52 },
@@ -164,7 +165,8 @@ test('calls and screen recorders are reported to whoever listens', async () => {
   const listener = (frame: { type: string }) => heard.push(frame.type);
   store.hubListeners.add(listener);
   const types = ['call', 'call_accepted', 'call_end', 'security_capture', 'invite'];
-  for (const type of types) server.world.hub.toAccount('u_bob', { type, chat_id: 'lobby' });
+  for (const type of types)
+    server.world.hub.toAccount('u_bob', { type, chat_id: 'lobby' } as HubFrame);
   await eventually(() => expect(state().inviteTick).toBeGreaterThan(0));
   expect(heard).toEqual(types.slice(0, 4));
   store.hubListeners.delete(listener);

@@ -66,4 +66,9 @@ test('a voice room is started by its owner alone, and entered by who joins it', 
   await talk(false, 'Join');
   await waitFor(() => expect(address()).toBe('/room/choir'));
   expect(server.seen('POST /chats/:id/room/start')).toHaveLength(1);
+
+  server.chat('choir', { room: null });
+  server.join('choir', 'dan', { role: 'owner' });
+  await talk(true, 'Start call');
+  await waitFor(() => expect(server.chat('choir').room?.live).toBe(true));
 });
