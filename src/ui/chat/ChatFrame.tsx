@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/store';
@@ -36,6 +36,7 @@ export function useChromeHeights(chatId: string): { chrome: ChromeHeights; measu
 }
 
 interface ChatFrameProps {
+  ref: Ref<View>;
   header: ReactNode;
   timeline: ReactNode;
   composer: ReactNode;
@@ -48,10 +49,11 @@ interface ChatFrameProps {
 
 /** Where the parts of a chat stand. */
 export function ChatFrame(props: ChatFrameProps) {
-  const { header, timeline, composer, children, measure, onTouch } = props;
+  const { ref, header, timeline, composer, children, measure, onTouch } = props;
   const { bg } = useTheme();
   return (
     <View
+      ref={ref}
       role="main"
       style={[styles.whole, { backgroundColor: bg }]}
       onStartShouldSetResponderCapture={({ nativeEvent }) => {

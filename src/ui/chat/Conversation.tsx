@@ -34,7 +34,9 @@ import { useChatViewport } from './use-chat-viewport';
 import { useClockUntil } from './use-clock-until';
 import { useComposerTarget } from './use-composer-target';
 import { useMentionSteps } from './use-mention-steps';
+import { useReadingByKeys } from './use-reading-by-keys';
 import { useSenderScope } from './use-sender-scope';
+import { useSpokenArrivals } from './use-spoken-arrivals';
 import { useTimeline } from './use-timeline';
 
 interface ConversationProps {
@@ -68,6 +70,8 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
     hasNewer,
     exitScope: scope.end,
   });
+  const { frame, onPresented } = useReadingByKeys({ viewport, rows });
+  useSpokenArrivals(settings && !isScoped && !hasNewer ? rows : undefined);
   const jumpTo = (target: number) => void viewport.runJump(target);
 
   const { reply, editing, onReply, onEdit, clear } = useComposerTarget(chat, myId);
@@ -100,6 +104,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   return (
     <GlassBackdropProvider value={androidBlur ? backdrop : null}>
       <ChatFrame
+        ref={frame}
         measure={measure}
         onTouch={(x, y) => quickReactions.current?.dismissOutside(x, y)}
         header={
@@ -159,7 +164,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
                       <ChatSkeleton />
                     )
                   }
-                  onPresented={viewport.present}
+                  onPresented={onPresented}
                 />
               </RowsFrameContext>
             </GlassBackdrop>

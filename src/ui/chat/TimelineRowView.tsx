@@ -61,10 +61,13 @@ function Day({ time }: { time: number }) {
   );
 }
 
+/** Whoever reads by keys begins below it. */
+const UNREAD: object = { dataSet: { unread: '' } };
+
 function Unread() {
   const { accent, accentSoft } = useTheme();
   return (
-    <View style={[styles.unread, { backgroundColor: accentSoft }]}>
+    <View {...UNREAD} style={[styles.unread, { backgroundColor: accentSoft }]}>
       <Txt w="bold" size={13} color={accent} center {...HEADING}>
         {t('chat.unreadDivider')}
       </Txt>

@@ -416,7 +416,10 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
     runJump,
     down,
+    latest: () => toLatest(),
     getOrigin: () => visible.seq,
+    isAtEnd: () => atEnd,
+    isInFront: () => isFocused,
 
     /** The window was opened at this message: it only lights up. */
     flashEntry(seq: number): void {

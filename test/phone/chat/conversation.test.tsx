@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { AppState } from 'react-native';
+import { AccessibilityInfo, AppState } from 'react-native';
 import { type LocalServer, startServer } from '../../../server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
@@ -52,8 +52,10 @@ test('from one chat to another and back, until the user is put out', async () =>
   await waitFor(() => expect(address()).toBe('/chat/lobby'));
   await shows('hello bob');
   expect(state().openChatId).toBe('lobby');
+  const spoken = jest.spyOn(AccessibilityInfo, 'announceForAccessibilityWithOptions');
   act(() => void server.write('lobby', 'ann', 'welcome back'));
   await shows('welcome back');
+  expect(spoken.mock.calls.map(([text]) => text)).toEqual(['Ann: welcome back']);
 
   act(() => server.kick('lobby', 'bob'));
   await screen.findByText('You’re no longer a member of this community', {}, { timeout: 5_000 });

@@ -1,0 +1,187 @@
+import type { Viewport } from './viewport';
+
+/** The button at the foot of a bubble, which says the message and opens its menu. */
+const MESSAGE = '[data-bubble] > button';
+const GAP = 8;
+/** What stays in view when a screenful is turned. */
+const KEPT = 0.15;
+/** For a list that goes on moving. */
+const PATIENCE_FRAMES = 60;
+
+const isActive = (element: Element) => !element.closest('[aria-hidden="true"], [inert]');
+const placeOf = (message: HTMLElement) => message.parentElement!.getBoundingClientRect();
+
+function scrollerAround(element: Element): HTMLElement | null {
+  let around = element.parentElement;
+  while (around && !/auto|scroll/.test(getComputedStyle(around).overflowY)) {
+    around = around.parentElement;
+  }
+  return around;
+}
+
+/** Walks through the messages of a chat by keys. It knows them by their elements, wherever the list puts these. */
+export function createKeyReader(viewport: Viewport) {
+  let frame: HTMLElement | undefined;
+  /** What had the focus last among the messages, and how far down it stood. */
+  let held: { element: HTMLElement; top: number } | undefined;
+  let tabbed: 'forward' | 'back' | undefined;
+
+  /** Those that are drawn, from the top; the list keeps its elements in another order for a moment. */
+  const messages = () =>
+    [...(frame?.querySelectorAll<HTMLElement>(MESSAGE) ?? [])]
+      .filter(isActive)
+      .sort((one, other) => placeOf(one).top - placeOf(other).top);
+
+  const scroller = () => {
+    const [first] = messages();
+    return first && scrollerAround(first);
+  };
+
+  function inView(): HTMLElement[] {
+    const area = scroller()?.getBoundingClientRect();
+    if (!area) return [];
+    const seen = messages().filter((one) => {
+      const { top, bottom } = placeOf(one);
+      return bottom > area.top && top < area.bottom;
+    });
+    const whole = seen.filter((one) => {
+      const { top, bottom } = placeOf(one);
+      return top >= area.top && bottom <= area.bottom;
+    });
+    return whole.length > 0 ? whole : seen;
+  }
+
+  const nearest = (top: number): HTMLElement | undefined => {
+    const distance = (one: HTMLElement) => Math.abs(placeOf(one).top - top);
+    return inView().sort((one, other) => distance(one) - distance(other))[0];
+  };
+
+  const focus = (message: HTMLElement | undefined) => message?.focus({ preventScroll: true });
+
+  /** The first unread message, else the one that the chat was opened at: the last, as a rule. */
+  function startingPlace(): HTMLElement | undefined {
+    const unread = [...(frame?.querySelectorAll('[data-unread]') ?? [])].find(isActive);
+    const seen = inView();
+    if (!unread) return seen.at(viewport.isAtEnd() ? -1 : 0);
+    const { bottom } = unread.getBoundingClientRect();
+    return seen.find((one) => placeOf(one).top >= bottom - 1);
+  }
+
+  /** Moves the list as a hand would. */
+  function scroll(by: (area: HTMLElement) => number): void {
+    const area = scroller();
+    if (!area) return;
+    viewport.beginDrag();
+    area.scrollTop += by(area);
+    viewport.endDrag();
+  }
+
+  /** Once the list stands, and what has come into view is drawn. */
+  function whenStill(act: () => void): void {
+    let before = NaN;
+    let left = PATIENCE_FRAMES;
+    const look = () => {
+      const now = scroller()?.scrollTop ?? NaN;
+      left -= 1;
+      if (now === before || left === 0) act();
+      else requestAnimationFrame(look);
+      before = now;
+    };
+    requestAnimationFrame(look);
+  }
+
+  /** False at the end of what is drawn, and within a message that is taller than the screen. */
+  function step(from: HTMLElement, way: 1 | -1): boolean {
+    const all = messages();
+    const at = all.findIndex((one) => one.parentElement!.contains(from));
+    const area = scroller()?.getBoundingClientRect();
+    const next = at < 0 ? nearest(from.getBoundingClientRect().top) : all[at + way];
+    if (!area || !next) return false;
+    const current = at < 0 ? undefined : placeOf(all[at]!);
+    const goesOn =
+      way > 0 ? current && current.bottom > area.bottom : current && current.top < area.top;
+    if (goesOn && current!.height > area.height) return false;
+    focus(next);
+    const { top, bottom } = placeOf(next);
+    const above = top - area.top - GAP;
+    const below = bottom - area.bottom + GAP;
+    if (above < 0) scroll(() => above);
+    else if (below > 0) scroll(() => Math.min(below, above));
+    return true;
+  }
+
+  function turnPage(way: 1 | -1): void {
+    const isReading = !!held && held.element === document.activeElement;
+    scroll((area) => way * (1 - KEPT) * area.clientHeight);
+    if (isReading) whenStill(() => focus(inView()[0]));
+  }
+
+  function press(event: KeyboardEvent): boolean {
+    const from = event.target as HTMLElement;
+    if (event.key === 'PageDown' || event.key === 'PageUp') {
+      turnPage(event.key === 'PageDown' ? 1 : -1);
+      return true;
+    }
+    // Options of a poll and the like have their own use for the rest.
+    if (!scroller()?.contains(from) || from.closest('[role="radiogroup"], input, textarea'))
+      return false;
+    if (event.key === 'ArrowDown') return step(from, 1);
+    if (event.key === 'ArrowUp') return step(from, -1);
+    if (event.key === 'End') {
+      void viewport.latest();
+      whenStill(() => focus(inView().at(-1)));
+      return true;
+    }
+    if (event.key !== 'Home') return false;
+    scroll((area) => -area.scrollTop);
+    whenStill(() => focus(inView()[0]));
+    return true;
+  }
+
+  function onKeyDown(event: KeyboardEvent): void {
+    if (event.key === 'Tab') {
+      tabbed = event.shiftKey ? 'back' : 'forward';
+      setTimeout(() => (tabbed = undefined));
+    }
+    const isPlain = !event.altKey && !event.ctrlKey && !event.metaKey && !event.shiftKey;
+    if (isPlain && !event.defaultPrevented && press(event)) event.preventDefault();
+  }
+
+  /** The list draws more than is seen: whoever comes to it by Tab comes to what is in view. */
+  function onFocusIn(event: FocusEvent): void {
+    const element = event.target as HTMLElement;
+    const area = scroller();
+    if (!area?.contains(element)) return;
+    const wasHere = area.contains(event.relatedTarget as Node | null);
+    const { top, bottom } = element.getBoundingClientRect();
+    const { top: from, bottom: to } = area.getBoundingClientRect();
+    if (tabbed && !wasHere && (bottom <= from || top >= to)) {
+      focus(inView().at(tabbed === 'forward' ? 0 : -1));
+      return;
+    }
+    held = { element, top };
+  }
+
+  return {
+    attach(root: HTMLElement): () => void {
+      frame = root;
+      root.addEventListener('keydown', onKeyDown);
+      root.addEventListener('focusin', onFocusIn);
+      return () => {
+        root.removeEventListener('keydown', onKeyDown);
+        root.removeEventListener('focusin', onFocusIn);
+      };
+    },
+
+    /** The focus goes with the message that had it: then to the one next to that, and in a new chat to where one reads on. */
+    keepPlace(): void {
+      const { activeElement } = document;
+      const isNowhere = !activeElement || activeElement === document.body;
+      const isAtTitle = activeElement?.tagName === 'H1' && frame?.contains(activeElement);
+      const isLost = !held?.element.isConnected;
+      if (!frame || !(isNowhere || isAtTitle) || !isLost || !viewport.isInFront()) return;
+      if (document.querySelector('[aria-modal="true"]')) return;
+      focus(held ? nearest(held.top) : startingPlace());
+    },
+  };
+}

@@ -1,0 +1,24 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { View } from 'react-native';
+import { useFocusPlace } from '../kit';
+import { createKeyReader } from './key-reader';
+import type { ReadingByKeys, ReadingInput } from './reading-by-keys';
+
+/** In the page the messages are read by keys alone, and the focus always has a place among them. */
+export function useReadingByKeys({ viewport, rows }: ReadingInput): ReadingByKeys {
+  const frame = useFocusPlace();
+  const [reader] = useState(() => createKeyReader(viewport));
+  useEffect(() => reader.attach(elementOf(frame.current)), [frame, reader]);
+  useEffect(() => reader.keepPlace(), [reader, rows]);
+  const onPresented: ReadingByKeys['onPresented'] = useCallback(
+    (list) => {
+      const end = viewport.present(list);
+      reader.keepPlace();
+      return end;
+    },
+    [reader, viewport],
+  );
+  return { frame, onPresented };
+}
+
+const elementOf = (view: View | null) => view as unknown as HTMLElement;

@@ -1,0 +1,40 @@
+import { useEffect, useRef } from 'react';
+import { countLabel, labelled } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import { announce } from '@/platform/announce';
+import { useScreenFocus } from '../kit';
+import { wordsOf } from '../message/speech';
+import type { MessageRow, TimelineRow } from './timeline-rows';
+
+/** More at once are only counted: nobody listens to a whole page. */
+const SPOKEN = 3;
+
+/** What others have written below all that was there before. */
+export function arrivals(
+  before: readonly TimelineRow[],
+  rows: readonly TimelineRow[],
+): MessageRow[] {
+  const news: MessageRow[] = [];
+  for (let index = rows.length - 1; index >= 0; index -= 1) {
+    const row = rows[index]!;
+    if (row.type !== 'msg' || row.m.seq === null) continue; // the user's own, still on its way
+    if (before.some(({ key }) => key === row.key)) return news;
+    if (!row.own) news.unshift(row);
+  }
+  return before.length === 0 ? news : []; // of another window, nothing is known to be new
+}
+
+/** Has a screen reader say what arrives while the chat is in front. `rows`: undefined while they aren't the newest. */
+export function useSpokenArrivals(rows: readonly TimelineRow[] | undefined): void {
+  const isInFront = useScreenFocus();
+  const heard = useRef<readonly TimelineRow[]>(undefined);
+  useEffect(() => {
+    const before = heard.current;
+    heard.current = rows;
+    if (!before || !rows || !isInFront) return;
+    const news = arrivals(before, rows);
+    if (news.length > SPOKEN) announce(countLabel(news.length, 'message'));
+    else
+      for (const { m } of news) announce(labelled(localizeDisplayName(m.sender.name), wordsOf(m)));
+  }, [rows, isInFront]);
+}

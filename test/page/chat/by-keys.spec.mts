@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../app.mts';
+import { button, en, field } from '../conversation.mts';
+
+test.use({ user: 'bob' });
+
+const heard = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+
+test('from the list to the first unread message, on from there, to an answer and back', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 60, (seq) => ({ text: `number ${seq}` }));
+  server.readBy('lobby', 'bob', 40);
+  await open('/chats');
+  await heard(page, /^lobby/).focus();
+  await page.keyboard.press('Enter');
+  await expect(heard(page, /^Ann, number 41,/)).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await expect(heard(page, /number 42,/)).toBeFocused();
+
+  await page.keyboard.press('PageDown');
+  await expect(heard(page, /number 42,/)).not.toBeInViewport();
+  await expect(page.locator(':focus')).toBeInViewport();
+  await page.keyboard.press('End');
+  await expect(heard(page, /number 60,/)).toBeFocused();
+  await expect(heard(page, /number 60,/)).toBeInViewport();
+
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await expect(field(page)).toBeFocused();
+  await page.keyboard.type('my answer');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Shift+Tab');
+  await expect(page.locator(':focus')).toBeInViewport();
+
+  await button(page, en['common.back']).focus();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  await expect(page.locator(':focus')).toHaveAccessibleName(/Ann|number/);
+  await expect(page.locator(':focus')).toBeInViewport();
+});
+
+test('the focus goes to the neighbour of a message that is deleted', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 5, (seq) => ({ text: `number ${seq}` }));
+  server.readBy('lobby', 'bob', 5);
+  await open('/chat/lobby');
+  await expect(heard(page, /number 5,/)).toBeFocused();
+  await page.keyboard.press('ArrowUp');
+  await expect(heard(page, /number 4,/)).toBeFocused();
+  server.delete('lobby', 4);
+  await expect(heard(page, /number (3|5),/).and(page.locator(':focus'))).toBeVisible();
+});
