@@ -139,6 +139,7 @@ const config: ExpoConfig = {
         granularPermissions: [],
       },
     ],
+    'expo-document-picker',
     'expo-apple-authentication',
     ...(googleClient
       ? [
