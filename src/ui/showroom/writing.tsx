@@ -6,6 +6,7 @@ import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { aChat } from '../../../test/records';
 import { Composer, type ComposerProps } from '../chat/composer';
+import { VideoPreparation } from '../chat/composer/sending/VideoPreparation';
 import { ChatHeader } from '../chat/header';
 import { Button, Txt } from '../kit';
 import { ScheduleSheet } from '../ScheduleSheet';
@@ -133,7 +134,26 @@ export function Composers() {
       ))}
       <Button small kind="secondary" title="schedule" onPress={() => setOpen(true)} />
       <ScheduleSheet open={isOpen} onClose={() => setOpen(false)} onPick={() => setOpen(false)} />
+      <VideoSheets />
     </View>
+  );
+}
+
+const VIDEO = ['preparing', 'uploading', 'paused', 'finishing'] as const;
+
+function VideoSheets() {
+  const [kind, setKind] = useState<(typeof VIDEO)[number] | null>(null);
+  return (
+    <>
+      {VIDEO.map((name) => (
+        <Button key={name} small kind="secondary" title={name} onPress={() => setKind(name)} />
+      ))}
+      <VideoPreparation
+        state={kind && { kind, part: 0.42 }}
+        onResume={() => setKind('uploading')}
+        onCancel={() => setKind(null)}
+      />
+    </>
   );
 }
 

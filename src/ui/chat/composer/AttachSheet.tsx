@@ -2,7 +2,17 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { useTheme } from '@/ui/theme';
-import { Button, ChipStrip, Icon, type IconName, Press, Sheet, Txt } from '../../kit';
+import {
+  Button,
+  ChipStrip,
+  Icon,
+  type IconName,
+  legible,
+  Press,
+  Sheet,
+  Txt,
+  walkedByArrows,
+} from '../../kit';
 
 export interface AttachItem {
   id: string;
@@ -127,9 +137,10 @@ interface TabsProps {
 
 function Tabs({ tabs, selected, onSelect }: TabsProps) {
   const theme = useTheme();
-  const strong = theme.dark ? theme.accent : theme.mineLink; // the plain accent is too pale on its own tint
+  const chosen = legible(theme.accent, theme.accentSoft);
   return (
     <ChipStrip
+      {...walkedByArrows}
       accessibilityRole="tablist"
       fadeColor={theme.surface}
       style={styles.strip}
@@ -137,7 +148,7 @@ function Tabs({ tabs, selected, onSelect }: TabsProps) {
     >
       {tabs.map(({ id, icon, tabLabel }) => {
         const isSelected = id === selected;
-        const color = isSelected ? strong : theme.ink2;
+        const color = isSelected ? chosen : theme.ink2;
         return (
           <Press
             key={id}
