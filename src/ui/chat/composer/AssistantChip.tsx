@@ -1,30 +1,34 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
+import type { AssistantRecord } from '@/lib/records';
 import { useTheme } from '@/ui/theme';
 import { leavesFocus, Press, Txt, underWhite } from '../../kit';
+import type { ComposerState } from './use-composer';
 
 interface AssistantChipProps {
-  name: string;
-  isOn: boolean;
-  onPress: () => void;
+  assistant: AssistantRecord | null;
+  composer: ComposerState;
 }
 
 /** Turns the next text into a question to the chat's assistant. */
-export function AssistantChip({ name, isOn, onPress }: AssistantChipProps) {
+export function AssistantChip({ assistant, composer }: AssistantChipProps) {
   const theme = useTheme();
+  if (!assistant) return null;
+  const { name } = assistant;
+  const { askOn, setAskOn } = composer;
   return (
     <Press
-      accessibilityState={{ selected: isOn }}
-      onPress={onPress}
+      accessibilityState={{ selected: askOn }}
+      onPress={() => setAskOn(!askOn)}
       hitSlop={4}
       {...leavesFocus}
       style={[
         styles.chip,
-        { backgroundColor: isOn ? underWhite(theme, theme.accent) : theme.accentSoft },
+        { backgroundColor: askOn ? underWhite(theme, theme.accent) : theme.accentSoft },
       ]}
     >
-      <Txt size={13.5} w="bold" numberOfLines={1} color={isOn ? theme.accentInk : theme.accent}>
-        {isOn ? t('chat.yourQuestionWillBeSentToId', { name }) : t('chat.askId', { name })}
+      <Txt size={13.5} w="bold" numberOfLines={1} color={askOn ? theme.accentInk : theme.accent}>
+        {askOn ? t('chat.yourQuestionWillBeSentToId', { name }) : t('chat.askId', { name })}
       </Txt>
     </Press>
   );

@@ -1,8 +1,8 @@
-import { type ReactElement, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Platform, StyleSheet, type TextInput, View } from 'react-native';
+import { type ReactElement, useEffect, useRef, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
 import { useAssistant } from '@/lib/assistant';
 import { useStore } from '@/lib/store';
-import { hasRealKeyboard, watchKeyboard } from '@/platform/keyboard';
+import { watchKeyboard } from '@/platform/keyboard';
 import { ScheduleSheet } from '@/ui/ScheduleSheet';
 import { Glass } from '../../kit';
 import { AssistantChip } from './AssistantChip';
@@ -20,6 +20,7 @@ import { useMediaSending } from './sending/use-media-sending';
 import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
 import { useRefusedTexts } from './use-desk';
+import { useFieldFocus } from './use-field-focus';
 import { useSchedule } from './use-schedule';
 import { useSubmit } from './use-submit';
 import { useVoice } from './voice/use-voice';
@@ -43,7 +44,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
 
   const composer = useComposer(props);
   useRefusedTexts(chatId, !notice);
-  const { editing, draftText, privateContext, targetKey } = composer;
+  const { editing, draftText, privateContext } = composer;
   const media = useMediaSending(composer, props);
   const setPrivateOn = (next: boolean) => {
     if (!next) media.stop(); // a video picked for the team alone goes with the text
@@ -56,26 +57,15 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
     hasAssistant: !!assistant,
     isBusy: scheduling || media.isRunning,
   });
-  useEffect(() => {
-    if (targetKey !== null) field.current?.focus();
-  }, [targetKey]);
 
   const voice = useVoice(composer, { canWrite: !notice, richMedia: props.richMedia });
   const { recording } = voice;
-  const isAway = media.inProgress || recording !== null;
-  useEffect(() => {
-    const writeOn = () => {
-      if (hasRealKeyboard()) field.current?.focus();
-    };
-    return isAway ? writeOn : undefined;
-  }, [isAway]);
-
-  const panel = usePanel(field);
+  useFieldFocus(field, {
+    targetKey: composer.targetKey,
+    isAway: media.inProgress || recording !== null,
+  });
   const hasPanel = !recording && !editing;
-  const closePanel = useEffectEvent(panel.close);
-  useEffect(() => {
-    if (!hasPanel) closePanel();
-  }, [hasPanel]);
+  const panel = usePanel(field, hasPanel);
 
   // A note that is being recorded isn't lost when its speaker loses the right to send it.
   if (notice && !recording) return notice;
@@ -97,10 +87,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const presses = { send: submit, save: submit, voice: voice.begin, camera: media.takePhoto };
 
   return (
-    <View
-      {...onEscape(panel.panelOpen ? panel.toggle : undefined)}
-      style={{ paddingBottom: 8 + (isKeyboardUp ? 0 : props.bottomInset) }}
-    >
+    <View {...panel.keys} style={{ paddingBottom: 8 + (isKeyboardUp ? 0 : props.bottomInset) }}>
       <View style={styles.row}>
         <Glass radius={24} clip style={styles.surface}>
           <Notes
@@ -113,12 +100,8 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
             <VoiceRecorder onDone={voice.send} onCancel={voice.cancel} />
           ) : (
             <>
-              {assistant && props.canSend && !editing && !privateContext && (
-                <AssistantChip
-                  name={assistant.name}
-                  isOn={composer.askOn}
-                  onPress={() => composer.setAskOn(!composer.askOn)}
-                />
+              {!editing && !privateContext && (
+                <AssistantChip assistant={assistant} composer={composer} />
               )}
               {query !== null && (
                 <MentionBar
@@ -162,17 +145,6 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
     </View>
   );
 }
-
-/** The keys that open the panel close it too. A sheet above hears them first, and passes them on. */
-const onEscape = (close: (() => void) | undefined): object =>
-  Platform.OS === 'web' && close
-    ? {
-        onKeyDown: ({ key, target, currentTarget }: KeyboardEvent) => {
-          const isInside = (currentTarget as Node).contains(target as Node);
-          if (key === 'Escape' && isInside) close();
-        },
-      }
-    : {};
 
 function useKeyboardUp(): boolean {
   const [isUp, setIsUp] = useState(false);

@@ -18,7 +18,7 @@ atSignOut(() => useKept.setState({}, true));
 const nothing = desks.emptyDesk();
 
 export function changeDesk(chatId: string, change: (desk: desks.Desk) => desks.Desk): void {
-  const { readers = '', desk = nothing } = useKept.getState()[chatId] ?? {};
+  const { readers = '', desk = desks.emptyDesk() } = useKept.getState()[chatId] ?? {};
   const next = change(desk);
   if (next !== desk) useKept.setState({ [chatId]: { readers, desk: next } });
 }
@@ -39,7 +39,7 @@ export function useDesk(chatId: string, { reply, editing, onClear }: Asked) {
   useLayoutEffect(() => {
     const kept = useKept.getState()[chatId];
     if (kept?.readers === readers) return;
-    const now = kept ? desks.withoutSecrets(kept.desk) : nothing;
+    const now = kept ? desks.withoutSecrets(kept.desk) : desks.emptyDesk();
     useKept.setState({ [chatId]: { readers, desk: now } });
   }, [chatId, readers]);
 

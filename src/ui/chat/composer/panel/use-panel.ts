@@ -1,5 +1,5 @@
-import { type RefObject, useState } from 'react';
-import { Keyboard, type TextInput, useWindowDimensions } from 'react-native';
+import { type RefObject, useEffect, useState } from 'react';
+import { Keyboard, Platform, type TextInput, useWindowDimensions } from 'react-native';
 import {
   Easing,
   useAnimatedStyle,
@@ -21,11 +21,18 @@ const COLLAPSE = { ...MOVE, duration: 110 };
 /** For the keyboard to come up in front of the panel. No keyboard may come. */
 const KEYBOARD_PAUSE_MS = isKeyboardReported ? 450 : 0;
 
+/** A sheet above hears the key first, and passes it on: that one isn't meant. */
+const closedByEscape = (close: () => void): object => ({
+  onKeyDown: ({ key, target, currentTarget }: KeyboardEvent) => {
+    if (key === 'Escape' && (currentTarget as Node).contains(target as Node)) close();
+  },
+});
+
 /**
  * The emoji panel takes the keyboard's place and gives it back, while what stands above both of them stays where it is:
  * whatever one gives up in a frame, the other has.
  */
-export function usePanel(field: RefObject<TextInput | null>) {
+export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) {
   const left = useWindowDimensions().height - OTHERS_HEIGHT;
   const fullHeight = Math.max(LEAST_HEIGHT, Math.min(PANEL_HEIGHT, left));
   const [panelOpen, setPanelOpen] = useState(false);
@@ -92,6 +99,16 @@ export function usePanel(field: RefObject<TextInput | null>) {
   };
 
   useStepBack(panelOpen, close);
+  if (panelOpen && !hasPlace) setPanelOpen(false);
+  useEffect(() => {
+    if (!hasPlace) panelHeight.set(0);
+  }, [hasPlace, panelHeight]);
+
+  const toggle = () => {
+    if (!panelOpen) return open();
+    closeForKeyboard();
+    field.current?.focus();
+  };
 
   return {
     panelOpen,
@@ -100,11 +117,9 @@ export function usePanel(field: RefObject<TextInput | null>) {
     room,
     close,
     closeForKeyboard,
-    toggle: () => {
-      if (!panelOpen) return open();
-      closeForKeyboard();
-      field.current?.focus();
-    },
+    toggle,
+    /** For the view that the panel stands in: what the keys have opened they close. */
+    keys: Platform.OS === 'web' && panelOpen ? closedByEscape(toggle) : {},
     setSearchFocused: (isFocused: boolean) => searchFocused.set(isFocused),
     /** Its code couldn't be fetched. */
     giveUp: () => {
