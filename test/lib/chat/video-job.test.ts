@@ -27,7 +27,8 @@ beforeAll(async () => {
     require('@/ui/chat/composer/sending/video-job') as typeof import('@/ui/chat/composer/sending/video-job');
   server.world.pricing.chat_video_max_gb = 0.1;
   await (require('@/lib/pricing') as typeof import('@/lib/pricing')).getPricing();
-  job = new Job('lobby', (state) => states.push(state));
+  job = new Job('lobby');
+  job.state.subscribe(({ video }) => states.push(video));
 });
 afterAll(async () => {
   app.stopRealtime();

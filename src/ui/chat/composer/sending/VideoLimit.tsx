@@ -2,26 +2,29 @@ import { t } from '@/i18n';
 import { courseStorageOffer, gbLabel, usePricing } from '@/lib/pricing';
 import { Txt } from '@/ui/kit';
 
+const Line = ({ text }: { text: string }) => (
+  <Txt size={13.5} dim={2} center>
+    {text}
+  </Txt>
+);
+
+/** Nothing until the platform's offer is known. */
+const offerIn = ({ loaded, storage_free_gb: freeGb }: ReturnType<typeof usePricing>) =>
+  loaded ? courseStorageOffer(freeGb) : null;
+
 /** How large a video may be, and what the platform offers beside. */
 export function VideoLimit() {
-  const { chat_video_max_gb: mostGb } = usePricing();
+  const pricing = usePricing();
+  const offer = offerIn(pricing);
   return (
     <>
-      <Txt size={13.5} dim={2} center>
-        {t('media.videoLimitLabel', { size: gbLabel(mostGb) })}
-      </Txt>
-      <StorageOffer />
+      <Line text={t('media.videoLimitLabel', { size: gbLabel(pricing.chat_video_max_gb) })} />
+      {offer !== null && <Line text={offer} />}
     </>
   );
 }
 
-/** Nothing until the platform's offer is known. */
 export function StorageOffer() {
-  const { storage_free_gb: freeGb, loaded } = usePricing();
-  const offer = loaded ? courseStorageOffer(freeGb) : null;
-  return offer === null ? null : (
-    <Txt size={13.5} dim={2} center>
-      {offer}
-    </Txt>
-  );
+  const offer = offerIn(usePricing());
+  return offer !== null && <Line text={offer} />;
 }

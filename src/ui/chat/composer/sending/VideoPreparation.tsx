@@ -1,31 +1,41 @@
 import { useEffect, useRef } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import { formatNumber, t, type TextKey } from '@/i18n';
 import { Button, focusInPage, Sheet, Txt } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import type { VideoState } from './video-job';
+import type { VideoJob, VideoState } from './video-job';
 import { StorageOffer } from './VideoLimit';
 
-type Shown = Exclude<VideoState, { kind: 'copying' }>;
-
-const TITLES: Record<Shown['kind'], TextKey> = {
+const TITLES = {
   preparing: 'media.preparingVideo',
   uploading: 'media.uploadingVideo',
   paused: 'media.uploadPaused',
   finishing: 'media.uploadFinishing',
-};
+} satisfies Record<Exclude<VideoState['kind'], 'copying'>, TextKey>;
 
 export interface VideoPreparationProps {
-  /** Null while there is nothing to show. */
-  state: Shown | null;
+  state: VideoState | null;
   onResume: () => void;
   onCancel: () => void;
+}
+
+/** Draws the progress by itself: the composer below has nothing to do with it. */
+export function VideoOnItsWay({ job }: { job: VideoJob }) {
+  const state = useStore(job.state, ({ video }) => video);
+  return (
+    <VideoPreparation
+      state={state}
+      onResume={() => void job.resume()}
+      onCancel={() => job.cancel()}
+    />
+  );
 }
 
 /** How a video on its way comes on, and the ways to stop it. */
 export function VideoPreparation({ state, onResume, onCancel }: VideoPreparationProps) {
   const theme = useTheme();
-  if (!state) return null;
+  if (!state || state.kind === 'copying') return null;
   const { kind } = state;
   const part = Math.min(1, Math.max(0, state.part));
   const title = t(TITLES[kind]);

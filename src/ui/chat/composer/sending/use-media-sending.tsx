@@ -1,4 +1,5 @@
 import { type ReactElement, type ReactNode, useEffect, useState } from 'react';
+import { useStore } from 'zustand';
 import { t } from '@/i18n';
 import { CHAT_VIDEO_MAX_BYTES, chatVideoMime } from '@/lib/chat-video';
 import { errText } from '@/lib/error-texts';
@@ -13,9 +14,9 @@ import type { ComposerState } from '../use-composer';
 import { envelopeOf } from './envelopes';
 import { FileDrop } from './FileDrop';
 import { choosePhotos, sendPhotos } from './send-photos';
-import { VideoJob, type VideoState } from './video-job';
+import { VideoJob } from './video-job';
 import { VideoLimit } from './VideoLimit';
-import { VideoPreparation } from './VideoPreparation';
+import { VideoOnItsWay } from './VideoPreparation';
 
 /** Sending photos, videos and files: what the attach sheet offers of it, and a video that is on its way. */
 export interface MediaSending {
@@ -39,14 +40,13 @@ export function useMediaSending(
   { mediaOff, richMedia }: Pick<WritingRights, 'mediaOff' | 'richMedia'>,
 ): MediaSending {
   const { chatId, envelope, slowGuard, sent } = composer;
-  const [state, setState] = useState<VideoState | null>(null);
-  const [video] = useState(() => new VideoJob(chatId, setState));
-  useEffect(() => () => video.stop(), [video]);
-
-  const shown = state?.kind === 'copying' ? null : state;
+  const [job] = useState(() => new VideoJob(chatId));
+  const videoIs = useStore(job.state, ({ video }) => video?.kind);
+  useEffect(() => () => job.stop(), [job]);
+  const inProgress = videoIs !== undefined && videoIs !== 'copying';
 
   const sendVideo = (picked: Parameters<VideoJob['send']>[0], along: Envelope) =>
-    video.send(picked, { envelope: along, onSent: () => sent(along) });
+    job.send(picked, { envelope: along, onSent: () => sent(along) });
 
   const photos = async (from: 'gallery' | 'camera') => {
     const chosen = await choosePhotos(from, envelope.isPrivate);
@@ -117,20 +117,16 @@ export function useMediaSending(
       run: () => tell(document()),
     },
     takePhoto: () => tell(photos('camera')),
-    inProgress: shown !== null,
-    isRunning: state !== null,
-    stop: () => video.stop(),
+    inProgress,
+    isRunning: videoIs !== undefined,
+    stop: () => job.stop(),
     view: (
       <>
         <FileDrop
-          enabled={richMedia && !mediaOff && !composer.editing && shown === null}
+          enabled={richMedia && !mediaOff && !composer.editing && !inProgress}
           onFiles={(files) => tell(dropped(files))}
         />
-        <VideoPreparation
-          state={shown}
-          onResume={() => void video.resume()}
-          onCancel={() => video.cancel()}
-        />
+        <VideoOnItsWay job={job} />
       </>
     ),
   };

@@ -1,3 +1,4 @@
+import { createStore } from 'zustand';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api';
 import {
@@ -46,21 +47,20 @@ interface PendingUpload extends ChatVideoUpload, Errand {
  * parts first. An upload that breaks off waits until it is resumed or cancelled.
  */
 export class VideoJob {
+  readonly state = createStore<{ video: VideoState | null }>(() => ({ video: null }));
   /** What works now. */
   #running: AbortController | undefined;
   #pending: PendingUpload | undefined;
 
-  constructor(
-    private readonly chatId: string,
-    private readonly show: (state: VideoState | null) => void,
-  ) {}
+  constructor(private readonly chatId: string) {}
 
   /** Nothing happens while another video is being dealt with. */
   async send(picked: PickedVideo, errand: Errand): Promise<void> {
-    if (this.#running || this.#pending) return;
+    if (this.#running || this.#pending) return letGoOf(picked);
     await this.#run(async (signal, show) => {
       show({ kind: 'copying' });
       const size = (await localVideoSize(picked.uri)) || (picked.fileSize ?? 0);
+      if (signal.aborted) return null;
       const { chat_video_max_gb: mostGb } = knownPricing();
       const mime = chatVideoMime(picked.mimeType, picked.fileName ?? picked.uri);
       if (size > mostGb * GIB) {
@@ -146,7 +146,11 @@ export class VideoJob {
     this.#running = undefined;
     if (this.#pending) letGoOf(this.#pending.source);
     this.#pending = undefined;
-    this.show(null);
+    this.#show(null);
+  }
+
+  #show(video: VideoState | null): void {
+    this.state.setState({ video });
   }
 
   /** Does something that can be called off; what it shows counts only until then. */
@@ -157,11 +161,11 @@ export class VideoJob {
     this.#running = control;
     const isCurrent = () => this.#running === control;
     const outcome = await work(control.signal, (state) => {
-      if (isCurrent()) this.show(state);
+      if (isCurrent()) this.#show(state);
     });
     if (!isCurrent()) return;
     this.#running = undefined;
-    this.show(outcome);
+    this.#show(outcome);
   }
 
   async #sendWhole(
