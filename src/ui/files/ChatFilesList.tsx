@@ -47,6 +47,8 @@ const EMPTY: Record<FilesTab, [icon: IconName, title: TextKey]> = {
 const COLUMNS = 3;
 const SIDE = 12;
 const GAP = 4;
+/** In screens: from here on the next page is fetched. */
+const NEAR_END = 0.45;
 
 type ListRow =
   | { key: string; kind: 'tiles'; files: FileItemRecord[] }
@@ -132,6 +134,9 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
     }
   };
 
+  const nearEnd = () => {
+    if (library.paging.kind !== 'failed') library.loadMore();
+  };
   const [icon, nothing] = EMPTY[tab];
   const list = (
     <FlatList
@@ -139,10 +144,13 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
       keyExtractor={({ key }) => key}
       renderItem={({ item }) => drawRow(item)}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      onEndReachedThreshold={0.45}
-      onEndReached={() => {
-        if (library.paging.kind !== 'failed') library.loadMore();
+      onEndReachedThreshold={NEAR_END}
+      onEndReached={nearEnd}
+      onScroll={({ nativeEvent: { contentSize, contentOffset, layoutMeasurement: seen } }) => {
+        // The list says nothing when it is flung to its end before the last rows are drawn.
+        if (contentSize.height - contentOffset.y - seen.height < NEAR_END * seen.height) nearEnd();
       }}
+      scrollEventThrottle={100}
       showsVerticalScrollIndicator={false}
       ListHeaderComponent={
         groupHeader ?? (

@@ -1,0 +1,107 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+import { storeFile } from '../../../server/api/media';
+import type { LocalServer } from '../../../server/index';
+import { landscape } from '../../../server/lively/drawing';
+import { expect, test } from '../app.mts';
+import { button, en } from '../conversation.mts';
+
+test.use({ user: 'bob' });
+
+const FILES = 'GET /chats/:id/files';
+
+function send(server: LocalServer, kind: 'image' | 'file', count = 1, name?: string) {
+  const bytes = kind === 'image' ? landscape(1, 60, 40) : Buffer.from('<script>alert(1)</script>');
+  const type = kind === 'image' ? 'image/png' : 'text/html';
+  for (let i = 0; i < count; i += 1) {
+    const file = { type, bytes, chat: 'lobby', owner: 'u_ann', name };
+    const { key } = storeFile(server.world, file);
+    server.write('lobby', 'ann', '', {
+      kind,
+      media: { key, size: bytes.length, name, w: 3, h: 2 },
+    });
+  }
+}
+
+const tab = (page: Page, name: string) => page.getByRole('radio', { name, exact: true });
+const tiles = (page: Page) => page.getByRole('button', { name: /^Photo · / });
+
+test('a page that comes too late is shown under no other tab', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  send(server, 'image', 3);
+  send(server, 'file', 1, 'minutes.html');
+  const late = server.hold(FILES);
+  await open('/chat/files/lobby');
+  await late.arrived;
+  await tab(page, en['chat.files.filesId']).click();
+  await expect(page.getByText('minutes.html')).toBeVisible();
+  late.release();
+  await page.waitForTimeout(300);
+  await expect(tiles(page)).toHaveCount(0);
+  await expect(page.getByText('minutes.html')).toBeVisible();
+});
+
+test('further pages come with the scrolling, and after a failure by a press', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  send(server, 'image', 140);
+  await open('/chat/files/lobby');
+  await expect(tiles(page).first()).toBeVisible();
+  const cursors = () => server.seen(FILES).map(({ query }) => query.before);
+  const scroll = async () => {
+    await page.mouse.move(200, 600);
+    await page.mouse.wheel(0, 4000);
+  };
+  await expect
+    .poll(async () => {
+      await scroll();
+      return cursors();
+    })
+    .toContain('100');
+  const before = cursors().length;
+  server.refuse(FILES, 500, 'server_error');
+  const again = button(page, en['common.tryAgain']);
+  await expect(async () => {
+    await scroll();
+    await expect(again).toBeVisible({ timeout: 100 });
+  }).toPass();
+  await scroll();
+  await page.waitForTimeout(300);
+  expect(cursors()).toHaveLength(before + 1); // nothing is asked for by itself after a failure
+  await again.click();
+  await expect
+    .poll(async () => {
+      await scroll();
+      return cursors().at(-1);
+    })
+    .toBe('20');
+  await expect(button(page, en['security.loadMore'])).toHaveCount(0);
+});
+
+test('a document is saved under its name, and never opened', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  send(server, 'file', 1, 'minutes.html');
+  await open('/chat/files/lobby?tab=docs');
+  const saving = page.waitForEvent('download');
+  await page.getByText('minutes.html').click();
+  const download = await saving;
+  expect(download.suggestedFilename()).toBe('minutes.html');
+  expect(await readFile(await download.path(), 'utf8')).toContain('script');
+  expect(page.context().pages()).toHaveLength(1);
+});
+
+test('the team archives a file and takes it out again', async ({ page, server, open }) => {
+  server.join('lobby', 'bob', { role: 'owner' });
+  send(server, 'file', 1, 'minutes.html');
+  await open('/chat/files/lobby?tab=docs');
+  const archive = page.getByRole('button', { name: en['chat.archiveOrUnarchiveFileId'] });
+  await archive.click();
+  await expect(page.getByText(en['chat.files.archivedItWillStayInTheCommunityId'])).toBeVisible();
+  await tab(page, en['chat.files.archivedId']).click();
+  await expect(page.getByText('minutes.html')).toBeVisible();
+  await archive.click();
+  await expect(page.getByText(en['chat.files.noArchivedFilesId'])).toBeVisible();
+});

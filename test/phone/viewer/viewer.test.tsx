@@ -1,0 +1,66 @@
+import 'react-native-gesture-handler/jestSetup';
+import { act, fireEvent, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
+import { type LocalServer, startServer } from '../../../server';
+import { storeFile } from '../../../server/api/media';
+import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+
+jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
+const mockSecrets = new Map<string, string>();
+jest.mock('@/platform/secure-store', () => ({
+  readSecret: async (name: string) => mockSecrets.get(name) ?? null,
+  writeSecret: async (name: string, value: string) => void mockSecrets.set(name, value),
+  deleteSecret: async (name: string) => void mockSecrets.delete(name),
+}));
+
+AppState.currentState = 'active';
+jest.spyOn(console, 'warn').mockImplementation(); // the list's: its rows have no real sizes here
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+  server.join('lobby', 'ann');
+  server.join('lobby', 'bob', { role: 'owner' });
+  for (const name of ['one', 'two', 'three']) {
+    const { key } = storeFile(server.world, {
+      type: 'image/png',
+      bytes: Buffer.from(name),
+      chat: 'lobby',
+      owner: 'u_ann',
+    });
+    server.write('lobby', 'ann', name, { kind: 'image', media: { key, w: 4, h: 3 } });
+  }
+});
+afterAll(() => server.close());
+afterEach(signOut);
+
+test('among its neighbours a photo can be deleted, and the next one shown in the chat', async () => {
+  const user = userEvent.setup();
+  openApp(server);
+  await signIn(server, 'bob');
+  const { openChat, pendingJump } = appStore();
+  await act(() => openChat('lobby'));
+  const { openViewer } =
+    require('@/ui/viewer/open-viewer') as typeof import('@/ui/viewer/open-viewer');
+  const { key } = server.message('lobby', 2).media!;
+  act(() => openViewer({ uri: `${server.api}/m/${key}`, chatId: 'lobby', seq: 2 }));
+  await screen.findByText('2 of 3');
+  screen.getByText('two');
+
+  await user.press(screen.getByRole('button', { name: 'More options' }));
+  await user.press(screen.getByRole('menuitem', { name: 'Delete' }));
+  await screen.findByText('Delete this image for everyone?');
+  await user.press(screen.getByRole('button', { name: 'Delete' }));
+  await screen.findByText('This file is unavailable.');
+  expect(server.message('lobby', 2).kind).toBe('deleted');
+
+  const pager = screen.UNSAFE_getByProps({ pagingEnabled: true });
+  fireEvent(pager, 'contentSizeChange', 1170, 844); // pages are turned once the list stands where it opens
+  await act(() => new Promise((done) => setTimeout(done, 100)));
+  fireEvent.scroll(pager, { nativeEvent: { contentOffset: { x: 780, y: 0 } } });
+  await screen.findByText('3 of 3');
+  await user.press(screen.getByRole('button', { name: 'More options' }));
+  await user.press(screen.getByRole('menuitem', { name: 'Show in chat' }));
+  await waitFor(() => expect(address()).toBe('/chat/lobby'));
+  expect(pendingJump).toMatchObject({ seq: 3, reply: false });
+});
