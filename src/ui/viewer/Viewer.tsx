@@ -150,7 +150,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
                 y={y}
                 from={place === first ? from : undefined}
                 presence={presence.presence}
-                onTap={() => setChrome(!chrome)}
+                onTap={() => !presence.isNew() && setChrome(!chrome)}
                 onClose={presence.leave}
                 setPagingLocked={(key, isHeld) =>
                   setLockKey((before) => (isHeld ? key : before === key ? null : before))

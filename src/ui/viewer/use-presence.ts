@@ -13,6 +13,8 @@ import { backdropOpacity, chromeOpacity } from './photo-hand';
 /** Phones fade a screen in and out by themselves; in the page the viewer does it. */
 const FADES_ITSELF = Platform.OS === 'web';
 
+const NEW_MS = 500;
+
 const shown = (presence: number): number => {
   'worklet';
   return FADES_ITSELF ? presence : 1;
@@ -27,6 +29,10 @@ export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
   /** 0: not there yet, or no longer; 1: there. */
   const presence = useSharedValue(isReduced ? 1 : 0);
   const isClosing = useRef(false);
+  const openedAt = useRef(0);
+  useEffect(() => {
+    openedAt.current = Date.now();
+  }, []);
   useEffect(() => {
     if (!isReduced) presence.set(withTiming(1, INFO_ENTER));
   }, [isReduced, presence]);
@@ -60,6 +66,8 @@ export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
     chrome: useAnimatedStyle(() => ({
       opacity: Math.max(0, 2 * shown(presence.get()) - 1) * chromeOpacity(dragged.get()),
     })),
+    /** Whoever opens it by two quick taps means nothing by the second. */
+    isNew: () => Date.now() - openedAt.current < NEW_MS,
     close,
     /** The photo has flown away: nothing is left to fade. */
     leave,
