@@ -2,7 +2,7 @@
  * The server writes some texts itself, always in Arabic. Those it is known to write are shown in the interface
  * language; they are compared character for character, and anything else is shown as it was sent.
  */
-import type { ChatRecord } from '@/lib/records';
+import type { ChatRecord, SenderRecord } from '@/lib/records';
 import { unprefixedGroupTitle } from './community';
 import { countLabel } from './format';
 import { t, type TextKey } from './index';
@@ -107,6 +107,17 @@ export const storedMediaPreview = (kind: string): string | undefined =>
 
 export const localizeDisplayName = (name: string): string =>
   name === DELETED_ACCOUNT ? t('server.deletedAccount') : name;
+
+/** What a person goes by in a chat where they may hide who they are. */
+export function personName({
+  id,
+  name,
+  anon,
+  alias,
+}: Pick<SenderRecord, 'id' | 'name' | 'anon' | 'alias'>): string {
+  const isSafe = !anon || id.startsWith('anon_');
+  return localizeDisplayName((anon && alias) || (isSafe ? name : t('chat.info.identityHiddenId')));
+}
 
 export function chatTitle({
   kind,

@@ -125,14 +125,26 @@ export const isChatOpen = (chatId: string): boolean =>
   );
 
 /** One screen a chat: returns to it when it is there, and opens it otherwise. */
-export function goToChat(bound: Router, chatId: string, seq?: unknown): void {
-  const href = chatHref(chatId, seq);
+export function goToChat(
+  bound: Router,
+  chatId: string,
+  seq?: unknown,
+  href = chatHref(chatId, seq),
+): void {
   if (isChatOpen(chatId)) bound.dismissTo(href);
   else bound.push(href);
 }
 
 export const openChatScreen = (chatId: string, seq?: unknown): void =>
   queue.run((bound) => goToChat(bound, chatId, seq));
+
+/** The chat with this person's messages alone, until the user wants to see all of them again. */
+export function openChatOfSender(chatId: string, sender: { id: string; name: string }): void {
+  const params = { id: chatId, sender: sender.id, senderName: sender.name };
+  queue.run((bound) =>
+    goToChat(bound, chatId, undefined, { pathname: '/chat/[id]', params } as Href),
+  );
+}
 
 /** Called by the root layout: gives the queue its router once the app may show screens. */
 export function useNavigationBridge(enabled: boolean): void {

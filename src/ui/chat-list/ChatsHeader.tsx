@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
-import { DigitInput, focusInPage, Icon, type IconName, Press, Txt, useStepBack } from '@/ui/kit';
-import { INPUT_RIGHT, radius, useTheme } from '@/ui/theme';
+import { focusInPage, Icon, type IconName, Press, SearchField, Txt, useStepBack } from '@/ui/kit';
+import { useTheme } from '@/ui/theme';
 
 interface ChatsHeaderProps {
   /** What is searched for; null while nothing is. */
@@ -34,7 +34,7 @@ export function ChatsHeader({ search, onSearch, onMenu }: ChatsHeaderProps) {
           <HeaderButton icon="more" label={t('common.moreOptions')} onPress={onMenu} />
         </>
       ) : (
-        <SearchField text={search} onChange={onSearch} onClose={close} />
+        <Search text={search} onChange={onSearch} onClose={close} />
       )}
     </View>
   );
@@ -57,39 +57,22 @@ function AppTitle() {
   );
 }
 
-interface SearchFieldProps {
+interface SearchProps {
   text: string;
   onChange: (text: string) => void;
   onClose: () => void;
 }
 
-function SearchField({ text, onChange, onClose }: SearchFieldProps) {
-  const theme = useTheme();
+function Search({ text, onChange, onClose }: SearchProps) {
   useStepBack(true, onClose);
   return (
     <>
       <HeaderButton icon="back" label={t('common.back')} onPress={onClose} />
-      <DigitInput
-        autoFocus
+      <SearchField
+        label={t('chats.searchYourCommunitiesChats')}
         value={text}
         onChangeText={onChange}
-        placeholder={t('chats.searchYourCommunitiesChats')}
-        placeholderTextColor={theme.ink3}
-        accessibilityLabel={t('chats.searchYourCommunitiesChats')}
-        inputMode="search"
-        returnKeyType="search"
-        autoCorrect={false}
-        autoCapitalize="none"
         onKeyPress={({ nativeEvent }) => nativeEvent.key === 'Escape' && onClose()}
-        style={[
-          styles.field,
-          {
-            color: theme.ink,
-            backgroundColor: theme.surface2,
-            outlineColor: theme.accent,
-            textAlign: INPUT_RIGHT,
-          },
-        ]}
       />
     </>
   );
@@ -115,13 +98,4 @@ const styles = StyleSheet.create({
   header: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
   title: { flex: 1, minWidth: 0, paddingStart: 10 },
   button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  field: {
-    flex: 1,
-    minWidth: 0,
-    minHeight: 44,
-    marginEnd: 6,
-    borderRadius: radius.m,
-    paddingHorizontal: 12,
-    fontSize: 16,
-  },
 });

@@ -16,26 +16,28 @@ import { ChatFrame, useChromeHeights } from './ChatFrame';
 import { ChatJumpControls } from './ChatJumpControls';
 import { ChatSkeleton } from './ChatSkeleton';
 import { ChatTimeline } from './ChatTimeline';
+import { type ChatTool, ChatToolsHost } from './ChatToolsHost';
 import { Composer } from './composer';
 import { ChatHeader } from './header';
-import { MentionSheet } from './MentionSheet';
+import { MentionSheet } from './mentions/MentionSheet';
+import { useMentionSteps } from './mentions/use-mention-steps';
 import {
   MessageMenu,
   QuickReactionOverlay,
   type QuickReactionOverlayHandle,
   useMessageActions,
 } from './menu';
-import { SenderSheet } from './SenderSheet';
+import { SenderSheet } from './people/SenderSheet';
+import { type NamedSender, useSenderScope } from './people/use-sender-scope';
 import { StillTimeline } from './StillTimeline';
+import { isShownTo } from './timeline-rows';
 import { drawRow, RowsFrameContext } from './TimelineRowView';
 import { HistoryFailure } from './TimelineStates';
 import { useArrivals } from './use-arrivals';
 import { useChatViewport } from './use-chat-viewport';
 import { useClockUntil } from './use-clock-until';
 import { useComposerTarget } from './use-composer-target';
-import { useMentionSteps } from './use-mention-steps';
 import { useReadingByKeys } from './use-reading-by-keys';
-import { useSenderScope } from './use-sender-scope';
 import { useSpokenArrivals } from './use-spoken-arrivals';
 import { useTimeline } from './use-timeline';
 
@@ -44,12 +46,12 @@ interface ConversationProps {
   /** The message that the address names. */
   seq: number | undefined;
   blocked: ReadonlySet<string>;
-  /** Only this person's messages, if the address names one. */
-  sender: string | undefined;
+  /** Whose messages alone are shown, if the address names somebody. */
+  named: NamedSender;
 }
 
 /** A chat that the user is in. */
-export function Conversation({ chat, seq, blocked, sender }: ConversationProps) {
+export function Conversation({ chat, seq, blocked, named }: ConversationProps) {
   const { id } = chat;
   const { bottom: bottomInset } = useSafeAreaInsets();
   const me = useStore((state) => state.me);
@@ -58,7 +60,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   const rights = chatRights(chat, useClockUntil(chat.support?.closes_at));
   useCaptureProtection(`chat-${id}`, rights.isCaptureProtected);
 
-  const scope = useSenderScope(chat, myId, sender);
+  const scope = useSenderScope(chat, myId, named);
   const isScoped = scope.key !== '';
   const timeline = useTimeline({ chat, me, blocked, scope });
   const { rows, settings, key, access, revision, atEnd, hasNewer } = timeline;
@@ -89,6 +91,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   });
   const mentions = useMentionSteps(id, viewport);
   const [isMentionMenuOpen, setMentionMenuOpen] = useState(false);
+  const [tool, setTool] = useState<ChatTool | null>(null);
   const [tappedSender, setTappedSender] = useState<MessageRecord | null>(null);
 
   const { chrome, measure } = useChromeHeights(id);
@@ -115,6 +118,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
             onShowAll={scope.end}
             onJump={jumpTo}
             onCleared={scope.reload}
+            onTool={setTool}
           />
         }
         timeline={
@@ -195,6 +199,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
             chatId={id}
             canSend={rights.canSend}
             {...rights.composer}
+            onPromo={rights.canPromote ? () => setTool('promo') : undefined}
             reply={reply}
             editing={editing}
             onClear={clear}
@@ -210,6 +215,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
               open={isMentionMenuOpen}
               onClose={() => setMentionMenuOpen(false)}
               onPrevious={() => void mentions.previous()}
+              onAll={() => setTool('mentions')}
             />
             <MessageMenu {...actions.menu} />
             <ForwardSheet {...actions.forward} />
@@ -218,6 +224,15 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
               message={tappedSender}
               onClose={() => setTappedSender(null)}
               onScope={scope.choose}
+            />
+            <ChatToolsHost
+              chatId={id}
+              open={tool}
+              onClose={() => setTool(null)}
+              scope={scope}
+              isShown={(message) => isShownTo(timeline.reader, message)}
+              onJump={jumpTo}
+              onMention={mentions.goTo}
             />
           </>
         )}

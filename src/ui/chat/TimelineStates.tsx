@@ -4,7 +4,7 @@ import type { ChatRecord } from '@/lib/records';
 import { retryChatWindow } from '@/lib/store';
 import { Button, Empty, Glass, Txt } from '../kit';
 import { HistorySpinner } from './ChatSkeleton';
-import type { SenderHistory } from './sender-history';
+import type { SenderHistory } from './people/sender-history';
 
 /** The messages can't be had. */
 export const HistoryFailure = ({ chatId }: { chatId: string }) => (

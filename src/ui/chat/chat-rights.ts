@@ -21,6 +21,8 @@ export function chatRights(chat: ChatRecord, now: number) {
     plain,
     supportClosed,
     canSend: (chat.can_post ?? !!chat.role) && !supportClosed,
+    /** May advertise other communities here. */
+    canPromote: isStaff && !plain && !protectedContent && !!chat.my_perms?.includes('post'),
     canReact: canReactInChat(chat, supportClosed),
     /** Only these reactions; undefined for the usual ones. */
     allowedReactions:

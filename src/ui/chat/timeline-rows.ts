@@ -96,12 +96,22 @@ export const isAnchoredAtUnread = (
   windowAnchor != null &&
   windowAnchor === (entry.unreadAnchor ?? entry.seq);
 
-export interface RowsInput {
-  messages: readonly MessageRecord[];
+/** Who reads a chat, and whom they don't want to read. */
+export interface Reader {
   blocked: ReadonlySet<string>;
   hidden: readonly string[] | undefined;
   chat: Pick<ChatRecord, 'role' | 'private_to'>;
   me: Pick<MeRecord, 'id' | 'username'> | null;
+}
+
+/** Whether a message has a place in the reader's timeline. */
+export const isShownTo = ({ blocked, hidden, chat, me }: Reader, message: MessageRecord): boolean =>
+  hasPrivateVisibility(chat, message, me?.id) &&
+  !blocked.has(message.sender.id) &&
+  !hidden?.includes(message.sender.id);
+
+export interface RowsInput extends Reader {
+  messages: readonly MessageRecord[];
   firstUnread: number | undefined;
   anchored: boolean;
   /** Messages that could not be sent are about to leave by themselves. */
@@ -132,13 +142,8 @@ function isSameGroup(first: MessageRecord, second: MessageRecord): boolean {
 
 /** The rows of the timeline. A row stays the same object as long as nothing about it changes. */
 export function buildTimelineRows(input: RowsInput): TimelineRow[] {
-  const { blocked, hidden, chat, me, firstUnread, anchored } = input;
-  const visible = input.messages.filter(
-    (message) =>
-      hasPrivateVisibility(chat, message, me?.id) &&
-      !blocked.has(message.sender.id) &&
-      !hidden?.includes(message.sender.id),
-  );
+  const { me, firstUnread, anchored } = input;
+  const visible = input.messages.filter((message) => isShownTo(input, message));
   const messages = input.isDeparting ? visible.map(asDeparting) : visible;
   const divider =
     firstUnread === undefined

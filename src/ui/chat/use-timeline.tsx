@@ -3,11 +3,11 @@ import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord, MeRecord } from '@/lib/records';
 import { loadNewer, loadOlder, useStore } from '@/lib/store';
 import { ChatSkeleton } from './ChatSkeleton';
+import type { SenderScopeState } from './people/use-sender-scope';
 import { startingRow, type TimelineModel } from './timeline-model';
 import { buildTimelineRows, firstUnreadSeq, isAnchoredAtUnread } from './timeline-rows';
 import { EmptyChat, EmptyScope, HistoryFailure, OlderOfScope } from './TimelineStates';
 import { useDeparture } from './use-departure';
-import type { SenderScopeState } from './use-sender-scope';
 
 interface TimelineInput {
   chat: ChatRecord;
@@ -38,12 +38,10 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
   const isScoped = scopeKey !== '';
   const source = isScoped ? history?.messages : isOpen ? messages : undefined;
   const atUnread = !isScoped && isAnchoredAtUnread(entry, windowAnchor);
+  const reader = { blocked, hidden, chat, me };
   const rows = buildTimelineRows({
+    ...reader,
     messages: source ?? [],
-    blocked,
-    hidden,
-    chat,
-    me,
     firstUnread: isScoped ? undefined : firstUnreadSeq(entry, chat.cleared_seq),
     anchored: atUnread,
     isDeparting,
@@ -95,6 +93,8 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
   };
 
   return {
+    /** Whose eyes the rows are for. */
+    reader,
     rows,
     settings: source && settings,
     key: JSON.stringify([revision, scopeKey, access]),

@@ -105,7 +105,10 @@ export interface MentionState {
 }
 
 /** Whether a message in view is a mention that the user has not read. */
-export function isUnreadMention({ m, mentionsMe }: MessageRow, { seqs, count }: MentionState) {
+export function isUnreadMention(
+  { m, mentionsMe }: Pick<MessageRow, 'm' | 'mentionsMe'>,
+  { seqs, count }: MentionState,
+): boolean {
   if (m.seq === null) return false;
   if (seqs?.includes(m.seq)) return true;
   const isBeyondList = !seqs || (count > seqs.length && m.seq > (seqs.at(-1) ?? 0));

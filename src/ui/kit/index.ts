@@ -46,6 +46,7 @@ export { RowGuard } from './RowGuard';
 export { leavesFocus } from './leaves-focus';
 export { LeftToRight, ResponsiveRow, Screen } from './Screen';
 export { SafeKeyboardScrollView, SafeScrollView, useScreenBottomPadding } from './scroll';
+export { SearchField } from './SearchField';
 export { SettingsLoadState } from './SettingsLoadState';
 export { Sentence } from './Sentence';
 export { Sheet, SheetItem, type SheetItemProps, type SheetProps } from './Sheet';

@@ -20,9 +20,10 @@ const MISSING = {
   course: null,
   'course/lesson': null,
   group: null,
+  'message-request': null,
   report: null,
   room: null,
-  u: null,
+  user: null,
   wallet: null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 

@@ -22,9 +22,7 @@ test('a pinned message that is not loaded has no text; without pins there is no 
 
 const nothing = () => undefined;
 const all: MenuActions = {
-  search: nothing,
-  mentions: nothing,
-  people: nothing,
+  tool: nothing,
   info: nothing,
   clear: nothing,
   files: nothing,
@@ -50,7 +48,7 @@ test.each<[string, Partial<ChatRecord>, boolean, string]>([
   expect(iconsOf(chat, isProtected).join(' ')).toBe(icons);
 });
 
-test('tools that are not there have no row', () => {
-  const few = { info: nothing, clear: nothing, leave: nothing };
-  expect(iconsOf({}, false, few)).toEqual(['bell', 'info', 'trash', 'logout']);
+test('screens that are not there have no row', () => {
+  const few = { tool: nothing, clear: nothing, leave: nothing };
+  expect(iconsOf({}, true, few)).toEqual(['search', 'history', 'bell', 'trash']);
 });

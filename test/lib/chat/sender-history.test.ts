@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-type History = import('@/ui/chat/sender-history').SenderHistory;
+type History = import('@/ui/chat/people/sender-history').SenderHistory;
 
 test('what one person wrote, as it stands now', async () => {
   server.join('lobby', 'bob');
@@ -24,7 +24,7 @@ test('what one person wrote, as it stands now', async () => {
   await quiet();
 
   const { startSenderHistory } =
-    require('@/ui/chat/sender-history') as typeof import('@/ui/chat/sender-history');
+    require('@/ui/chat/people/sender-history') as typeof import('@/ui/chat/people/sender-history');
   let history: History | undefined;
   let resets = 0;
   server.refuse('GET /chats/:id/messages', 500, 'server_error');

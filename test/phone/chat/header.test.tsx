@@ -15,7 +15,14 @@ const showAll = jest.fn();
 
 function show(chat: Partial<ChatRecord>, props: Partial<ChatHeaderProps> = {}) {
   useStore.setState({ chats: { lobby: aChat(chat) } });
-  const header = { supportClosed: false, scope: null, onShowAll: showAll, onJump: jump, ...props };
+  const header = {
+    supportClosed: false,
+    scope: null,
+    onShowAll: showAll,
+    onJump: jump,
+    onTool: () => undefined,
+    ...props,
+  };
   return render(
     <>
       <ChatHeader chatId="lobby" {...header} />

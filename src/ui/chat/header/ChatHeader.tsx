@@ -25,6 +25,7 @@ import {
 } from '../../kit';
 import { askToClear, askToLeave, askToTalk } from '../actions';
 import { selectChatWithoutReadProgress } from '../chat-record';
+import type { ChatTool } from '../ChatToolsHost';
 import { useVisit, type Visit } from '../use-visit';
 import { HiddenPeopleBar, PinnedBar, ScopeBar, VoiceRoomBar } from './bars';
 import { ChatSubtitle } from './ChatSubtitle';
@@ -43,10 +44,7 @@ export interface ChatHeaderProps {
   onJump: (seq: number) => void;
   /** After the history has been cleared for the user. */
   onCleared?: () => void;
-  /** Tools of the menu; one that isn't given has no row there. */
-  onSearch?: () => void;
-  onMentions?: () => void;
-  onPeople?: () => void;
+  onTool: (tool: ChatTool) => void;
 }
 
 /** The top of a chat: the way back, what chat it is, its menu, and the bars below them. */
@@ -87,9 +85,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
   const openMenu = () => {
     const state = { isProtected, isScoped: scope !== null, hidden };
     const rows = chatMenu(chat, state, {
-      search: props.onSearch,
-      mentions: props.onMentions,
-      people: props.onPeople,
+      tool: props.onTool,
       info: hasScreen('chat/info') ? openInfo : undefined,
       clear: () => void askToClear(chat, props.onCleared),
       files: hasScreen('chat/files') ? () => router.push(screenOf('chat/files', id)) : undefined,

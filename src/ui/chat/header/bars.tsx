@@ -4,11 +4,11 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { setPrefs, usePrefs } from '@/lib/prefs';
 import { useStore } from '@/lib/store';
 import { quotedText } from '@/ui/message/quoted-text';
 import { useTheme } from '@/ui/theme';
 import { Glass, Icon, Press, Txt, underWhite, useLineHeight, useReducedMotion } from '../../kit';
+import { setHiddenSenders } from '../people/hidden-senders';
 import { shownPin } from './pins';
 
 const ENTER = FadeIn.duration(180);
@@ -104,8 +104,7 @@ export function HiddenPeopleBar({ chatId, count }: { chatId: string; count: numb
     count === 1
       ? t('chat.messagesFromOnePersonAreHiddenId')
       : t('chat.messagesFromPeopleAreHiddenId', { length: count });
-  const show = () =>
-    setPrefs({ hiddenSenders: { ...usePrefs.getState().hiddenSenders, [chatId]: [] } });
+  const show = () => setHiddenSenders(chatId, []);
   return <PeopleBar text={text} action={t('chat.showMessagesId')} onPress={show} />;
 }
 

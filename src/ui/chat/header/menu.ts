@@ -2,12 +2,11 @@ import { t } from '@/i18n';
 import { openChatMute } from '@/lib/mute-target';
 import type { ChatRecord } from '@/lib/records';
 import type { MenuItem } from '../../kit';
+import type { ChatTool } from '../ChatToolsHost';
 
 /** What the rows of a chat's menu do; a row without an action is left out. */
 export interface MenuActions {
-  search?: () => void;
-  mentions?: () => void;
-  people?: () => void;
+  tool: (tool: ChatTool) => void;
   info?: () => void;
   clear: () => void;
   files?: () => void;
@@ -32,20 +31,15 @@ export function chatMenu(chat: ChatRecord, state: MenuState, run: MenuActions): 
   const isChannel = chat.format === 'channel';
   const { isProtected } = state;
   const rows: (MenuItem | false | undefined)[] = [
-    run.search && {
-      icon: 'search',
-      title: t('chat.searchMessagesId'),
-      onPress: run.search,
-    },
-    run.mentions && { icon: 'history', title: t('chat.allMentions'), onPress: run.mentions },
+    { icon: 'search', title: t('chat.searchMessagesId'), onPress: () => run.tool('search') },
+    { icon: 'history', title: t('chat.allMentions'), onPress: () => run.tool('mentions') },
     !isSaved &&
       !isChannel &&
-      !isProtected &&
-      run.people && {
+      !isProtected && {
         icon: 'users',
         title: t('chat.filterByPeopleId'),
         right: filterState(state),
-        onPress: run.people,
+        onPress: () => run.tool('people'),
       },
     !isSaved && {
       icon: chat.muted ? 'bellOff' : 'bell',

@@ -9,8 +9,8 @@ import { toast } from '@/lib/toast';
 import type { ForwardSheetProps } from '@/ui/forwarding/ForwardSheet';
 import { hasScreen } from '@/ui/shell/missing-screens';
 import type { ChatRights } from '../chat-rights';
+import type { SenderScopeState } from '../people/use-sender-scope';
 import { useDeletion } from '../use-deletion';
-import type { SenderScopeState } from '../use-sender-scope';
 import { type MessageAction, messageMenuRows } from './menu-rows';
 import type { BubblePreview, OpenMenu } from './MenuMessageRow';
 import type { MessageMenuProps } from './MessageMenu';
@@ -50,7 +50,7 @@ interface MenuTarget {
 }
 
 /** Not offered until their screens are there. */
-const SCREENS: Partial<Record<MessageAction, string>> = { profile: 'u', report: 'report' };
+const SCREENS: Partial<Record<MessageAction, string>> = { profile: 'user', report: 'report' };
 
 const NO_PINS: readonly number[] = [];
 

@@ -1,16 +1,17 @@
 import { t } from '@/i18n';
 import { markMentionsRead } from '@/lib/store';
-import { Sheet, SheetItem } from '../kit';
+import { Sheet, SheetItem } from '../../kit';
 
 interface MentionSheetProps {
   chatId: string;
   open: boolean;
   onClose: () => void;
   onPrevious: () => void;
+  onAll: () => void;
 }
 
 /** What a long press on the mention button offers. */
-export function MentionSheet({ chatId, open, onClose, onPrevious }: MentionSheetProps) {
+export function MentionSheet({ chatId, open, onClose, onPrevious, onAll }: MentionSheetProps) {
   const closeFirst = (act: () => void) => () => {
     onClose();
     act();
@@ -22,6 +23,7 @@ export function MentionSheet({ chatId, open, onClose, onPrevious }: MentionSheet
         title={t('chat.previousMention')}
         onPress={closeFirst(onPrevious)}
       />
+      <SheetItem icon="chats" title={t('chat.allMentions')} onPress={closeFirst(onAll)} />
       <SheetItem
         icon="check"
         title={t('chat.readAllMentions')}

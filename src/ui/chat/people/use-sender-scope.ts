@@ -3,6 +3,7 @@ import { router } from '@/lib/navigation';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
+import { useVisit } from '../use-visit';
 import { type SenderHistory, type SenderHistoryLoader, startSenderHistory } from './sender-history';
 
 /** The people whose messages alone are shown. */
@@ -16,27 +17,41 @@ export interface SenderScope {
 const nameIn = (messages: readonly MessageRecord[] | undefined, id: string): string | undefined =>
   messages?.findLast(({ sender }) => sender.id === id)?.sender.name;
 
-/** The timeline limited to some people, for as long as the screen lives. `sender`: one whom the address names. */
-export function useSenderScope(chat: ChatRecord, myId: string, sender: string | undefined) {
+/** Somebody whom the address names; '' for nobody. */
+export interface NamedSender {
+  sender?: string;
+  senderName?: string;
+}
+
+/** The timeline limited to some people, for as long as the screen lives. */
+export function useSenderScope(
+  chat: ChatRecord,
+  myId: string,
+  { sender = '', senderName = '' }: NamedSender,
+) {
+  const visit = useVisit();
   const [chosen, setChosen] = useState<SenderScope | null>(null);
   const [count, setCount] = useState(0);
-  const scope: SenderScope | null =
-    sender && canOpenUserProfile({ id: sender }) ? { ids: [sender], names: [] } : chosen;
+  /** The user has chosen otherwise since, and the address is about to forget them. */
+  const [dropped, setDropped] = useState('');
+  if (dropped && dropped !== sender) setDropped('');
+  const isNamed = canOpenUserProfile({ id: sender }) && sender !== dropped;
+  const scope: SenderScope | null = isNamed ? { ids: [sender], names: [senderName] } : chosen;
 
   const ids = scope?.ids.join(',') ?? '';
   const { id: chatId, role, private_to: privateTo = 'staff', cleared_seq: cleared } = chat;
   const key = ids && [chatId, myId, ids, count, role, privateTo, cleared || 0].join(':');
 
   const reload = useCallback(() => setCount((before) => before + 1), []);
-  const choose = useCallback(
-    (next: SenderScope | null) => {
-      setChosen(next);
-      reload();
-      if (sender) router.setParams({ sender: '' });
-    },
-    [reload, sender],
-  );
-  const end = useCallback(() => choose(null), [choose]);
+  const choose = (next: SenderScope | null) => {
+    setChosen(next);
+    reload();
+    if (!sender) return;
+    setDropped(sender);
+    const isHere = visit();
+    if (isHere) router.run((bound) => bound.setParams({ sender: '', senderName: '' }), isHere);
+  };
+  const end = () => choose(null);
 
   const [held, setHeld] = useState<SenderHistory>();
   const loader = useRef<SenderHistoryLoader>(undefined);

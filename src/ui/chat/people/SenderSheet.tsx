@@ -1,26 +1,13 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { localizeDisplayName } from '@/i18n/server';
-import { setPrefs, usePrefs } from '@/lib/prefs';
-import type { MessageRecord, SenderRecord } from '@/lib/records';
+import { personName } from '@/i18n/server';
+import { router } from '@/lib/navigation';
+import type { MessageRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
-import { Sheet, SheetItem, toast, Txt } from '../kit';
+import { Sheet, SheetItem, toast, Txt } from '../../kit';
+import { hasScreen, screenOf } from '../../shell/missing-screens';
+import { hideSender } from './hidden-senders';
 import type { SenderScope } from './use-sender-scope';
-
-/** What a member is called here; who hides their identity goes by another name. */
-function shownName({ id, name, anon, alias }: SenderRecord): string {
-  const isHidden = anon && !id.startsWith('anon_');
-  return localizeDisplayName(
-    (anon && alias) || (isHidden ? t('chat.info.identityHiddenId') : name),
-  );
-}
-
-function hideSender(chatId: string, senderId: string): void {
-  const { hiddenSenders } = usePrefs.getState();
-  const hidden = new Set(hiddenSenders[chatId]).add(senderId);
-  setPrefs({ hiddenSenders: { ...hiddenSenders, [chatId]: [...hidden] } });
-  toast(t('chat.theirMessagesAreHiddenForYouYouId'));
-}
 
 interface SenderSheetProps {
   chatId: string;
@@ -34,15 +21,20 @@ interface SenderSheetProps {
 export function SenderSheet({ chatId, message, onClose, onScope }: SenderSheetProps) {
   if (!message) return null;
   const { sender } = message;
+  const name = personName(sender);
   const closeFirst = (act: () => void) => () => {
     onClose();
     act();
   };
+  const hide = () => {
+    hideSender(chatId, sender.id);
+    toast(t('chat.theirMessagesAreHiddenForYouYouId'));
+  };
   const hasProfile = canOpenUserProfile(sender);
   return (
-    <Sheet open onClose={onClose}>
+    <Sheet open onClose={onClose} accessibilityLabel={name}>
       <Txt w="bold" size={17} accessibilityRole="header" numberOfLines={1} style={styles.name}>
-        {shownName(sender)}
+        {name}
       </Txt>
       {hasProfile && (
         <SheetItem
@@ -54,8 +46,15 @@ export function SenderSheet({ chatId, message, onClose, onScope }: SenderSheetPr
       <SheetItem
         icon="block"
         title={t('chat.hideTheirMessagesForMeHereId')}
-        onPress={closeFirst(() => hideSender(chatId, sender.id))}
+        onPress={closeFirst(hide)}
       />
+      {hasProfile && hasScreen('user') && (
+        <SheetItem
+          icon="user"
+          title={t('chat.viewProfileId')}
+          onPress={closeFirst(() => router.push(screenOf('user', sender.id, { chatId })))}
+        />
+      )}
     </Sheet>
   );
 }

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { errText } from '@/lib/error-texts';
 import { fetchChatMentions, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import type { Viewport } from './viewport';
+import type { Viewport } from '../viewport';
 
 /** From one message that mentions the user to another. */
 export function useMentionSteps(chatId: string, viewport: Viewport) {
@@ -37,5 +37,14 @@ export function useMentionSteps(chatId: string, viewport: Viewport) {
       const before = reached.current ?? viewport.getOrigin() ?? undefined;
       return (await fetchChatMentions(chatId, { limit: 1, before })).messages[0]?.seq;
     });
-  return { isBusy, next, previous };
+  return {
+    isBusy,
+    next,
+    previous,
+    /** To one that the user has picked: steps go on from there. */
+    goTo: (seq: number) => {
+      reached.current = seq;
+      void viewport.runJump(seq);
+    },
+  };
 }

@@ -1,0 +1,69 @@
+import { usePrefs } from '@/lib/prefs';
+import type { MessageRecord } from '@/lib/records';
+import type { ChatTool } from './ChatToolsHost';
+import { ChatMentions } from './mentions/ChatMentions';
+import type { FilterResult } from './people/filter-choice';
+import { setHiddenSenders } from './people/hidden-senders';
+import { PeopleFilter } from './people/PeopleFilter';
+import type { SenderScopeState } from './people/use-sender-scope';
+import { PromoSheet } from './PromoSheet';
+import { SearchOverlay } from './search/SearchOverlay';
+
+export interface ChatToolsProps {
+  chatId: string;
+  open: ChatTool | null;
+  onClose: () => void;
+  scope: Pick<SenderScopeState, 'scope' | 'choose'>;
+  /** Whether the timeline would show a message. */
+  isShown: (message: MessageRecord) => boolean;
+  onJump: (seq: number) => void;
+  onMention: (seq: number) => void;
+}
+
+const NOBODY: readonly string[] = [];
+
+/** What is opened above a conversation to find something in it, or to advertise in it. */
+export function ChatTools(props: ChatToolsProps) {
+  const { chatId, open, onClose, scope, isShown } = props;
+  const hidden = usePrefs(({ hiddenSenders }) => hiddenSenders[chatId]) ?? NOBODY;
+  const closeFirst = (act: (seq: number) => void) => (seq: number) => {
+    onClose();
+    act(seq);
+  };
+
+  const filter = ({ only, hidden: hide, names }: FilterResult) => {
+    onClose();
+    setHiddenSenders(chatId, hide);
+    const { ids = [], names: before = [] } = scope.scope ?? {};
+    const nameOf = (id: string, index: number) => names[index] || before[ids.indexOf(id)] || '';
+    scope.choose(only.length > 0 ? { ids: only, names: only.map(nameOf) } : null);
+  };
+
+  return (
+    <>
+      <SearchOverlay
+        open={open === 'search'}
+        chatId={chatId}
+        isShown={isShown}
+        onClose={onClose}
+        onPick={closeFirst(props.onJump)}
+      />
+      <ChatMentions
+        open={open === 'mentions'}
+        id={chatId}
+        isShown={isShown}
+        onClose={onClose}
+        onPick={closeFirst(props.onMention)}
+      />
+      {open === 'people' && (
+        <PeopleFilter
+          chatId={chatId}
+          state={{ only: scope.scope?.ids ?? NOBODY, hidden }}
+          onClose={onClose}
+          onApply={filter}
+        />
+      )}
+      <PromoSheet open={open === 'promo'} chatId={chatId} onClose={onClose} />
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import { useEffect, useState } from 'react';
+import { errText } from '@/lib/error-texts';
+import type { MentionPageRecord } from '@/lib/records';
+import { fetchChatMentions } from '@/lib/store';
+import { toast, useLoad } from '../../kit';
+
+const PAGE = 30;
+const PAGES_KEPT = 10;
+
+/** Pages by the message that they lie before; 0 for the newest. */
+type Pages = ReadonlyMap<number, MentionPageRecord>;
+
+export function withPage(pages: Pages, before: number, page: MentionPageRecord): Pages {
+  const next = new Map(pages).set(before, page);
+  if (next.size > PAGES_KEPT) next.delete(next.keys().next().value!);
+  return next;
+}
+
+/** Leafs through the messages that mention the user. Where one was is kept for the next opening. */
+export function useMentionPages(chatId: string, isOpen: boolean) {
+  const [before, setBefore] = useState(0);
+  /** Where the newer pages lie that one has come from. */
+  const [newer, setNewer] = useState<readonly number[]>([]);
+  const [pages, setPages] = useState<Pages>(new Map());
+
+  // Each opening asks anew, and shows meanwhile what was there.
+  const [visit, setVisit] = useState({ isOpen, count: 0 });
+  if (visit.isOpen !== isOpen) setVisit({ isOpen, count: visit.count + 1 });
+  const { loaded, reload } = useLoad(isOpen ? `${visit.count} ${before}` : null, async () => {
+    const page = await fetchChatMentions(chatId, { limit: PAGE, before: before || undefined });
+    setPages((kept) => withPage(kept, before, page));
+    return page;
+  });
+  const page = loaded.kind === 'ready' ? loaded.value : pages.get(before);
+
+  const failure = loaded.kind === 'failed' ? loaded.error : null;
+  const isStale = failure !== null && page !== undefined;
+  useEffect(() => {
+    if (isStale) toast(errText(failure), 'err');
+  }, [isStale, failure]);
+
+  const older = page?.has_older ? page.messages.at(-1)?.seq : null;
+  const previous = newer.at(-1);
+  return {
+    page,
+    failure,
+    retry: reload,
+    /** Undefined where there is nothing more. */
+    goNewer:
+      previous === undefined
+        ? undefined
+        : () => {
+            setBefore(previous);
+            setNewer(newer.slice(0, -1));
+          },
+    goOlder:
+      older == null
+        ? undefined
+        : () => {
+            setBefore(older);
+            setNewer([...newer, before]);
+          },
+  };
+}

@@ -1,0 +1,208 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { commaList } from '@/i18n/format';
+import { personName } from '@/i18n/server';
+import { errText } from '@/lib/error-texts';
+import type { MemberRecord } from '@/lib/records';
+import { chatMembers } from '@/lib/store/members';
+import { roleLabel } from '@/ui/message/role-label';
+import { useTheme } from '@/ui/theme';
+import {
+  Avatar,
+  Button,
+  Icon,
+  Press,
+  ResponsiveRow,
+  SettingsLoadState,
+  Sheet,
+  Txt,
+  underWhite,
+  useLoad,
+  walkedByArrows,
+} from '../../kit';
+import {
+  type FilterMode,
+  type FilterResult,
+  filterResult,
+  initialMode,
+  isOffered,
+  type PeopleFilterState,
+} from './filter-choice';
+
+interface PeopleFilterProps {
+  chatId: string;
+  state: PeopleFilterState;
+  onClose: () => void;
+  onApply: (result: FilterResult) => void;
+}
+
+/** Narrows a chat by its people: shows only what some of them write, or hides it. */
+export function PeopleFilter({ chatId, state, onClose, onApply }: PeopleFilterProps) {
+  const [mode, setMode] = useState(() => initialMode(state));
+  const [selected, setSelected] = useState<readonly string[]>(state[mode]);
+  const { loaded, reload } = useLoad(chatId, () => chatMembers(chatId));
+  const members = loaded.kind === 'ready' ? loaded.value.members : [];
+
+  const choose = (next: FilterMode) => {
+    setMode(next);
+    setSelected(state[next]);
+  };
+  const toggle = (id: string) =>
+    setSelected(selected.includes(id) ? selected.filter((one) => one !== id) : [...selected, id]);
+
+  return (
+    <Sheet
+      open
+      onClose={onClose}
+      accessibilityLabel={t('chat.filterByPeopleId')}
+      bodyStyle={styles.body}
+      footer={
+        <ResponsiveRow>
+          <Button
+            title={t('PeopleFilter.clearFilterPeoplefilter')}
+            kind="secondary"
+            style={styles.part}
+            onPress={() => onApply({ only: [], hidden: [], names: [] })}
+          />
+          <Button
+            title={t('PeopleFilter.applyPeoplefilter')}
+            style={styles.part}
+            onPress={() => onApply(filterResult(mode, selected, members, state))}
+          />
+        </ResponsiveRow>
+      }
+    >
+      <Txt w="bold" size={17} accessibilityRole="header">
+        {t('chat.filterByPeopleId')}
+      </Txt>
+      <View
+        {...walkedByArrows}
+        accessibilityRole="radiogroup"
+        accessibilityLabel={t('chat.filterByPeopleId')}
+        style={styles.modes}
+      >
+        <Mode isOn={mode === 'only'} onPress={() => choose('only')}>
+          {t('PeopleFilter.showMessagesOnlyFromPeopleISelect')}
+        </Mode>
+        <Mode isOn={mode === 'hidden'} onPress={() => choose('hidden')}>
+          {t('PeopleFilter.hideMessagesFromPeopleISelectPeoplefilter')}
+        </Mode>
+      </View>
+      <Txt size={13} dim={2}>
+        {t(
+          mode === 'only'
+            ? 'PeopleFilter.youllSeeOnlyTheirMessagesUntilYouPeoplefilter'
+            : 'PeopleFilter.theirMessagesAreHiddenOnlyForYouPeoplefilter',
+        )}
+      </Txt>
+      {loaded.kind === 'ready' ? (
+        members
+          .filter((member) => isOffered(member, mode))
+          .map((member) => (
+            <PersonRow
+              key={member.id}
+              member={member}
+              isSelected={selected.includes(member.id)}
+              onPress={() => toggle(member.id)}
+            />
+          ))
+      ) : (
+        <SettingsLoadState
+          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+          retry={reload}
+        />
+      )}
+    </Sheet>
+  );
+}
+
+interface ModeProps {
+  children: string;
+  isOn: boolean;
+  onPress: () => void;
+}
+
+function Mode({ children, isOn, onPress }: ModeProps) {
+  const theme = useTheme();
+  const fill = underWhite(theme, theme.accent);
+  return (
+    <Press
+      accessibilityRole="radio"
+      accessibilityState={{ checked: isOn }}
+      onPress={onPress}
+      style={[
+        styles.mode,
+        isOn
+          ? { backgroundColor: fill, borderColor: fill }
+          : { backgroundColor: theme.surface, borderColor: theme.line },
+      ]}
+    >
+      <Txt w="bold" size={14} center color={isOn ? theme.accentInk : theme.ink}>
+        {children}
+      </Txt>
+    </Press>
+  );
+}
+
+interface PersonRowProps {
+  member: MemberRecord;
+  isSelected: boolean;
+  onPress: () => void;
+}
+
+function PersonRow({ member, isSelected, onPress }: PersonRowProps) {
+  const theme = useTheme();
+  const { id, anon, avatar, role, title } = member;
+  const name = personName(member);
+  const post = anon || role === 'member' ? '' : roleLabel(role, title);
+  return (
+    <Press
+      accessibilityRole="checkbox"
+      accessibilityState={{ checked: isSelected }}
+      accessibilityLabel={commaList([name, post])}
+      onPress={onPress}
+      style={styles.person}
+    >
+      <Avatar uri={anon ? null : avatar} name={name} seed={id} size={38} />
+      <Txt numberOfLines={1} style={styles.name}>
+        {post ? `${name} · ${post}` : name}
+      </Txt>
+      <View
+        style={[
+          styles.mark,
+          isSelected
+            ? { backgroundColor: theme.accent, borderColor: theme.accent }
+            : { borderColor: theme.ink3 },
+        ]}
+      >
+        {isSelected && <Icon name="check" size={16} color={theme.accentInk} width={2.5} />}
+      </View>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { paddingHorizontal: 20, paddingBottom: 8, gap: 12 },
+  part: { flex: 1 },
+  modes: { flexDirection: 'row', gap: 8 },
+  mode: {
+    flex: 1,
+    minHeight: 52,
+    justifyContent: 'center',
+    borderRadius: 14,
+    borderWidth: 1,
+    paddingHorizontal: 10,
+    paddingVertical: 8,
+  },
+  person: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  name: { flex: 1, minWidth: 0 },
+  mark: {
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    borderWidth: 1.5,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

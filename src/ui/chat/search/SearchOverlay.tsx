@@ -1,0 +1,107 @@
+import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { t } from '@/i18n';
+import { errText } from '@/lib/error-texts';
+import type { MessageRecord } from '@/lib/records';
+import { KeyboardAvoidingView } from '@/platform/keyboard';
+import { useTheme } from '@/ui/theme';
+import {
+  Announced,
+  Button,
+  Empty,
+  Icon,
+  Press,
+  RowGuard,
+  SearchField,
+  useScreenBottomPadding,
+} from '../../kit';
+import { Overlay } from '../../kit/Overlay';
+import { FoundMessage } from './FoundMessage';
+import { type MessageSearch, useMessageSearch } from './use-message-search';
+
+interface SearchOverlayProps {
+  open: boolean;
+  chatId: string;
+  /** Whether the timeline would show a message. */
+  isShown: (message: MessageRecord) => boolean;
+  onClose: () => void;
+  onPick: (seq: number) => void;
+}
+
+/** Looks for words in everything that was written in a chat. */
+export function SearchOverlay({ open, chatId, isShown, onClose, onPick }: SearchOverlayProps) {
+  const theme = useTheme();
+  const { top } = useSafeAreaInsets();
+  const search = useMessageSearch(chatId, open);
+  if (!open) return null;
+  return (
+    <Overlay animationType="fade" label={t('chat.searchMessages')} onRequestClose={onClose}>
+      <KeyboardAvoidingView
+        behavior="padding"
+        style={[styles.whole, { backgroundColor: theme.bg, paddingTop: top }]}
+      >
+        <View style={styles.header}>
+          <Press accessibilityLabel={t('common.back')} onPress={onClose} style={styles.back}>
+            <Icon name="back" size={23} color={theme.ink2} />
+          </Press>
+          <SearchField
+            label={t('chat.searchMessages')}
+            value={search.text}
+            onChangeText={search.setText}
+          />
+        </View>
+        <Answer chatId={chatId} search={search} isShown={isShown} onPick={onPick} />
+      </KeyboardAvoidingView>
+    </Overlay>
+  );
+}
+
+interface AnswerProps extends Pick<SearchOverlayProps, 'chatId' | 'isShown' | 'onPick'> {
+  search: MessageSearch;
+}
+
+function Answer({ chatId, search: { found, retry }, isShown, onPick }: AnswerProps) {
+  const theme = useTheme();
+  const paddingBottom = useScreenBottomPadding();
+  if (!found) return null;
+  switch (found.kind) {
+    case 'loading':
+      return <ActivityIndicator color={theme.accent} style={styles.waiting} />;
+    case 'failed':
+      return (
+        <Empty
+          icon="search"
+          title={errText(found.error)}
+          action={<Button title={t('common.tryAgain')} kind="secondary" small onPress={retry} />}
+        />
+      );
+    case 'ready':
+      return (
+        <FlatList
+          data={found.value.filter(isShown)}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => (
+            <RowGuard of={item}>
+              <FoundMessage chatId={chatId} message={item} onPick={onPick} />
+            </RowGuard>
+          )}
+          ListEmptyComponent={
+            <Announced dim={2} center style={styles.nothing}>
+              {t('chats.noResultsChats')}
+            </Announced>
+          }
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          contentContainerStyle={{ paddingBottom }}
+        />
+      );
+  }
+}
+
+const styles = StyleSheet.create({
+  whole: { flex: 1 },
+  header: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
+  back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  waiting: { marginTop: 40 },
+  nothing: { padding: 28 },
+});

@@ -1,0 +1,42 @@
+import { useEffect, useState } from 'react';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { MessageRecord, MessagesAnswer } from '@/lib/records';
+import { completeMessages } from '@/lib/records/complete';
+import { badAnswer } from '@/lib/store/answers';
+import { type Loaded, useLoad } from '../../kit';
+
+/** Who pauses for so long has finished the question. */
+const PAUSE_MS = 300;
+const SHORTEST = 2;
+
+async function findMessages(chatId: string, query: string): Promise<MessageRecord[]> {
+  const asked = `${path`/chats/${chatId}/search`}?q=${encodeURIComponent(query)}`;
+  const answer = await ask<MessagesAnswer | null>('GET', asked);
+  if (!Array.isArray(answer?.messages)) throw badAnswer();
+  return completeMessages(answer.messages);
+}
+
+export interface MessageSearch {
+  text: string;
+  setText: (text: string) => void;
+  /** What answers the text as it is now; null while it is too short to ask. */
+  found: Loaded<readonly MessageRecord[]> | null;
+  retry: () => void;
+}
+
+/** A search in the whole history of a chat. Text and answer are still there when it is opened again. */
+export function useMessageSearch(chatId: string, isOpen: boolean): MessageSearch {
+  const [text, setText] = useState('');
+  const query = text.trim();
+  const [asked, setAsked] = useState('');
+  useEffect(() => {
+    const timer = setTimeout(() => setAsked(query), PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [query]);
+
+  const isLongEnough = query.length >= SHORTEST;
+  const isAsked = isOpen && isLongEnough && query === asked;
+  const { loaded, reload } = useLoad(isAsked ? query : null, () => findMessages(chatId, query));
+  return { text, setText, found: isLongEnough ? loaded : null, retry: reload };
+}
