@@ -85,7 +85,7 @@ export const reviewPrivateRequest = (
   action: 'accept' | 'hold' | 'reject',
   block?: boolean,
 ) =>
-  ask<RequestDecisionAnswer>('POST', path`/chats/${chatId}/private/requests/${requestId}`, {
+  ask<RequestDecisionAnswer | null>('POST', path`/chats/${chatId}/private/requests/${requestId}`, {
     action,
     block,
   });

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { AppState } from 'react-native';
 
 /** Timers can't wait longer. */
 const LONGEST_MS = 2 ** 31 - 1;
@@ -8,8 +9,16 @@ export function useClockUntil(at: number | undefined): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     if (at === undefined || at <= now) return undefined;
-    const timer = setTimeout(() => setNow(Date.now()), Math.min(at - Date.now(), LONGEST_MS));
-    return () => clearTimeout(timer);
+    const look = () => setNow(Date.now());
+    const timer = setTimeout(look, Math.min(at - Date.now(), LONGEST_MS));
+    // No timer runs while the app is away.
+    const listener = AppState.addEventListener('change', (next) => {
+      if (next === 'active') look();
+    });
+    return () => {
+      clearTimeout(timer);
+      listener.remove();
+    };
   }, [at, now]);
   return now;
 }

@@ -18,5 +18,5 @@ export function keptForms<Form extends object>(empty: Form) {
     };
     return [form, change];
   }
-  return { useForm, forget: (key: string) => void kept.delete(key) };
+  return { useForm, read, forget: (key: string) => void kept.delete(key) };
 }

@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import { Platform, StyleSheet, type TextInput, type TextStyle } from 'react-native';
+import { Platform, type StyleProp, StyleSheet, type TextInput, type TextStyle } from 'react-native';
 import { contentDirection, direction, inputAlignment } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { hasRealKeyboard } from '@/platform/keyboard';
@@ -29,11 +29,12 @@ export interface TextFieldProps {
   placeholder: string;
   editable: boolean;
   onSubmit: () => void;
-  onFocus: () => void;
+  onFocus?: () => void;
+  style?: StyleProp<TextStyle>;
 }
 
 /** Grows with its text up to a few lines, then scrolls. */
-export function TextField({ placeholder, onSubmit, ...rest }: TextFieldProps) {
+export function TextField({ placeholder, onSubmit, style, ...rest }: TextFieldProps) {
   const theme = useTheme();
   const enterSends = usePrefs((prefs) => prefs.enterSends);
   const sendsByKey = Platform.OS === 'web' && (enterSends || hasRealKeyboard());
@@ -59,6 +60,7 @@ export function TextField({ placeholder, onSubmit, ...rest }: TextFieldProps) {
         { color: theme.ink },
         layOf(rest.value),
         !NOT_LATIN.test(rest.value || placeholder) && { fontFamily: latinFonts.regular },
+        style,
       ]}
     />
   );

@@ -100,6 +100,9 @@ export function write(desk: Desk, writing: Writing): Desk {
   return withFailedEdit({ ...desk, letter: { ...letter, writing } });
 }
 
+export const continueWith = (desk: Desk, text: string): Desk =>
+  text && isFree(desk) ? write(desk, blank(text)) : desk;
+
 export const setPrivate = (desk: Desk, privateOn: boolean): Desk => readdress(desk, { privateOn });
 
 function beginEdit(desk: Desk, message: MessageRecord): Desk {

@@ -23,6 +23,10 @@ export function changeDesk(chatId: string, change: (desk: desks.Desk) => desks.D
   if (next !== desk) useKept.setState({ [chatId]: { readers, desk: next } });
 }
 
+/** A text that was begun elsewhere goes on in this chat's field, if that is free. */
+export const continueText = (chatId: string, text: string): void =>
+  changeDesk(chatId, (now) => desks.continueWith(now, text));
+
 interface Asked extends desks.Target {
   onClear: () => void;
 }

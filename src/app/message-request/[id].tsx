@@ -1,0 +1,22 @@
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/requests/MessageRequest')).MessageRequest,
+  'privateRequests.title',
+);
+
+/** A parameter may stand in an address more than once; it then counts as missing. */
+const single = (value: string | string[] | undefined) => (typeof value === 'string' ? value : '');
+
+export default function MessageRequestScreen() {
+  const { id, request, reviewer, closed } = useLocalSearchParams();
+  return (
+    <Body
+      id={single(id)}
+      request={single(request)}
+      reviewer={single(reviewer)}
+      closed={single(closed)}
+    />
+  );
+}

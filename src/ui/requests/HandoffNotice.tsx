@@ -1,0 +1,11 @@
+import { t } from '@/i18n';
+import { BottomNotice } from './BottomNotice';
+import type { ServerHandoff } from './use-server-handoff';
+
+/** Stands below an accepted request until its chat is there. */
+export const HandoffNotice = ({ loadFailed, retry }: ServerHandoff) =>
+  loadFailed ? (
+    <BottomNotice label={t('privateRequests.openingError')} onRetry={retry} />
+  ) : (
+    <BottomNotice label={t('privateRequests.opening')} loading />
+  );

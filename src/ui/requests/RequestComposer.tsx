@@ -1,0 +1,89 @@
+import { useRef } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { isRTL, t } from '@/i18n';
+import { TextField } from '../chat/composer/TextField';
+import { Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../kit';
+import { useTheme } from '../theme';
+import { drafts } from './drafts';
+import { tellFailure } from './tell-failure';
+
+interface RequestComposerProps {
+  /** Half a text is there when its writer comes back to this group. */
+  chatId: string;
+  /** Settles when the text is safe on the device. */
+  onSend: (text: string) => Promise<void>;
+}
+
+/** Where a member writes to a group's team: texts alone. */
+export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
+  const theme = useTheme();
+  const paddingBottom = useScreenBottomPadding();
+  const field = useRef<TextInput>(null);
+  const [{ text }, write] = drafts.useForm(chatId);
+  const [isSending, change] = useChange();
+  const trimmed = text.trim();
+
+  const send = () => {
+    if (!trimmed) return;
+    void change(() => onSend(trimmed), {
+      done: () => write({ text: '' }),
+      failed: tellFailure,
+    });
+  };
+
+  return (
+    <View
+      style={[
+        styles.bar,
+        { paddingBottom, backgroundColor: theme.surface, borderTopColor: theme.line },
+      ]}
+    >
+      <TextField
+        ref={field}
+        value={text}
+        onChangeText={(next) => write({ text: next })}
+        editable={!isSending}
+        placeholder={t('chat.writeAMessageId')}
+        onSubmit={send}
+        style={[styles.field, { backgroundColor: theme.surface2 }]}
+      />
+      <Press
+        {...leavesFocus}
+        accessibilityLabel={t('privateRequests.sendMessage')}
+        disabled={!trimmed || isSending}
+        onPress={send}
+        style={[styles.send, { backgroundColor: theme.accent }]}
+      >
+        <View style={isRTL && styles.mirrored}>
+          <Icon name="send" size={22} width={2} color={theme.accentInk} />
+        </View>
+      </Press>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    gap: 8,
+    paddingHorizontal: 8,
+    paddingTop: 8,
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+  field: {
+    minHeight: 44,
+    borderRadius: 12,
+    fontSize: 16,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+  },
+  send: {
+    width: 44,
+    height: 44,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  mirrored: { transform: [{ scaleX: -1 }] },
+});

@@ -1,0 +1,130 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { usePrefs } from '@/lib/prefs';
+import { announce } from '@/platform/announce';
+import { KeyboardAvoidingView } from '@/platform/keyboard';
+import { Avatar, Header, Icon, type MenuItem, PopMenu, Press, Screen, Txt } from '../kit';
+import { Wallpaper } from '../message/Wallpaper';
+import { useTheme } from '../theme';
+import { RequestRows } from './RequestRows';
+import type { ThreadRow } from './thread-rows';
+
+export interface BannerLine {
+  text: string;
+  strong?: boolean;
+}
+
+export interface RequestFrameProps {
+  /** The group whose team is written to. */
+  chatId: string;
+  title: string;
+  subtitle: string;
+  avatar: string | null | undefined;
+  rows: readonly ThreadRow[];
+  /** The reader wrote them. */
+  mine: boolean;
+  /** How the request stands. */
+  banner: readonly BannerLine[];
+  /** The "more" button has these; without any there is none. */
+  actions?: readonly MenuItem[];
+  /** Below the messages: where one writes or decides, or a `BottomNotice`. */
+  children?: ReactNode;
+}
+
+/** A private request, from either side. */
+export function RequestFrame(props: RequestFrameProps) {
+  const { chatId, title, subtitle, avatar, rows, mine, banner, actions = [], children } = props;
+  const theme = useTheme();
+  const hasWallpaper = usePrefs(({ wallpaper }) => wallpaper === 'doodle');
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  if (isMenuOpen && actions.length === 0) setMenuOpen(false);
+
+  return (
+    <Screen>
+      <Header
+        title={title}
+        right={
+          actions.length > 0 && (
+            <Press
+              accessibilityLabel={t('common.moreOptions')}
+              onPress={() => setMenuOpen(true)}
+              style={styles.more}
+            >
+              <Icon name="more" size={22} color={theme.barInk} />
+            </Press>
+          )
+        }
+      >
+        <View style={styles.title}>
+          <Avatar uri={avatar} name={title} size={38} seed={chatId} />
+          <View style={styles.texts}>
+            <Txt
+              w="bold"
+              size={16.5}
+              color={theme.barInk}
+              numberOfLines={2}
+              cacheText={false}
+              accessibilityRole="header"
+            >
+              {title}
+            </Txt>
+            <Txt size={12.5} color={theme.barInk2} numberOfLines={1}>
+              {subtitle}
+            </Txt>
+          </View>
+        </View>
+      </Header>
+      <Banner lines={banner} />
+      <KeyboardAvoidingView behavior="padding" style={styles.body}>
+        <View style={styles.body}>
+          {hasWallpaper && <Wallpaper />}
+          <RequestRows chatId={chatId} rows={rows} mine={mine} />
+        </View>
+        {children}
+      </KeyboardAvoidingView>
+      <PopMenu open={isMenuOpen} onClose={() => setMenuOpen(false)} items={actions} />
+    </Screen>
+  );
+}
+
+function Banner({ lines }: { lines: readonly BannerLine[] }) {
+  const theme = useTheme();
+  useSpokenChanges(lines.map(({ text }) => text).join('\n'));
+  return (
+    <View style={[styles.banner, { backgroundColor: theme.accentSoft }]}>
+      <Icon name="lock" size={18} color={theme.accent} />
+      <View style={styles.lines}>
+        {lines.map(({ text, strong }) => (
+          <Txt key={text} size={13} w={strong ? 'bold' : 'regular'}>
+            {text}
+          </Txt>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+/** What stands there as the screen opens is read like the rest of it. */
+function useSpokenChanges(text: string): void {
+  const known = useRef(text);
+  useEffect(() => {
+    if (text !== known.current) announce(text);
+    known.current = text;
+  }, [text]);
+}
+
+const styles = StyleSheet.create({
+  title: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  texts: { flex: 1, minWidth: 0 },
+  more: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  banner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 16,
+    paddingVertical: 9,
+  },
+  lines: { flex: 1, minWidth: 0, gap: 3 },
+  body: { flex: 1 },
+});

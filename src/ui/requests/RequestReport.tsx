@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { reportReasonOptions } from '@/i18n/server';
+import { reportPrivateRequest } from '@/lib/private-requests';
+import { Button, Input, Pill, Row, Sheet, toast, Txt, useChange } from '../kit';
+import { tellFailure } from './tell-failure';
+
+const LONGEST_DETAILS = 500;
+
+interface RequestReportProps {
+  chatId: string;
+  requestId: string;
+  onClose: () => void;
+}
+
+/** Tells the platform's moderation about a request; deciding it is another matter. */
+export function RequestReport({ chatId, requestId, onClose }: RequestReportProps) {
+  const [reason, setReason] = useState('spam');
+  const [details, setDetails] = useState('');
+  const [isSending, change] = useChange();
+
+  const submit = () =>
+    change(() => reportPrivateRequest(chatId, requestId, reason, details.trim() || undefined), {
+      done: () => {
+        toast(t('report.weReceivedYourReportThankYouWellReport'));
+        onClose();
+      },
+      failed: tellFailure,
+    });
+
+  return (
+    <Sheet
+      open
+      keyboardAware
+      locked={isSending}
+      onClose={onClose}
+      accessibilityLabel={t('privateRequests.reportTitle')}
+      bodyStyle={styles.body}
+      footer={
+        <>
+          <Button
+            kind="danger"
+            title={t('report.submitReportReport')}
+            loading={isSending}
+            onPress={() => void submit()}
+          />
+          <Button
+            kind="secondary"
+            title={t('common.cancel')}
+            disabled={isSending}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      <Txt w="bold" size={18} accessibilityRole="header">
+        {t('privateRequests.reportTitle')}
+      </Txt>
+      <Txt dim={2}>{t('privateRequests.reportHelp')}</Txt>
+      <View style={styles.reasons}>
+        {reportReasonOptions().map(([code, text]) => (
+          <Row
+            key={code}
+            title={text}
+            chevron={false}
+            right={code === reason && <Pill text={t('chat.info.selectedId')} />}
+            accessibilityState={{ selected: code === reason }}
+            onPress={() => {
+              if (!isSending) setReason(code);
+            }}
+          />
+        ))}
+      </View>
+      <Input
+        multiline
+        maxLength={LONGEST_DETAILS}
+        editable={!isSending}
+        placeholder={t('report.detailsOptionalReport')}
+        value={details}
+        onChangeText={setDetails}
+      />
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 8, paddingHorizontal: 16, paddingVertical: 8 },
+  reasons: { marginHorizontal: -16 },
+});

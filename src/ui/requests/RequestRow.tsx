@@ -1,0 +1,64 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
+import { privateRequestError, useOwnPrivateRequestsStore } from '@/lib/private-requests';
+import type { MessageRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { Announced, Button } from '../kit';
+import { Bubble } from '../message/Bubble';
+import { useTheme } from '../theme';
+import { tellFailure } from './tell-failure';
+import type { ThreadRow } from './thread-rows';
+
+const retry = (message: MessageRecord): void =>
+  void useOwnPrivateRequestsStore.getState().retry(message.id).catch(tellFailure);
+
+const discard = (entryId: string): void =>
+  void useOwnPrivateRequestsStore.getState().discard(entryId).catch(tellFailure);
+
+const nothing = () => undefined;
+
+interface RequestRowProps {
+  chatId: string;
+  row: ThreadRow;
+  mine: boolean;
+}
+
+/** A text of a request; one that was refused says why, and can be let go. */
+export function RequestRow({ chatId, row: { message, outbox }, mine }: RequestRowProps) {
+  const theme = useTheme();
+  const myId = useStore(({ me }) => me?.id ?? '');
+  return (
+    <View>
+      <Bubble
+        chatId={chatId}
+        m={message}
+        mine={mine}
+        showName={false}
+        isGroup={false}
+        protectedContent
+        myId={myId}
+        onReact={nothing}
+        onJumpTo={nothing}
+        onRetry={retry}
+      />
+      {outbox?.status === 'failed' && (
+        <View style={styles.failure}>
+          <Announced size={12.5} color={theme.danger}>
+            {outbox.errorCode ? privateRequestError(new ApiError(0, outbox.errorCode)) : null}
+          </Announced>
+          <Button
+            small
+            kind="ghost"
+            title={t('privateRequests.discardMessage')}
+            onPress={() => discard(outbox.id)}
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  failure: { alignItems: 'flex-end', gap: 4, marginHorizontal: 12 },
+});

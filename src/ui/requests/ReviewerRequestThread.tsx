@@ -1,0 +1,133 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { chatTitle, localizeDisplayName } from '@/i18n/server';
+import { privateRequestError } from '@/lib/private-requests';
+import { useStore } from '@/lib/store';
+import { ChatHistory } from '../chat/ChatHistory';
+import { BottomNotice } from './BottomNotice';
+import { HandoffNotice } from './HandoffNotice';
+import type { ReviewList } from './look-up-review';
+import { RequestConfirmation } from './RequestConfirmation';
+import { RequestFrame } from './RequestFrame';
+import { RequestReport } from './RequestReport';
+import { ReviewerActions } from './ReviewerActions';
+import { threadRows } from './thread-rows';
+import { type Review, useReview } from './use-review';
+import { useServerHandoff } from './use-server-handoff';
+
+export interface ReviewerRequestThreadProps {
+  /** The group whose team the reader belongs to. */
+  chatId: string;
+  requestId: string;
+  /** The list in which the request is looked for first. */
+  initialTab: ReviewList;
+}
+
+/** A private request as the group's team reads and decides it; an approved one becomes its chat. */
+export function ReviewerRequestThread(props: ReviewerRequestThreadProps) {
+  const { chatId, requestId, initialTab } = props;
+  const group = useStore(({ chats }) => chats[chatId]);
+  const { mayReview, review, isHeld, deciding, decide, lookAgain } = useReview(
+    chatId,
+    requestId,
+    initialTab,
+  );
+  const supportId = review.kind === 'approved' ? review.supportId : null;
+  const handoff = useServerHandoff(chatId, supportId, 'coach');
+
+  const [sheet, setSheet] = useState<'reject' | 'block' | 'report' | null>(null);
+  const mayAct = mayReview && review.kind === 'open';
+  if (sheet && !mayAct) setSheet(null);
+  const close = () => setSheet(null);
+
+  if (supportId !== null && handoff.accepted) return <ChatHistory id={supportId} inPlace />;
+
+  const request = 'request' in review ? review.request : undefined;
+  const student = mayReview ? request?.student : undefined;
+  const blocks = sheet === 'block';
+
+  return (
+    <>
+      <RequestFrame
+        chatId={chatId}
+        title={student ? localizeDisplayName(student.name) : t('privateRequests.title')}
+        subtitle={group ? chatTitle(group) : (request?.parent_title ?? '')}
+        avatar={student?.avatar}
+        rows={
+          mayReview && request
+            ? threadRows(
+                { id: student?.id ?? request.id, name: student?.name ?? '' },
+                request.messages,
+              )
+            : []
+        }
+        mine={false}
+        banner={[
+          {
+            text: t(isHeld ? 'privateRequests.heldReviewHelp' : 'privateRequests.readReceiptHelp'),
+          },
+        ]}
+        actions={
+          mayAct && !deciding
+            ? [
+                {
+                  icon: 'block',
+                  title: t('privateRequests.rejectBlock'),
+                  danger: true,
+                  onPress: () => setSheet('block'),
+                },
+                {
+                  icon: 'flag',
+                  title: t('privateRequests.reportTitle'),
+                  onPress: () => setSheet('report'),
+                },
+              ]
+            : []
+        }
+      >
+        {supportId !== null ? (
+          <HandoffNotice {...handoff} />
+        ) : mayAct ? (
+          <ReviewerActions
+            busy={deciding}
+            held={isHeld}
+            accept={() => decide('accept')}
+            hold={() => decide('hold')}
+            reject={() => setSheet('reject')}
+          />
+        ) : (
+          <BottomNotice
+            label={mayReview ? standingOf(review) : t('privateRequests.staffOnly')}
+            loading={mayReview && review.kind === 'looking'}
+            onRetry={mayReview && review.kind === 'failed' ? lookAgain : undefined}
+          />
+        )}
+      </RequestFrame>
+      <RequestConfirmation
+        open={sheet === 'reject' || blocks}
+        title={t(blocks ? 'privateRequests.rejectBlock' : 'privateRequests.reject')}
+        description={t(blocks ? 'privateRequests.rejectBlockHelp' : 'privateRequests.rejectHelp')}
+        busy={deciding !== null}
+        onClose={close}
+        onConfirm={() => decide('reject', blocks)}
+      />
+      {sheet === 'report' && (
+        <RequestReport chatId={chatId} requestId={requestId} onClose={close} />
+      )}
+    </>
+  );
+}
+
+/** Why there is nothing to decide. */
+function standingOf(review: Review): string {
+  switch (review.kind) {
+    case 'over':
+      return t(review.words);
+    case 'failed':
+      return privateRequestError(review.error);
+    case 'looking':
+      return t('privateRequests.loadingStatus');
+    default:
+      return t('privateRequests.alreadyDecided');
+  }
+}

@@ -1,0 +1,31 @@
+import { getTeamPrivateRequests } from '@/lib/private-requests';
+import type { PrivateRequestRecord } from '@/lib/records';
+
+/** The lists that a group's team decides from: what is new, and what was put on hold. */
+export type ReviewList = 'pending' | 'held';
+
+const PAGE = 50;
+
+/** Finds a request in the team's lists, page by page; nothing when it is in neither, or no longer wanted. */
+export async function lookupReview(
+  groupId: string,
+  requestId: string,
+  first: ReviewList,
+  isWanted: () => boolean,
+): Promise<PrivateRequestRecord | undefined> {
+  for (const status of [first, first === 'held' ? 'pending' : 'held'] as const) {
+    let cursor: string | null | undefined;
+    let next: string | null | undefined;
+    do {
+      if (!isWanted()) return undefined;
+      cursor = next;
+      const page = await getTeamPrivateRequests(groupId, { status, limit: PAGE, cursor });
+      const found = page.requests.find(
+        ({ id, parent_chat_id }) => id === requestId && parent_chat_id === groupId,
+      );
+      if (found) return found;
+      next = page.next_cursor;
+    } while (next && next !== cursor);
+  }
+  return undefined;
+}

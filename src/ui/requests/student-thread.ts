@@ -1,0 +1,108 @@
+import {
+  canSendPrivateRequest,
+  PRIVATE_REQUEST_MESSAGE_LIMIT,
+  PRIVATE_RETRY_DELAY,
+  type PrivateRequestQueueRecord,
+} from '@/lib/private-requests';
+import type { ChatRecord, MeRecord, PrivateRequestRecord } from '@/lib/records';
+import { type ThreadRow, threadRows } from './thread-rows';
+
+/** Which of the member's requests a thread shows. */
+export interface Shown {
+  /** The group whose team is written to. */
+  chatId: string;
+  /** The request that the address names; '' for none. */
+  requestId: string;
+  /** The group's newest request is shown, whichever that is. */
+  followsLatest: boolean;
+}
+
+export function shownRequest(
+  requests: readonly PrivateRequestRecord[],
+  { chatId, requestId, followsLatest }: Shown,
+): PrivateRequestRecord | undefined {
+  const ofGroup = requests.filter((request) => request.parent_chat_id === chatId);
+  const named = followsLatest ? undefined : ofGroup.find(({ id }) => id === requestId);
+  return named ?? ofGroup[0];
+}
+
+/** How the member's request stands. */
+export interface StudentThread {
+  isPending: boolean;
+  /** Texts wait on the device. */
+  isWaiting: boolean;
+  canSend: boolean;
+  /** From when on a new request may follow the declined one; 0 without such a wait. */
+  retryAt: number;
+  rows: ThreadRow[];
+  /** No more texts fit in before the team has decided. */
+  isFull: boolean;
+}
+
+export function studentThread(
+  request: PrivateRequestRecord | undefined,
+  held: {
+    group: ChatRecord | undefined;
+    me: MeRecord | null;
+    /** Of all groups. */
+    queue: readonly PrivateRequestQueueRecord[];
+  },
+  chatId: string,
+): StudentThread {
+  const { group, me } = held;
+  const isPending = request?.status === 'pending';
+  const queue = held.queue.filter(
+    (entry) =>
+      entry.chatId === chatId &&
+      (entry.requestId === null || (isPending && entry.requestId === request.id)),
+  );
+  const isWaiting = queue.length > 0;
+  const canSend = canSendPrivateRequest(group);
+  // What was declined makes room for the request that is being written.
+  const isShown = isPending || (request?.status === 'rejected' && !isWaiting);
+  const rows = canSend && me ? threadRows(me, isShown ? request.messages : [], queue) : [];
+  return {
+    isPending,
+    isWaiting,
+    canSend,
+    retryAt:
+      request?.status === 'rejected' && request.decided_at
+        ? request.decided_at + PRIVATE_RETRY_DELAY
+        : 0,
+    rows,
+    isFull: rows.length >= PRIVATE_REQUEST_MESSAGE_LIMIT && (isPending || isWaiting),
+  };
+}
+
+interface Rooms {
+  /** The member's private chats with all teams. */
+  chats: readonly ChatRecord[];
+  /** One that is over, and that a new request is to follow. */
+  closedRoom: string | undefined;
+  /** Whether the app holds the accepted request's chat, and that is open. */
+  isOpen: boolean;
+  /** This thread saw the request before it was decided. */
+  wasSeenPending: boolean;
+}
+
+/**
+ * The private chat that takes the thread's place, if there is one. An accepted request leads to its own while that is
+ * open, and in any case from a thread that watched the decision or was opened for this very request.
+ */
+export function handoffTarget(
+  request: PrivateRequestRecord | undefined,
+  { chatId, requestId, followsLatest }: Shown,
+  { chats, closedRoom, isOpen, wasSeenPending }: Rooms,
+): string | null {
+  const accepted = request?.status === 'accepted' ? request.support_chat_id : undefined;
+  const isMeant = wasSeenPending || (!followsLatest && request?.id === requestId);
+  if (accepted && accepted !== closedRoom && (isOpen || isMeant)) return accepted;
+  const open = chats.find(
+    ({ id, support }) =>
+      id !== closedRoom &&
+      support?.parent.id === chatId &&
+      support.role === 'student' &&
+      support.status === 'open',
+  );
+  return open?.id ?? null;
+}

@@ -1,0 +1,133 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { TextKey } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
+import {
+  canReviewPrivateRequests,
+  invalidatePrivateRequests,
+  reviewPrivateRequest,
+} from '@/lib/private-requests';
+import { clearRequestPreview, requestPreview } from '@/lib/private-requests/preview';
+import type { PrivateRequestRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { useChange, useScreenFocus } from '../kit';
+import { lookupReview, type ReviewList } from './look-up-review';
+import { oneAtATime } from './one-at-a-time';
+import { tellFailure } from './tell-failure';
+import { watchRequests } from './watch-requests';
+
+const LOOK_AGAIN_MS = 15_000;
+
+/** What a reviewer knows of one request. */
+export type Review =
+  | { kind: 'looking' }
+  | { kind: 'failed'; error: unknown }
+  /** The server would not have it decided: it is being looked for again. */
+  | { kind: 'doubtful' }
+  | { kind: 'open'; request: PrivateRequestRecord }
+  | { kind: 'approved'; request: PrivateRequestRecord; supportId: string }
+  | { kind: 'over'; words: TextKey };
+
+export type Decision = 'accept' | 'hold' | 'reject';
+
+const hasStatus = (error: unknown, ...statuses: number[]): boolean =>
+  error instanceof ApiError && statuses.includes(error.status);
+
+/** Asks the server for a decision; gives the chat that an approval opens. */
+async function send(chatId: string, requestId: string, decision: Decision, block: boolean) {
+  const answer = await reviewPrivateRequest(chatId, requestId, decision, block || undefined);
+  // Whatever the answer lacks, it is never taken for another decision.
+  if (decision === 'accept' && !answer?.chat_id) throw new ApiError(0, 'bad_answer');
+  invalidatePrivateRequests(chatId);
+  return answer?.chat_id ?? '';
+}
+
+/** Follows a request in the team's lists while its screen is in front, and decides it. */
+export function useReview(chatId: string, requestId: string, firstList: ReviewList) {
+  const account = useStore(({ me }) => me?.id ?? '');
+  const mayReview = useStore(
+    ({ chats }) => !!requestId && !!account && canReviewPrivateRequests(chats[chatId]),
+  );
+  const [review, setReview] = useState<Review>(() => {
+    const request = mayReview ? requestPreview(chatId, requestId, account) : undefined;
+    return request ? { kind: 'open', request } : { kind: 'looking' };
+  });
+  const [isHeld, setHeld] = useState(firstList === 'held');
+  const [attempt, setAttempt] = useState(0);
+  const [isDeciding, change] = useChange();
+  const [decision, setDecision] = useState<Decision>('accept');
+
+  const settle = useEffectEvent((request: PrivateRequestRecord | undefined) => {
+    if (request) {
+      setHeld(request.held);
+      setReview({ kind: 'open', request });
+    } else setReview({ kind: 'over', words: 'privateRequests.alreadyDecided' });
+  });
+  const fail = useEffectEvent((error: unknown) => {
+    if (review.kind !== 'open' || hasStatus(error, 401, 403, 404)) {
+      setReview({ kind: 'failed', error });
+    }
+  });
+
+  const isSettled = review.kind === 'approved' || review.kind === 'over';
+  const isInFront = useScreenFocus();
+  const isWatching = isInFront && mayReview && !isSettled && !isDeciding;
+  useEffect(() => {
+    if (!isWatching) return undefined;
+    let isLive = true;
+    const isCurrent = () => {
+      const { me, chats } = useStore.getState();
+      return isLive && me?.id === account && canReviewPrivateRequests(chats[chatId]);
+    };
+    const look = oneAtATime(async () => {
+      if (!isCurrent()) return;
+      try {
+        const found = await lookupReview(chatId, requestId, isHeld ? 'held' : 'pending', isCurrent);
+        if (isCurrent()) settle(found);
+      } catch (error) {
+        if (isCurrent()) fail(error);
+      }
+      clearRequestPreview(requestId, account);
+    });
+    const end = watchRequests({ groupId: chatId, everyMs: LOOK_AGAIN_MS }, () => void look());
+    return () => {
+      isLive = false;
+      end();
+      clearRequestPreview(requestId, account);
+    };
+  }, [account, attempt, chatId, isHeld, isWatching, requestId]);
+
+  const decide = (next: Decision, block = false) => {
+    if (!mayReview || review.kind !== 'open') return;
+    const { request } = review;
+    setDecision(next);
+    void change(() => send(chatId, requestId, next, block), {
+      done: (supportId) => {
+        if (next === 'hold') setHeld(true);
+        else if (next === 'accept') setReview({ kind: 'approved', request, supportId });
+        else {
+          const words = block ? 'privateRequests.blocked' : 'privateRequests.rejected';
+          setReview({ kind: 'over', words });
+        }
+      },
+      failed: (error) => {
+        tellFailure(error);
+        if (!hasStatus(error, 403, 404, 409)) return;
+        setReview({ kind: 'doubtful' });
+        invalidatePrivateRequests(chatId);
+      },
+    });
+  };
+
+  return {
+    mayReview,
+    review,
+    isHeld,
+    /** What is being decided now. */
+    deciding: isDeciding ? decision : null,
+    decide,
+    lookAgain: () => {
+      setReview({ kind: 'looking' });
+      setAttempt(attempt + 1);
+    },
+  };
+}
