@@ -67,8 +67,11 @@ export const emojiRoutes = [
 
   route('DELETE', '/emoji/:id', {}, ({ world, me, at }) => {
     const emoji = world.emoji.get(at.id) ?? refuse(404, 'emoji_not_found');
-    if (emoji.owner !== me) refuse(403, 'forbidden');
+    if (emoji.chat !== null) demand(entered(world, emoji.chat, me).member, 'edit_info');
+    else if (emoji.owner !== me) refuse(403, 'forbidden');
     world.emoji.delete(at.id);
+    for (const key of world.files.keys())
+      if (key.startsWith(`e/${at.id}.`)) world.files.delete(key);
     return {};
   }),
 

@@ -29,12 +29,12 @@ export function MessageText({
   onLinkPressIn,
 }: MessageTextProps) {
   const size = usePrefs((prefs) => prefs.textSize);
-  const emoji = bigEmoji(m);
-  if (emoji) {
+  const big = bigEmoji(m);
+  if (big) {
     return (
       <View {...SAID} style={styles.emoji}>
-        {emoji.ids.map((id, place) => (
-          <Emo key={place} id={id} size={emoji.size} />
+        {big.emoji.map(({ e, alt }, place) => (
+          <Emo key={place} id={e} size={big.size} alt={alt} />
         ))}
       </View>
     );

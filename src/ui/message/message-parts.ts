@@ -1,7 +1,7 @@
 /** Which parts of a message are drawn, and how large: the rules of the bubble. */
 import { isRTL, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { onlyEmoji, splitEnts, type TextPart } from '@/lib/emoji';
+import { type EmojiPart, onlyEmoji, splitEnts, type TextPart } from '@/lib/emoji';
 import { mediaUrl } from '@/lib/media';
 import type { MessageRecord } from '@/lib/records';
 
@@ -79,13 +79,13 @@ const LESS_BIG = 44;
 const FEW_PARTS = 3;
 
 /** A message of one to three emoji and nothing else shows them big. */
-export function bigEmoji(message: MessageRecord): { size: number; ids: string[] } | null {
+export function bigEmoji(message: MessageRecord): { size: number; emoji: EmojiPart[] } | null {
   if (message.kind !== 'text' || message.hidden || !message.ents) return null;
   const parts: TextPart[] = splitEnts(message.text, message.ents);
   if (!onlyEmoji(parts)) return null;
   return {
     size: parts.length > FEW_PARTS ? LESS_BIG : BIG,
-    ids: parts.flatMap((part) => (typeof part === 'string' ? [] : [part.e])),
+    emoji: parts.filter((part) => typeof part !== 'string'),
   };
 }
 

@@ -1,6 +1,6 @@
 /** What a message's text is made of: words, emoji, links and mentions. */
 import { Image } from 'expo-image';
-import { memo, type ReactElement } from 'react';
+import { memo, type ReactElement, useState } from 'react';
 import { Linking, Platform, Text, View } from 'react-native';
 import {
   hasArabicLetters,
@@ -21,16 +21,32 @@ export type RichText = string | (string | ReactElement)[];
 
 type Entities = readonly TextEntityRecord[] | null | undefined;
 
-/** One emoji, known by its id alone. */
-export const Emo = memo(function Emo({ id, size = 22 }: { id: string; size?: number }) {
+interface EmoProps {
+  id: string;
+  size?: number;
+  /** The plain emoji that it stands over: all that is left of one whose picture was deleted. */
+  alt?: string;
+}
+
+/** One emoji, known by its id. */
+export const Emo = memo(function Emo({ id, size = 22, alt }: EmoProps) {
+  const [isMissing, setMissing] = useState(false);
   const xml = officialXml(id);
   if (xml) return <Drawing xml={xml} size={size} />;
+  if (isMissing && alt) {
+    return (
+      <Text allowFontScaling={false} style={{ fontSize: 0.8 * size, lineHeight: size }}>
+        {alt}
+      </Text>
+    );
+  }
   return (
     <Image
       source={{ uri: emojiUrl(id) }}
       contentFit="contain"
       cachePolicy="memory-disk"
       accessible={false}
+      onError={() => setMissing(true)}
       style={{ width: size, height: size }}
     />
   );
@@ -68,7 +84,7 @@ const emojiBox = ({ e, alt }: EmojiPart, size: number, key: string) => (
       transform: [{ translateY: 0.18 * size }],
     }}
   >
-    <Emo id={e} size={size} />
+    <Emo id={e} size={size} alt={alt} />
   </View>
 );
 

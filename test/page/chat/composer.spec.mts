@@ -169,6 +169,7 @@ test('the mute sheet, first opened without a connection, says what is missing', 
   const settings = page.getByRole('button', { name: 'Notifications' }).last();
   await expect(settings).toBeVisible();
   server.disconnect();
+  await page.waitForTimeout(500); // until the app has noticed
   await page.route('**/*.js', (route) => route.abort());
   await settings.click();
   await expect(page.getByText('No internet connection').last()).toBeVisible();

@@ -45,7 +45,7 @@ test('emoji are picked while writing, and GIFs go without the text', async ({
     .toMatchObject({ text: '🚀', ents: [{ o: 0, l: 2, e: 's_rocket' }] });
 });
 
-test('a picture becomes an emoji of the community, and goes again', async ({
+test('a picture becomes an emoji of the community; when it goes its messages keep the plain one', async ({
   page,
   server,
   open,
@@ -71,10 +71,16 @@ test('a picture becomes an emoji of the community, and goes again', async ({
     { name: 'Hills', alt: '🔥', chat: 'lobby' },
   ]);
 
+  await hills.click();
+  await button(page, en['privateRequests.sendMessage']).click();
+  await expect.poll(() => server.textsIn('lobby')).toEqual(['🔥']);
   await hills.click({ button: 'right' });
   await page.getByRole('dialog').getByRole('button', { name: en['admin.chat.deleteId'] }).click();
   await expect(hills).toBeHidden();
   expect(server.world.emoji.size).toBe(0);
+  await page.route(/\/m\/e\//, (route) => route.fulfill({ status: 404 })); // others have never seen it
+  await page.reload();
+  await expect(page.getByText('🔥', { exact: true }).last()).toBeVisible();
 });
 
 test('GIFs already found stay when the next ones don’t come', async ({ page, server, open }) => {

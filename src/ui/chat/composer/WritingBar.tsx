@@ -52,12 +52,6 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   };
   const { scheduling, schedule } = useSchedule(composer);
   const field = useRef<TextInput>(null);
-  const submit = useSubmit(composer, props, {
-    field,
-    hasAssistant: !!assistant,
-    isBusy: scheduling || media.isRunning,
-  });
-
   const voice = useVoice(composer, { canWrite: !notice, richMedia: props.richMedia });
   const { recording } = voice;
   useFieldFocus(field, {
@@ -66,6 +60,11 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   });
   const hasPanel = !recording && !editing;
   const panel = usePanel(field, hasPanel);
+  const submit = useSubmit(composer, props, {
+    field: panel.panelOpen ? null : field,
+    hasAssistant: !!assistant,
+    isBusy: scheduling || media.isRunning,
+  });
 
   // A note that is being recorded isn't lost when its speaker loses the right to send it.
   if (notice && !recording) return notice;

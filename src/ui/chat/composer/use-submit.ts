@@ -12,7 +12,8 @@ import type { ComposerState } from './use-composer';
 import { changeDesk } from './use-desk';
 
 interface Circumstances {
-  field: RefObject<TextInput | null>;
+  /** Where one writes on; null while emoji are picked, which the field's focus would end. */
+  field: RefObject<TextInput | null> | null;
   /** The chat has an assistant that takes questions. */
   hasAssistant: boolean;
   /** Something is on its way with this very text. */
@@ -47,7 +48,7 @@ export function useSubmit(
       if (refusal !== null || !composer.slowGuard()) return;
     }
     submittedRef.current = true;
-    if (hasRealKeyboard()) field.current?.focus(); // the button may have been pressed with the keys
+    if (hasRealKeyboard()) field?.current?.focus(); // the button may have been pressed with the keys
     if (editing) {
       saveEdit(editing);
       return;

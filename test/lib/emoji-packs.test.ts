@@ -1,0 +1,38 @@
+import { type LocalServer, startServer } from '../../server';
+import { signIn } from './store/writing-phone';
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+  server.join('lobby', 'bob');
+  const { emoji } = server.world;
+  for (const [id, owner, chat] of [
+    ['bear_p', 'u_bob', null],
+    ['fox_p', 'u_ann', 'lobby'],
+    ['../evil', 'u_ann', 'lobby'],
+  ] as const)
+    emoji.set(id, { id, owner, chat, name: id, alt: '🙂', url: '' });
+});
+afterAll(() => server.close());
+
+test('packs are one account’s own, and known to be outdated after a change', async () => {
+  const app = await signIn(server, 'bob', 'lobby');
+  const emoji = require('@/lib/emoji') as typeof import('@/lib/emoji');
+  const packs = () => emoji.usePacks.getState();
+  await emoji.fetchPack('lobby');
+  expect(packs().lobby!.data).toMatchObject({
+    mine: [{ id: 'bear_p' }],
+    saved: [],
+    chat: [{ id: 'fox_p' }],
+  });
+  expect(emoji.findEmoji('fox_p')).toMatchObject({ alt: '🙂' });
+  expect(emoji.isFreshPack(packs().lobby)).toBe(true);
+  emoji.dropPackCache();
+  expect(emoji.isFreshPack(packs().lobby)).toBe(false);
+  expect(packs().lobby!.data.mine).toHaveLength(1);
+
+  const late = emoji.fetchPack(undefined);
+  await app.logout('ended');
+  await late.catch(() => undefined);
+  expect(packs()).toEqual({});
+});
