@@ -8,11 +8,12 @@ config.resolver.assetExts.push('wasm'); // SQLite in the page
 // Arabic texts as they are: escaped they would take three times the room.
 config.transformer.minifierConfig.output.ascii_only = false;
 
-// The page lays out right-to-left as phones do: six modules of react-native-web get our own in their place.
+// The page lays out right-to-left as phones do, and more: seven modules of react-native-web get our own in their place.
 const own = path.join(__dirname, 'src/web');
 const swap = {
   'createElement/index.js': 'createElement.js',
   'I18nManager/index.js': 'I18nManager.js',
+  'Modal/ModalFocusTrap.js': 'ModalFocusTrap.js',
   'StyleSheet/index.js': 'StyleSheet.js',
   'StyleSheet/preprocess.js': 'preprocess.js',
   'ScrollView/ScrollViewBase.js': 'ScrollViewBase.js',

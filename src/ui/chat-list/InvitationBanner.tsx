@@ -2,16 +2,22 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { api } from '@/lib/api';
+import { kvGet, kvSet } from '@/lib/db';
 import { router } from '@/lib/navigation';
 import type { InvitationsAnswer } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { afterPaint } from '@/lib/store/after-paint';
-import { Icon, Press, Txt, useScreenFocus } from '@/ui/kit';
+import { GrowIn, Icon, Press, Txt, useScreenFocus } from '@/ui/kit';
 import { radius, useTheme } from '@/ui/theme';
 
-/** Asked for whenever the screen comes to the front, and when an invitation comes while it is there. */
+const COUNT_KEY = 'inviteCount';
+
+/**
+ * Asked for whenever the screen comes to the front, and when an invitation comes while it is there. The last count is
+ * kept: at the next start the banner is there from the first picture on.
+ */
 function useInvitationCount(): number {
-  const [count, setCount] = useState(0);
+  const [count, setCount] = useState(() => kvGet<number>(COUNT_KEY) ?? 0);
   const isFocused = useScreenFocus();
   const authed = useStore((state) => state.authed); // the tabs are there before anybody signs in
   const tick = useStore(({ inviteTick }) => inviteTick);
@@ -21,7 +27,9 @@ function useInvitationCount(): number {
     const asking = afterPaint(() => {
       api<InvitationsAnswer | null>('GET', '/me/invites').then(
         (answer) => {
-          if (isWanted && Array.isArray(answer?.invites)) setCount(answer.invites.length);
+          if (!isWanted || !Array.isArray(answer?.invites)) return;
+          setCount(answer.invites.length);
+          kvSet(COUNT_KEY, answer.invites.length);
         },
         () => undefined, // the last known count stays
       );
@@ -37,23 +45,26 @@ function useInvitationCount(): number {
 export function InvitationBanner() {
   const theme = useTheme();
   const invites = useInvitationCount();
+  const [wasThere] = useState(invites > 0);
   if (invites === 0) return null;
   const ink = theme.dark ? theme.accent : theme.mineLink;
   return (
-    <View style={[styles.place, { backgroundColor: theme.surface }]}>
-      <Press
-        onPress={() => router.push('/invites')}
-        style={[styles.banner, { backgroundColor: theme.accentSoft }]}
-      >
-        <Icon name="users" size={20} color={ink} />
-        <Txt w="bold" size={14.5} color={ink} style={styles.text}>
-          {invites === 1
-            ? t('chats.youreInvitedToACommunityChats')
-            : t('chats.youHaveCommunityInvitesChats', { invites })}
-        </Txt>
-        <Icon name="next" size={18} color={ink} />
-      </Press>
-    </View>
+    <GrowIn isStill={wasThere}>
+      <View style={[styles.place, { backgroundColor: theme.surface }]}>
+        <Press
+          onPress={() => router.push('/invites')}
+          style={[styles.banner, { backgroundColor: theme.accentSoft }]}
+        >
+          <Icon name="users" size={20} color={ink} />
+          <Txt w="bold" size={14.5} color={ink} style={styles.text}>
+            {invites === 1
+              ? t('chats.youreInvitedToACommunityChats')
+              : t('chats.youHaveCommunityInvitesChats', { invites })}
+          </Txt>
+          <Icon name="next" size={18} color={ink} />
+        </Press>
+      </View>
+    </GrowIn>
   );
 }
 

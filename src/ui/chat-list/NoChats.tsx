@@ -39,7 +39,9 @@ function useFirstAnswer(): [answer: Answer, retry: () => void] {
 /** In place of the whole list. */
 export function NoChats() {
   const [answer, retry] = useFirstAnswer();
-  if (answer !== 'there') {
+  // The list follows the store in calm steps: there may be chats that it doesn't show yet.
+  const hasChats = useStore(({ chatOrder }) => chatOrder.length > 0);
+  if (answer !== 'there' || hasChats) {
     return (
       <SettingsLoadState
         error={answer === 'failed' ? t('api.somethingWentWrongTryAgain') : null}

@@ -1,4 +1,4 @@
-import { useEffect, useId } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { create } from 'zustand';
@@ -20,6 +20,7 @@ interface DialogRequest {
   title: string;
   message?: string;
   actions: readonly DialogAction[];
+  askedAt: number;
   answer: (index: number | null) => void;
 }
 
@@ -39,7 +40,7 @@ export async function showDialog(
 ): Promise<number | null> {
   const index = await new Promise<number | null>((answer) => {
     useDialogs.setState(({ requests }) => ({
-      requests: [...requests, { title, message, actions, answer }],
+      requests: [...requests, { title, message, actions, askedAt: Date.now(), answer }],
     }));
   });
   if (index === null) return null;
@@ -51,12 +52,23 @@ export async function showDialog(
   return index;
 }
 
+/** The second tap of two is not meant for a dialog that follows at once, and that nobody has read by then. */
+const FOLLOWS_MS = 100;
+const UNREAD_MS = 400;
+let answeredAt = -Infinity;
+
 function answer(request: DialogRequest, index: number | null): void {
   const { requests } = useDialogs.getState();
   if (requests[0] !== request) return;
+  const follows = request.askedAt < answeredAt + FOLLOWS_MS;
+  if (follows && Date.now() < answeredAt + UNREAD_MS) return;
+  answeredAt = Date.now();
   useDialogs.setState({ requests: requests.slice(1) });
   request.answer(index);
 }
+
+/** As long as the platforms' windows take to fade. */
+const FADE_MS = 250;
 
 const KINDS = { destructive: 'danger', cancel: 'secondary' } as const;
 
@@ -71,22 +83,31 @@ export function DialogHost() {
   const request = useDialogs(({ requests, hosts }) =>
     hosts.at(-1) === id ? requests[0] : undefined,
   );
-  return request ? <Dialog request={request} /> : null;
+  // The last one stays while its window fades.
+  const [shown, setShown] = useState<DialogRequest>();
+  if (request && request !== shown) setShown(request);
+  const isLeaving = !request;
+  useEffect(() => {
+    if (!isLeaving) return undefined;
+    const timer = setTimeout(() => setShown(undefined), FADE_MS);
+    return () => clearTimeout(timer);
+  }, [isLeaving]);
+  return shown ? <Dialog request={shown} isLeaving={isLeaving} /> : null;
 }
 
-function Dialog({ request }: { request: DialogRequest }) {
+function Dialog({ request, isLeaving }: { request: DialogRequest; isLeaving: boolean }) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const { title, message, actions } = request;
   const dismiss = () => answer(request, null);
   return (
-    <Overlay label={title} animationType="fade" onRequestClose={dismiss}>
+    <Overlay fades label={title} isLeaving={isLeaving} onRequestClose={dismiss}>
       <Outside onPress={dismiss} color={theme.overlay} />
       <View
         style={[styles.place, { paddingTop: insets.top + 16, paddingBottom: insets.bottom + 16 }]}
       >
         <View
-          accessibilityViewIsModal
+          accessibilityViewIsModal={!isLeaving}
           onAccessibilityEscape={dismiss}
           style={[styles.panel, { backgroundColor: theme.surface, borderColor: theme.line }]}
         >

@@ -1,32 +1,42 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import { type GestureResponderEvent, Modal, type ModalProps, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, Modal, StyleSheet, View } from 'react-native';
 import { direction } from '@/i18n';
 import { closeByBackButton } from '@/platform/back-button';
+import { useTurn } from './leaving-windows';
 
 export interface OverlayProps {
   children: ReactNode;
   /** What screen readers call it. */
   label?: string;
-  animationType?: ModalProps['animationType'];
+  /** It comes and goes as the platform's own windows do. */
+  fades?: boolean;
+  /** It is only seen to go by now, and nobody can use it. */
+  isLeaving?: boolean;
   /** The back button, or Escape. */
   onRequestClose: () => void;
 }
 
 /** A transparent window over the whole screen, with its own focus. */
-export function Overlay({ children, label, onRequestClose, ...rest }: OverlayProps) {
+export function Overlay({ children, label, fades, isLeaving, onRequestClose }: OverlayProps) {
   const close = useEffectEvent(onRequestClose);
-  useEffect(() => closeByBackButton(() => close()), []);
+  useEffect(() => (isLeaving ? undefined : closeByBackButton(() => close())), [isLeaving]);
+  const isTurn = useTurn();
+  if (!isTurn) return null;
   return (
     <Modal
       transparent
       statusBarTranslucent
       navigationBarTranslucent
-      animationType="none"
-      {...rest}
+      visible={!(fades && isLeaving)}
+      animationType={fades ? 'fade' : 'none'}
       onRequestClose={onRequestClose}
       accessibilityLabel={label}
     >
-      <View {...{ dir: direction }} style={styles.fill}>
+      <View
+        {...{ dir: direction, inert: isLeaving }}
+        aria-hidden={isLeaving}
+        style={[styles.fill, isLeaving && styles.still]}
+      >
         {children}
       </View>
     </Modal>
@@ -52,4 +62,4 @@ export function Outside({ onPress, color }: { onPress: () => void; color?: strin
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({ fill: { flex: 1 }, still: { pointerEvents: 'none' } });

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import {
   ScrollView,
   type StyleProp,
@@ -12,7 +12,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useKeyboardHeight } from '@/platform/keyboard';
 import { useTheme } from '../theme';
 import { DialogHost } from './Dialog';
+import { Frozen } from './Frozen';
 import { Icon } from './Icon';
+import { dimmingNow, leave, takeOverDimming } from './leaving-windows';
 import { SHEET_ENTER, SHEET_EXIT, useReducedMotion } from './motion';
 import { Outside, Overlay } from './Overlay';
 import type { IconName } from './Pictogram';
@@ -41,50 +43,90 @@ const RISE = 42;
 /** For the owner to let the sheet go; after that it comes back into view. */
 const GRACE_MS = 50;
 
-/** A panel that rises from the bottom of the screen. */
+/** A panel that rises from the bottom of the screen. It leaves the same way, whatever closes it. */
 export function Sheet({ open, ...rest }: SheetProps) {
-  return open ? <OpenSheet {...rest} /> : null;
+  const [visit, setVisit] = useState({ number: 0, isOpen: false, isThere: false });
+  if (open !== visit.isOpen) {
+    setVisit({ number: visit.number + Number(open), isOpen: open, isThere: true });
+  }
+  const left = () => setVisit((now) => (now.isOpen ? now : { ...now, isThere: false }));
+  return open || visit.isThere ? (
+    <Panel key={visit.number} {...rest} open={open} onLeft={left} />
+  ) : null;
 }
 
-function OpenSheet({
-  onClose,
-  children,
-  footer,
-  bodyStyle,
-  keyboardAware,
-  locked,
-  accessibilityLabel,
-}: Omit<SheetProps, 'open'>) {
+/** Goes out of sight and asks its owner to close it; or is closed, and then goes out of sight. */
+function useLeaving({ open, onClose, onLeft }: Pick<PanelProps, 'open' | 'onClose' | 'onLeft'>) {
+  const isReduced = useReducedMotion();
+  const [isLeaving, setIsLeaving] = useState(false);
+  const isOut = useRef(false);
+  if (!open && !isLeaving) setIsLeaving(true);
+
+  const end = useEffectEvent(() => {
+    isOut.current = true;
+    if (open) onClose();
+    else onLeft();
+  });
+  useEffect(() => {
+    if (!isLeaving) return undefined;
+    isOut.current = false;
+    let timer = setTimeout(
+      () => {
+        end();
+        timer = setTimeout(() => setIsLeaving(false), GRACE_MS);
+      },
+      isReduced ? 0 : SHEET_EXIT.duration,
+    );
+    return () => clearTimeout(timer);
+  }, [isLeaving, isReduced]);
+  useEffect(() => {
+    if (!open && isOut.current) end();
+  }, [open]);
+
+  const dismiss = () => {
+    if (isLeaving) return;
+    if (isReduced) onClose();
+    else setIsLeaving(true);
+  };
+  return { isLeaving, dismiss, isReduced };
+}
+
+interface PanelProps extends SheetProps {
+  onLeft: () => void;
+}
+
+function Panel(props: PanelProps) {
+  const { children, footer, bodyStyle, keyboardAware, locked, accessibilityLabel } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
-  const isReduced = useReducedMotion();
-  const [isLeaving, setIsLeaving] = useState(false);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const progress = useSharedValue(isReduced ? 1 : 0);
-
-  useEffect(() => {
-    // Also when the sheet was to leave and its owner kept it.
-    if (!isLeaving) progress.set(isReduced ? 1 : withTiming(1, SHEET_ENTER));
-  }, [isLeaving, isReduced, progress]);
-  useEffect(() => () => clearTimeout(timer.current), []);
-
-  const dismiss = () => {
-    if (locked || isLeaving) return;
-    if (isReduced) {
-      onClose();
-      return;
-    }
-    setIsLeaving(true);
-    progress.set(withTiming(0, SHEET_EXIT));
-    timer.current = setTimeout(() => {
-      onClose();
-      timer.current = setTimeout(() => setIsLeaving(false), GRACE_MS);
-    }, SHEET_EXIT.duration);
+  const { isLeaving, dismiss, isReduced } = useLeaving(props);
+  const close = () => {
+    if (!locked) dismiss();
   };
 
+  const [wasDimmed] = useState(dimmingNow);
+  const dimming = useSharedValue(isReduced ? 1 : wasDimmed);
+  const progress = useSharedValue(isReduced ? 1 : 0);
+  useEffect(() => {
+    const to = isLeaving ? 0 : 1;
+    const timing = isLeaving ? SHEET_EXIT : SHEET_ENTER;
+    progress.set(isReduced ? to : withTiming(to, timing));
+    dimming.set(isReduced ? to : withTiming(to, timing));
+  }, [dimming, isLeaving, isReduced, progress]);
+  useEffect(() => takeOverDimming(), []);
+  const end = useEffectEvent(props.onLeft);
+  useEffect(() => {
+    if (!isLeaving) return undefined;
+    return leave({
+      dimming: () => dimming.get(),
+      handOver: () => dimming.set(0),
+      end: () => end(),
+    });
+  }, [dimming, isLeaving]);
+
   const keyboard = useKeyboardHeight();
-  const dimmed = useAnimatedStyle(() => ({ opacity: progress.get() }));
+  const dimmed = useAnimatedStyle(() => ({ opacity: dimming.get() }));
   const risen = useAnimatedStyle(() => ({
     opacity: progress.get(),
     transform: [{ translateY: (1 - progress.get()) * RISE }],
@@ -94,36 +136,42 @@ function OpenSheet({
   const inSight = useFieldInSight(!!keyboardAware);
   const hasFooter = footer !== undefined && footer !== null && footer !== false;
   return (
-    <Overlay label={accessibilityLabel} onRequestClose={dismiss}>
-      <View style={[styles.window, isLeaving && styles.still]}>
+    <Overlay label={accessibilityLabel} isLeaving={isLeaving} onRequestClose={close}>
+      <View style={styles.window}>
         <Animated.View style={[StyleSheet.absoluteFill, dimmed]}>
-          <Outside onPress={dismiss} color={theme.overlay} />
+          <Outside onPress={close} color={theme.overlay} />
         </Animated.View>
         <Animated.View
-          accessibilityViewIsModal
-          onAccessibilityEscape={dismiss}
+          accessibilityViewIsModal={!isLeaving}
+          onAccessibilityEscape={close}
           style={[
             styles.panel,
             { backgroundColor: theme.surface, maxHeight: window.height - insets.top - 8 },
             risen,
           ]}
         >
-          <View style={[styles.grabber, { backgroundColor: theme.line }]} />
-          <ScrollView
-            {...inSight}
-            keyboardShouldPersistTaps="handled"
-            style={styles.body}
-            contentContainerStyle={bodyStyle}
-          >
-            {children}
-          </ScrollView>
-          {hasFooter && (
-            <View style={[styles.footer, { borderTopColor: theme.line }]}>{footer}</View>
-          )}
+          <Frozen isFrozen={!props.open}>
+            <View style={[styles.grabber, { backgroundColor: theme.line }]} />
+            <ScrollView
+              {...inSight}
+              keyboardShouldPersistTaps="handled"
+              style={styles.body}
+              contentContainerStyle={bodyStyle}
+            >
+              {children}
+            </ScrollView>
+            {hasFooter && (
+              <View style={[styles.footer, { borderTopColor: theme.line }]}>{footer}</View>
+            )}
+          </Frozen>
         </Animated.View>
       </View>
-      <ToastHost />
-      <DialogHost />
+      {!isLeaving && (
+        <>
+          <ToastHost />
+          <DialogHost />
+        </>
+      )}
     </Overlay>
   );
 }
@@ -150,7 +198,6 @@ export function SheetItem({ icon, title, onPress, danger }: SheetItemProps) {
 
 const styles = StyleSheet.create({
   window: { flex: 1, justifyContent: 'flex-end' },
-  still: { pointerEvents: 'none' },
   panel: { borderTopLeftRadius: 16, borderTopRightRadius: 16, paddingTop: 8 },
   grabber: { width: 40, height: 4, borderRadius: 2, alignSelf: 'center', marginBottom: 8 },
   body: { flexGrow: 0, flexShrink: 1 },

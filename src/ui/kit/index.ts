@@ -19,6 +19,7 @@ export {
   GlassBackdropProvider,
   type GlassProps,
 } from './Glass';
+export { GrowIn } from './GrowIn';
 export { goBack, Header, HeaderAction, type HeaderProps, useLightStatusBar } from './Header';
 export { Icon } from './Icon';
 export type { IconName, IconProps } from './Pictogram';

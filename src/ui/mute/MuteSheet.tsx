@@ -30,7 +30,7 @@ const useChats = ({ ids }: MuteTargetRecord): readonly ChatRecord[] =>
   ) as ChatRecord[];
 
 /** Which notifications of one chat, or of many, the user gets, and until when they are silent. */
-export function MuteSheet({ target }: { target: MuteTargetRecord }) {
+export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetRecord }) {
   const theme = useTheme();
   const chats = useChats(target);
   const single = target.bulk ? undefined : chats[0];
@@ -81,7 +81,7 @@ export function MuteSheet({ target }: { target: MuteTargetRecord }) {
 
   return (
     <Sheet
-      open
+      open={open}
       onClose={closeMuteOptions}
       locked={isSaving}
       keyboardAware

@@ -1,9 +1,15 @@
-import { closeMuteOptions, useMuteTarget } from '@/lib/mute-target';
+import { useState } from 'react';
+import { closeMuteOptions, type MuteTargetRecord, useMuteTarget } from '@/lib/mute-target';
 import { useCode } from '../kit';
 
 /** Shows the mute sheet for the chats that `useMuteTarget` names. */
 export function MuteSheetHost() {
   const target = useMuteTarget((state) => state.target);
   const code = useCode(!!target, () => import('./MuteSheet'), closeMuteOptions);
-  return target && code ? <code.MuteSheet key={target.ids.join(',')} target={target} /> : null;
+  // It stays while it leaves; another opening is another sheet.
+  const [shown, setShown] = useState<{ target: MuteTargetRecord; visit: number }>();
+  if (target && target !== shown?.target) setShown({ target, visit: (shown?.visit ?? 0) + 1 });
+  return shown && code ? (
+    <code.MuteSheet key={shown.visit} open={target !== null} target={shown.target} />
+  ) : null;
 }

@@ -22,7 +22,7 @@ test('back closes what is open above a screen, then leaves the screen; forward l
   await open('/chats');
   await chat.click();
   await page
-    .getByRole('button', { name: 'Shall we meet?', exact: true })
+    .getByRole('button', { name: /Shall we meet\?/ })
     .last()
     .click({ button: 'right' });
   await expect(overlay).toBeVisible();

@@ -118,7 +118,10 @@ test('a long press offers what can be done; a refused pin is undone and told', a
   server.write('lobby', 'bob', 'hello');
   setPrefs({ folders: [{ id: 'f1', name: 'Work', chats: [] }] });
   await openChats('dan');
-  const hold = async () => fireEvent(await chat(/^Lobby/), 'longPress');
+  const hold = async () => {
+    fireEvent(await chat(/^Lobby/), 'longPress');
+    await screen.findByRole('button', { name: /^(Pin to top|Unpin)$/ });
+  };
   const isPinned = () => appStore().useStore.getState().chats.lobby?.pinned;
 
   await hold();

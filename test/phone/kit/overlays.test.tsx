@@ -32,7 +32,10 @@ function asked(...question: Parameters<typeof showDialog>) {
 }
 
 describe('dialogs', () => {
-  beforeEach(() => void render(<DialogHost />));
+  beforeEach(() => {
+    pass(1000); // since the last answer
+    render(<DialogHost />);
+  });
 
   test('one shows at a time, and each gets its own answer', async () => {
     const first = asked('First?', undefined, [{ text: 'No', style: 'cancel' }, { text: 'Yes' }]);
@@ -41,6 +44,9 @@ describe('dialogs', () => {
     await tap('Yes');
     expect([first.answer, second.answer]).toEqual([1, undefined]);
     expect(screen.queryByText('First?')).toBeNull();
+    await tap('OK'); // a double tap: nobody has read it yet
+    expect(second.answer).toBeUndefined();
+    pass(400);
     await tap('OK');
     expect(second.answer).toBe(0);
     expect(screen.toJSON()).toBeNull();

@@ -52,7 +52,7 @@ test('a custom mute lasts until it is turned off, and says so when the sheet is 
   expect(screen.queryByRole('button', { name: 'Save' })).toBeNull();
 
   act(() => openChatMute('lobby'));
-  screen.getByText('Muted until turned off');
+  await screen.findByText('Muted until turned off');
   screen.getByText('Custom mute');
   press('button', 'Unmute');
   await waitFor(() => expect(said()).toBe('Notifications unmuted'));

@@ -47,7 +47,7 @@ test('a critical update asks to reopen the app, but never cuts off a recording',
   // Put off is only that one. A recording begins while the last settings are being written.
   arrives({ id: 'three', isCritical: true });
   kvSet('draft', 'kept');
-  fireEvent.press(screen.getByText('Reopen'));
+  fireEvent.press(await screen.findByText('Reopen'));
   release = record();
   await act(flushWrites);
   expect(mockReopen).not.toHaveBeenCalled();

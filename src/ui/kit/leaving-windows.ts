@@ -1,0 +1,37 @@
+import { useEffect, useState } from 'react';
+import { Platform } from 'react-native';
+
+/** A window that is on its way out. */
+export interface LeavingWindow {
+  /** How much it still dims what lies behind it, from 0 to 1. */
+  dimming: () => number;
+  /** Another window dims the screen from now on. */
+  handOver: () => void;
+  /** Leaves at once. */
+  end: () => void;
+}
+
+const leaving = new Set<LeavingWindow>();
+
+export function leave(window: LeavingWindow): () => void {
+  leaving.add(window);
+  return () => void leaving.delete(window);
+}
+
+/** How dark the screen is already when a window opens. */
+export const dimmingNow = (): number =>
+  Math.max(0, ...[...leaving].map(({ dimming }) => dimming()));
+
+export const takeOverDimming = (): void => leaving.forEach(({ handOver }) => handOver());
+
+/** Whether a new window may show. iOS shows none while another is leaving, so that one has to go at once. */
+export function useTurn(): boolean {
+  const [isTurn, setIsTurn] = useState(() => Platform.OS !== 'ios' || leaving.size === 0);
+  useEffect(() => {
+    if (isTurn) return undefined;
+    for (const { end } of leaving) end();
+    const frame = requestAnimationFrame(() => setIsTurn(true));
+    return () => cancelAnimationFrame(frame);
+  }, [isTurn]);
+  return isTurn;
+}

@@ -1,0 +1,51 @@
+/**
+ * Keeps the focus in a window while that is the topmost one. Once the window is on its way out ("inert") the focus may
+ * go where it wants; when it went nowhere it returns to what had it before.
+ */
+import { useEffect, useRef, useState } from 'react';
+import View from 'react-native-web/dist/exports/View';
+
+const FOCUSABLE = 'a[href], button, input, textarea, select, [tabindex]:not([tabindex="-1"])';
+
+const isWithin = (room) => room.contains(document.activeElement);
+
+function enter(room, fromEnd) {
+  const places = [...room.querySelectorAll(FOCUSABLE)];
+  if (fromEnd) places.reverse();
+  for (const place of places) {
+    place.focus();
+    if (document.activeElement === place) return;
+  }
+}
+
+export default function ModalFocusTrap({ active, children }) {
+  const window = useRef(null);
+  const before = useRef(null);
+  const [opener] = useState(() => document.activeElement);
+
+  useEffect(() => {
+    if (!active) return undefined;
+    const keep = () => {
+      if (!isWithin(window.current))
+        enter(window.current, document.activeElement === before.current);
+    };
+    keep();
+    document.addEventListener('focusin', keep);
+    return () => document.removeEventListener('focusin', keep);
+  }, [active]);
+
+  useEffect(
+    () => () => {
+      if (document.activeElement === document.body && opener?.isConnected) opener.focus();
+    },
+    [opener],
+  );
+
+  return (
+    <>
+      <div ref={before} tabIndex={0} style={{ outline: 'none' }} />
+      <View ref={window}>{children}</View>
+      <div tabIndex={0} style={{ outline: 'none' }} />
+    </>
+  );
+}
