@@ -35,7 +35,7 @@ export function SearchOverlay({ open, chatId, isShown, onClose, onPick }: Search
   const search = useMessageSearch(chatId, open);
   if (!open) return null;
   return (
-    <Overlay animationType="fade" label={t('chat.searchMessages')} onRequestClose={onClose}>
+    <Overlay fades label={t('chat.searchMessages')} onRequestClose={onClose}>
       <KeyboardAvoidingView
         behavior="padding"
         style={[styles.whole, { backgroundColor: theme.bg, paddingTop: top }]}
