@@ -34,6 +34,7 @@ export function openSupport(
     text: TEXTS.supportAccepted,
     createdAt: now,
   });
+  for (const member of chat.members.values()) member.lastRead = chat.messages.length;
   return chat;
 }
 

@@ -15,7 +15,7 @@ import {
   report,
   useOwnRequestsState,
 } from './session';
-import { adjust, bindInitial, takeSnapshot } from './snapshot';
+import { adjust, ALREADY_ACTIVE, bindInitial, takeSnapshot } from './snapshot';
 
 const UNCONFIRMED = 'private_request_reconcile_pending';
 
@@ -43,7 +43,7 @@ async function loadQueue(session: PrivateRequestSession): Promise<void> {
   const stored = await loadPrivateRequestQueue<PrivateRequestQueueRecord>(session.account);
   if (!isCurrent(session)) return;
   const entries = stored.map((entry) =>
-    entry.attemptedAgainst
+    entry.attemptedAgainst && !entry.errorCode
       ? { ...entry, status: 'failed' as const, errorCode: UNCONFIRMED }
       : entry,
   );
@@ -156,7 +156,7 @@ async function create(
 ): Promise<void> {
   const { id, chatId, text } = entry;
   if (pendingRequest(session, chatId) || hasOpenSupportChat(chatId)) {
-    throw new ApiError(409, 'private_request_active');
+    throw new ApiError(409, ALREADY_ACTIVE);
   }
   const known = useOwnRequestsState
     .getState()
@@ -211,12 +211,15 @@ async function settleFailure(
   } else if (mayExist && (passes || code === UNCONFIRMED)) {
     session.refreshAgain = true;
     await patchEntry(session, id, { status: 'failed', errorCode: UNCONFIRMED });
+  } else if (mayExist && code === ALREADY_ACTIVE) {
+    // Browsers and phones send a call again when the line breaks: the request in the way may be this very one.
+    session.refreshAgain = true;
+    await patchEntry(session, id, { errorCode: ALREADY_ACTIVE });
   } else if (passes) {
     session.refreshAgain = true;
     report(session, error);
   } else {
-    session.refreshAgain ||=
-      code === 'private_request_inactive' || code === 'private_request_active';
+    session.refreshAgain ||= code === 'private_request_inactive' || code === ALREADY_ACTIVE;
     await patchEntry(session, id, {
       status: 'failed',
       errorCode: code,

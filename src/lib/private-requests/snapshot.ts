@@ -7,10 +7,14 @@ import {
   dropEntries,
   isCurrent,
   maySend,
+  patchEntry,
   type PrivateRequestQueueRecord,
   type PrivateRequestSession,
   useOwnRequestsState,
 } from './session';
+
+/** The server's word for a member who has a request or a private chat in this group already. */
+export const ALREADY_ACTIVE = 'private_request_active';
 
 /** The request as this device knows it: a decision learnt here holds until the server's list shows one. */
 export function adjust(
@@ -73,6 +77,9 @@ async function settle(
   if (entry.initial && entry.attemptedAgainst) {
     const request = requestOf(entry, requests);
     if (request) await bindInitial(session, entry, request);
+    else if (entry.errorCode === ALREADY_ACTIVE) {
+      await patchEntry(session, entry.id, { status: 'failed', attemptedAgainst: undefined });
+    }
   } else if (entry.requestId) {
     const request = requests.find(
       ({ id, parent_chat_id }) => id === entry.requestId && parent_chat_id === entry.chatId,

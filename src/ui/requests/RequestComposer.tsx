@@ -25,10 +25,11 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
 
   const send = () => {
     if (!trimmed) return;
-    void change(() => onSend(trimmed), {
-      done: () => write({ text: '' }),
-      failed: tellFailure,
-    });
+    const work = async () => {
+      await onSend(trimmed);
+      write({ text: '' }); // at once: after the last text that fits in, the composer is gone
+    };
+    void change(work, { failed: tellFailure });
   };
 
   return (

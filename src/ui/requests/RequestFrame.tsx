@@ -115,7 +115,14 @@ function useSpokenChanges(text: string): void {
 }
 
 const styles = StyleSheet.create({
-  title: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  title: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingVertical: 4,
+  },
   texts: { flex: 1, minWidth: 0 },
   more: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   banner: {

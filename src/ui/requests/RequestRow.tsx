@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { isRTL, t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { privateRequestError, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { MessageRecord } from '@/lib/records';
@@ -60,5 +60,6 @@ export function RequestRow({ chatId, row: { message, outbox }, mine }: RequestRo
 }
 
 const styles = StyleSheet.create({
-  failure: { alignItems: 'flex-end', gap: 4, marginHorizontal: 12 },
+  // Below its bubble, which stands at the right in every language.
+  failure: { alignItems: isRTL ? 'flex-start' : 'flex-end', gap: 4, marginHorizontal: 12 },
 });

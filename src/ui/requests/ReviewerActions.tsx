@@ -55,5 +55,5 @@ export function ReviewerActions({ busy, held, accept, hold, reject }: ReviewerAc
 const styles = StyleSheet.create({
   buttons: { gap: 6 },
   row: { flexDirection: 'row' },
-  share: { flex: 1, minWidth: 0 },
+  share: { flex: 1, minWidth: 0, paddingHorizontal: 6 },
 });

@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useState } from 'react';
+import { useState } from 'react';
 import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
@@ -9,19 +9,16 @@ import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { ChatHistory } from '../chat/ChatHistory';
 import { useClockUntil } from '../chat/use-clock-until';
-import { toast, useChange } from '../kit';
 import { BottomNotice } from './BottomNotice';
-import { takeDraftAlong } from './drafts';
 import { HandoffNotice } from './HandoffNotice';
 import { privateContactLabel } from './private-contact-label';
 import { RequestComposer } from './RequestComposer';
-import { RequestConfirmation } from './RequestConfirmation';
 import { type BannerLine, RequestFrame } from './RequestFrame';
-import { handoffTarget, shownRequest, type StudentThread, studentThread } from './student-thread';
-import { tellFailure } from './tell-failure';
-import { useServerHandoff } from './use-server-handoff';
+import { shownRequest, type StudentThread, studentThread } from './student-thread';
+import { usePrivateRoom } from './use-private-room';
+import { useWithdrawal } from './use-withdrawal';
 
-const operations = () => useOwnPrivateRequestsStore.getState();
+const refresh = (): void => void useOwnPrivateRequestsStore.getState().refresh();
 
 export interface StudentRequestThreadProps {
   /** The group whose team is written to. */
@@ -36,59 +33,27 @@ export interface StudentRequestThreadProps {
 export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentRequestThreadProps) {
   const group = useStore(({ chats }) => chats[chatId]);
   const me = useStore((state) => state.me);
-  const { requests, chats, queue, failureByChat } = useOwnPrivateRequestsStore();
+  const { requests, queue, failureByChat, enqueue } = useOwnPrivateRequestsStore();
+  useFocusEffect(refresh);
 
   const [followsLatest, setFollowsLatest] = useState(!requestId);
   const shown = { chatId, requestId, followsLatest };
   const request = shownRequest(requests, shown);
-  const thread = studentThread(request, { group, me, queue }, chatId);
-  const { isPending, isWaiting, canSend, retryAt, rows, isFull } = thread;
-  const [seenPending, setSeenPending] = useState<string>();
-  if (isPending && request?.id !== seenPending) setSeenPending(request?.id);
+  const { target, entered, handoff } = usePrivateRoom(request, shown, closedRoom);
+
+  const thread = studentThread(request, { group, me, queue, target }, chatId);
+  const { isPending, isWaiting, canSend, retryAt, isFull } = thread;
   const now = useClockUntil(retryAt);
-
-  const isOpen = useStore(
-    (state) => state.chats[request?.support_chat_id ?? '']?.support?.status === 'open',
-  );
-  const [room, setRoom] = useState<string | null>(null);
-  const target =
-    room ??
-    handoffTarget(request, shown, {
-      chats,
-      closedRoom,
-      isOpen,
-      wasSeenPending: seenPending !== undefined && seenPending === request?.id,
-    });
-  const handoff = useServerHandoff(chatId, target, 'student');
-  // A chat that one is in stays, also when it closes.
-  const entered = handoff.accepted ? target : null;
-  if (entered !== room) setRoom(entered);
-  useEffect(() => {
-    if (entered) takeDraftAlong(chatId, entered);
-  }, [chatId, entered]);
-
-  useFocusEffect(useCallback(() => void operations().refresh(), []));
-
-  const [isAsking, setAsking] = useState(false);
-  const [isWithdrawing, change] = useChange();
+  const pendingId = (isPending && request?.id) || null;
   const canWithdraw = canSend && (isPending || isWaiting) && !target;
-  if (isAsking && !canWithdraw && !isWithdrawing) setAsking(false);
+  const { actions, isWithdrawing, sheet } = useWithdrawal(chatId, pendingId, canWithdraw);
 
   if (entered) return <ChatHistory id={entered} inPlace />;
 
-  const pendingId = isPending ? request?.id : null;
   const send = async (text: string) => {
-    await operations().enqueue(chatId, text, pendingId);
+    await enqueue(chatId, text, pendingId);
     if (!isPending) setFollowsLatest(true);
   };
-  const withdraw = () =>
-    change(() => operations().cancel(chatId, pendingId), {
-      done: () => {
-        setAsking(false);
-        toast(t('privateRequests.cancelled'));
-      },
-      failed: tellFailure,
-    });
 
   return (
     <>
@@ -97,21 +62,10 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
         title={privateContactLabel(group)}
         subtitle={group ? chatTitle(group) : t('privateRequests.title')}
         avatar={group?.avatar}
-        rows={rows}
+        rows={thread.rows}
         mine
         banner={bannerOf(thread, request, now, failureByChat[chatId])}
-        actions={
-          canWithdraw
-            ? [
-                {
-                  icon: 'close',
-                  title: t('privateRequests.withdraw'),
-                  danger: true,
-                  onPress: () => setAsking(true),
-                },
-              ]
-            : []
-        }
+        actions={actions}
       >
         {target ? (
           <HandoffNotice {...handoff} />
@@ -123,18 +77,12 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
           <RequestComposer chatId={chatId} onSend={send} />
         )}
       </RequestFrame>
-      <RequestConfirmation
-        open={isAsking}
-        title={t('privateRequests.withdraw')}
-        description={t('privateRequests.withdrawHelp')}
-        busy={isWithdrawing}
-        onClose={() => setAsking(false)}
-        onConfirm={() => void withdraw()}
-      />
+      {sheet}
     </>
   );
 }
 
+/** How the request stands, and why what was written for it is gone, if that happened. */
 function bannerOf(
   { isPending, isWaiting, canSend, retryAt }: StudentThread,
   request: PrivateRequestRecord | undefined,
@@ -172,7 +120,7 @@ function NoAccess({ chatId }: { chatId: string }) {
     <BottomNotice
       label={t(isLoading ? 'privateRequests.loadingStatus' : 'privateRequests.disabled')}
       loading={isLoading}
-      onRetry={error !== null && !isKnown ? () => void operations().refresh() : undefined}
+      onRetry={error !== null && !isKnown ? refresh : undefined}
     />
   );
 }

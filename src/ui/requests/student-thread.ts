@@ -46,6 +46,8 @@ export function studentThread(
     me: MeRecord | null;
     /** Of all groups. */
     queue: readonly PrivateRequestQueueRecord[];
+    /** The private chat that is about to take the thread's place. */
+    target: string | null;
   },
   chatId: string,
 ): StudentThread {
@@ -58,9 +60,8 @@ export function studentThread(
   );
   const isWaiting = queue.length > 0;
   const canSend = canSendPrivateRequest(group);
-  // What was declined makes room for the request that is being written.
-  const isShown = isPending || (request?.status === 'rejected' && !isWaiting);
-  const rows = canSend && me ? threadRows(me, isShown ? request.messages : [], queue) : [];
+  const messages = request && isShown(request, isWaiting, held.target) ? request.messages : [];
+  const rows = canSend && me ? threadRows(me, messages, queue) : [];
   return {
     isPending,
     isWaiting,
@@ -72,6 +73,16 @@ export function studentThread(
     rows,
     isFull: rows.length >= PRIVATE_REQUEST_MESSAGE_LIMIT && (isPending || isWaiting),
   };
+}
+
+/** Whether a request's own texts stand in the thread. What was decided makes room for the next one. */
+function isShown(
+  { status, support_chat_id }: PrivateRequestRecord,
+  isWaiting: boolean,
+  target: string | null,
+): boolean {
+  if (status === 'pending') return true;
+  return status === 'accepted' ? !!target && support_chat_id === target : !isWaiting;
 }
 
 interface Rooms {

@@ -89,6 +89,39 @@ describe('a first message that may have arrived', () => {
     expect(arrived()).toEqual([['one', 'two']]);
   });
 
+  test.each([
+    ['its own, when the network has sent it twice', 'one', []],
+    [
+      'another one, from another device',
+      'hello',
+      [
+        ['one', 'private_request_active'],
+        ['two', 'queued'],
+      ],
+    ],
+  ])('meets %s', async (_whose, text, left) => {
+    const { group, name, phone, arrived } = await aMember(server);
+    await phone.sync();
+    const creation = server.hold(CREATE);
+    await phone.store.enqueue(group, 'one');
+    await phone.store.enqueue(group, 'two');
+    await creation.arrived;
+    server.world.requests.set(`pr_${group}`, {
+      id: `pr_${group}`,
+      chat: group,
+      student: server.user(name).id,
+      status: 'pending',
+      held: false,
+      messages: [{ id: `initial_pr_${group}`, text, position: 1, created_at: 1, hidden: false }],
+      createdAt: 1,
+      decidedAt: 0,
+      supportChat: null,
+    });
+    creation.release();
+    await eventually(() => expect(phone.queue).toEqual(left));
+    expect(arrived()).toEqual([left.length > 0 ? [text] : ['one', 'two']]);
+  });
+
   test('stays where it is while two requests could be its own', async () => {
     const { group, name, phone } = await aMember(server);
     await phone.sync();

@@ -1,0 +1,38 @@
+import { useEffect, useState } from 'react';
+import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
+import type { PrivateRequestRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { takeDraftAlong } from './drafts';
+import { handoffTarget, type Shown } from './student-thread';
+import { useServerHandoff } from './use-server-handoff';
+
+/**
+ * The private chat that takes the place of the member's thread: `target` from the moment when there is to be one,
+ * `entered` as soon as the app holds it. `closedRoom` never does.
+ */
+export function usePrivateRoom(
+  request: PrivateRequestRecord | undefined,
+  shown: Shown,
+  closedRoom: string | undefined,
+) {
+  const chats = useOwnPrivateRequestsStore((own) => own.chats);
+  const isOpen = useStore(
+    (state) => state.chats[request?.support_chat_id ?? '']?.support?.status === 'open',
+  );
+  const [seenPending, setSeenPending] = useState<string>();
+  if (request?.status === 'pending' && request.id !== seenPending) setSeenPending(request.id);
+
+  // Whoever is in a chat stays there, also when it closes.
+  const [room, setRoom] = useState<string | null>(null);
+  const wasSeenPending = !!request && request.id === seenPending;
+  const target =
+    room ?? handoffTarget(request, shown, { chats, closedRoom, isOpen, wasSeenPending });
+  const handoff = useServerHandoff(shown.chatId, target, 'student');
+  const entered = handoff.accepted ? target : null;
+  if (entered !== room) setRoom(entered);
+
+  useEffect(() => {
+    if (entered) takeDraftAlong(shown.chatId, entered);
+  }, [entered, shown.chatId]);
+  return { target, entered, handoff };
+}

@@ -1,0 +1,52 @@
+import { type ReactElement, useState } from 'react';
+import { t } from '@/i18n';
+import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
+import { type MenuItem, toast, useChange } from '../kit';
+import { RequestConfirmation } from './RequestConfirmation';
+import { tellFailure } from './tell-failure';
+
+interface Withdrawal {
+  /** The entry of the thread's menu, while there is something to withdraw. */
+  actions: MenuItem[];
+  isWithdrawing: boolean;
+  /** Asks first. */
+  sheet: ReactElement;
+}
+
+/** Takes back a request, or what was written for one that the server doesn't have yet (`requestId` is null). */
+export function useWithdrawal(
+  chatId: string,
+  requestId: string | null,
+  isPossible: boolean,
+): Withdrawal {
+  const [isAsking, setAsking] = useState(false);
+  const [isWithdrawing, change] = useChange();
+  if (isAsking && !isPossible && !isWithdrawing) setAsking(false);
+
+  const withdraw = () =>
+    change(() => useOwnPrivateRequestsStore.getState().cancel(chatId, requestId), {
+      done: () => {
+        setAsking(false);
+        toast(t('privateRequests.cancelled'));
+      },
+      failed: tellFailure,
+    });
+
+  const title = t('privateRequests.withdraw');
+  return {
+    actions: isPossible
+      ? [{ icon: 'close', title, danger: true, onPress: () => setAsking(true) }]
+      : [],
+    isWithdrawing,
+    sheet: (
+      <RequestConfirmation
+        open={isAsking}
+        title={title}
+        description={t('privateRequests.withdrawHelp')}
+        busy={isWithdrawing}
+        onClose={() => setAsking(false)}
+        onConfirm={() => void withdraw()}
+      />
+    ),
+  };
+}
