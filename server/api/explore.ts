@@ -1,6 +1,6 @@
 import { flag, maybe, one, text } from '../checks';
 import { refuse, route } from '../router';
-import { brandRecord, chatFor, listedChat, memberCount } from '../views';
+import { brandRecord, chatFor, listedChat, memberCount, userRecord } from '../views';
 import { addChat, newMember, type World } from '../world';
 
 const HANDLE = /^[a-z][a-z0-9_]{3,31}$/;
@@ -49,12 +49,7 @@ export const exploreRoutes = [
             ? []
             : [...world.accounts.values()]
                 .filter((a) => a.discoverable && !a.deleted && fits(a.name, a.username))
-                .map(({ id, name, username, avatar }) => ({
-                  id,
-                  name,
-                  username,
-                  avatar: world.picture(avatar),
-                })),
+                .map((account) => userRecord(world, account)),
       };
     },
   ),

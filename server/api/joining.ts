@@ -3,7 +3,7 @@ import { demand, entered } from '../access';
 import { flag, list, maybe, one, orNull, text, whole } from '../checks';
 import { chatChanged } from '../posting';
 import { refuse, route } from '../router';
-import { brandOf, listedChat } from '../views';
+import { brandOf, listedChat, userRecord } from '../views';
 import { inWorld, type World } from '../world';
 import { enter } from './member';
 
@@ -95,10 +95,11 @@ export const joiningRoutes = [
     const { chat, member } = entered(world, at.id, me);
     demand(member, 'approve');
     return {
-      requests: [...chat.joinRequests].map(([id, { note, answers }]) => {
-        const { name, username, avatar } = world.accounts.get(id)!;
-        return { id, name, username, avatar: world.picture(avatar), note, answers };
-      }),
+      requests: [...chat.joinRequests].map(([id, { note, answers }]) => ({
+        ...userRecord(world, world.accounts.get(id)!),
+        note,
+        answers,
+      })),
     };
   }),
 

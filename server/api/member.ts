@@ -3,7 +3,7 @@ import { digits, list, maybe, one, text, whole } from '../checks';
 import { chatChanged, post } from '../posting';
 import { refuse, route } from '../router';
 import { TEXTS } from '../texts';
-import { identityFor } from '../views';
+import { identityFor, userRecord } from '../views';
 import { type Chat, type Member, newMember, PERMISSIONS, type World } from '../world';
 import { cancelRequests } from './private-request';
 
@@ -158,12 +158,7 @@ export const memberRoutes = [
   route('GET', '/chats/:id/banned', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
     demandStaff(member);
-    return {
-      users: [...chat.banned].map((id) => {
-        const { name, username, avatar } = world.accounts.get(id)!;
-        return { id, name, username, avatar: world.picture(avatar) };
-      }),
-    };
+    return { users: [...chat.banned].map((id) => userRecord(world, world.accounts.get(id)!)) };
   }),
 
   route('POST', '/chats/:id/leave', {}, ({ world, me, at }) => {

@@ -1,5 +1,6 @@
 import { list, one, record, text, whole } from '../checks';
 import { caller, refuse, route } from '../router';
+import { memberCount, userRecord } from '../views';
 import type { Account, World } from '../world';
 
 const CLOCK = /^([01]\d|2[0-3]):[0-5]\d$/;
@@ -15,28 +16,27 @@ export const userRoutes = [
     const { world, me, at } = call;
     const account = world.accounts.get(at.id);
     if (!account || account.deleted) return refuse(404, 'user_not_found');
-    const { id, name, username, avatar, bio } = account;
+    const { id, bio } = account;
     return {
-      user: { id, name, username, avatar: world.picture(avatar), bio },
+      user: { ...userRecord(world, account), bio },
       shared: [...world.chats.values()]
         .filter((c) => c.kind !== 'dm' && !c.support && c.members.has(me) && c.members.has(id))
         .map((c) => ({
           id: c.id,
           title: c.title,
           avatar: world.picture(c.avatar),
-          member_count: c.members.size + c.furtherMembers,
+          member_count: memberCount(c),
           format: c.format,
         })),
       blocked: caller(call).blocked.has(id),
     };
   }),
 
-  route('GET', '/blocks', {}, (call) => ({
-    users: [...caller(call).blocked].map((id) => {
-      const { name, username, avatar } = call.world.accounts.get(id)!;
-      return { id, name, username, avatar: call.world.picture(avatar) };
-    }),
-  })),
+  route('GET', '/blocks', {}, (call) => {
+    const { world } = call;
+    const blocked = [...caller(call).blocked];
+    return { users: blocked.map((id) => userRecord(world, world.accounts.get(id)!)) };
+  }),
 
   route('POST', '/blocks', { body: { user_id: text(3, 40) } }, (call) => {
     if (!call.world.accounts.has(call.body.user_id)) refuse(404, 'user_not_found');

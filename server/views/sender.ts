@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
-import type { SenderRecord } from '../../src/lib/records';
+import type { SenderRecord, UserRecord } from '../../src/lib/records';
 import { TEXTS } from '../texts';
-import type { Chat, World } from '../world';
+import type { Account, Chat, World } from '../world';
 
 /** Nobody can tell the account from it, and it stays the same within one chat. */
 const anonymousId = (chat: Chat, account: string) =>
@@ -34,3 +34,11 @@ export function senderFor(
 }
 
 export const shownName = (sender: SenderRecord) => sender.title || sender.name;
+
+/** An account as everybody may see it. */
+export const userRecord = (world: World, { id, name, username, avatar }: Account): UserRecord => ({
+  id,
+  name,
+  username,
+  avatar: world.picture(avatar),
+});

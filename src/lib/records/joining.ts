@@ -2,9 +2,24 @@ import type { Done } from './calls';
 import type { BrandReference, ChatFormat, ChatKind, Visibility } from './chat';
 import type { UserRecord } from './user';
 
-/** Still without the rules of "needs_verify": the local server has none yet. */
+/** What a verified account must show before somebody is let in. */
+export interface JoinRuleRecord {
+  provider_id: string;
+  name: string;
+  met: boolean;
+  /** 0: a verified account is enough. */
+  min_metric: number;
+  current: number | null;
+  metric_label: string;
+}
+
 export interface JoinResultRecord {
   status: 'member' | 'pending' | 'needs_access' | 'needs_verify' | 'banned';
+  /** With "needs_access": the address isn't confirmed; otherwise it has no registration. */
+  unavailable?: boolean;
+  /** With "needs_verify": how many of the rules must be met, and which there are. */
+  match?: 'any' | 'all';
+  rules?: JoinRuleRecord[];
 }
 
 export interface JoinFormRecord {

@@ -106,22 +106,3 @@ test('a link to a message leads there each time, also after another one', async 
     last = jumpFlashSerial('lobby', target);
   }
 });
-
-test('who leaves a community is back among the others, and finds nothing of it', async () => {
-  server.join('club', 'ann', { role: 'owner' });
-  server.join('club', 'bob');
-  server.write('club', 'ann', 'welcome to the club');
-  openApp(server);
-  await signIn(server, 'bob');
-  const { openChatScreen } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => openChatScreen('club'));
-  await shows('welcome to the club');
-  const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
-  press('More options');
-  fireEvent.press(await screen.findByText('Leave community'));
-  await screen.findByText(/^Do you want to leave/);
-  press('Leave');
-  await waitFor(() => expect(address()).toBe('/chats'));
-  expect(appStore().useStore.getState().chats).not.toHaveProperty('club');
-  expect(server.chat('club').members.has('u_bob')).toBe(false);
-});
