@@ -1,4 +1,5 @@
 import { openSupport } from '../../api/support';
+import { TEXTS } from '../../texts';
 import type { PrivateRequest, World } from '../../world';
 import { DAY, HOUR, leaveUnread, MINUTE, plan, tell } from '../scenery';
 
@@ -87,8 +88,11 @@ export function requests(world: World) {
 
   const thanks = ask(world, 'c_markets', 'u_huda', 90, ['كيف أغيّر بريدي الإلكتروني؟']);
   const over = accept(world, thanks, 'u_layla', 80);
-  tell(world, over, [[79 * 60, 'u_layla', 'من الإعدادات، ثم الحساب. يوم سعيد!']]);
-  over.support!.closesAt = world.now() - 2 * DAY;
+  tell(world, over, [
+    [79 * 60, 'u_layla', 'من الإعدادات، ثم الحساب. يوم سعيد!'],
+    [55 * 60, 'u_layla', TEXTS.supportClosed, { kind: 'system' }],
+  ]);
+  Object.assign(over.support!, { closed: true, closesAt: world.now() - 55 * HOUR });
   leaveUnread(over, {});
 
   const markets = world.chats.get('c_markets')!;
