@@ -30,6 +30,7 @@ import {
 import { SenderSheet } from './people/SenderSheet';
 import { type NamedSender, useSenderScope } from './people/use-sender-scope';
 import { StillTimeline } from './StillTimeline';
+import { SupportConversation } from './support/SupportConversation';
 import { isShownTo } from './timeline-rows';
 import { drawRow, RowsFrameContext } from './TimelineRowView';
 import { HistoryFailure } from './TimelineStates';
@@ -40,6 +41,9 @@ import { useComposerTarget } from './use-composer-target';
 import { useReadingByKeys } from './use-reading-by-keys';
 import { useSpokenArrivals } from './use-spoken-arrivals';
 import { useTimeline } from './use-timeline';
+
+/** How old the time may be that a support chat still has. */
+const SUPPORT_TICK_MS = 30_000;
 
 interface ConversationProps {
   chat: ChatRecord;
@@ -57,7 +61,8 @@ export function Conversation({ chat, seq, blocked, named }: ConversationProps) {
   const me = useStore((state) => state.me);
   const myId = me?.id ?? '';
   const hasWallpaper = usePrefs(({ wallpaper }) => wallpaper === 'doodle');
-  const rights = chatRights(chat, useClockUntil(chat.support?.closes_at));
+  const now = useClockUntil(chat.support?.closes_at, SUPPORT_TICK_MS);
+  const rights = chatRights(chat, now);
   useCaptureProtection(`chat-${id}`, rights.isCaptureProtected);
 
   const scope = useSenderScope(chat, myId, named);
@@ -102,6 +107,9 @@ export function Conversation({ chat, seq, blocked, named }: ConversationProps) {
     paddingBottom: chrome.bottom + 10,
     startOffset: chrome.top + 8,
   };
+  const supportBar = chat.support && (
+    <SupportConversation chatId={id} support={chat.support} now={now} bottomInset={bottomInset} />
+  );
   const closeBar = () => quickReactions.current?.close();
 
   return (
@@ -113,7 +121,7 @@ export function Conversation({ chat, seq, blocked, named }: ConversationProps) {
         header={
           <ChatHeader
             chatId={id}
-            supportClosed={rights.supportClosed}
+            supportBar={rights.supportClosed ? null : supportBar}
             scope={scope.scope}
             onShowAll={scope.end}
             onJump={jumpTo}
@@ -204,6 +212,7 @@ export function Conversation({ chat, seq, blocked, named }: ConversationProps) {
             editing={editing}
             onClear={clear}
             bottomInset={bottomInset}
+            closedBar={rights.supportClosed ? supportBar : undefined}
           />
         }
       >

@@ -1,6 +1,7 @@
 /** What can be done with a whole chat, each after a question. */
 import { t } from '@/i18n';
-import { api, ApiError, path } from '@/lib/api';
+import { ApiError, path } from '@/lib/api';
+import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
@@ -38,7 +39,7 @@ export async function askToLeave({ id, title }: ChatRecord, isHere: Visit): Prom
   ]);
   if (answer !== 1 || !isHere()) return;
   try {
-    await api('POST', path`/chats/${id}/leave`);
+    await ask('POST', path`/chats/${id}/leave`);
   } catch (error) {
     if (isHere()) toast(errText(error), 'err');
     return;
@@ -60,7 +61,7 @@ export async function askToTalk(
   ]);
   if (answer !== 1 || !isHere()) return;
   try {
-    if (isStart) await api('POST', path`/chats/${id}/room/start`);
+    if (isStart) await ask('POST', path`/chats/${id}/room/start`);
     router.run((bound) => bound.push(screenOf('room', id)), isHere);
   } catch (error) {
     if (!isHere()) return;

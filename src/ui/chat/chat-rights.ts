@@ -1,6 +1,7 @@
 import { isPrivateStaff, isProtectedChat } from '@/lib/private-messages';
 import { canReactInChat } from '@/lib/reaction-rules';
 import type { ChatRecord } from '@/lib/records';
+import { isSupportClosed } from './support/support-rules';
 
 /** What the user may do in a chat, and what kind of chat it is to them. Worked out anew from each record. */
 export function chatRights(chat: ChatRecord, now: number) {
@@ -9,7 +10,7 @@ export function chatRights(chat: ChatRecord, now: number) {
   const isChannel = chat.format === 'channel';
   const protectedContent = isProtectedChat(chat, chat.id);
   const plain = chat.kind === 'saved';
-  const supportClosed = !!support && (support.status === 'closed' || support.closes_at <= now);
+  const supportClosed = !!support && isSupportClosed(support, now);
   return {
     isStaff,
     isChannel,

@@ -4,13 +4,15 @@ import { AppState } from 'react-native';
 /** Timers can't wait longer. */
 const LONGEST_MS = 2 ** 31 - 1;
 
-/** The time, as far as it matters: it moves on when `at` has come. */
-export function useClockUntil(at: number | undefined): number {
+/** The time, as far as it matters: it moves on when `at` has come, and `every` so many milliseconds. */
+export function useClockUntil(at: number | undefined, every = Infinity): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
-    if (at === undefined || at <= now) return undefined;
+    if (!at) return undefined;
+    const wait = Math.min(at > now ? at - Date.now() : Infinity, every);
+    if (wait === Infinity) return undefined;
     const look = () => setNow(Date.now());
-    const timer = setTimeout(look, Math.min(at - Date.now(), LONGEST_MS));
+    const timer = setTimeout(look, Math.min(wait, LONGEST_MS));
     // No timer runs while the app is away.
     const listener = AppState.addEventListener('change', (next) => {
       if (next === 'active') look();
@@ -19,6 +21,6 @@ export function useClockUntil(at: number | undefined): number {
       clearTimeout(timer);
       listener.remove();
     };
-  }, [at, now]);
+  }, [at, every, now]);
   return now;
 }

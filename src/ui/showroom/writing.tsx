@@ -65,7 +65,7 @@ export function ChatHeaders() {
     const { hiddenSenders } = usePrefs.getState();
     setPrefs({ hiddenSenders: { ...hiddenSenders, [CHATS.arabic.id]: ['a', 'b', 'c'] } });
   }, []);
-  const rest = { supportClosed: false, onShowAll: nothing, onJump: nothing, onTool: nothing };
+  const rest = { onShowAll: nothing, onJump: nothing, onTool: nothing };
   const scope = { ids: ['layla'], names: [say.typed] };
   return (
     <View style={styles.list}>

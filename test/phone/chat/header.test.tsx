@@ -16,7 +16,6 @@ const showAll = jest.fn();
 function show(chat: Partial<ChatRecord>, props: Partial<ChatHeaderProps> = {}) {
   useStore.setState({ chats: { lobby: aChat(chat) } });
   const header = {
-    supportClosed: false,
     scope: null,
     onShowAll: showAll,
     onJump: jump,

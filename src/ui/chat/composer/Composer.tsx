@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { openChatMute } from '@/lib/mute-target';
@@ -28,6 +28,8 @@ export interface ComposerProps extends WritingRights {
   /** Ends the answer or edit. It stays the same function: a new one draws the composer again. */
   onClear: () => void;
   bottomInset: number;
+  /** Stands in place of the bar once the chat is over. */
+  closedBar?: ReactElement;
 }
 
 /** The bar below the timeline, through which the user writes. */
@@ -48,7 +50,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     );
   }
   const notice =
-    bar.kind === 'blocked' ? (
+    props.closedBar ??
+    (bar.kind === 'blocked' ? (
       <StillBar bottomInset={bottomInset}>
         <View style={styles.line}>
           <Txt dim={2} center style={styles.text}>
@@ -56,7 +59,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
           </Txt>
         </View>
       </StillBar>
-    ) : null;
+    ) : null);
   return <WritingBar {...props} notice={notice} />;
 });
 

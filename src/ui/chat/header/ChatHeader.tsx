@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
@@ -27,15 +27,15 @@ import { askToClear, askToLeave, askToTalk } from '../actions';
 import { selectChatWithoutReadProgress } from '../chat-record';
 import type { ChatTool } from '../ChatToolsHost';
 import { useVisit, type Visit } from '../use-visit';
+import { AdBar } from './AdBar';
 import { HiddenPeopleBar, PinnedBar, ScopeBar, VoiceRoomBar } from './bars';
 import { ChatSubtitle } from './ChatSubtitle';
 import { chatMenu } from './menu';
-import { SupportConversation } from './SupportConversation';
 
 export interface ChatHeaderProps {
   chatId: string;
-  /** A support chat that is over; by the clock perhaps before its record says so. */
-  supportClosed: boolean;
+  /** Of a support chat that is open. */
+  supportBar?: ReactNode;
   /** The people whose messages alone are shown, with the names they were chosen by. */
   scope: { ids: readonly string[]; names: readonly string[] } | null;
   /** Ends the scope. */
@@ -55,7 +55,7 @@ export function ChatHeader({ chatId, ...rest }: ChatHeaderProps) {
 }
 
 function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: ChatRecord }) {
-  const { id, role, room, support } = chat;
+  const { id, role, room } = chat;
   const { scope } = props;
   const { top } = useSafeAreaInsets();
   const hidden = usePrefs((prefs) => prefs.hiddenSenders[id]?.length ?? 0);
@@ -118,7 +118,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
           <Tool icon="more" label={t('common.moreOptions')} onPress={openMenu} />
         </Glass>
       </View>
-      {support && !props.supportClosed && <SupportConversation support={support} />}
+      {props.supportBar}
       {hasScreen('room') && room?.live && !isProtected && (
         <VoiceRoomBar onPress={() => talk(false)} />
       )}
@@ -130,6 +130,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
       )}
       {!scope && hidden > 0 && <HiddenPeopleBar chatId={id} count={hidden} />}
       <PinnedBar chatId={id} onJump={props.onJump} isHidden={scope !== null} />
+      <AdBar chat={chat} />
       <PopMenu open={menu !== null} onClose={() => setMenu(null)} items={menu ?? []} />
     </View>
   );

@@ -1,0 +1,115 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { people } from '@/i18n/format';
+import { useAdsInfo } from '@/lib/ads/info';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { mediaUrl } from '@/lib/media';
+import type { AdRecord, ChatRecord } from '@/lib/records';
+import { LRM, useTheme } from '@/ui/theme';
+import { Avatar, Icon, Pill, Press, Txt } from '../../kit';
+import { hasScreen, openScreen } from '../../shell/missing-screens';
+
+/** Who has had it before their eyes for so long has seen it. */
+const SEEN_MS = 2_000;
+
+/** The advertisement of a chat, fetched once for each visit. */
+function useAd(chatId: string, isEligible: boolean): AdRecord | null {
+  const [ad, setAd] = useState<AdRecord | null>(null);
+  useEffect(() => {
+    if (!isEligible) return undefined;
+    let isThere = true;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const show = (found: AdRecord | null | undefined) => {
+      if (!isThere || !found?.target) return;
+      setAd(found);
+      const report = () => ask('POST', path`/ads/${found.id}/view`, { chat: chatId });
+      timer = setTimeout(() => void report().catch(() => undefined), SEEN_MS);
+    };
+    ask<{ ad: AdRecord | null } | null>('GET', path`/chats/${chatId}/ad`).then(
+      (answer) => show(answer?.ad),
+      () => undefined, // nobody misses it
+    );
+    return () => {
+      isThere = false;
+      clearTimeout(timer);
+      setAd(null);
+    };
+  }, [chatId, isEligible]);
+  return ad;
+}
+
+/** A paid notice of another community, for members of chats that don't cost anything. */
+export function AdBar({ chat }: { chat: Pick<ChatRecord, 'id' | 'role' | 'paid'> }) {
+  const theme = useTheme();
+  const info = useAdsInfo();
+  const isEligible = hasScreen('group') && !!info?.enabled && !chat.paid && chat.role === 'member';
+  const ad = useAd(chat.id, isEligible);
+  const [isDismissed, setDismissed] = useState(false);
+  if (!ad || isDismissed) return null;
+
+  const { title, body, target } = ad;
+  const about = `${target.title} · ${LRM}${people(target.member_count, target.format)}`;
+  return (
+    <View style={[styles.bar, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}>
+      <Press haptic={false} onPress={() => openScreen('group', target.id)} style={styles.card}>
+        <Avatar
+          uri={target.avatar_key ? mediaUrl(target.avatar_key) : null}
+          name={target.title}
+          seed={target.id}
+          size={40}
+        />
+        <View style={styles.texts}>
+          <View style={styles.line}>
+            <View style={[styles.tag, { backgroundColor: theme.gold }]}>
+              <Txt w="bold" size={10} color="#3A2C00">
+                {t('admin.chat.adId')}
+              </Txt>
+            </View>
+            <Txt w="bold" size={14} numberOfLines={1} textFlow="content" style={styles.title}>
+              {title}
+            </Txt>
+          </View>
+          <Txt size={12.5} dim={2} numberOfLines={1} textFlow="content">
+            {body || about}
+          </Txt>
+        </View>
+        <Pill text={t('explore.openExplore')} />
+      </Press>
+      <Press
+        haptic={false}
+        hitSlop={10}
+        accessibilityLabel={t('private.supportCloseShort')}
+        onPress={() => setDismissed(true)}
+        style={styles.close}
+      >
+        <Icon name="close" size={18} color={theme.ink2} />
+      </Press>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    paddingEnd: 8,
+  },
+  card: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingStart: 14,
+    paddingVertical: 8,
+  },
+  texts: { flex: 1, minWidth: 0 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  tag: { borderRadius: 5, paddingHorizontal: 6 },
+  title: { flexShrink: 1, minWidth: 0 },
+  close: { width: 36, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

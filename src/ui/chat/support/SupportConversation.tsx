@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { openStudentRequest } from '@/lib/private-requests/preview';
+import type { SupportRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { useTheme } from '@/ui/theme';
+import { Button, Icon, legible, Press, Txt } from '../../kit';
+import { hasScreen } from '../../shell/missing-screens';
+import { isRenewable, isStillEntitled, isSupportClosed, timeLeft } from './support-rules';
+import { type SupportChange, SupportSheet } from './SupportSheet';
+
+interface SupportConversationProps {
+  chatId: string;
+  support: SupportRecord;
+  /** The screen's clock. */
+  now: number;
+  bottomInset: number;
+}
+
+/**
+ * Says how long a private chat with a group's team stays open. Once it is closed it stands where one would write, with
+ * the way on from there.
+ */
+export function SupportConversation(props: SupportConversationProps) {
+  const { chatId, support, now, bottomInset } = props;
+  const theme = useTheme();
+  const { role, parent } = support;
+  const isCoach = role === 'coach';
+  const isEntitled = useStore(({ chats }) => isStillEntitled(role, chats[parent.id]));
+  const canRenew = useStore(({ chats }) => isRenewable(role, chats[parent.id]));
+  const [change, setChange] = useState<SupportChange | null>(null);
+  const sheet = <SupportSheet chatId={chatId} change={change} onClose={() => setChange(null)} />;
+
+  if (isSupportClosed(support, now)) {
+    return (
+      <View
+        style={[styles.closed, { backgroundColor: theme.surface, paddingBottom: bottomInset + 16 }]}
+      >
+        <View style={styles.line}>
+          <Icon name="lock" size={20} color={theme.ink2} />
+          <Txt dim={2} accessibilityLiveRegion="polite">
+            {t('private.supportClosed')}
+          </Txt>
+        </View>
+        {canRenew && isCoach && (
+          <Button
+            small
+            kind="secondary"
+            title={t('private.supportReopen')}
+            onPress={() => setChange('reopen')}
+          />
+        )}
+        {canRenew && !isCoach && hasScreen('message-request') && (
+          <Button
+            small
+            kind="secondary"
+            title={t('private.supportNewRequest')}
+            onPress={() => openStudentRequest(parent.id, null, chatId)}
+          />
+        )}
+        {sheet}
+      </View>
+    );
+  }
+
+  const time = timeLeft(support.closes_at - now);
+  return (
+    <View style={[styles.open, { backgroundColor: theme.accentSoft }]}>
+      <Icon name="clock" size={20} color={theme.accent} />
+      <Txt size={13.5} style={styles.text}>
+        {t(isCoach ? 'private.supportClosesInCoach' : 'private.supportClosesIn', { time })}
+      </Txt>
+      {isCoach && isEntitled && (
+        <Press
+          accessibilityLabel={t('private.supportClose')}
+          onPress={() => setChange('close')}
+          style={styles.close}
+        >
+          <Txt w="bold" size={13.5} color={legible(theme.accent, theme.accentSoft)}>
+            {t('private.supportCloseShort')}
+          </Txt>
+        </Press>
+      )}
+      {sheet}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  open: {
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    marginHorizontal: 8,
+    borderRadius: 14,
+    paddingStart: 12,
+  },
+  text: { flex: 1, paddingVertical: 6, paddingEnd: 12 },
+  close: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 14 },
+  closed: { alignItems: 'center', gap: 10, paddingTop: 14, paddingHorizontal: 16 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+});

@@ -1,0 +1,72 @@
+import { StyleSheet } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { SupportRecord } from '@/lib/records';
+import { patchChat, sync, useStore } from '@/lib/store';
+import { badAnswer } from '@/lib/store/answers';
+import { stampChange } from '@/lib/store/live-stamps';
+import { Button, Sheet, Txt, useChange } from '../../kit';
+
+/** What the coach does with a support chat. */
+export type SupportChange = 'close' | 'reopen';
+
+const TEXTS: Record<SupportChange, readonly [title: TextKey, help: TextKey]> = {
+  close: ['private.supportClose', 'private.supportCloseHelp'],
+  reopen: ['private.supportReopen', 'private.supportReopenHelp'],
+};
+
+/** The chat is as it was answered even when its screen has gone meanwhile. */
+async function changeSupport(chatId: string, change: SupportChange): Promise<void> {
+  const answer = await ask<Partial<SupportRecord> | null>(
+    'POST',
+    path`/support/${chatId}/${change}`,
+  );
+  if (!answer?.status) throw badAnswer();
+  const support = useStore.getState().chats[chatId]?.support;
+  if (!support) return;
+  stampChange(chatId, 'support');
+  patchChat(chatId, { support: { ...support, ...answer }, can_post: answer.status === 'open' });
+  void sync(true);
+}
+
+interface SupportSheetProps {
+  chatId: string;
+  /** What the user is asked about; null while nothing is. */
+  change: SupportChange | null;
+  onClose: () => void;
+}
+
+export function SupportSheet({ chatId, change, onClose }: SupportSheetProps) {
+  const [isBusy, run] = useChange();
+  if (!change) return null;
+  const [title, help] = TEXTS[change];
+  const commit = () => void run(() => changeSupport(chatId, change), { done: onClose });
+  return (
+    <Sheet
+      open
+      onClose={onClose}
+      locked={isBusy}
+      accessibilityLabel={t(title)}
+      bodyStyle={styles.body}
+      footer={
+        <>
+          <Button
+            title={t(title)}
+            kind={change === 'close' ? 'danger' : 'primary'}
+            loading={isBusy}
+            onPress={commit}
+          />
+          <Button title={t('common.cancel')} kind="secondary" disabled={isBusy} onPress={onClose} />
+        </>
+      }
+    >
+      <Txt w="bold" size={18} accessibilityRole="header">
+        {t(title)}
+      </Txt>
+      <Txt dim={2}>{t(help)}</Txt>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({ body: { paddingHorizontal: 20, paddingBottom: 16, gap: 8 } });

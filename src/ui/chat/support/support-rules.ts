@@ -1,0 +1,26 @@
+import { countLabel } from '@/i18n/format';
+import { isPrivateStaff } from '@/lib/private-messages';
+import type { ChatRecord, SupportRecord } from '@/lib/records';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+/** By the clock perhaps before the record says so. */
+export const isSupportClosed = ({ status, closes_at: end }: SupportRecord, now: number): boolean =>
+  status === 'closed' || end <= now;
+
+/** How long a chat stays open; rounded up, so that it never closes earlier than it says. */
+export const timeLeft = (left: number): string =>
+  left > HOUR
+    ? countLabel(Math.ceil(left / HOUR), 'hour')
+    : countLabel(Math.max(1, Math.ceil(left / MINUTE)), 'minute');
+
+/** Whether the user still has the part in the group that the chat came from. One that isn't known is trusted. */
+export function isStillEntitled(role: SupportRecord['role'], group: ChatRecord | undefined) {
+  if (!group) return true;
+  return role === 'coach' ? isPrivateStaff(group) : group.role === 'member';
+}
+
+/** Whether a chat that is over can be followed by another one. */
+export const isRenewable = (role: SupportRecord['role'], group: ChatRecord | undefined): boolean =>
+  isStillEntitled(role, group) && !!(group?.private_chat ?? true);
