@@ -20,7 +20,6 @@ const MISSING = {
   course: null,
   'course/lesson': null,
   group: null,
-  'message-request': null,
   report: null,
   room: null,
   user: null,

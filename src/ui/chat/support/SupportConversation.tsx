@@ -6,7 +6,6 @@ import type { SupportRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
 import { Button, Icon, legible, Press, Txt } from '../../kit';
-import { hasScreen } from '../../shell/missing-screens';
 import { isRenewable, isStillEntitled, isSupportClosed, timeLeft } from './support-rules';
 import { type SupportChange, SupportSheet } from './SupportSheet';
 
@@ -51,7 +50,7 @@ export function SupportConversation(props: SupportConversationProps) {
             onPress={() => setChange('reopen')}
           />
         )}
-        {canRenew && !isCoach && hasScreen('message-request') && (
+        {canRenew && !isCoach && (
           <Button
             small
             kind="secondary"
