@@ -1,5 +1,11 @@
-import { type ReactNode, type Ref, useState } from 'react';
-import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { type ReactNode, type RefObject, useLayoutEffect, useState } from 'react';
+import {
+  type LayoutChangeEvent,
+  Platform,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/store';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
@@ -36,7 +42,7 @@ export function useChromeHeights(chatId: string): { chrome: ChromeHeights; measu
 }
 
 interface ChatFrameProps {
-  ref: Ref<View>;
+  ref: RefObject<View | null>;
   header: ReactNode;
   timeline: ReactNode;
   composer: ReactNode;
@@ -47,22 +53,36 @@ interface ChatFrameProps {
   onTouch: (x: number, y: number) => void;
 }
 
+/** A page that is magnified four times is as low as this, and the bars would leave no room for the messages. */
+const LOW = 300;
+
+/** In a low page the header lies above the window, and is scrolled to. */
+function useLowFrame(frame: RefObject<View | null>): boolean {
+  const isLow = useWindowDimensions().height < LOW && Platform.OS === 'web';
+  useLayoutEffect(() => {
+    const element = frame.current as unknown as HTMLElement | null;
+    if (isLow) element?.scrollTo(0, element.scrollHeight);
+  }, [frame, isLow]);
+  return isLow;
+}
+
 /** Where the parts of a chat stand. */
 export function ChatFrame(props: ChatFrameProps) {
   const { ref, header, timeline, composer, children, measure, onTouch } = props;
   const { bg } = useTheme();
+  const isLow = useLowFrame(ref);
   return (
     <View
       ref={ref}
       role="main"
-      style={[styles.whole, { backgroundColor: bg }]}
+      style={[styles.whole, { backgroundColor: bg }, isLow && styles.scrolled]}
       onStartShouldSetResponderCapture={({ nativeEvent }) => {
         onTouch(nativeEvent.pageX, nativeEvent.pageY);
         return false;
       }}
     >
       {!FLOATS && <View style={styles.header}>{header}</View>}
-      <KeyboardAvoidingView behavior="padding" style={styles.whole}>
+      <KeyboardAvoidingView behavior="padding" style={isLow ? styles.window : styles.whole}>
         <View style={styles.whole}>{timeline}</View>
         <View style={FLOATS && styles.below} onLayout={measure('bottom')}>
           {composer}
@@ -80,6 +100,8 @@ export function ChatFrame(props: ChatFrameProps) {
 
 const styles = StyleSheet.create({
   whole: { flex: 1 },
+  scrolled: { overflow: 'scroll' },
+  window: { height: '100%' },
   header: { paddingBottom: 6 },
   above: { position: 'absolute', top: 0, left: 0, right: 0 },
   below: { position: 'absolute', bottom: 0, left: 0, right: 0 },

@@ -8,6 +8,7 @@ import {
   useState,
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, Platform } from 'react-native';
+import { useReducedMotion } from '../kit';
 import { rowKey, rowType, type TimelineRow } from './timeline-rows';
 import { useReach } from './use-reach';
 
@@ -93,6 +94,7 @@ export interface TimelineListProps extends Partial<ListEvents> {
 /** The scrolling list of a timeline. Nobody else knows which list it is. */
 export function TimelineList(props: TimelineListProps) {
   const { ref, rows, drawRow, follows, fromEnd, paddingTop, paddingBottom, onReady } = props;
+  const isReduced = useReducedMotion();
   const list = useRef<LegendListRef>(null);
   const [reach, growReach] = useReach(rows);
   const headerSize = useRef(0);
@@ -141,12 +143,14 @@ export function TimelineList(props: TimelineListProps) {
         const { distanceFromEnd, scrollLength } = state();
         return { below: Math.max(0, distanceFromEnd), height: scrollLength };
       },
-      scrollToRow: async (index, animated) => {
+      scrollToRow: async (index, isSmooth) => {
+        const animated = isSmooth && !isReduced;
         await list.current?.scrollToIndex({ index, animated, viewPosition: JUMP_PLACE });
       },
-      scrollToEnd: (animated) => void list.current?.scrollToEnd({ animated }),
+      scrollToEnd: (isSmooth) =>
+        void list.current?.scrollToEnd({ animated: isSmooth && !isReduced }),
     };
-  }, [paddingTop]);
+  }, [isReduced, paddingTop]);
   const { onNearStart, onNearEnd } = props;
   useEffect(() => {
     const timer = setInterval(() => {
@@ -200,7 +204,9 @@ export function TimelineList(props: TimelineListProps) {
         onReady();
       }}
       maintainVisibleContentPosition={KEEP}
-      maintainScrollAtEnd={isFollowing && (was.hasGrown ? follows && SMOOTH : AT_ONCE)}
+      maintainScrollAtEnd={
+        isFollowing && (was.hasGrown ? follows && (isReduced ? AT_ONCE : SMOOTH) : AT_ONCE)
+      }
       maintainScrollAtEndThreshold={0.08}
       onStartReached={props.onNearStart}
       onStartReachedThreshold={NEAR_START}
