@@ -4,9 +4,9 @@ import { selectChatWithoutReadProgress } from './chat-record';
 import { Conversation } from './Conversation';
 import { NoChat } from './NoChat';
 import type { NamedSender } from './people/use-sender-scope';
-import { readSeq } from './use-arrivals';
 import { useBlockedIds } from './use-blocked-ids';
 import { useChatEntry } from './use-chat-entry';
+import { readSeq } from './use-requested-message';
 
 export interface ChatHistoryProps extends NamedSender {
   id: string;

@@ -34,11 +34,11 @@ import { SupportConversation } from './support/SupportConversation';
 import { isShownTo } from './timeline-rows';
 import { drawRow, RowsFrameContext } from './TimelineRowView';
 import { HistoryFailure } from './TimelineStates';
-import { useArrivals } from './use-arrivals';
 import { useChatViewport } from './use-chat-viewport';
 import { useClockUntil } from './use-clock-until';
 import { useComposerTarget } from './use-composer-target';
 import { useReadingByKeys } from './use-reading-by-keys';
+import { useRequestedMessage } from './use-requested-message';
 import { useSpokenArrivals } from './use-spoken-arrivals';
 import { useTimeline } from './use-timeline';
 
@@ -82,7 +82,7 @@ export function Conversation({ chat, seq, blocked, named }: ConversationProps) {
   const jumpTo = (target: number) => void viewport.runJump(target);
 
   const { reply, editing, onReply, onEdit, clear } = useComposerTarget(chat, myId);
-  useArrivals({ chatId: id, seq, timeline, isScoped, viewport, onReply });
+  useRequestedMessage({ chatId: id, seq, timeline, isScoped, viewport, onReply });
 
   const quickReactions = useRef<QuickReactionOverlayHandle>(null);
   const actions = useMessageActions({

@@ -8,6 +8,7 @@ import { retry } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
 import { RowGuard, Txt } from '../kit';
 import type { QuickReactionsHandle } from '../message/bubble-props';
+import { NoticePill } from '../message/NoticePill';
 import type { ChatRights } from './chat-rights';
 import { MenuMessageRow, type OpenMenu } from './menu';
 import type { MessageRow, TimelineRow } from './timeline-rows';
@@ -42,24 +43,11 @@ function TimelineRowView({ row, isStill }: { row: TimelineRow; isStill?: boolean
       </RowGuard>
     );
   }
-  return row.type === 'day' ? <Day time={row.ts} /> : <Unread />;
+  return row.type === 'day' ? <NoticePill {...HEADING}>{dayLabel(row.ts)}</NoticePill> : <Unread />;
 }
 
 /** Below the chat's title. */
 const HEADING = { role: 'heading', 'aria-level': 2 } as const;
-
-function Day({ time }: { time: number }) {
-  const { dark } = useTheme();
-  return (
-    <View style={styles.day}>
-      <View style={[styles.pill, dark && styles.night]}>
-        <Txt w="bold" size={12} color="#fff" center {...HEADING}>
-          {dayLabel(time)}
-        </Txt>
-      </View>
-    </View>
-  );
-}
 
 /** Whoever reads by keys begins below it. */
 const UNREAD: object = { dataSet: { unread: '' } };
@@ -109,13 +97,5 @@ function Message({ row, isStill }: { row: MessageRow; isStill?: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  day: { alignItems: 'center', paddingVertical: 8 },
-  pill: {
-    backgroundColor: 'rgba(20, 30, 40, 0.45)',
-    borderRadius: 12,
-    paddingHorizontal: 10,
-    paddingVertical: 2,
-  },
-  night: { backgroundColor: 'rgba(0, 0, 0, 0.5)' },
   unread: { marginVertical: 8, paddingVertical: 4 },
 });

@@ -25,7 +25,7 @@ export { Icon } from './Icon';
 export type { IconName, IconProps } from './Pictogram';
 export { Input, type InputProps } from './Input';
 export { keptForms } from './kept-forms';
-export { legible } from './legible';
+export { legible, veiled } from './legible';
 export { ListTitle, type ListTitleProps } from './ListTitle';
 export * from './motion';
 export { MovingTitle, type MovingTitleProps, TITLE_PAUSE_MS, titleTravel } from './MovingTitle';

@@ -27,6 +27,16 @@ function contrastOf(one: Light, other: Light): number {
 export const contrast = (one: string, other: string): number =>
   contrastOf(lightOf(one), lightOf(other));
 
+const written = (light: Light): string =>
+  `#${light.map((part) => part.toString(16).padStart(2, '0')).join('')}`;
+
+const mix = (one: Light, other: Light, share: number) =>
+  one.map((part, index) => Math.round(part + (other[index]! - part) * share)) as never as Light;
+
+/** What is seen where a colour covers the ground by this share, from 0 to 1. */
+export const veiled = (ground: string, colour: string, share: number): string =>
+  written(mix(lightOf(ground), lightOf(colour), share));
+
 /** What words need; signs and bars get by with 3. */
 const OF_WORDS = 4.5;
 /** Black and white stand out equally from a ground this bright. */
@@ -50,7 +60,7 @@ function search(colour: Light, ground: Light, least: number): string {
   const end = brightness(ground) > MIDDLE ? 0 : 255;
   let mixed = colour;
   for (let step = 1; step <= STEPS && contrastOf(mixed, ground) < least; step += 1) {
-    mixed = colour.map((part) => Math.round(part + ((end - part) * step) / STEPS)) as never;
+    mixed = mix(colour, [end, end, end], step / STEPS);
   }
-  return `#${mixed.map((part) => part.toString(16).padStart(2, '0')).join('')}`;
+  return written(mixed);
 }

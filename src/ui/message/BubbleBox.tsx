@@ -43,7 +43,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   const isDeleted = m.kind === 'deleted';
   const isPrivate = isPrivateMessage(m);
   const isProtected = isPrivate || !!props.protectedContent;
-  const { background, ink, quiet, link } = bubbleColours(theme, mine, isPrivate);
+  const { background, ink, quiet, link } = bubbleColours(theme, mine, isPrivate, mentionsMe);
   const view = viewOf(m);
   const isPicture = view === 'image' || view === 'video';
   const url = m.kind === 'text' && !m.hidden && !isProtected ? firstUrl(m.text) : null;
@@ -68,22 +68,15 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
         fillOf(background, side),
         isPicture && { paddingTop: PICTURE_SIDE, maxWidth: TILE_WIDTH + 2 * side },
         !theme.dark && styles.raised,
-        (!!mentionsMe || !!m.media || m.kind !== 'text') && styles.clipped,
+        (!!m.media || m.kind !== 'text') && styles.clipped,
       ]}
     >
-      {mentionsMe && (
-        <View
-          pointerEvents="none"
-          style={[
-            StyleSheet.absoluteFill,
-            { backgroundColor: theme.accent, opacity: theme.dark ? 0.16 : 0.09 },
-          ]}
-        />
-      )}
       {hasHeader && (
         <View style={{ paddingHorizontal: SIDE - side }}>
           {isPrivate && <PrivateHeader m={m} mine={mine} />}
-          {namesSender && <SenderLine m={m} onName={props.onName} touch={control} />}
+          {namesSender && (
+            <SenderLine m={m} background={background} onName={props.onName} touch={control} />
+          )}
           {!isDeleted && (
             <>
               <ForwardHeader m={m} ink={mine ? ink : undefined} />
@@ -91,6 +84,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
                 m={m}
                 mine={mine}
                 ink={ink}
+                background={background}
                 isSupport={isSupportChat(chatId)}
                 isProtected={isProtected}
                 onJumpTo={props.onJumpTo}
@@ -127,7 +121,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
       )}
       {m.hidden && !isDeleted && (
         <View {...control} {...SAID}>
-          <HiddenBlock key={m.id} text={m.text} ink={ink} />
+          <HiddenBlock key={m.id} text={m.text} ink={ink} background={background} />
         </View>
       )}
       <MessageText
@@ -165,5 +159,5 @@ const styles = StyleSheet.create({
   box: { paddingTop: 6, paddingBottom: 5, maxWidth: '100%' },
   raised: { boxShadow: '0 1px 1.5px rgba(0,0,0,0.08)' },
   clipped: { overflow: 'hidden' },
-  deleted: { fontStyle: 'italic', opacity: 0.6 },
+  deleted: { fontStyle: 'italic', opacity: 0.7 },
 });

@@ -20,11 +20,12 @@ interface BubbleFooterProps {
 /** When the message was written and what became of it. */
 export function BubbleFooter({ m, mine, ink, side, speech }: BubbleFooterProps) {
   const theme = useTheme();
-  const small = { size: 11, color: ink, style: mine && styles.quiet };
+  const time = clock(m.created_at);
   return (
     <View {...speech} style={[styles.footer, side > 0 && { marginHorizontal: side }]}>
-      {isEdited(m) && <Txt {...small}>{t('Bubble.edited')}</Txt>}
-      <Txt {...small}>{clock(m.created_at)}</Txt>
+      <Txt size={11} color={ink} style={mine && styles.quiet}>
+        {isEdited(m) ? `${t('Bubble.edited')} ${time}` : time}
+      </Txt>
       {mine && m.status === 'pending' && <TextIcon name="clock" size={12} color={ink} />}
       {mine && !m.status && <TextIcon name="check" size={14} color={theme.check} width={2.4} />}
     </View>
@@ -39,7 +40,12 @@ interface RetryRowProps {
 export function RetryRow({ onPress, touch }: RetryRowProps) {
   const theme = useTheme();
   return (
-    <Press onPress={onPress} hitSlop={6} style={styles.retry} {...touch}>
+    <Press
+      onPress={onPress}
+      hitSlop={6}
+      style={[styles.retry, { backgroundColor: theme.surface }]}
+      {...touch}
+    >
       <TextIcon name="alert" size={15} color={theme.danger} />
       <Txt size={12.5} color={theme.danger} style={styles.words}>
         {t('Bubble.couldntSendTapToRetryBubble')}
@@ -57,6 +63,14 @@ const styles = StyleSheet.create({
     gap: 4,
   },
   quiet: { opacity: 0.7 },
-  retry: { flexDirection: 'row', alignItems: 'center', gap: 5, minHeight: 32 },
+  retry: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    minHeight: 32,
+    marginTop: 3,
+    paddingHorizontal: 8,
+    borderRadius: 8,
+  },
   words: { flexShrink: 1 },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { isSupportSystemText, localizeDisplayName } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
-import { Pill, Press, Txt } from '../kit';
+import { legible, Pill, Press, Txt, veiled } from '../kit';
 import { useTheme } from '../theme';
 import { nameColour } from './bubble-colours';
 import { forwardLine } from './message-parts';
@@ -32,12 +32,13 @@ export function PrivateHeader({ m, mine }: HeaderProps) {
 
 interface SenderLineProps {
   m: MessageRecord;
+  /** Of the bubble. */
+  background: string;
   onName?: (message: MessageRecord) => void;
   touch: ViewProps;
 }
 
-export function SenderLine({ m, onName, touch }: SenderLineProps) {
-  const theme = useTheme();
+export function SenderLine({ m, background, onName, touch }: SenderLineProps) {
   const { sender } = m;
   const title = roleLabel(sender.role, sender.title);
   const name = (
@@ -45,7 +46,7 @@ export function SenderLine({ m, onName, touch }: SenderLineProps) {
       w="bold"
       size={13.5}
       numberOfLines={1}
-      color={nameColour(theme, sender.id)}
+      color={nameColour(sender.id, background)}
       style={styles.flush}
     >
       {localizeDisplayName(sender.name)}
@@ -97,18 +98,22 @@ export function ForwardHeader({ m, ink }: { m: MessageRecord; ink: string | unde
 
 interface ReplyBoxProps extends HeaderProps {
   ink: string;
+  /** Of the bubble. */
+  background: string;
   isSupport: boolean;
   isProtected: boolean;
   onJumpTo: (seq: number) => void;
   touch: ViewProps;
 }
 
-export function ReplyBox({ m, mine, ink, isSupport, isProtected, onJumpTo, touch }: ReplyBoxProps) {
+export function ReplyBox(props: ReplyBoxProps) {
+  const { m, mine, ink, background, isSupport, isProtected, onJumpTo, touch } = props;
   const theme = useTheme();
   const { reply_preview: answered, reply_to: seq } = m;
   if (!answered) return null;
   const { kind, name, text } = answered;
   const isSystem = kind === 'system';
+  const ground = mine ? veiled(background, '#000000', 0.06) : theme.surface2;
   const isNameless = isSystem && (isSupport || isSupportSystemText(text));
   return (
     <Press
@@ -117,14 +122,20 @@ export function ReplyBox({ m, mine, ink, isSupport, isProtected, onJumpTo, touch
       style={[
         styles.reply,
         {
-          backgroundColor: mine ? 'rgba(0,0,0,0.06)' : theme.surface2,
+          backgroundColor: ground,
           borderStartColor: theme.accent,
         },
       ]}
       {...touch}
     >
       {!isNameless && (
-        <Txt w="bold" size={12.5} color={theme.accent} numberOfLines={1} style={styles.flush}>
+        <Txt
+          w="bold"
+          size={12.5}
+          color={legible(theme.accent, ground)}
+          numberOfLines={1}
+          style={styles.flush}
+        >
           {localizeDisplayName(name)}
         </Txt>
       )}

@@ -5,6 +5,7 @@ import { usePrefs } from '@/lib/prefs';
 import { Press, Txt } from '../kit';
 import { GifPicture } from './GifPicture';
 import { tileHeight } from './message-parts';
+import { SAID } from './said';
 import { usePicture } from './use-picture';
 
 const GIF_WIDTH = 230;
@@ -34,6 +35,7 @@ export function GifMedia({ uri, protectedContent, w = 200, h = 200, sticker }: G
       accessibilityRole={playsAlways ? 'image' : 'button'}
       accessibilityLabel={t(sticker ? 'admin.chat.stickerId' : 'media.animatedGif')}
       onPress={() => setWasStarted(!wasStarted)}
+      {...(playsAlways && SAID)}
       style={[styles.tile, size, !sticker && styles.rounded]}
     >
       <GifPicture picture={picture} isPlaying={isPlaying} fit={sticker ? 'contain' : 'cover'} />

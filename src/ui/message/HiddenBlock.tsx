@@ -1,18 +1,26 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Txt } from '../kit';
+import { legible, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { TextIcon } from './TextIcon';
 
+interface HiddenBlockProps {
+  text?: string;
+  ink: string;
+  /** Of the bubble. */
+  background: string;
+}
+
 /** A message that moderation took out of sight; the team still gets its text. */
-export function HiddenBlock({ text, ink }: { text?: string; ink: string }) {
+export function HiddenBlock({ text, ink, background }: HiddenBlockProps) {
   const theme = useTheme();
   if (text) {
+    const warn = legible(theme.warn, background);
     return (
       <View style={styles.block}>
         <View style={styles.note}>
-          <TextIcon name="lock" size={13} color={theme.warn} />
-          <Txt w="bold" size={12} color={theme.warn} style={styles.words}>
+          <TextIcon name="lock" size={13} color={warn} />
+          <Txt w="bold" size={12} color={warn} style={styles.words}>
             {t('Bubble.hiddenFromMembersPressAndHoldToBubble')}
           </Txt>
         </View>
@@ -51,6 +59,6 @@ const styles = StyleSheet.create({
   empty: { width: 210, maxWidth: '100%', gap: 6, paddingTop: 4 },
   note: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   words: { flexShrink: 1 },
-  pale: { opacity: 0.55 },
+  pale: { opacity: 0.7 },
   bar: { height: 11, borderRadius: 6, opacity: 0.13 },
 });

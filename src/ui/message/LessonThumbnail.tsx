@@ -36,6 +36,7 @@ export function LessonThumbnail({
           transition={120}
           cachePolicy={protectedContent ? 'none' : 'memory'}
           accessible={false}
+          accessibilityLabel=""
           style={StyleSheet.absoluteFill}
         />
       )}

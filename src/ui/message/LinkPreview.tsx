@@ -63,6 +63,7 @@ export const LinkPreview = memo(function LinkPreview({
             contentFit="cover"
             cachePolicy="memory-disk"
             accessible={false}
+            accessibilityLabel=""
             style={styles.image}
           />
         )}

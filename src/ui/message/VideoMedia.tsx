@@ -78,7 +78,7 @@ export function VideoMedia({
 export function VideoInPreparation({ ink }: { ink: string }) {
   return (
     <View accessible accessibilityLiveRegion="polite" style={styles.preparing}>
-      <ActivityIndicator color={ink} />
+      <ActivityIndicator aria-hidden color={ink} />
       <Txt size={13} color={ink} center>
         {t('media.processingOnServer')}
       </Txt>

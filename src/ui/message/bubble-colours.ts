@@ -1,4 +1,4 @@
-import { avatarColour } from '../kit';
+import { avatarColour, legible, veiled } from '../kit';
 import type { Theme } from '../theme';
 
 /** What a bubble is painted with. Private messages look the same whoever wrote them. */
@@ -10,24 +10,27 @@ export interface BubbleColours {
   link: string;
 }
 
-export const bubbleColours = (theme: Theme, mine: boolean, isPrivate: boolean): BubbleColours => ({
-  background: isPrivate ? theme.accentSoft : mine ? theme.mine : theme.theirs,
-  ink: mine && !isPrivate ? theme.mineInk : theme.ink,
-  quiet: mine ? (isPrivate ? theme.ink : theme.mineInk) : theme.ink3,
-  link: mine ? theme.mineLink : theme.accent,
-});
+/** How much of the accent colour lies over a message that mentions the user. */
+const MENTION = { light: 0.09, dark: 0.16 };
 
-/** How far the colours of names are mixed with white where the bubbles are dark. */
-const PALER = 0.4;
-
-/** A name has the colour of its picture, pale enough to be read in the dark. */
-export function nameColour({ dark }: Theme, senderId: string): string {
-  const colour = avatarColour(senderId);
-  if (!dark) return colour;
-  return colour.replace(/[0-9A-F]{2}/gi, (part) => {
-    const value = parseInt(part, 16);
-    return Math.round(value + (255 - value) * PALER)
-      .toString(16)
-      .padStart(2, '0');
-  });
+export function bubbleColours(
+  theme: Theme,
+  mine: boolean,
+  isPrivate: boolean,
+  mentionsMe = false,
+): BubbleColours {
+  const plain = isPrivate ? theme.accentSoft : mine ? theme.mine : theme.theirs;
+  const background = mentionsMe
+    ? veiled(plain, theme.accent, theme.dark ? MENTION.dark : MENTION.light)
+    : plain;
+  return {
+    background,
+    ink: mine && !isPrivate ? theme.mineInk : theme.ink,
+    quiet: mine ? (isPrivate ? theme.ink : theme.mineInk) : legible(theme.ink3, background),
+    link: legible(mine ? theme.mineLink : theme.accent, background),
+  };
 }
+
+/** A name has the colour of its picture, as far as that can be read. */
+export const nameColour = (senderId: string, background: string): string =>
+  legible(avatarColour(senderId), background);

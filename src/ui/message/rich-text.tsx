@@ -47,6 +47,7 @@ export const Emo = memo(function Emo({ id, size = 22, alt }: EmoProps) {
       cachePolicy="memory-disk"
       accessible={false}
       onError={() => setMissing(true)}
+      accessibilityLabel=""
       style={{ width: size, height: size }}
     />
   );

@@ -44,7 +44,7 @@ interface PictureOptions {
 export function usePicture(
   url: string | undefined,
   { protectedContent, isDirect = false, isActive = true }: PictureOptions,
-): Pick<ImageProps, 'source' | 'cachePolicy' | 'recyclingKey'> {
+): Pick<ImageProps, 'source' | 'cachePolicy' | 'recyclingKey' | 'accessibilityLabel'> {
   const waits = use(PicturesWait);
   const address = useShownAddress(waits ? undefined : url);
   const media = useViewedMedia(address, {
@@ -59,5 +59,6 @@ export function usePicture(
     source: uri ? { uri, headers: media.headers } : null,
     cachePolicy,
     recyclingKey: url,
+    accessibilityLabel: '', // what stands around it says what it shows
   };
 }

@@ -5,7 +5,7 @@ import {
   updateTimeline,
 } from '@/ui/chat/timeline-model';
 import type { MessageRow, TimelineRow } from '@/ui/chat/timeline-rows';
-import { readSeq, routeJump } from '@/ui/chat/use-arrivals';
+import { readSeq, routeJump } from '@/ui/chat/use-requested-message';
 import {
   floatingDateRow,
   isNear,

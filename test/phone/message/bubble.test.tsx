@@ -49,7 +49,7 @@ const nine = new Date(2026, 4, 20, 9, 41).getTime();
 test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>]>([
   ['ann, hello, 9:41 AM', {}, {}],
   [
-    'ann, Owner, hello, 9:41 AM, Edited',
+    'ann, Owner, hello, Edited, 9:41 AM',
     { sender: { ...aPerson('ann'), role: 'owner' }, edited_at: 5 },
     {},
   ],
@@ -89,11 +89,11 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[], strin
     { sender: { ...aPerson('Ann'), role: 'owner' } },
     {},
     ['Ann', 'Owner', 'hello'],
-    ['Edited'],
+    ['Edited 9:41 AM'],
   ],
   ['a message in a dialogue', {}, { isGroup: false }, ['hello'], ['ann']],
   ['one’s own', {}, { mine: true }, ['hello'], ['ann']],
-  ['an edited one', { edited_at: 5 }, {}, ['Edited'], []],
+  ['an edited one', { edited_at: 5 }, {}, ['Edited 9:41 AM'], []],
   [
     'a forwarded one',
     { fwd: { name: 'Bea', chat: 'Club' } },
@@ -120,7 +120,7 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[], strin
     { kind: 'deleted', edited_at: 5, fwd: { name: 'Bea' }, reactions: { '👍': ['a'] } },
     {},
     ['This message was deleted.'],
-    ['hello', 'Edited', 'Forwarded from Bea', '👍'],
+    ['hello', 'Edited 9:41 AM', 'Forwarded from Bea', '👍'],
   ],
   [
     'a hidden one',
@@ -159,9 +159,11 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[], strin
     [],
   ],
 ])('%s', (_, fields, more, shown, absent) => {
-  show(fields, more);
-  const plain = (text: string) =>
-    new RegExp(`^[\u200e\u200f]*${text.replace(/[.?]/g, '\\$&')}[\u200e\u200f]*$`);
+  show({ created_at: nine, ...fields }, more);
+  const plain = (text: string) => {
+    const words = text.replace(/[.?]/g, '\\$&').replaceAll(' ', '\\s');
+    return new RegExp(`^[\u200e\u200f]*${words}[\u200e\u200f]*$`);
+  };
   for (const text of shown) expect(screen.queryAllByText(plain(text))).not.toEqual([]);
   for (const text of absent) expect(screen.queryAllByText(plain(text))).toEqual([]);
 });

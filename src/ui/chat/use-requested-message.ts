@@ -40,7 +40,7 @@ export function routeJump(target: RouteTarget): RouteJump {
   return 'unavailable'; // the store fell back to the newest messages
 }
 
-interface Arrivals {
+interface RequestedMessage {
   chatId: string;
   /** The message in the screen's address. */
   seq: number | undefined;
@@ -51,7 +51,14 @@ interface Arrivals {
 }
 
 /** Takes the reader to the message that brought them here: by the address, or by another screen's wish. */
-export function useArrivals({ chatId, seq, timeline, isScoped, viewport, onReply }: Arrivals) {
+export function useRequestedMessage({
+  chatId,
+  seq,
+  timeline,
+  isScoped,
+  viewport,
+  onReply,
+}: RequestedMessage) {
   const visit = useVisit();
   const forgetSeq = useEffectEvent(() => {
     const isHere = visit();
