@@ -139,8 +139,8 @@ export const openChatScreen = (chatId: string, seq?: unknown): void =>
   queue.run((bound) => goToChat(bound, chatId, seq));
 
 /** The chat with this person's messages alone, until the user wants to see all of them again. */
-export function openChatOfSender(chatId: string, sender: { id: string; name: string }): void {
-  const params = { id: chatId, sender: sender.id, senderName: sender.name };
+export function openChatOfSender(chatId: string, senderId: string): void {
+  const params = { id: chatId, sender: senderId };
   queue.run((bound) =>
     goToChat(bound, chatId, undefined, { pathname: '/chat/[id]', params } as Href),
   );

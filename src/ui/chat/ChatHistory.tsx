@@ -3,13 +3,14 @@ import { useStore } from '@/lib/store';
 import { selectChatWithoutReadProgress } from './chat-record';
 import { Conversation } from './Conversation';
 import { NoChat } from './NoChat';
-import type { NamedSender } from './people/use-sender-scope';
 import { useBlockedIds } from './use-blocked-ids';
 import { useChatEntry } from './use-chat-entry';
 import { readSeq } from './use-requested-message';
 
-export interface ChatHistoryProps extends NamedSender {
+export interface ChatHistoryProps {
   id: string;
+  /** Only this person's messages. */
+  sender?: string;
   /** A message to open at, or to go to. */
   seq?: string | number;
   /** Another screen shows it in place of itself. */
@@ -19,14 +20,14 @@ export interface ChatHistoryProps extends NamedSender {
 /** One chat: its messages, and all that can be done in it. Another chat starts afresh. */
 export const ChatHistory = (props: ChatHistoryProps) => <OpenChat key={props.id} {...props} />;
 
-function OpenChat({ id, seq, sender, senderName, inPlace = false }: ChatHistoryProps) {
+function OpenChat({ id, seq, sender, inPlace = false }: ChatHistoryProps) {
   const target = readSeq(seq);
   const passed = useChatEntry(id, target, inPlace);
   const blocked = useBlockedIds(passed);
   const [selectChat] = useState(() => selectChatWithoutReadProgress(id));
   const chat = useStore(selectChat);
   return chat?.role ? (
-    <Conversation chat={chat} seq={target} blocked={blocked} named={{ sender, senderName }} />
+    <Conversation chat={chat} seq={target} blocked={blocked} sender={sender} />
   ) : (
     <NoChat />
   );

@@ -28,7 +28,7 @@ import {
   useMessageActions,
 } from './menu';
 import { SenderSheet } from './people/SenderSheet';
-import { type NamedSender, useSenderScope } from './people/use-sender-scope';
+import { useSenderScope } from './people/use-sender-scope';
 import { StillTimeline } from './StillTimeline';
 import { SupportConversation } from './support/SupportConversation';
 import { isShownTo } from './timeline-rows';
@@ -50,12 +50,12 @@ interface ConversationProps {
   /** The message that the address names. */
   seq: number | undefined;
   blocked: ReadonlySet<string>;
-  /** Whose messages alone are shown, if the address names somebody. */
-  named: NamedSender;
+  /** Only this person's messages, if the address asks for that. */
+  sender: string | undefined;
 }
 
 /** A chat that the user is in. */
-export function Conversation({ chat, seq, blocked, named }: ConversationProps) {
+export function Conversation({ chat, seq, blocked, sender }: ConversationProps) {
   const { id } = chat;
   const { bottom: bottomInset } = useSafeAreaInsets();
   const me = useStore((state) => state.me);
@@ -65,7 +65,7 @@ export function Conversation({ chat, seq, blocked, named }: ConversationProps) {
   const rights = chatRights(chat, now);
   useCaptureProtection(`chat-${id}`, rights.isCaptureProtected);
 
-  const scope = useSenderScope(chat, myId, named);
+  const scope = useSenderScope(chat, myId, sender);
   const isScoped = scope.key !== '';
   const timeline = useTimeline({ chat, me, blocked, scope });
   const { rows, settings, key, access, revision, atEnd, hasNewer } = timeline;

@@ -29,6 +29,7 @@ test('from the list to the first unread message, on from there, to an answer and
   await expect(heard(page, /number 60,/)).toBeInViewport();
 
   await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog').locator(':focus')).toBeVisible();
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('Enter');
   await expect(field(page)).toBeFocused();

@@ -17,18 +17,11 @@ export interface SenderScope {
 const nameIn = (messages: readonly MessageRecord[] | undefined, id: string): string | undefined =>
   messages?.findLast(({ sender }) => sender.id === id)?.sender.name;
 
-/** Somebody whom the address names; '' for nobody. */
-export interface NamedSender {
-  sender?: string;
-  senderName?: string;
-}
-
-/** The timeline limited to some people, for as long as the screen lives. */
-export function useSenderScope(
-  chat: ChatRecord,
-  myId: string,
-  { sender = '', senderName = '' }: NamedSender,
-) {
+/**
+ * The timeline limited to some people, for as long as the screen lives. `sender`: one whom the address asks for, by
+ * their id alone: their name is in their messages, and a link may say anything.
+ */
+export function useSenderScope(chat: ChatRecord, myId: string, sender = '') {
   const visit = useVisit();
   const [chosen, setChosen] = useState<SenderScope | null>(null);
   const [count, setCount] = useState(0);
@@ -36,7 +29,7 @@ export function useSenderScope(
   const [dropped, setDropped] = useState('');
   if (dropped && dropped !== sender) setDropped('');
   const isNamed = canOpenUserProfile({ id: sender }) && sender !== dropped;
-  const scope: SenderScope | null = isNamed ? { ids: [sender], names: [senderName] } : chosen;
+  const scope: SenderScope | null = isNamed ? { ids: [sender], names: [] } : chosen;
 
   const ids = scope?.ids.join(',') ?? '';
   const { id: chatId, role, private_to: privateTo = 'staff', cleared_seq: cleared } = chat;
@@ -49,7 +42,7 @@ export function useSenderScope(
     if (!sender) return;
     setDropped(sender);
     const isHere = visit();
-    if (isHere) router.run((bound) => bound.setParams({ sender: '', senderName: '' }), isHere);
+    if (isHere) router.run((bound) => bound.setParams({ sender: '' }), isHere);
   };
   const end = () => choose(null);
 
