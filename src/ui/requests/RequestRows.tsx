@@ -1,6 +1,10 @@
-import { LegendList } from '@legendapp/list/react-native';
-import { useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { useRef } from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  ScrollView,
+  StyleSheet,
+} from 'react-native';
 import { RowGuard } from '../kit';
 import { RequestRow } from './RequestRow';
 import type { ThreadRow } from './thread-rows';
@@ -11,34 +15,56 @@ interface RequestRowsProps {
   mine: boolean;
 }
 
-const keyOf = ({ message }: ThreadRow) => message.id;
+/** In shares of the visible height: whoever is so near to the end sees what is added there. */
+const NEAR_END = 0.25;
 
-/** The texts of a request. They open at the last one, and follow it while it is near. */
+/** The texts of a request, opened at the last one. There are so few that all of them are always drawn. */
 export function RequestRows({ chatId, rows, mine }: RequestRowsProps) {
-  const [isOpened, setOpened] = useState(false);
+  const { list, ...following } = useEnd(rows.length > 0);
   return (
-    <LegendList
-      data={rows}
-      keyExtractor={keyOf}
-      renderItem={({ item }: { item: ThreadRow }) => (
-        <RowGuard of={item}>
-          <RequestRow chatId={chatId} row={item} mine={mine} />
-        </RowGuard>
-      )}
-      recycleItems={false}
-      estimatedItemSize={60}
-      initialScrollAtEnd={!isOpened}
-      onReady={() => setOpened(true)}
-      alignItemsAtEnd
-      maintainScrollAtEnd
-      maintainScrollAtEndThreshold={0.25}
+    <ScrollView
+      ref={list}
+      {...following}
       keyboardDismissMode="interactive"
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
-      style={styles.list}
       contentContainerStyle={styles.content}
-    />
+    >
+      {rows.map((row) => (
+        <RowGuard key={row.message.id} of={row}>
+          <RequestRow chatId={chatId} row={row} mine={mine} />
+        </RowGuard>
+      ))}
+    </ScrollView>
   );
 }
 
-const styles = StyleSheet.create({ list: { flex: 1 }, content: { paddingVertical: 10 } });
+/** Keeps a list at its end until somebody scrolls up from there. */
+function useEnd(hasRows: boolean) {
+  const list = useRef<ScrollView>(null);
+  const place = useRef({ offset: 0, isAtEnd: true, isOpened: false });
+  return {
+    list,
+    onContentSizeChange: () => {
+      const { isAtEnd, isOpened } = place.current;
+      if (isAtEnd) list.current?.scrollToEnd({ animated: isOpened });
+      place.current.isOpened = hasRows;
+    },
+    onLayout: () => {
+      if (place.current.isAtEnd) list.current?.scrollToEnd({ animated: false });
+    },
+    onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+      const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+      const below = contentSize.height - contentOffset.y - layoutMeasurement.height;
+      const isNear = below <= NEAR_END * layoutMeasurement.height;
+      // On its way down to a new text the list is still to arrive.
+      if (isNear || contentOffset.y < place.current.offset) place.current.isAtEnd = isNear;
+      place.current.offset = contentOffset.y;
+    },
+    scrollEventThrottle: 32,
+  };
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, justifyContent: 'flex-end', paddingVertical: 10 },
+});
