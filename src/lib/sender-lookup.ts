@@ -1,4 +1,5 @@
-import { api, ApiError, path } from './api';
+import { ApiError, path } from './api';
+import { ask } from './ask';
 import type { HistoryPageRecord, MessageRecord } from './records';
 import { completeMessages } from './records/complete';
 
@@ -22,7 +23,7 @@ export async function fetchSenderHistory(
     limit: String(PAGE),
     ...(before !== undefined && { before: String(before) }),
   });
-  const page = await api<HistoryPageRecord | null>(
+  const page = await ask<HistoryPageRecord | null>(
     'GET',
     `${path`/chats/${chatId}/messages`}?${query.toString()}`,
   );

@@ -8,6 +8,7 @@ import { PeopleFilter } from './people/PeopleFilter';
 import type { SenderScopeState } from './people/use-sender-scope';
 import { PromoSheet } from './PromoSheet';
 import { SearchOverlay } from './search/SearchOverlay';
+import { SupportSheet } from './support/SupportSheet';
 
 export interface ChatToolsProps {
   chatId: string;
@@ -22,7 +23,7 @@ export interface ChatToolsProps {
 
 const NOBODY: readonly string[] = [];
 
-/** What is opened above a conversation to find something in it, or to advertise in it. */
+/** What the menus and bars of a conversation open above it. */
 export function ChatTools(props: ChatToolsProps) {
   const { chatId, open, onClose, scope, isShown } = props;
   const hidden = usePrefs(({ hiddenSenders }) => hiddenSenders[chatId]) ?? NOBODY;
@@ -55,14 +56,18 @@ export function ChatTools(props: ChatToolsProps) {
         onClose={onClose}
         onPick={closeFirst(props.onMention)}
       />
-      {open === 'people' && (
-        <PeopleFilter
-          chatId={chatId}
-          state={{ only: scope.scope?.ids ?? NOBODY, hidden }}
-          onClose={onClose}
-          onApply={filter}
-        />
-      )}
+      <PeopleFilter
+        open={open === 'people'}
+        chatId={chatId}
+        state={{ only: scope.scope?.ids ?? NOBODY, hidden }}
+        onClose={onClose}
+        onApply={filter}
+      />
+      <SupportSheet
+        chatId={chatId}
+        change={open === 'close' || open === 'reopen' ? open : null}
+        onClose={onClose}
+      />
       <PromoSheet open={open === 'promo'} chatId={chatId} onClose={onClose} />
     </>
   );

@@ -1,8 +1,9 @@
 import { useCode } from '../kit';
 import type { ChatToolsProps } from './ChatTools';
+import type { SupportChange } from './support/support-rules';
 
-/** What a conversation's menus open above it. */
-export type ChatTool = 'search' | 'mentions' | 'people' | 'promo';
+/** What is opened above a conversation. "close" and "reopen": what the coach does with a private chat. */
+export type ChatTool = 'search' | 'mentions' | 'people' | 'promo' | SupportChange;
 
 /** Their code comes with the first use; from then on they keep what was typed and found. */
 export function ChatToolsHost(props: ChatToolsProps) {

@@ -94,7 +94,8 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
     onReply,
     onEdit,
   });
-  const mentions = useMentionSteps(id, viewport);
+  const isShown = (message: MessageRecord) => isShownTo(timeline.reader, message);
+  const mentions = useMentionSteps(id, viewport, isShown);
   const [isMentionMenuOpen, setMentionMenuOpen] = useState(false);
   const [tool, setTool] = useState<ChatTool | null>(null);
   const [tappedSender, setTappedSender] = useState<MessageRecord | null>(null);
@@ -108,7 +109,13 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
     startOffset: chrome.top + 8,
   };
   const supportBar = chat.support && (
-    <SupportConversation chatId={id} support={chat.support} now={now} bottomInset={bottomInset} />
+    <SupportConversation
+      chatId={id}
+      support={chat.support}
+      now={now}
+      bottomInset={bottomInset}
+      onChange={setTool}
+    />
   );
   const closeBar = () => quickReactions.current?.close();
 
@@ -239,7 +246,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
               open={tool}
               onClose={() => setTool(null)}
               scope={scope}
-              isShown={(message) => isShownTo(timeline.reader, message)}
+              isShown={isShown}
               onJump={jumpTo}
               onMention={mentions.goTo}
             />

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
+import { commaList } from '@/i18n/format';
 import { Avatar, leavesFocus, Press, Txt } from '@/ui/kit';
 import { LRM, useTheme } from '@/ui/theme';
 import { fetchMembers, knownMembers, matching } from './mentions';
@@ -33,7 +34,7 @@ export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
       {offered.map(({ id, name, username, avatar }) => (
         <Press
           key={id}
-          accessibilityLabel={`${name}, @${username}`}
+          accessibilityLabel={commaList([name, `@${username}`])}
           onPress={() => onPick(username)}
           style={styles.row}
           {...leavesFocus}

@@ -107,7 +107,10 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
                   chatId={chatId}
                   query={query}
                   meId={myId}
-                  onPick={(username) => composer.setDraftText(withMention(draftText, username))}
+                  onPick={(username) => {
+                    composer.setDraftText(withMention(draftText, username));
+                    field.current?.focus(); // a row that was pressed by keys takes the focus with it
+                  }}
                 />
               )}
               {media.view}

@@ -8,7 +8,7 @@ import { ask } from '@/lib/ask';
 import { mediaUrl } from '@/lib/media';
 import type { AdRecord, ChatRecord } from '@/lib/records';
 import { LRM, useTheme } from '@/ui/theme';
-import { Avatar, Icon, Pill, Press, Txt } from '../../kit';
+import { Avatar, GrowIn, Icon, Pill, Press, Txt } from '../../kit';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
 
 /** Who has had it before their eyes for so long has seen it. */
@@ -52,41 +52,43 @@ export function AdBar({ chat }: { chat: Pick<ChatRecord, 'id' | 'role' | 'paid'>
   const { title, body, target } = ad;
   const about = `${target.title} · ${LRM}${people(target.member_count, target.format)}`;
   return (
-    <View style={[styles.bar, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}>
-      <Press haptic={false} onPress={() => openScreen('group', target.id)} style={styles.card}>
-        <Avatar
-          uri={target.avatar_key ? mediaUrl(target.avatar_key) : null}
-          name={target.title}
-          seed={target.id}
-          size={40}
-        />
-        <View style={styles.texts}>
-          <View style={styles.line}>
-            <View style={[styles.tag, { backgroundColor: theme.gold }]}>
-              <Txt w="bold" size={10} color="#3A2C00">
-                {t('admin.chat.adId')}
+    <GrowIn isStill={false}>
+      <View style={[styles.bar, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}>
+        <Press haptic={false} onPress={() => openScreen('group', target.id)} style={styles.card}>
+          <Avatar
+            uri={target.avatar_key ? mediaUrl(target.avatar_key) : null}
+            name={target.title}
+            seed={target.id}
+            size={40}
+          />
+          <View style={styles.texts}>
+            <View style={styles.line}>
+              <View style={[styles.tag, { backgroundColor: theme.gold }]}>
+                <Txt w="bold" size={10} color="#3A2C00">
+                  {t('admin.chat.adId')}
+                </Txt>
+              </View>
+              <Txt w="bold" size={14} numberOfLines={1} textFlow="content" style={styles.title}>
+                {title}
               </Txt>
             </View>
-            <Txt w="bold" size={14} numberOfLines={1} textFlow="content" style={styles.title}>
-              {title}
+            <Txt size={12.5} dim={2} numberOfLines={1} textFlow="content">
+              {body || about}
             </Txt>
           </View>
-          <Txt size={12.5} dim={2} numberOfLines={1} textFlow="content">
-            {body || about}
-          </Txt>
-        </View>
-        <Pill text={t('explore.openExplore')} />
-      </Press>
-      <Press
-        haptic={false}
-        hitSlop={10}
-        accessibilityLabel={t('private.supportCloseShort')}
-        onPress={() => setDismissed(true)}
-        style={styles.close}
-      >
-        <Icon name="close" size={18} color={theme.ink2} />
-      </Press>
-    </View>
+          <Pill text={t('explore.openExplore')} />
+        </Press>
+        <Press
+          haptic={false}
+          hitSlop={10}
+          accessibilityLabel={t('private.supportCloseShort')}
+          onPress={() => setDismissed(true)}
+          style={styles.close}
+        >
+          <Icon name="close" size={18} color={theme.ink2} />
+        </Press>
+      </View>
+    </GrowIn>
   );
 }
 

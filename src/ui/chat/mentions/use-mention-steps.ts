@@ -1,11 +1,17 @@
 import { useRef, useState } from 'react';
 import { errText } from '@/lib/error-texts';
-import { fetchChatMentions, useStore } from '@/lib/store';
+import type { MessageRecord } from '@/lib/records';
+import { fetchChatMentions, markMentionsRead, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { Viewport } from '../viewport';
 
 /** From one message that mentions the user to another. */
-export function useMentionSteps(chatId: string, viewport: Viewport) {
+export function useMentionSteps(
+  chatId: string,
+  viewport: Viewport,
+  /** Whether the timeline would show a message. */
+  isShown: (message: MessageRecord) => boolean,
+) {
   const [isBusy, setBusy] = useState(false);
   const isStepping = useRef(false);
   /** The mention reached last. */
@@ -26,8 +32,18 @@ export function useMentionSteps(chatId: string, viewport: Viewport) {
     setBusy(false);
   }
 
+  /** Nothing leads to the mentions of people whose messages the user doesn't see: they count as read. */
+  async function passOver(): Promise<void> {
+    const { msgs, unreadMentionSeqs } = useStore.getState();
+    const unread = unreadMentionSeqs[chatId] ?? [];
+    const unseen = (msgs[chatId] ?? []).filter((message) => !isShown(message));
+    const seqs = unseen.flatMap(({ seq }) => (seq !== null && unread.includes(seq) ? [seq] : []));
+    if (seqs.length > 0) await markMentionsRead(chatId, { seqs });
+  }
+
   const next = () =>
     step(async () => {
+      await passOver();
       const known = useStore.getState().unreadMentionSeqs[chatId]?.[0];
       if (known !== undefined) return known;
       return (await fetchChatMentions(chatId, { limit: 1, unread: true })).unread_seqs[0];

@@ -31,6 +31,7 @@ import {
 } from './filter-choice';
 
 interface PeopleFilterProps {
+  open: boolean;
   chatId: string;
   state: PeopleFilterState;
   onClose: () => void;
@@ -38,22 +39,27 @@ interface PeopleFilterProps {
 }
 
 /** Narrows a chat by its people: shows only what some of them write, or hides it. */
-export function PeopleFilter({ chatId, state, onClose, onApply }: PeopleFilterProps) {
-  const [mode, setMode] = useState(() => initialMode(state));
-  const [selected, setSelected] = useState<readonly string[]>(state[mode]);
-  const { loaded, reload } = useLoad(chatId, () => chatMembers(chatId));
-  const members = loaded.kind === 'ready' ? loaded.value.members : [];
-
+export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFilterProps) {
+  const [mode, setMode] = useState<FilterMode>('only');
+  const [selected, setSelected] = useState<readonly string[]>([]);
   const choose = (next: FilterMode) => {
     setMode(next);
     setSelected(state[next]);
   };
+  const [wasOpen, setWasOpen] = useState(false);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) choose(initialMode(state));
+  }
+
+  const { loaded, reload } = useLoad(open ? chatId : null, () => chatMembers(chatId));
+  const members = loaded.kind === 'ready' ? loaded.value.members : [];
   const toggle = (id: string) =>
     setSelected(selected.includes(id) ? selected.filter((one) => one !== id) : [...selected, id]);
 
   return (
     <Sheet
-      open
+      open={open}
       onClose={onClose}
       accessibilityLabel={t('chat.filterByPeopleId')}
       bodyStyle={styles.body}

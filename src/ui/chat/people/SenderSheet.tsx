@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { personName } from '@/i18n/server';
 import { router } from '@/lib/navigation';
-import type { MessageRecord } from '@/lib/records';
+import type { MessageRecord, SenderRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { Sheet, SheetItem, toast, Txt } from '../../kit';
 import { hasScreen, screenOf } from '../../shell/missing-screens';
@@ -18,9 +18,21 @@ interface SenderSheetProps {
 }
 
 /** What can be done about the person who wrote a message. */
-export function SenderSheet({ chatId, message, onClose, onScope }: SenderSheetProps) {
-  if (!message) return null;
-  const { sender } = message;
+export const SenderSheet = ({ message, ...rest }: SenderSheetProps) => (
+  <Sheet
+    open={message !== null}
+    onClose={rest.onClose}
+    accessibilityLabel={message ? personName(message.sender) : undefined}
+  >
+    {message && <Choices {...rest} sender={message.sender} />}
+  </Sheet>
+);
+
+interface ChoicesProps extends Omit<SenderSheetProps, 'message'> {
+  sender: SenderRecord;
+}
+
+function Choices({ chatId, sender, onClose, onScope }: ChoicesProps) {
   const name = personName(sender);
   const closeFirst = (act: () => void) => () => {
     onClose();
@@ -32,7 +44,7 @@ export function SenderSheet({ chatId, message, onClose, onScope }: SenderSheetPr
   };
   const hasProfile = canOpenUserProfile(sender);
   return (
-    <Sheet open onClose={onClose} accessibilityLabel={name}>
+    <>
       <Txt w="bold" size={17} accessibilityRole="header" numberOfLines={1} style={styles.name}>
         {name}
       </Txt>
@@ -55,7 +67,7 @@ export function SenderSheet({ chatId, message, onClose, onScope }: SenderSheetPr
           onPress={closeFirst(() => router.push(screenOf('user', sender.id, { chatId })))}
         />
       )}
-    </Sheet>
+    </>
   );
 }
 

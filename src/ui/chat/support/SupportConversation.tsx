@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { openStudentRequest } from '@/lib/private-requests/preview';
@@ -6,8 +5,13 @@ import type { SupportRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
 import { Button, Icon, legible, Press, Txt } from '../../kit';
-import { isRenewable, isStillEntitled, isSupportClosed, timeLeft } from './support-rules';
-import { type SupportChange, SupportSheet } from './SupportSheet';
+import {
+  isRenewable,
+  isStillEntitled,
+  isSupportClosed,
+  type SupportChange,
+  timeLeft,
+} from './support-rules';
 
 interface SupportConversationProps {
   chatId: string;
@@ -15,6 +19,8 @@ interface SupportConversationProps {
   /** The screen's clock. */
   now: number;
   bottomInset: number;
+  /** Asks the coach whether to do so. */
+  onChange: (change: SupportChange) => void;
 }
 
 /**
@@ -22,14 +28,12 @@ interface SupportConversationProps {
  * the way on from there.
  */
 export function SupportConversation(props: SupportConversationProps) {
-  const { chatId, support, now, bottomInset } = props;
+  const { chatId, support, now, bottomInset, onChange } = props;
   const theme = useTheme();
   const { role, parent } = support;
   const isCoach = role === 'coach';
   const isEntitled = useStore(({ chats }) => isStillEntitled(role, chats[parent.id]));
   const canRenew = useStore(({ chats }) => isRenewable(role, chats[parent.id]));
-  const [change, setChange] = useState<SupportChange | null>(null);
-  const sheet = <SupportSheet chatId={chatId} change={change} onClose={() => setChange(null)} />;
 
   if (isSupportClosed(support, now)) {
     return (
@@ -47,7 +51,7 @@ export function SupportConversation(props: SupportConversationProps) {
             small
             kind="secondary"
             title={t('private.supportReopen')}
-            onPress={() => setChange('reopen')}
+            onPress={() => onChange('reopen')}
           />
         )}
         {canRenew && !isCoach && (
@@ -58,7 +62,6 @@ export function SupportConversation(props: SupportConversationProps) {
             onPress={() => openStudentRequest(parent.id, null, chatId)}
           />
         )}
-        {sheet}
       </View>
     );
   }
@@ -73,7 +76,7 @@ export function SupportConversation(props: SupportConversationProps) {
       {isCoach && isEntitled && (
         <Press
           accessibilityLabel={t('private.supportClose')}
-          onPress={() => setChange('close')}
+          onPress={() => onChange('close')}
           style={styles.close}
         >
           <Txt w="bold" size={13.5} color={legible(theme.accent, theme.accentSoft)}>
@@ -81,7 +84,6 @@ export function SupportConversation(props: SupportConversationProps) {
           </Txt>
         </Press>
       )}
-      {sheet}
     </View>
   );
 }

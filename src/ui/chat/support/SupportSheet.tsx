@@ -7,9 +7,7 @@ import { patchChat, sync, useStore } from '@/lib/store';
 import { badAnswer } from '@/lib/store/answers';
 import { stampChange } from '@/lib/store/live-stamps';
 import { Button, Sheet, Txt, useChange } from '../../kit';
-
-/** What the coach does with a support chat. */
-export type SupportChange = 'close' | 'reopen';
+import type { SupportChange } from './support-rules';
 
 const TEXTS: Record<SupportChange, readonly [title: TextKey, help: TextKey]> = {
   close: ['private.supportClose', 'private.supportCloseHelp'],
@@ -39,12 +37,13 @@ interface SupportSheetProps {
 
 export function SupportSheet({ chatId, change, onClose }: SupportSheetProps) {
   const [isBusy, run] = useChange();
-  if (!change) return null;
-  const [title, help] = TEXTS[change];
-  const commit = () => void run(() => changeSupport(chatId, change), { done: onClose });
+  const [title, help] = TEXTS[change ?? 'close'];
+  const commit = () => {
+    if (change) void run(() => changeSupport(chatId, change), { done: onClose });
+  };
   return (
     <Sheet
-      open
+      open={change !== null}
       onClose={onClose}
       locked={isBusy}
       accessibilityLabel={t(title)}

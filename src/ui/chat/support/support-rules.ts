@@ -2,6 +2,9 @@ import { countLabel } from '@/i18n/format';
 import { isPrivateStaff } from '@/lib/private-messages';
 import type { ChatRecord, SupportRecord } from '@/lib/records';
 
+/** What the coach does with a support chat. */
+export type SupportChange = 'close' | 'reopen';
+
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
