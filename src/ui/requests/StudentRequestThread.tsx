@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
@@ -20,6 +20,18 @@ import { useWithdrawal } from './use-withdrawal';
 
 const refresh = (): void => void useOwnPrivateRequestsStore.getState().refresh();
 
+/** A slow server doesn't keep anybody from writing for longer than that. */
+const PATIENCE_MS = 3_000;
+
+function useIsLate(ms: number): boolean {
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), ms);
+    return () => clearTimeout(timer);
+  }, [ms]);
+  return isLate;
+}
+
 export interface StudentRequestThreadProps {
   /** The group whose team is written to. */
   chatId: string;
@@ -33,8 +45,9 @@ export interface StudentRequestThreadProps {
 export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentRequestThreadProps) {
   const group = useStore(({ chats }) => chats[chatId]);
   const me = useStore((state) => state.me);
-  const { requests, queue, failureByChat, enqueue } = useOwnPrivateRequestsStore();
+  const { requests, queue, failureByChat, enqueue, loaded, error } = useOwnPrivateRequestsStore();
   useFocusEffect(refresh);
+  const isLate = useIsLate(PATIENCE_MS);
 
   const [followsLatest, setFollowsLatest] = useState(!requestId);
   const shown = { chatId, requestId, followsLatest };
@@ -49,6 +62,9 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
   const { actions, isWithdrawing, sheet } = useWithdrawal(chatId, pendingId, canWithdraw);
 
   if (entered) return <ChatHistory id={entered} inPlace />;
+
+  // There may be a request already, or none may be written yet.
+  const isUnknown = !loaded && error === null && !isWaiting && !isLate;
 
   const send = async (text: string) => {
     await enqueue(chatId, text, pendingId);
@@ -73,7 +89,9 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
           <NoAccess chatId={chatId} />
         ) : isFull ? (
           <BottomNotice label={t('privateRequests.pendingLimit')} />
-        ) : isWithdrawing || retryAt > now ? null : (
+        ) : isWithdrawing || retryAt > now ? null : isUnknown ? (
+          <BottomNotice label={t('privateRequests.loadingStatus')} loading />
+        ) : (
           <RequestComposer chatId={chatId} onSend={send} />
         )}
       </RequestFrame>

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
@@ -15,7 +16,12 @@ export function usePrivateRoom(
   shown: Shown,
   closedRoom: string | undefined,
 ) {
-  const chats = useOwnPrivateRequestsStore((own) => own.chats);
+  const own = useOwnPrivateRequestsStore();
+  // As long as the server has told nothing, the device knows them from the chat list.
+  const held = useStore(
+    useShallow((state) => Object.values(state.chats).filter((chat) => chat.role && chat.support)),
+  );
+  const chats = own.loaded ? own.chats : held;
   const isOpen = useStore(
     (state) => state.chats[request?.support_chat_id ?? '']?.support?.status === 'open',
   );

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TextKey } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import {
@@ -11,6 +11,7 @@ import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useChange, useScreenFocus } from '../kit';
 import { lookupReview, type ReviewList } from './look-up-review';
+import { type Approval, approvalOf, findApproved } from './lost-approval';
 import { oneAtATime } from './one-at-a-time';
 import { tellFailure } from './tell-failure';
 import { watchRequests } from './watch-requests';
@@ -56,10 +57,20 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
   const [isDeciding, change] = useChange();
   const [decision, setDecision] = useState<Decision>('accept');
 
-  const settle = useEffectEvent((request: PrivateRequestRecord | undefined) => {
+  /** Set until it is certain what became of it. */
+  const approval = useRef<Approval>(null);
+
+  const look = useEffectEvent(async (isCurrent: () => boolean) => {
+    const request = await lookupReview(chatId, requestId, isHeld ? 'held' : 'pending', isCurrent);
+    const sent = approval.current;
+    const supportId = !request && sent && isCurrent() ? await findApproved(sent) : null;
+    if (!isCurrent()) return;
+    approval.current = null;
     if (request) {
       setHeld(request.held);
       setReview({ kind: 'open', request });
+    } else if (sent && supportId) {
+      setReview({ kind: 'approved', request: sent.request, supportId });
     } else setReview({ kind: 'over', words: 'privateRequests.alreadyDecided' });
   });
   const fail = useEffectEvent((error: unknown) => {
@@ -78,17 +89,15 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
       const { me, chats } = useStore.getState();
       return isLive && me?.id === account && canReviewPrivateRequests(chats[chatId]);
     };
-    const look = oneAtATime(async () => {
-      if (!isCurrent()) return;
+    const lookOnce = oneAtATime(async () => {
       try {
-        const found = await lookupReview(chatId, requestId, isHeld ? 'held' : 'pending', isCurrent);
-        if (isCurrent()) settle(found);
+        await look(isCurrent);
       } catch (error) {
         if (isCurrent()) fail(error);
       }
       clearRequestPreview(requestId, account);
     });
-    const end = watchRequests({ groupId: chatId, everyMs: LOOK_AGAIN_MS }, () => void look());
+    const end = watchRequests({ groupId: chatId, everyMs: LOOK_AGAIN_MS }, () => void lookOnce());
     return () => {
       isLive = false;
       end();
@@ -100,6 +109,7 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
     if (!mayReview || review.kind !== 'open') return;
     const { request } = review;
     setDecision(next);
+    approval.current = next === 'accept' ? approvalOf(request) : null;
     void change(() => send(chatId, requestId, next, block), {
       done: (supportId) => {
         if (next === 'hold') setHeld(true);
@@ -110,7 +120,8 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
         }
       },
       failed: (error) => {
-        tellFailure(error);
+        // An approval that the network has sent twice is refused as well: what became of it is about to show.
+        if (next !== 'accept' || !hasStatus(error, 409)) tellFailure(error);
         if (!hasStatus(error, 403, 404, 409)) return;
         setReview({ kind: 'doubtful' });
         invalidatePrivateRequests(chatId);
