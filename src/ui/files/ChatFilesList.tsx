@@ -1,5 +1,6 @@
+import { LegendList } from '@legendapp/list/react-native';
 import { type ReactElement, useState } from 'react';
-import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { errText } from '@/lib/error-texts';
@@ -47,6 +48,7 @@ const EMPTY: Record<FilesTab, [icon: IconName, title: TextKey]> = {
 const COLUMNS = 3;
 const SIDE = 12;
 const GAP = 4;
+const USUAL_ROW = 64;
 /** In screens: from here on the next page is fetched. */
 const NEAR_END = 0.45;
 
@@ -139,18 +141,15 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
   };
   const [icon, nothing] = EMPTY[tab];
   const list = (
-    <FlatList
+    <LegendList
       data={rows}
       keyExtractor={({ key }) => key}
       renderItem={({ item }) => drawRow(item)}
+      estimatedItemSize={tab === 'media' ? side + GAP : USUAL_ROW}
+      drawDistance={400}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       onEndReachedThreshold={NEAR_END}
       onEndReached={nearEnd}
-      onScroll={({ nativeEvent: { contentSize, contentOffset, layoutMeasurement: seen } }) => {
-        // The list says nothing when it is flung to its end before the last rows are drawn.
-        if (contentSize.height - contentOffset.y - seen.height < NEAR_END * seen.height) nearEnd();
-      }}
-      scrollEventThrottle={100}
       showsVerticalScrollIndicator={false}
       ListHeaderComponent={
         groupHeader ?? (

@@ -58,7 +58,11 @@ export function FileTile(props: FileTileProps) {
         {isPhoto || file.thumb ? (
           <FileThumbnail uri={file.thumb ?? file.url} protectedContent={isProtected} />
         ) : null}
-        {!isPhoto && <Icon name="play" size={26} color="#fff" />}
+        {!isPhoto && (
+          <View style={styles.play}>
+            <Icon name="play" size={20} color="#fff" />
+          </View>
+        )}
         {label && (
           <View style={styles.label}>
             {file.archived && <Icon name="bookmark" size={12} color="#fff" />}
@@ -118,6 +122,14 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: '#111',
+  },
+  play: {
+    width: 36,
+    height: 36,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0,0,0,0.45)',
   },
   label: {
     position: 'absolute',

@@ -3,17 +3,11 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isRTL } from '@/i18n';
-import { mediaUrl } from '@/lib/media';
-import type { MessageRecord } from '@/lib/records';
-import { canForward, canSave } from '@/lib/share';
-import type { OriginalSource } from '@/lib/share/original';
 import { useStore } from '@/lib/store';
-import { isDesktop } from '@/platform/desktop';
 import { comeToFront } from '@/platform/front';
 import { ForwardSheet } from '../forwarding/ForwardSheet';
 import { DialogHost, PopMenu, ToastHost, useLightStatusBar } from '../kit';
 import { ProtectionGate } from '../message/ProtectionGate';
-import { useCaptureProtection } from '../use-capture-protection';
 import { Caption } from './Caption';
 import { mediaName } from './media-name';
 import { pressedPicture } from './open-viewer';
@@ -22,11 +16,8 @@ import { Pager, type PagerHandle } from './Pager';
 import { mediaAccess, type ViewerPage, type ViewerParams, viewerPages } from './pages';
 import { PageView } from './PageView';
 import { placeOver } from './photo-hand';
-import { useAutoSave } from './use-auto-save';
-import { useOriginal } from './use-original';
+import { useFrontPage } from './use-front-page';
 import { usePresence } from './use-presence';
-import { useViewerActions } from './use-viewer-actions';
-import { viewerMenu } from './viewer-menu';
 import { ViewerHeader } from './ViewerHeader';
 
 /** The photos and videos of a chat on the whole screen, or a single one. */
@@ -58,30 +49,22 @@ export function Viewer({ params }: { params: ViewerParams }) {
 
   const accessTo = (page: ViewerPage) => {
     const access = mediaAccess(page, { params, chat, messages, myId });
-    return deleted.includes(page.key) ? { ...access, allowed: false } : access;
+    return deleted.includes(page.key) ? { ...access, allowed: false, message: null } : access;
   };
   const page = pages[index]!;
-  const { protectedMedia, allowed, message } = accessTo(page);
-  const isLocked = !!chat?.locked_content || protectedMedia;
-  const locked = isLocked || (isDesktop && page.video);
-  useCaptureProtection('viewer', !!chat?.no_screenshots && chat.role === 'member');
-  useAutoSave(message, isLocked, myId);
-
-  const mayBeSaved = !locked && allowed && (!message || canSave(message));
-  const original = mayBeSaved ? originalOf(params, message) : null;
-  const hasOriginal = useOriginal(original, chat, myId);
-  const run = useViewerActions({
-    chatId,
-    message,
-    video: page.video,
-    original,
+  const access = accessTo(page);
+  const { message } = access;
+  const { items, mayForward } = useFrontPage({
+    page,
+    access,
+    params,
+    chat,
+    myId,
     onDeleted: (id) => {
       setDeleted((before) => [...before, id]);
       if (pages.length === 1) close();
     },
   });
-  const items = viewerMenu({ message, chat, myId, locked, hasOriginal }, run);
-  const mayForward = !!message && canForward(message, locked) && !!chat && !chat.academy_id;
 
   const pager = useRef<PagerHandle>(null);
   const screen = useRef<View>(null);
@@ -175,15 +158,6 @@ export function Viewer({ params }: { params: ViewerParams }) {
       </View>
     </ProtectionGate>
   );
-}
-
-/** What would be asked for in its original size; a file that is no loaded message needs its own id. */
-function originalOf(params: ViewerParams, message: MessageRecord | null): OriginalSource | null {
-  const { chat: chatId, seq, uri = '', fileId } = params;
-  if (!chatId || !(message || fileId)) return null;
-  if (!message) return { chatId, seq: Number(seq), uri, fileId };
-  const { key } = message.media ?? {};
-  return { chatId, seq: message.seq ?? 0, uri: key ? mediaUrl(key) : uri };
 }
 
 const styles = StyleSheet.create({

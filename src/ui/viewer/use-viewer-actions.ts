@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
-import { openChatScreen, router } from '@/lib/navigation';
+import { isChatOpen, openChatScreen, router } from '@/lib/navigation';
 import type { MessageRecord } from '@/lib/records';
 import { saveToPhone, shareOut } from '@/lib/share';
 import { downloadOriginal, originalDownloadError, type OriginalSource } from '@/lib/share/original';
@@ -31,10 +31,11 @@ async function attempt(work: () => Promise<unknown>, done?: string): Promise<voi
   }
 }
 
-/** The chat's own screen goes to the message, or answers it, when it comes back into view. */
+/** The chat's own screen goes to the message, or answers it, when it comes back into view. A new one opens there. */
 function returnToChat(chatId: string, { seq }: MessageRecord, reply: boolean): void {
-  Object.assign(pendingJump, { chatId, seq: seq ?? 0, reply });
-  openChatScreen(chatId);
+  const isBelow = isChatOpen(chatId);
+  if (isBelow || reply) Object.assign(pendingJump, { chatId, seq: seq ?? 0, reply });
+  openChatScreen(chatId, isBelow ? undefined : seq);
 }
 
 /** Asks first; true when the message is gone. */

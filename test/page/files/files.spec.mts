@@ -55,13 +55,6 @@ test('further pages come with the scrolling, and after a failure by a press', as
     await page.mouse.move(200, 600);
     await page.mouse.wheel(0, 4000);
   };
-  await expect
-    .poll(async () => {
-      await scroll();
-      return cursors();
-    })
-    .toContain('100');
-  const before = cursors().length;
   server.refuse(FILES, 500, 'server_error');
   const again = button(page, en['common.tryAgain']);
   await expect(async () => {
@@ -70,7 +63,7 @@ test('further pages come with the scrolling, and after a failure by a press', as
   }).toPass();
   await scroll();
   await page.waitForTimeout(300);
-  expect(cursors()).toHaveLength(before + 1); // nothing is asked for by itself after a failure
+  expect(cursors()).toEqual([undefined, '100']); // after a failure nothing is asked for by itself
   await again.click();
   await expect
     .poll(async () => {

@@ -38,7 +38,7 @@ test('among its neighbours a photo can be deleted, and the next one shown in the
   const user = userEvent.setup();
   openApp(server);
   await signIn(server, 'bob');
-  const { openChat, pendingJump } = appStore();
+  const { openChat } = appStore();
   await act(() => openChat('lobby'));
   const { openViewer } =
     require('@/ui/viewer/open-viewer') as typeof import('@/ui/viewer/open-viewer');
@@ -61,6 +61,5 @@ test('among its neighbours a photo can be deleted, and the next one shown in the
   await screen.findByText('3 of 3');
   await user.press(screen.getByRole('button', { name: 'More options' }));
   await user.press(screen.getByRole('menuitem', { name: 'Show in chat' }));
-  await waitFor(() => expect(address()).toBe('/chat/lobby'));
-  expect(pendingJump).toMatchObject({ seq: 3, reply: false });
+  await waitFor(() => expect(address()).toBe('/chat/lobby?seq=3'));
 });

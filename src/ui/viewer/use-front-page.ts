@@ -1,0 +1,55 @@
+import { mediaUrl } from '@/lib/media';
+import type { ChatRecord, MessageRecord } from '@/lib/records';
+import { canForward, canSave } from '@/lib/share';
+import type { OriginalSource } from '@/lib/share/original';
+import { isDesktop } from '@/platform/desktop';
+import type { MenuItem } from '../kit';
+import { useCaptureProtection } from '../use-capture-protection';
+import type { MediaAccess, ViewerPage, ViewerParams } from './pages';
+import { useAutoSave } from './use-auto-save';
+import { useOriginal } from './use-original';
+import { useViewerActions } from './use-viewer-actions';
+import { viewerMenu } from './viewer-menu';
+
+interface FrontPage {
+  page: ViewerPage;
+  access: MediaAccess;
+  params: ViewerParams;
+  chat: ChatRecord | undefined;
+  myId: string | undefined;
+  onDeleted: (messageId: string) => void;
+}
+
+/** What may be done with the page in front, and what is done with it unasked. */
+export function useFrontPage(front: FrontPage): { items: MenuItem[]; mayForward: boolean } {
+  const { page, access, params, chat, myId, onDeleted } = front;
+  const { allowed, message, protectedMedia } = access;
+  const isLocked = !!chat?.locked_content || protectedMedia;
+  const locked = isLocked || (isDesktop && page.video);
+  useCaptureProtection('viewer', !!chat?.no_screenshots && chat.role === 'member');
+  useAutoSave(message, isLocked, myId);
+
+  const mayBeSaved = !locked && allowed && (!message || canSave(message));
+  const original = mayBeSaved ? originalOf(params, message) : null;
+  const hasOriginal = useOriginal(original, chat, myId);
+  const run = useViewerActions({
+    chatId: params.chat ?? '',
+    message,
+    video: page.video,
+    original,
+    onDeleted,
+  });
+  return {
+    items: viewerMenu({ message, chat, myId, locked, hasOriginal }, run),
+    mayForward: !!message && canForward(message, locked) && !!chat && !chat.academy_id,
+  };
+}
+
+/** What would be asked for in its original size; a file that is no loaded message needs its own id. */
+function originalOf(params: ViewerParams, message: MessageRecord | null): OriginalSource | null {
+  const { chat: chatId, seq, uri = '', fileId } = params;
+  if (!chatId || !(message || fileId)) return null;
+  if (!message) return { chatId, seq: Number(seq), uri, fileId };
+  const { key } = message.media ?? {};
+  return { chatId, seq: message.seq ?? 0, uri: key ? mediaUrl(key) : uri };
+}
