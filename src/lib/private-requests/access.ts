@@ -93,10 +93,11 @@ export async function decide(
   if (request) replaceRequest(withDecision(request, decision));
   const isOfRequest = (entry: PrivateRequestQueueRecord) =>
     entry.chatId === chatId && entry.requestId === requestId;
-  const dropped = session.entries.filter(isOfRequest).map((entry) => entry.id);
+  const waiting = session.entries.filter(isOfRequest);
+  session.leftover.push(...waiting);
   session.entries = session.entries.filter((entry) => !isOfRequest(entry));
   publishQueue(session);
-  await changeEntries(session, () => ({ dropped }));
+  await changeEntries(session, () => ({ dropped: waiting.map((entry) => entry.id) }));
 }
 
 /** The account socket reports a decision. */

@@ -37,6 +37,7 @@ export function startPrivateRequestSession(
     verified: false,
     revoked: new Set(),
     decided: new Map(),
+    leftover: [],
     cancelling: new Set(),
     entries: [],
     sending: null,

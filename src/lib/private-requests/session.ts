@@ -37,6 +37,8 @@ export interface PrivateRequestSession {
   revoked: Set<string>;
   /** Decisions learnt before the server's list shows them, by request. */
   decided: Map<string, Decision>;
+  /** What waited for requests that were decided, until the server's list shows which of it arrived. */
+  leftover: PrivateRequestQueueRecord[];
   /** Groups with a withdrawal or discard in progress. */
   cancelling: Set<string>;
   entries: PrivateRequestQueueRecord[];
@@ -59,6 +61,8 @@ export interface OwnRequestsState {
   error: unknown;
   /** By group: why its queue was dropped. */
   failureByChat: Readonly<Record<string, string>>;
+  /** By private chat: texts that its request was approved without. */
+  unsent: Readonly<Record<string, readonly string[]>>;
 }
 
 export const NOTHING: OwnRequestsState = {
@@ -69,6 +73,7 @@ export const NOTHING: OwnRequestsState = {
   loaded: false,
   error: null,
   failureByChat: {},
+  unsent: {},
 };
 
 export const useOwnRequestsState = create<OwnRequestsState>()(() => NOTHING);

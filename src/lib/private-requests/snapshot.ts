@@ -12,6 +12,7 @@ import {
   type PrivateRequestSession,
   useOwnRequestsState,
 } from './session';
+import { keepUnsent } from './unsent';
 
 /** The server's word for a member who has a request or a private chat in this group already. */
 export const ALREADY_ACTIVE = 'private_request_active';
@@ -42,6 +43,7 @@ export const bindInitial = (
     const behind = entries.filter(
       (entry) => entry.chatId === initial.chatId && !entry.requestId && entry.id !== initial.id,
     );
+    keepUnsent(request, behind);
     return request.status === 'pending'
       ? {
           rewritten: behind.map((entry) => ({ ...entry, requestId: request.id })),
@@ -86,6 +88,7 @@ async function settle(
     );
     const isThere = request?.messages.some((message) => message.id === entry.id);
     if (request && (request.status !== 'pending' || isThere)) {
+      keepUnsent(request, [entry]);
       await dropEntries(session, ({ id }) => id === entry.id);
     }
   }
@@ -111,6 +114,13 @@ export async function takeSnapshot(session: PrivateRequestSession): Promise<void
     session.seenSupport.add(chat.id);
     session.onSupportChat(chat);
   }
+  for (const request of requests) {
+    keepUnsent(
+      request,
+      session.leftover.filter((entry) => entry.requestId === request.id),
+    );
+  }
+  session.leftover = [];
   for (const { id } of session.entries) {
     // Binding one message changes those behind it, so each is read as it stands now.
     const entry = session.entries.find((held) => held.id === id);

@@ -113,6 +113,28 @@ describe('a decision', () => {
   });
 });
 
+test.each(['the account socket', 'the list'])(
+  'a text that waits while the team approves, as %s tells, is handed on to the private chat',
+  async (teller) => {
+    const { group, phone, request, decide } = await aSender();
+    const add = 'POST /chats/:id/private/requests/:rid/messages';
+    server.loseAnswer(add);
+    server.loseRequest(add, Infinity);
+    await phone.store.enqueue(group, 'arrived', request);
+    await phone.store.enqueue(group, 'too late', request);
+    await eventually(() => expect(server.world.requests.get(request)?.messages).toHaveLength(2));
+    await decide('accept');
+    const chat = server.world.requests.get(request)!.supportChat!;
+    if (teller === 'the account socket') {
+      phone.requests.settlePrivateRequestEvent(group, request, 'accepted', chat);
+    }
+    await phone.store.refresh();
+    expect(phone.queue).toEqual([]);
+    expect(phone.requests.takeUnsent(chat)).toEqual(['too late']);
+    expect(phone.requests.takeUnsent(chat)).toEqual([]);
+  },
+);
+
 describe('a withdrawal', () => {
   test('of a pending request takes effect at once; a second one meanwhile is refused', async () => {
     const { group, phone, request, shown } = await aSender();

@@ -19,7 +19,7 @@ import { isBlankText, sideButton } from './rules';
 import { useMediaSending } from './sending/use-media-sending';
 import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
-import { useRefusedTexts } from './use-desk';
+import { useRefusedTexts, useUnsentTexts } from './use-desk';
 import { useFieldFocus } from './use-field-focus';
 import { useSchedule } from './use-schedule';
 import { useSubmit } from './use-submit';
@@ -44,6 +44,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
 
   const composer = useComposer(props);
   useRefusedTexts(chatId, !notice);
+  useUnsentTexts(chatId, !notice);
   const { editing, draftText, privateContext } = composer;
   const media = useMediaSending(composer, props);
   const setPrivateOn = (next: boolean) => {

@@ -100,8 +100,14 @@ export function write(desk: Desk, writing: Writing): Desk {
   return withFailedEdit({ ...desk, letter: { ...letter, writing } });
 }
 
-export const continueWith = (desk: Desk, text: string): Desk =>
-  text && isFree(desk) ? write(desk, blank(text)) : desk;
+/** A text that was begun elsewhere goes on here, after what stands in the letter already. */
+export function continueWith(desk: Desk, text: string): Desk {
+  const { letter } = desk;
+  const { writing } = letter;
+  if (isBlankText(text)) return desk;
+  const whole = isBlankText(writing.text) ? text : `${writing.text}\n${text}`;
+  return { ...desk, letter: { ...letter, writing: { ...writing, text: whole } } };
+}
 
 export const setPrivate = (desk: Desk, privateOn: boolean): Desk => readdress(desk, { privateOn });
 

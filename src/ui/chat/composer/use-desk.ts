@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
+import { takeUnsent, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { MessageRecord } from '@/lib/records';
 import { subscribeMessageUpdates, takeBackRefused, useStore } from '@/lib/store';
 import { atSignOut } from '@/lib/store/session-memory';
@@ -23,7 +24,7 @@ export function changeDesk(chatId: string, change: (desk: desks.Desk) => desks.D
   if (next !== desk) useKept.setState({ [chatId]: { readers, desk: next } });
 }
 
-/** A text that was begun elsewhere goes on in this chat's field, if that is free. */
+/** A text that was begun elsewhere goes on in this chat's field. */
 export const continueText = (chatId: string, text: string): void =>
   changeDesk(chatId, (now) => desks.continueWith(now, text));
 
@@ -87,4 +88,12 @@ export function useRefusedTexts(chatId: string, hasField: boolean): void {
       return useKept.getState()[chatId]?.desk !== before;
     });
   }, [chatId, hasField]);
+}
+
+/** In a private chat: what its writer had still to send when the team approved the request for it. */
+export function useUnsentTexts(chatId: string, hasField: boolean): void {
+  const isWaiting = useOwnPrivateRequestsStore(({ unsent }) => chatId in unsent);
+  useEffect(() => {
+    if (isWaiting && hasField) continueText(chatId, takeUnsent(chatId).join('\n'));
+  }, [chatId, hasField, isWaiting]);
 }
