@@ -7,10 +7,13 @@ const LONGEST_WAIT_MS = 30_000;
  * What waits for the server fails as it does without a connection when no answer comes. On a connection that died
  * silently none ever would, and much waits for the call before it.
  */
-export async function inTime<Answer>(work: Promise<Answer>): Promise<Answer> {
+export async function inTime<Answer>(
+  work: Promise<Answer>,
+  longestWait = LONGEST_WAIT_MS,
+): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const silence = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new ApiError(0, 'offline')), LONGEST_WAIT_MS);
+    timer = setTimeout(() => reject(new ApiError(0, 'offline')), longestWait);
   });
   try {
     return await Promise.race([work, silence]);

@@ -18,3 +18,8 @@ jest.mock('expo-secure-store', () => ({
 
 // No test phone gets push notifications, unless the test is about them.
 jest.mock('@/platform/push', () => jest.requireActual('../../src/platform/push.ts'));
+
+// What the app does later, hiding a notice for one, doesn't keep the tests from ending.
+const startTimer = globalThis.setTimeout;
+globalThis.setTimeout = ((...of: Parameters<typeof startTimer>) =>
+  startTimer(...of).unref()) as typeof startTimer;

@@ -1,3 +1,4 @@
+import { inTime } from '@/lib/ask';
 import type { AcademyMembership, MeRecord, SignInAnswer } from '@/lib/records';
 import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
@@ -141,9 +142,6 @@ export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
   }
 }
 
-const atMost = (wait: number, work: Promise<unknown>) =>
-  Promise.race([work, new Promise((resolve) => setTimeout(resolve, wait))]).catch(() => undefined);
-
 /** Of several reasons, the last in this list is told. */
 const REASONS: readonly SignOutReason[] = [null, 'ended', 'new_device', 'deleted'];
 
@@ -176,7 +174,8 @@ async function leave(reason: SignOutReason): Promise<void> {
   // Loaded when first needed: on phones it brings the system's whole notification service.
   void import('@/lib/shell/push').then(({ forgetPush }) => forgetPush());
   // It leaves with the old token, and nothing here waits for it: from now on every late answer is a stranger's.
-  const farewell = reason === null && atMost(FAREWELL_MS, api('POST', '/auth/logout'));
+  const farewell =
+    reason === null && inTime(api('POST', '/auth/logout'), FAREWELL_MS).catch(() => undefined);
   await setToken(null).catch(() => kvSet(TOKEN_LEFT_KEY, true)); // whatever the device says, the rest must go
   purgeQueue(undefined, () => true);
   void clearViewedMediaCache();

@@ -6,11 +6,6 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { LocalServer } from '../../../server';
 
-// What the app does later, hiding a notice for one, doesn't keep the tests from ending.
-const startTimer = globalThis.setTimeout;
-globalThis.setTimeout = ((...of: Parameters<typeof startTimer>) =>
-  startTimer(...of).unref()) as typeof startTimer;
-
 process.env.KELVOR_TEST_DATABASES = fs.mkdtempSync(path.join(os.tmpdir(), 'kelvor-'));
 
 /** Loads the app anew, as a start does: nothing of an earlier one is in its memory. */
