@@ -8,16 +8,19 @@ config.resolver.assetExts.push('wasm'); // SQLite in the page
 // Arabic texts as they are: escaped they would take three times the room.
 config.transformer.minifierConfig.output.ascii_only = false;
 
-// The page lays out right-to-left as phones do, and more: seven modules of react-native-web get our own in their place.
+// The page lays out right-to-left as phones do, and more: some modules of react-native-web and expo-image get our own
+// in their place.
 const own = path.join(__dirname, 'src/web');
 const swap = {
-  'createElement/index.js': 'createElement.js',
-  'I18nManager/index.js': 'I18nManager.js',
-  'Modal/ModalFocusTrap.js': 'ModalFocusTrap.js',
-  'StyleSheet/index.js': 'StyleSheet.js',
-  'StyleSheet/preprocess.js': 'preprocess.js',
-  'ScrollView/ScrollViewBase.js': 'ScrollViewBase.js',
-  'TextInput/index.js': 'TextInput.js',
+  'react-native-web/dist/exports/ActivityIndicator/index.js': 'ActivityIndicator.js',
+  'react-native-web/dist/exports/createElement/index.js': 'createElement.js',
+  'react-native-web/dist/exports/I18nManager/index.js': 'I18nManager.js',
+  'react-native-web/dist/exports/Modal/ModalFocusTrap.js': 'ModalFocusTrap.js',
+  'react-native-web/dist/exports/StyleSheet/index.js': 'StyleSheet.js',
+  'react-native-web/dist/exports/StyleSheet/preprocess.js': 'preprocess.js',
+  'react-native-web/dist/exports/ScrollView/ScrollViewBase.js': 'ScrollViewBase.js',
+  'react-native-web/dist/exports/TextInput/index.js': 'TextInput.js',
+  'expo-image/src/web/ImageWrapper.tsx': 'ImageWrapper.js',
 };
 const next = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, asked, platform) => {
@@ -30,9 +33,7 @@ config.resolver.resolveRequest = (context, asked, platform) => {
     return { ...found, filePath: path.join(own, 'storage-thread.js') };
   }
   if (context.originModulePath.startsWith(own)) return found;
-  const file = Object.keys(swap).find((end) =>
-    found.filePath.endsWith('react-native-web/dist/exports/' + end),
-  );
+  const file = Object.keys(swap).find((end) => found.filePath.endsWith(end));
   return file ? { ...found, filePath: path.join(own, swap[file]) } : found;
 };
 

@@ -34,10 +34,16 @@ export default function Terms() {
   return (
     <Screen>
       <Header title={t('terms.termsAndPrivacyTerms')} />
-      <SafeScrollView contentContainerStyle={styles.content}>
+      <SafeScrollView tabIndex={0} contentContainerStyle={styles.content}>
         {SECTIONS.map(([heading, body]) => (
           <Fragment key={heading}>
-            <Txt w="bold" size={17} accessibilityRole="header" style={styles.heading}>
+            <Txt
+              w="bold"
+              size={17}
+              accessibilityRole="header"
+              aria-level={2}
+              style={styles.heading}
+            >
               {heading}
             </Txt>
             <Txt dim={2} selectable>

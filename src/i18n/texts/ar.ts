@@ -1364,6 +1364,7 @@ export const ar = {
   'common.back': 'رجوع',
   'common.cancel': 'إلغاء',
   'common.error': 'حدث خطأ ما',
+  'common.loading': 'جارٍ التحميل',
   'common.moreOptions': 'خيارات أخرى',
   'common.nameTaken': 'غير متاح. يُرجى تجربة اسم آخر.',
   'common.tryAgain': 'إعادة المحاولة',

@@ -1295,6 +1295,7 @@ export const en = {
   'common.back': 'Back',
   'common.cancel': 'Cancel',
   'common.error': 'Something went wrong',
+  'common.loading': 'Loading',
   'common.moreOptions': 'More options',
   'common.nameTaken': 'Unavailable. Try another.',
   'common.tryAgain': 'Try again',

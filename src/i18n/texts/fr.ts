@@ -1381,6 +1381,7 @@ export const fr = {
   'common.back': 'Retour',
   'common.cancel': 'Annuler',
   'common.error': 'Une erreur s’est produite',
+  'common.loading': 'Chargement',
   'common.moreOptions': 'Plus d’options',
   'common.nameTaken': 'Indisponible. Essayez-en un autre.',
   'common.tryAgain': 'Réessayer',

@@ -9,7 +9,6 @@ import {
   UnreadBadge,
   useFadeIn,
   useReducedMotion,
-  walkedByArrows,
 } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import type { Chip } from './chips';
@@ -29,7 +28,6 @@ export function ChatChips({ chips, selected, onSelect }: ChatChipsProps) {
   };
   return (
     <ChipStrip
-      {...walkedByArrows}
       accessibilityRole="tablist"
       fadeColor={theme.surface}
       contentContainerStyle={styles.chips}

@@ -1,5 +1,5 @@
 import { memo, useEffect } from 'react';
-import { Platform, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList, labelled, listTime } from '@/i18n/format';
 import {
@@ -67,9 +67,6 @@ export interface ChatListRowProps {
 
 const MOST_SHOWN = 999;
 const KEEPS_LINE = '\u00a0';
-
-/** In the page the parts of a row are found by ear again, unless they are hidden; the row's name has them all. */
-const saidByName = Platform.OS === 'web' ? { 'aria-hidden': true } : {};
 
 /** What a chat is called in lists: one with a single person goes by that person's name. */
 export const listedTitle = (chat: ListedChat): string =>
@@ -225,17 +222,17 @@ export const ChatListRow = memo(function ChatListRow({
             ))}
           </View>
           {time ? (
-            <Txt {...saidByName} size={13} dim={2} numberOfLines={1} style={styles.time}>
+            <Txt size={13} dim={2} numberOfLines={1} style={styles.time}>
               {time}
             </Txt>
           ) : null}
         </View>
         {group ? (
-          <ListTitle {...saidByName} size={12.5} color={link}>
+          <ListTitle size={12.5} color={link}>
             {group}
           </ListTitle>
         ) : null}
-        <View {...saidByName} style={styles.line}>
+        <View style={styles.line}>
           <ChatPreview
             sender={sender}
             senderColor={link}
@@ -267,7 +264,7 @@ export const ChatListRow = memo(function ChatListRow({
           ) : null}
         </View>
         {tag || isLive ? (
-          <View {...saidByName} style={styles.pills}>
+          <View style={styles.pills}>
             {tag ? <Pill text={tag} /> : null}
             {isLive && (
               <Pill

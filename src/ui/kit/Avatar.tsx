@@ -61,7 +61,6 @@ export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
       {uri && known !== 'broken' && (known || !waits) ? (
         <Image
           accessible={false}
-          accessibilityLabel=""
           source={uri}
           contentFit="cover"
           transition={known ? 0 : FADE_MS}

@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { isRTL } from '@/i18n';
 import { useTheme } from '../theme';
+import { walkedByArrows } from './arrow-keys';
 
 interface Measures {
   viewport: number;
@@ -76,6 +77,7 @@ export function ChipStrip({
         removeClippedSubviews={false}
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
+        {...walkedByArrows}
         {...rest}
         onLayout={(event) => {
           measured({ viewport: event.nativeEvent.layout.width });

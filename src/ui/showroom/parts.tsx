@@ -115,7 +115,11 @@ function Rows() {
           sub={say.sub}
           right={<Switch value={isOn} onValueChange={setIsOn} />}
         />
-        <Row icon="lock" title={say.cancel} right={<Switch value disabled />} />
+        <Row
+          icon="lock"
+          title={say.cancel}
+          right={<Switch value disabled onValueChange={nothing} />}
+        />
         <Row icon="users" title={say.typed} right={<Pill text="24" />} onPress={nothing} />
         <Row icon="trash" title={say.remove} danger onPress={nothing} />
         {false}
@@ -299,8 +303,14 @@ function Chips() {
   ));
   return (
     <View style={styles.group}>
-      <ChipStrip testID="strip">{chips}</ChipStrip>
-      <ChipStrip style={{ backgroundColor: theme.surface }} fadeColor={theme.surface}>
+      <ChipStrip testID="strip" accessibilityRole="tablist">
+        {chips}
+      </ChipStrip>
+      <ChipStrip
+        accessibilityRole="tablist"
+        style={{ backgroundColor: theme.surface }}
+        fadeColor={theme.surface}
+      >
         {chips.slice(0, 2)}
       </ChipStrip>
     </View>

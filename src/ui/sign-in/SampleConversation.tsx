@@ -52,7 +52,7 @@ function Bubble({ from, text, isMine }: Sample) {
     : { backgroundColor: theme.surface, borderWidth: 1, borderColor: theme.line };
   return (
     <View style={[styles.bubble, isMine && styles.mine, colours]}>
-      <Txt w="bold" size={13} color={theme.accent}>
+      <Txt w="bold" size={13} color={isMine ? theme.mineLink : theme.accent}>
         {from}
       </Txt>
       <Txt size={15.5} color={isMine ? theme.mineInk : theme.ink}>

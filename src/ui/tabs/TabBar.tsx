@@ -45,6 +45,7 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
 
   return (
     <View
+      role="navigation"
       onLayout={(event) => setHeight(event.nativeEvent.layout.height)}
       style={floats ? styles.floating : { backgroundColor: theme.surface }}
     >

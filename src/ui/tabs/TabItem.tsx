@@ -1,6 +1,8 @@
 import { useRouter } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { commaList, labelled } from '@/i18n/format';
 import { useStore } from '@/lib/store';
 import { Avatar, Icon, Press, UnreadBadge } from '../kit';
 import { useAvatarSize, useInterfaceScale, useTheme } from '../theme';
@@ -29,7 +31,10 @@ export const TabItem = memo(function TabItem({ tab, focused, badge, tabWeight }:
   return (
     <Press
       accessibilityRole="tab"
-      accessibilityLabel={tab.title}
+      accessibilityLabel={commaList([
+        tab.title,
+        badge > 0 && labelled(t('chat.unreadDivider'), Math.min(badge, MOST_SHOWN)),
+      ])}
       aria-selected={focused}
       onPress={() => {
         if (!focused) router.navigate(`/(tabs)/${tab.name}`);

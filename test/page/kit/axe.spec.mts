@@ -1,0 +1,70 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import type axe from 'axe-core';
+import { expect, test } from '../app.mts';
+
+const AXE = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
+
+/** What could be mended in what is open: the rule, and where it is broken. */
+async function faults(page: Page): Promise<string[]> {
+  await page.waitForTimeout(800); // until all is drawn and has faded in
+  await page.evaluate(AXE);
+  const { violations } = await page.evaluate(() =>
+    (window as unknown as { axe: typeof axe }).axe.run({
+      // It reads the pieces of a row as one word, which no name contains.
+      rules: { 'label-content-name-mismatch': { enabled: false } },
+    }),
+  );
+  return violations.flatMap(({ id, nodes }) =>
+    nodes.map(({ html, failureSummary }) => `${id}: ${html} ${failureSummary}`),
+  );
+}
+
+const SCREENS = [
+  '/chats',
+  '/explore',
+  '/settings',
+  '/profile',
+  '/chat/c_markets',
+  '/chat/c_photo',
+  '/chat/files/c_photo',
+  '/poll/new?chat=c_course',
+  '/signal/new?chat=c_markets',
+  '/terms',
+  '/nothing-here',
+];
+
+for (const [locale, colorScheme] of [
+  ['en', 'light'],
+  ['ar', 'dark'],
+] as const) {
+  test.describe(`nothing is in the way of ears and keys, ${locale}, ${colorScheme}`, () => {
+    test.use({ locale, colorScheme, world: 'lively' });
+
+    test('while signed out', async ({ page, open }) => {
+      await open();
+      expect(await faults(page)).toEqual([]);
+      await open('/email');
+      expect(await faults(page)).toEqual([]);
+    });
+
+    test.describe('signed in', () => {
+      test.use({ user: 'sam' });
+
+      for (const address of SCREENS) {
+        test(address, async ({ page, open }) => {
+          await open(address);
+          await expect(page.getByRole('main')).toBeVisible();
+          expect(await faults(page)).toEqual([]);
+        });
+      }
+
+      test('with a window open', async ({ page, open }) => {
+        await open('/chats');
+        await page.locator('#row-c_markets').press('ContextMenu');
+        await expect(page.getByRole('dialog')).toBeVisible();
+        expect(await faults(page)).toEqual([]);
+      });
+    });
+  });
+}

@@ -1,0 +1,52 @@
+import { expect, test } from '../app.mts';
+
+test.use({ user: 'ann' });
+
+test('keys lead to a chat and back to its row, into the menu, and out of the search', async ({
+  page,
+  server,
+  open,
+}) => {
+  for (const title of ['Harbour', 'Hills', 'Lobby']) {
+    server.join(title, 'ann');
+    server.chat(title, { title });
+    server.write(title, 'bob', 'hello');
+  }
+  await open('/chats');
+  const hills = page.getByRole('button', { name: /^Hills/ });
+  await hills.focus();
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveTitle(/^Hills/);
+  await expect(page.getByRole('main').getByLabel('Back')).toBeVisible();
+  server.write('Harbour', 'bob', 'Its row moves up, and the one that was above goes down.');
+  await page.goBack();
+  await expect(hills).toBeFocused();
+  await expect(page).toHaveTitle(/^Communities/);
+
+  const more = page.getByRole('button', { name: 'More options' });
+  await more.focus();
+  await page.keyboard.press('Enter');
+  const actions = page.getByRole('menuitem');
+  await expect(actions.first()).toBeFocused();
+  await page.keyboard.press('ArrowUp');
+  await expect(actions.last()).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(more).toBeFocused();
+
+  const search = page.getByRole('button', { name: 'Search your communities' });
+  await search.focus();
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('hil');
+  await expect(page.getByRole('button', { name: /^Lobby/ })).toHaveCount(0);
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: /^Lobby/ })).toBeVisible();
+  await expect(search).toBeFocused();
+});
+
+test('arrows walk through radio buttons', async ({ page, open }) => {
+  await open('/settings');
+  const arabic = page.getByRole('radio', { name: 'العربية' });
+  await page.getByRole('radio', { name: 'Device language' }).focus();
+  await page.keyboard.press('ArrowRight');
+  await expect(arabic).toBeFocused();
+});
