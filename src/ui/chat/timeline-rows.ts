@@ -120,9 +120,9 @@ export interface RowsInput extends Reader {
 
 const departing = new WeakMap<MessageRecord, MessageRecord>();
 
-/** A message that could not be sent, as it looks while it waits for the next attempt. */
+/** A message that could not be sent, as it looks while it waits for the next attempt. A refused one waits for none. */
 function asDeparting(message: MessageRecord): MessageRecord {
-  if (message.status !== 'failed') return message;
+  if (message.status !== 'failed' || message.refusal !== undefined) return message;
   let copy = departing.get(message);
   if (!copy) {
     copy = { ...message, status: 'pending' };

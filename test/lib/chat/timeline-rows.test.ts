@@ -72,6 +72,8 @@ test('what could not be sent waits while it is about to leave, and its row stays
   expect(last(true)).toMatchObject({ m: { id: messages[1]!.id, status: 'pending' } });
   expect(last(true)).toBe(last(true));
   expect(last(false)).toMatchObject({ m: messages[1], key: (last(true) as { key: string }).key });
+  const refused = [{ ...messages[1]!, refusal: 'muted_by_admin' }]; // it is to stay
+  expect(rowsOf(refused, { isDeparting: true }).at(-1)).toMatchObject({ m: refused[0] });
 });
 
 test('the unread row parts a group, and stands above a message that counts', () => {
