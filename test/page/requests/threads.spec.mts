@@ -1,0 +1,94 @@
+import type { Browser, Page } from '@playwright/test';
+import type { LocalServer } from '../../../server/index';
+import { expect, signIn, test } from '../app.mts';
+import { button, en, field, message, write } from '../conversation.mts';
+
+const CREATE = 'POST /chats/:id/private/requests';
+
+test.use({ user: 'bob' });
+
+test.beforeEach(({ server }) => {
+  server.chat('runners', { title: 'Runners', kind: 'group', privateChat: true });
+  server.join('runners', 'ann', { role: 'owner' });
+  server.join('runners', 'bob');
+});
+
+/** A second person, in a browser of their own. */
+async function openFor(
+  browser: Browser,
+  server: LocalServer,
+  name: string,
+  address: string,
+): Promise<Page> {
+  const page = await (await browser.newContext()).newPage();
+  await signIn(page, server, name);
+  await page.goto(server.url + address);
+  return page;
+}
+
+const requestsOf = (server: LocalServer) =>
+  [...server.world.requests.values()].map(({ messages }) => messages.map(({ text }) => text));
+
+test('texts written offline survive a restart and arrive once, in order', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  await open('/message-request/runners');
+  await expect(field(page)).toBeVisible();
+  await context.setOffline(true);
+  for (const text of ['one', 'two', 'three']) await write(page, text);
+  await expect(message(page, en['privateRequests.pendingLimit'])).toBeVisible();
+  await expect(field(page)).toBeHidden();
+
+  server.loseRequest('GET /sync', Infinity);
+  await context.setOffline(false);
+  await page.reload();
+  await expect(message(page, en['privateRequests.awaitingConnection'])).toBeVisible();
+  await expect(message(page, 'three')).toBeInViewport({ ratio: 1 });
+  expect(requestsOf(server)).toEqual([]);
+
+  server.liftFaults();
+  server.loseAnswer(CREATE); // the browser sends it a second time
+  await page.reload();
+  await expect(message(page, en['privateRequests.pending'])).toBeVisible();
+  await expect.poll(() => requestsOf(server)).toEqual([['one', 'two', 'three']]);
+  for (const text of ['one', 'two', 'three']) {
+    await expect(page.getByText(text, { exact: true })).toHaveCount(1);
+  }
+});
+
+test('a request is approved while both sides watch, and becomes the chat in place', async ({
+  page,
+  browser,
+  server,
+  open,
+}) => {
+  await open('/message-request/runners');
+  await write(page, 'may I ask something?');
+  await expect(message(page, en['privateRequests.pending'])).toBeVisible();
+  const [id] = [...server.world.requests.keys()];
+  const address = `/message-request/runners?request=${id}&reviewer=pending`;
+  const team = await openFor(browser, server, 'ann', address);
+  await expect(message(team, 'may I ask something?')).toBeVisible();
+  await write(page, 'it is about my knee');
+  await expect(message(team, 'it is about my knee')).toBeVisible();
+
+  await button(team, en['privateRequests.hold']).click();
+  await expect(message(team, en['privateRequests.heldReviewHelp'])).toBeVisible();
+  await expect(message(page, en['privateRequests.pending'])).toBeVisible();
+  await field(page).fill('half a text');
+
+  server.loseAnswer('POST /chats/:id/private/requests/:rid'); // an approval is found again
+  await button(team, en['privateRequests.accept']).click();
+  for (const side of [team, page]) {
+    await expect(message(side, en['private.supportAccepted'])).toBeVisible();
+    await expect(message(side, 'it is about my knee')).toBeVisible();
+    expect(side.url()).toContain('/message-request/runners');
+  }
+  await expect(field(page)).toHaveValue('half a text');
+  await field(page).press('Enter');
+  await expect(message(team, 'half a text')).toBeVisible();
+  await team.context().close();
+});

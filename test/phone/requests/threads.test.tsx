@@ -1,0 +1,118 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
+import { useToast } from '@/lib/toast';
+import { type LocalServer, startServer } from '../../../server';
+import type { PrivateRequest } from '../../../server/world';
+import { openApp, signIn, signOut } from '../whole-app';
+
+AppState.currentState = 'active';
+
+const HOUR = 3_600_000;
+const CREATE = 'POST /chats/:id/private/requests';
+const DECIDE = 'POST /chats/:id/private/requests/:rid';
+const REPORT = 'POST /chats/:id/private/requests/:rid/report';
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+afterEach(async () => {
+  server.liftFaults();
+  expect(server.mistakes).toEqual([]);
+  await signOut();
+});
+
+let groups = 0;
+/** A group whose owner Ann gets private requests, of which Bob, a member, has written one if `change` is given. */
+function aGroup(change?: Partial<PrivateRequest>) {
+  groups += 1;
+  const chat = `runners${groups}`;
+  const id = `pr_${groups}`;
+  server.chat(chat, { title: 'Runners', kind: 'group', privateChat: true });
+  server.join(chat, 'ann', { role: 'owner' });
+  server.join(chat, 'bob');
+  if (change) {
+    server.world.requests.set(id, {
+      id,
+      chat,
+      student: server.user('bob').id,
+      status: 'pending',
+      held: false,
+      messages: [{ id: `initial_${id}`, text: 'hello', position: 1, created_at: 1, hidden: false }],
+      createdAt: Date.now() - 20 * HOUR,
+      decidedAt: 0,
+      supportChat: null,
+      ...change,
+    });
+  }
+  return { chat, id };
+}
+
+async function open(name: string, address: string): Promise<void> {
+  openApp(server, address);
+  await signIn(server, name);
+  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  act(() => router.push(address));
+}
+
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const notice = () => useToast.getState().notice?.text;
+
+const own = () =>
+  (
+    require('@/lib/private-requests') as typeof import('@/lib/private-requests')
+  ).useOwnPrivateRequestsStore.getState();
+
+test('after a decline the field comes by itself when the wait is over', async () => {
+  const { chat, id } = aGroup({ status: 'rejected', decidedAt: Date.now() });
+  await open('bob', `/message-request/${chat}`);
+  await screen.findByText(/You can ask again from/);
+  expect(screen.queryByLabelText('Write a message')).toBeNull();
+  server.world.requests.get(id)!.decidedAt = Date.now() - 12 * HOUR + 1_000;
+  await act(() => own().refresh());
+  screen.getByText(/You can ask again from/);
+  await screen.findByLabelText('Write a message');
+  screen.getByText('Your last request was declined. You can send a new one now.');
+});
+
+test('a refused text says why, waits for nothing, and can be let go', async () => {
+  const { chat } = aGroup();
+  server.refuse(CREATE, 429, 'private_request_limit');
+  await open('bob', `/message-request/${chat}`);
+  fireEvent.changeText(await screen.findByLabelText('Write a message'), ' hello ');
+  press('Send message');
+  await screen.findByText('You can send up to 5 requests in 24 hours. Try again later.');
+  screen.getByLabelText(/^You, hello, .*, Couldn’t send. Tap to retry.$/);
+  expect(screen.getByLabelText('Write a message').props.value).toBe('');
+  press('Discard message');
+  await waitFor(() => expect(screen.queryByText('hello')).toBeNull());
+});
+
+test('an approval whose answer names no chat is an error, and the request stays to be decided', async () => {
+  const { chat, id } = aGroup({});
+  await open('ann', `/message-request/${chat}?request=${id}&reviewer=held`);
+  await screen.findByText('hello');
+  server.answerPage(DECIDE, { type: 'application/json', body: '{}' });
+  press('Approve');
+  await waitFor(() => expect(notice()).toBe('Something went wrong. Try again'));
+  expect(screen.queryByText('Request declined')).toBeNull();
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Approve' })).toBeEnabled());
+  press('Put on hold');
+  expect(await screen.findByRole('button', { name: 'On hold' })).toBeDisabled();
+
+  press('More options');
+  fireEvent.press(await screen.findByRole('menuitem', { name: 'Report request' }));
+  fireEvent.changeText(await screen.findByLabelText('Details (optional)'), '  ');
+  press('Scam');
+  press('Submit report');
+  await waitFor(() => expect(notice()).toMatch(/^We received your report/));
+  expect(server.seen(REPORT).map(({ body }) => body)).toEqual([{ reason: 'scam' }]);
+
+  press('More options');
+  fireEvent.press(await screen.findByRole('menuitem', { name: 'Decline and block requests' }));
+  fireEvent.press(await screen.findByRole('button', { name: 'Decline and block requests' }));
+  await screen.findByText('Request declined. The student is blocked from sending new requests.');
+  expect(screen.queryByText('hello')).toBeNull();
+  expect(server.seen(DECIDE).at(-1)?.body).toEqual({ action: 'reject', block: true });
+});
