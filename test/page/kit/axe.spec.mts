@@ -30,6 +30,7 @@ const SCREENS = [
   '/chat/files/c_photo',
   '/poll/new?chat=c_course',
   '/signal/new?chat=c_markets',
+  '/message-request/c_photo',
   '/terms',
   '/nothing-here',
 ];

@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
 import { AppState } from 'react-native';
 import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
@@ -50,10 +51,10 @@ function aGroup(change?: Partial<PrivateRequest>) {
 }
 
 async function open(name: string, address: string): Promise<void> {
-  openApp(server, address);
+  openApp(server);
   await signIn(server, name);
   const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push(address));
+  act(() => router.push(address as Href));
 }
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
