@@ -118,9 +118,15 @@ test('a long press offers what can be done; a refused pin is undone and told', a
   server.write('lobby', 'bob', 'hello');
   setPrefs({ folders: [{ id: 'f1', name: 'Work', chats: [] }] });
   await openChats('dan');
+  const sheet = () => screen.queryByRole('button', { name: /^(Pin to top|Unpin)$/ });
   const hold = async () => {
-    fireEvent(await chat(/^Lobby/), 'longPress');
-    await screen.findByRole('button', { name: /^(Pin to top|Unpin)$/ });
+    await waitFor(() => expect(sheet()).toBeNull()); // the last one has left
+    await waitFor(() => {
+      giveRoom();
+      // The row may be another by the time it is held: the list draws its first ones anew.
+      if (!sheet()) fireEvent(screen.getByRole('button', { name: /^Lobby/ }), 'longPress');
+      expect(sheet()).not.toBeNull();
+    });
   };
   const isPinned = () => appStore().useStore.getState().chats.lobby?.pinned;
 

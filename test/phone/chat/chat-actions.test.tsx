@@ -56,7 +56,13 @@ test('a voice room is started by its owner alone, and entered by who joins it', 
   const { askToTalk } = require('@/ui/chat/actions') as typeof import('@/ui/chat/actions');
   const talk = async (isStart: boolean, answer: string) => {
     act(() => void askToTalk(chats().choir!, isStart, () => true));
-    await press(answer);
+    const find = () => screen.queryByRole('button', { name: answer });
+    await waitFor(() => expect(find()).not.toBeNull());
+    // A dialog that follows another at once takes no answer before it can have been read.
+    await waitFor(() => {
+      fireEvent.press(find()!);
+      expect(find()).toBeNull();
+    });
   };
   await talk(true, 'Start call');
   await screen.findByText('Only the group owner or an instructor can start a voice room.');
