@@ -103,6 +103,7 @@ export function VideoView(props: VideoViewProps) {
       ref={video}
       src={src}
       controls={controls}
+      controlsList="nodownload"
       loop={loops}
       playsInline
       preload="auto"

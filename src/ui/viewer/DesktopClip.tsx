@@ -1,10 +1,11 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { useViewedMedia } from '@/lib/media-cache';
 import { toast } from '@/lib/toast';
-import { type VideoControl, VideoView } from '@/platform/video-view';
+import { VideoView } from '@/platform/video-view';
 import { Txt } from '../kit';
+import { useVideo } from './use-video';
 
 interface DesktopClipProps {
   uri: string;
@@ -15,9 +16,9 @@ interface DesktopClipProps {
 
 /** A video on a computer, where the player has its own controls, and nothing keeps anybody from filming the screen. */
 export function DesktopClip({ uri, protectedMedia, watermark }: DesktopClipProps) {
-  const video = useRef<VideoControl>(null);
+  const { video, lead } = useVideo();
   const { headers } = useViewedMedia(uri, { protected: protectedMedia });
-  useEffect(() => video.current?.play(), [uri]);
+  useEffect(() => lead.play(), [lead, uri]);
   return (
     <View style={styles.fill}>
       <VideoView
@@ -25,6 +26,7 @@ export function DesktopClip({ uri, protectedMedia, watermark }: DesktopClipProps
         uri={uri}
         headers={headers}
         controls
+        onPlaying={(isPlaying) => isPlaying && lead.hasStarted()}
         onError={() => toast(t('media.viewerUnavailable'), 'err')}
         style={styles.fill}
       />

@@ -1,17 +1,17 @@
 import { Image } from 'expo-image';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
 import { useViewedMedia } from '@/lib/media-cache';
-import { dropMediaFocus, takeMediaFocus } from '@/lib/media-focus';
-import { type VideoControl, VideoView } from '@/platform/video-view';
+import { VideoView } from '@/platform/video-view';
 import { Icon, LeftToRight, Press, Txt } from '../kit';
 import { usePicture, useShownAddress } from '../message/use-picture';
 import { LRM } from '../theme';
 import { CONTROLS, SHADE } from './Caption';
 import { SeekBar } from './SeekBar';
 import { SpeedSheet } from './SpeedSheet';
+import { useVideo } from './use-video';
 
 interface VideoPageProps {
   uri: string;
@@ -48,8 +48,7 @@ export function VideoPage(props: VideoPageProps) {
   });
   const still = usePicture(poster, { protectedContent: protectedMedia });
 
-  const video = useRef<VideoControl>(null);
-  const [player] = useState(() => ({ pause: () => video.current?.pause() }));
+  const { video, lead } = useVideo();
   const [isPlaying, setPlaying] = useState(false);
   const [time, setTime] = useState({ position: 0, length: 0 });
   const [rate, setRate] = useState(1);
@@ -58,19 +57,18 @@ export function VideoPage(props: VideoPageProps) {
 
   const isLoaded = !!media.uri;
   useEffect(() => {
-    if (active && isLoaded && takeMediaFocus(player)) video.current?.play();
-    if (!active) player.pause();
-  }, [active, isLoaded, player]);
-  useEffect(() => () => dropMediaFocus(player), [player]);
+    if (!active) lead.pause();
+    else if (isLoaded) lead.play();
+  }, [active, isLoaded, lead]);
 
   const seek = (position: number) => {
     video.current?.seek(position);
     setTime({ ...time, position });
   };
   const playOrPause = () => {
-    if (isPlaying) return player.pause();
+    if (isPlaying) return lead.pause();
     if (time.length > 0 && time.position >= time.length - END_S) seek(0);
-    if (takeMediaFocus(player)) video.current?.play();
+    return lead.play();
   };
 
   return (
@@ -89,7 +87,7 @@ export function VideoPage(props: VideoPageProps) {
               loops={loops}
               onPlaying={(next) => {
                 setPlaying(next);
-                if (next) takeMediaFocus(player);
+                if (next) lead.hasStarted();
               }}
               onTime={(position, length) =>
                 setTime((before) => ({ position, length: length > 0 ? length : before.length }))

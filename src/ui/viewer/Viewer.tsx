@@ -4,6 +4,7 @@ import Animated, { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isRTL } from '@/i18n';
 import { useStore } from '@/lib/store';
+import { isDesktop } from '@/platform/desktop';
 import { comeToFront } from '@/platform/front';
 import { ForwardSheet } from '../forwarding/ForwardSheet';
 import { DialogHost, PopMenu, ToastHost, useLightStatusBar } from '../kit';
@@ -94,7 +95,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
               <Caption
                 message={message}
                 bottom={bottom}
-                isOverControls={page.video}
+                isOverControls={page.video && !isDesktop}
                 style={presence.chrome}
               />
             )}

@@ -1,0 +1,22 @@
+import { useEffect, useRef, useState } from 'react';
+import { dropMediaFocus, takeMediaFocus } from '@/lib/media-focus';
+import type { VideoControl } from '@/platform/video-view';
+
+/** Leads a video that plays only while nothing else does. */
+export function useVideo() {
+  const video = useRef<VideoControl>(null);
+  const [lead] = useState(() => {
+    const player = { pause: () => video.current?.pause() };
+    return {
+      ...player,
+      play: () => {
+        if (takeMediaFocus(player)) video.current?.play();
+      },
+      /** The player's own controls may have started it. */
+      hasStarted: () => takeMediaFocus(player),
+      leave: () => dropMediaFocus(player),
+    };
+  });
+  useEffect(() => lead.leave, [lead]);
+  return { video, lead };
+}
