@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
 
@@ -59,7 +59,7 @@ export function SeekBar({ position, length, onSeek }: SeekBarProps) {
         touched(event);
       }}
       onResponderMove={touched}
-      style={styles.bar}
+      style={[styles.bar, OWN]}
     >
       <View style={styles.track}>
         <View style={[styles.played, { width: `${progress * 100}%` }]} />
@@ -68,6 +68,9 @@ export function SeekBar({ position, length, onSeek }: SeekBarProps) {
     </View>
   );
 }
+
+/** In a browser the finger would turn the page. */
+const OWN = { touchAction: 'none' } as ViewStyle;
 
 const styles = StyleSheet.create({
   bar: { flex: 1, height: 34, justifyContent: 'center' },
