@@ -7,6 +7,7 @@ import { KeyboardAvoidingView } from '@/platform/keyboard';
 import { Avatar, Header, Icon, type MenuItem, PopMenu, Press, Screen, Txt } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
 import { useTheme } from '../theme';
+import { BottomArea } from './BottomArea';
 import { RequestRows } from './RequestRows';
 import type { ThreadRow } from './thread-rows';
 
@@ -81,7 +82,7 @@ export function RequestFrame(props: RequestFrameProps) {
           {hasWallpaper && <Wallpaper />}
           <RequestRows chatId={chatId} rows={rows} mine={mine} />
         </View>
-        {children}
+        <BottomArea>{children}</BottomArea>
       </KeyboardAvoidingView>
       <PopMenu open={isMenuOpen} onClose={() => setMenuOpen(false)} items={actions} />
     </Screen>

@@ -7,17 +7,23 @@ import { Button, Input, Pill, Row, Sheet, toast, Txt, useChange } from '../kit';
 import { tellFailure } from './tell-failure';
 
 const LONGEST_DETAILS = 500;
+const EMPTY = { reason: 'spam', details: '' };
 
 interface RequestReportProps {
+  open: boolean;
   chatId: string;
   requestId: string;
   onClose: () => void;
 }
 
 /** Tells the platform's moderation about a request; deciding it is another matter. */
-export function RequestReport({ chatId, requestId, onClose }: RequestReportProps) {
-  const [reason, setReason] = useState('spam');
-  const [details, setDetails] = useState('');
+export function RequestReport({ open, chatId, requestId, onClose }: RequestReportProps) {
+  const [{ reason, details }, setForm] = useState(EMPTY);
+  const [wasOpen, setWasOpen] = useState(open);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) setForm(EMPTY);
+  }
   const [isSending, change] = useChange();
 
   const submit = () =>
@@ -31,7 +37,7 @@ export function RequestReport({ chatId, requestId, onClose }: RequestReportProps
 
   return (
     <Sheet
-      open
+      open={open}
       keyboardAware
       locked={isSending}
       onClose={onClose}
@@ -67,7 +73,7 @@ export function RequestReport({ chatId, requestId, onClose }: RequestReportProps
             right={code === reason && <Pill text={t('chat.info.selectedId')} />}
             accessibilityState={{ selected: code === reason }}
             onPress={() => {
-              if (!isSending) setReason(code);
+              if (!isSending) setForm({ reason: code, details });
             }}
           />
         ))}
@@ -78,7 +84,7 @@ export function RequestReport({ chatId, requestId, onClose }: RequestReportProps
         editable={!isSending}
         placeholder={t('report.detailsOptionalReport')}
         value={details}
-        onChangeText={setDetails}
+        onChangeText={(text) => setForm({ reason, details: text })}
       />
     </Sheet>
   );

@@ -111,9 +111,12 @@ export function ReviewerRequestThread(props: ReviewerRequestThreadProps) {
         onClose={close}
         onConfirm={() => decide('reject', blocks)}
       />
-      {sheet === 'report' && (
-        <RequestReport chatId={chatId} requestId={requestId} onClose={close} />
-      )}
+      <RequestReport
+        open={sheet === 'report'}
+        chatId={chatId}
+        requestId={requestId}
+        onClose={close}
+      />
     </>
   );
 }
