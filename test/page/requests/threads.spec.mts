@@ -92,3 +92,31 @@ test('a request is approved while both sides watch, and becomes the chat in plac
   await expect(message(team, 'half a text')).toBeVisible();
   await team.context().close();
 });
+
+test('what was written without a connection while the team approved stands in the field of the chat', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  await open('/message-request/runners');
+  await write(page, 'one');
+  await expect(message(page, en['privateRequests.pending'])).toBeVisible();
+  await context.setOffline(true);
+  await write(page, 'two');
+  await field(page).fill('half of three');
+  const [id] = [...server.world.requests.keys()];
+  await fetch(`${server.api}/chats/runners/private/requests/${id}`, {
+    method: 'POST',
+    headers: {
+      authorization: `Bearer ${server.signIn('ann')}`,
+      'content-type': 'application/json',
+      'x-lang': 'en',
+      'x-app-cap': 'support, private',
+    },
+    body: JSON.stringify({ action: 'accept' }),
+  });
+  await context.setOffline(false);
+  await expect(message(page, en['private.supportAccepted'])).toBeVisible();
+  await expect(field(page)).toHaveValue('two\nhalf of three');
+});

@@ -100,12 +100,13 @@ export function write(desk: Desk, writing: Writing): Desk {
   return withFailedEdit({ ...desk, letter: { ...letter, writing } });
 }
 
-/** A text that was begun elsewhere goes on here, after what stands in the letter already. */
-export function continueWith(desk: Desk, text: string): Desk {
+/** A text that was begun elsewhere goes on in the letter, before or after what stands there. */
+export function joinLetter(desk: Desk, text: string, place: 'before' | 'after'): Desk {
   const { letter } = desk;
   const { writing } = letter;
   if (isBlankText(text)) return desk;
-  const whole = isBlankText(writing.text) ? text : `${writing.text}\n${text}`;
+  const parts = place === 'before' ? [text, writing.text] : [writing.text, text];
+  const whole = parts.filter((part) => !isBlankText(part)).join('\n');
   return { ...desk, letter: { ...letter, writing: { ...writing, text: whole } } };
 }
 

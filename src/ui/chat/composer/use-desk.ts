@@ -26,7 +26,7 @@ export function changeDesk(chatId: string, change: (desk: desks.Desk) => desks.D
 
 /** A text that was begun elsewhere goes on in this chat's field. */
 export const continueText = (chatId: string, text: string): void =>
-  changeDesk(chatId, (now) => desks.continueWith(now, text));
+  changeDesk(chatId, (now) => desks.joinLetter(now, text, 'after'));
 
 interface Asked extends desks.Target {
   onClear: () => void;
@@ -94,6 +94,8 @@ export function useRefusedTexts(chatId: string, hasField: boolean): void {
 export function useUnsentTexts(chatId: string, hasField: boolean): void {
   const isWaiting = useOwnPrivateRequestsStore(({ unsent }) => chatId in unsent);
   useEffect(() => {
-    if (isWaiting && hasField) continueText(chatId, takeUnsent(chatId).join('\n'));
+    if (!isWaiting || !hasField) return;
+    const text = takeUnsent(chatId).join('\n');
+    changeDesk(chatId, (now) => desks.joinLetter(now, text, 'before'));
   }, [chatId, hasField, isWaiting]);
 }
