@@ -1,4 +1,14 @@
 import { reloadAppAsync } from 'expo';
 
-/** Starts the app's code afresh. The reason shows up in the platform's logs. */
-export const reloadApp = (reason: string): Promise<void> => reloadAppAsync(reason);
+/** Without a connection the browser would put its own error page in the app's place. */
+export const canReload = (): Promise<boolean> =>
+  fetch(location.href, { method: 'HEAD', cache: 'no-store' }).then(
+    () => true,
+    () => false,
+  );
+
+/** Loads the page again. The reason is for phones. */
+export async function reloadApp(reason: string): Promise<void> {
+  if (!(await canReload())) throw new Error('no connection');
+  await reloadAppAsync(reason);
+}

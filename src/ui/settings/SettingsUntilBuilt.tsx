@@ -1,11 +1,19 @@
-import { changeLanguage, languagePreference, languagePreferences, t, tDynamic } from '@/i18n';
+import { languagePreference, languagePreferences, t, tDynamic } from '@/i18n';
 import { logout, useStore } from '@/lib/store';
-import { Row, Section, Steps, toast } from '@/ui/kit';
+import { Row, Section, showDialog, Steps } from '@/ui/kit';
 import { NotBuiltYet } from '@/ui/shell/NotBuiltYet';
+import { useLanguageChange } from './use-language-change';
+
+const askToSignOut = () =>
+  showDialog(t('settings.signOutSettings'), t('settings.doYouWantToSignOutOnSettings'), [
+    { text: t('settings.noSettings'), style: 'cancel' },
+    { text: t('settings.signOut'), style: 'destructive', onPress: () => logout() },
+  ]);
 
 /** The two settings that nobody can do without, until the settings tab is built. */
 export function SettingsUntilBuilt() {
   const me = useStore((state) => state.me);
+  const [askForLanguage, languageSheet] = useLanguageChange();
   return (
     <NotBuiltYet segment="settings">
       <Section title={t('settings.language')}>
@@ -14,7 +22,7 @@ export function SettingsUntilBuilt() {
           value={languagePreference}
           label={(one) => tDynamic(`language.${one}`)}
           onChange={(one) => {
-            changeLanguage(one).catch(() => toast(t('language.restartFailed'), 'err'));
+            if (one !== languagePreference) askForLanguage(one);
           }}
         />
       </Section>
@@ -24,9 +32,10 @@ export function SettingsUntilBuilt() {
           chevron={false}
           icon="logout"
           title={t('settings.signOut')}
-          onPress={() => void logout()}
+          onPress={() => void askToSignOut()}
         />
       </Section>
+      {languageSheet}
     </NotBuiltYet>
   );
 }

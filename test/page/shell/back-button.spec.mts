@@ -21,10 +21,7 @@ test('back closes what is open above a screen, then leaves the screen; forward l
   const chat = page.getByRole('button', { name: /^lobby/ });
   await open('/chats');
   await chat.click();
-  await page
-    .getByRole('button', { name: /Shall we meet\?/ })
-    .last()
-    .click({ button: 'right' });
+  await page.getByRole('button', { name: /^Bob, Shall we meet/ }).click({ button: 'right' });
   await expect(overlay).toBeVisible();
   await press(page, 'goBack');
   await expect(overlay).toHaveCount(0);

@@ -78,6 +78,7 @@ test('what a closed tab could not send shows in the one that is left', async ({
 test('a second tab has the settings of the first', async ({ page, server, open }) => {
   await open('/settings');
   await page.getByRole('radio', { name: 'Español' }).click();
+  await page.getByRole('button', { name: 'Cambiar y volver a abrir' }).click();
   await expect(page.getByRole('tab', { name: 'Comunidades' })).toBeVisible();
   const second = await anotherTab(page, `${server.url}/settings`);
   await expect(second.getByRole('tab', { name: 'Comunidades' })).toBeVisible();
@@ -113,7 +114,7 @@ test('a tab never goes on as somebody who signed out in another one', async ({
   server.join('club', 'bob');
   await open('/chat/lobby');
   const second = await anotherTab(page, `${server.url}/settings`);
-  await second.getByRole('button', { name: en['settings.signOut'], exact: true }).click();
+  await signOut(second);
   await page.waitForURL('**/welcome');
 
   await signInAsBob(second);
@@ -121,6 +122,11 @@ test('a tab never goes on as somebody who signed out in another one', async ({
   await second.reload();
   await expect(message(second, 'Club of bob')).toBeVisible();
 });
+
+async function signOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: en['settings.signOut'], exact: true }).click();
+  await page.getByRole('dialog').getByRole('button', { name: en['settings.signOut'] }).click();
+}
 
 /** Everything that the browser keeps for the app's database, as text. */
 const filesIn = (page: Page) =>
@@ -149,7 +155,7 @@ test('after signing out the browser holds nothing of what was read and written',
     .poll(() => filesIn(page))
     .toMatch(/welcome[^]*for nobody else|for nobody else[^]*welcome/);
   await page.goto(`${server.url}/settings`);
-  await page.getByRole('button', { name: en['settings.signOut'], exact: true }).click();
+  await signOut(page);
   await page.waitForURL('**/welcome');
   await expect.poll(() => filesIn(page)).not.toMatch(/for nobody else|welcome|lobby/);
 });
@@ -161,7 +167,7 @@ test('without any storage one signs in and writes all the same', async ({ page, 
     await root.getFileHandle('expo-sqlite', { create: true }); // where SQLite wants its folder
   });
   await open('/settings');
-  await page.getByRole('button', { name: en['settings.signOut'], exact: true }).click();
+  await signOut(page);
   await signInAsBob(page);
   await message(page, 'lobby').click();
   await write(page, 'hello');
