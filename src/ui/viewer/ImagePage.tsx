@@ -94,6 +94,7 @@ export function ImagePage(props: ImagePageProps) {
           <Animated.View
             accessible
             accessibilityRole="image"
+            tabIndex={0} // what scrolls in a page must be reached by keys
             accessibilityLabel={label}
             style={[styles.fill, styles.photo, placed]}
           >

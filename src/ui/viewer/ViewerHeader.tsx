@@ -53,7 +53,7 @@ function Sender({ message }: { message: MessageRecord }) {
         <Txt w="bold" size={15} color="#fff" numberOfLines={1}>
           {sender.title || name}
         </Txt>
-        <Txt size={12} color="rgba(255,255,255,0.72)" numberOfLines={1}>
+        <Txt size={12} color="rgba(255,255,255,0.72)" numberOfLines={2}>
           {sentAt(message)}
         </Txt>
       </View>
