@@ -4,7 +4,7 @@ import { digits, maybe, one, text } from '../checks';
 import { reviewers } from '../posting';
 import { type Call, mistake, refuse, route } from '../router';
 import { chatFor } from '../views';
-import { type Chat, inWorld, type Member, type PrivateRequest, type World } from '../world';
+import { type Chat, inWorld, type PrivateRequest, type World } from '../world';
 import { REASONS, report } from './report';
 import { openSupport } from './support';
 
@@ -16,6 +16,12 @@ const TEXT_LIMIT = 4000;
 
 /** Group id -> members who may not write requests to its team, and since when. */
 const blocksOf = inWorld(() => new Map<string, Map<string, number>>());
+
+/** The team takes no more requests from this account. */
+export function blockSender(world: World, group: string, account: string, at = world.now()) {
+  const blocked = blocksOf(world).get(group) ?? new Map<string, number>();
+  blocksOf(world).set(group, blocked.set(account, at));
+}
 
 /** Groups whose members may write requests to the team. */
 const takesRequests = (chat: Chat) =>
@@ -90,11 +96,18 @@ function asMember(world: World, id: string, me: string): Chat {
   return chat;
 }
 
-function asReviewer(world: World, id: string, me: string): { chat: Chat; member: Member } {
-  const found = entered(world, id, me);
-  if (!takesRequests(found.chat) || !found.chat.privateChat) refuse(403, 'private_chat_disabled');
-  if (!isPrivateStaff(found.chat, found.member)) refuse(403, 'private_staff_only');
-  return found;
+/** Those who receive the group's requests, also while it takes none. */
+function asTeam(world: World, id: string, me: string): Chat {
+  const { chat, member } = entered(world, id, me);
+  if (!takesRequests(chat)) refuse(403, 'private_chat_disabled');
+  if (!isPrivateStaff(chat, member)) refuse(403, 'private_staff_only');
+  return chat;
+}
+
+function asReviewer(world: World, id: string, me: string): Chat {
+  const chat = asTeam(world, id, me);
+  if (!chat.privateChat) refuse(403, 'private_chat_disabled');
+  return chat;
 }
 
 function checkText(written: string) {
@@ -252,7 +265,7 @@ export const privateRequestRoutes = [
     '/chats/:id/private/requests/:rid',
     { body: { action: one('accept', 'hold', 'reject'), block: maybe(one(true)) } },
     ({ world, me, at, body }) => {
-      const { chat: group } = asReviewer(world, at.id, me);
+      const group = asReviewer(world, at.id, me);
       const request = world.requests.get(at.rid);
       if (request?.chat !== group.id) return refuse(404, 'private_request_inactive');
       if (request.status !== 'pending') refuse(409, 'private_request_inactive');
@@ -267,10 +280,7 @@ export const privateRequestRoutes = [
         decide(world, request, 'accepted');
         return { chat_id: request.supportChat };
       }
-      if (body.block) {
-        const blocked = blocksOf(world).get(group.id) ?? new Map<string, number>();
-        blocksOf(world).set(group.id, blocked.set(request.student, world.now()));
-      }
+      if (body.block) blockSender(world, group.id, request.student);
       decide(world, request, 'rejected');
       return {};
     },
@@ -290,7 +300,7 @@ export const privateRequestRoutes = [
   ),
 
   route('GET', '/chats/:id/private/blocks', {}, ({ world, me, at }) => {
-    const { chat } = asReviewer(world, at.id, me);
+    const chat = asTeam(world, at.id, me);
     return {
       blocks: [...(blocksOf(world).get(chat.id) ?? [])].map(([id, blockedAt]) => {
         const student = world.accounts.get(id);
@@ -305,7 +315,7 @@ export const privateRequestRoutes = [
   }),
 
   route('DELETE', '/chats/:id/private/blocks/:uid', {}, ({ world, me, at }) => {
-    const { chat } = asReviewer(world, at.id, me);
+    const chat = asTeam(world, at.id, me);
     blocksOf(world).get(chat.id)?.delete(at.uid);
     return {};
   }),

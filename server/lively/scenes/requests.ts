@@ -1,3 +1,4 @@
+import { blockSender } from '../../api/private-request';
 import { openSupport } from '../../api/support';
 import { TEXTS } from '../../texts';
 import type { PrivateRequest, World } from '../../world';
@@ -68,6 +69,8 @@ export function requests(world: World) {
     'Could I show my prints at the next walk?',
     'About ten of them.',
   ]);
+  blockSender(world, 'c_markets', 'u_peter', world.now() - 3 * DAY);
+  blockSender(world, 'c_markets', 'u_yousef', world.now() - 2 * HOUR);
   const declined = { status: 'rejected', decidedAt: world.now() - 4 * HOUR } as const;
   ask(world, 'c_course', 'u_sam', 30, ['Is there a version of the course in English?'], declined);
 

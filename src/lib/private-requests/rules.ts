@@ -19,7 +19,10 @@ export const isPrivateMessagingGroup = (chat: Chat): boolean =>
 export const canSendPrivateRequest = (chat: Chat): boolean =>
   isPrivateMessagingGroup(chat) && chat?.role === 'member' && !!chat.private_chat;
 
-export const canReviewPrivateRequests = (chat: Chat): boolean =>
+/** The user is one of those who receive what members write in private, also while they may not write. */
+export const isInPrivateTeam = (chat: Chat): boolean =>
   isPrivateMessagingGroup(chat) &&
-  !!chat?.private_chat &&
-  (chat.role === 'owner' || (chat.role === 'admin' && chat.private_to !== 'coaches'));
+  (chat?.role === 'owner' || (chat?.role === 'admin' && chat.private_to !== 'coaches'));
+
+export const canReviewPrivateRequests = (chat: Chat): boolean =>
+  isInPrivateTeam(chat) && !!chat?.private_chat;

@@ -1,2 +1,20 @@
-/** Begins the whole list of chats: the place of the rows about private requests, which are not built yet. */
-export const ChatsListHeader = () => null;
+import { StyleSheet, View } from 'react-native';
+import { GlobalPrivateRequestsRow } from '../requests/shortcuts/GlobalPrivateRequestsRow';
+import { StudentPendingRequests } from '../requests/shortcuts/StudentPendingRequests';
+import { useTheme } from '../theme';
+
+/** Begins the whole list of chats: what members have written to teams, for the teams and for those who wrote it. */
+export function ChatsListHeader() {
+  const { surface } = useTheme();
+  return (
+    <View style={[styles.header, { backgroundColor: surface }]}>
+      <GlobalPrivateRequestsRow />
+      <StudentPendingRequests />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  /** The list would take a header without any height for one that lies above what is seen, and keep it there as it grows. */
+  header: { minHeight: StyleSheet.hairlineWidth },
+});

@@ -46,10 +46,9 @@ export function InvitationBanner() {
   const theme = useTheme();
   const invites = useInvitationCount();
   const [wasThere] = useState(invites > 0);
-  if (invites === 0) return null;
   const ink = theme.dark ? theme.accent : theme.mineLink;
   return (
-    <GrowIn isStill={wasThere}>
+    <GrowIn isStill={wasThere} isOpen={invites > 0}>
       <View style={[styles.place, { backgroundColor: theme.surface }]}>
         <Press
           onPress={() => router.push('/invites')}

@@ -35,6 +35,8 @@ export interface AvatarProps {
   size?: number;
   /** The id of the person or chat: its colour stays when the name changes. */
   seed?: string;
+  /** Whoever it is has written in private: the picture leaves no trace on the device. */
+  isPrivate?: boolean;
 }
 
 const FADE_MS = 150;
@@ -43,7 +45,7 @@ const FADE_MS = 150;
 const shown = sessionSet<string>();
 
 /** The picture of a person or a chat. Initials stand in its place until it has come, and where there is none. */
-export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
+export function Avatar({ uri, name, size = 48, seed, isPrivate = false }: AvatarProps) {
   const circle = circleOf(useAvatarSize(size));
   const waits = use(PicturesWait);
   const [outcome, setOutcome] = useState<{ uri: string; as: 'shown' | 'broken' }>();
@@ -64,7 +66,7 @@ export function Avatar({ uri, name, size = 48, seed }: AvatarProps) {
           source={uri}
           contentFit="cover"
           transition={known ? 0 : FADE_MS}
-          cachePolicy="memory-disk"
+          cachePolicy={isPrivate ? 'memory' : 'memory-disk'}
           recyclingKey={uri}
           onLoad={() => setTimeout(cover, FADE_MS)}
           onError={() => setOutcome({ uri, as: 'broken' })}

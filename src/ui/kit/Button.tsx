@@ -52,6 +52,7 @@ export function Button({
   const theme = useTheme();
   const [fill, ink] = colours(theme, kind);
   const isBusy = !!loading;
+  const shown = isBusy ? 'transparent' : ink; // the button keeps its width
   return (
     <Press
       {...rest}
@@ -67,23 +68,18 @@ export function Button({
         style,
       ]}
     >
-      {isBusy ? (
-        <ActivityIndicator color={ink} size="small" />
-      ) : (
-        <>
-          {icon && <Icon name={icon} size={small ? 18 : 20} color={ink} />}
-          <Txt
-            w="bold"
-            size={small ? 14 : 16}
-            color={ink}
-            center
-            numberOfLines={singleLine ? 1 : undefined}
-            style={styles.title}
-          >
-            {title}
-          </Txt>
-        </>
-      )}
+      {icon && <Icon name={icon} size={small ? 18 : 20} color={shown} />}
+      <Txt
+        w="bold"
+        size={small ? 14 : 16}
+        color={shown}
+        center
+        numberOfLines={singleLine ? 1 : undefined}
+        style={styles.title}
+      >
+        {title}
+      </Txt>
+      {isBusy && <ActivityIndicator color={ink} size="small" style={StyleSheet.absoluteFill} />}
     </Press>
   );
 }

@@ -9,7 +9,8 @@ import { useScreenFocus } from './use-screen-focus';
 export type Loaded<Value> =
   | { kind: 'loading' }
   | { kind: 'failed'; error: unknown }
-  | { kind: 'ready'; value: Value };
+  /** `failure`: what was loaded since has failed, and this is what an earlier load gave. */
+  | { kind: 'ready'; value: Value; failure?: unknown };
 
 export interface Load<Value> {
   loaded: Loaded<Value>;
@@ -40,7 +41,7 @@ export function useLoad<Value>(key: string | null, load: () => Promise<Value>): 
       if (mine !== turn.current) return;
       setHeld((old) =>
         next.kind === 'failed' && old?.key === key && old.loaded.kind === 'ready'
-          ? old
+          ? { key, loaded: { ...old.loaded, failure: next.error } }
           : { key, loaded: next },
       );
     };

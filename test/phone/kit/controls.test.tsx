@@ -55,7 +55,7 @@ test('a button that works keeps its name and waits', async () => {
   const button = screen.getByRole('button', { name: 'Save', busy: true, disabled: true });
   await user.press(button);
   expect(press).not.toHaveBeenCalled();
-  expect(screen.queryByText('Save')).toBeNull();
+  expect(screen.getByText('Save')).toHaveStyle({ color: 'transparent' });
 });
 
 test('a tap anywhere on a row turns its switch, unless that is disabled', async () => {

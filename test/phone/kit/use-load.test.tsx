@@ -31,9 +31,10 @@ test('a load keeps what it shows when a later one fails, and drops answers that 
   act(() => result.current.reload());
   expect(shown()).toEqual({ kind: 'loading' });
   await act(async () => calls[1]!.answer('first'));
+  expect(shown()).toEqual({ kind: 'ready', value: 'first' });
   act(() => result.current.reload());
   await act(async () => calls[2]!.fail(new Error('no')));
-  expect(shown()).toEqual({ kind: 'ready', value: 'first' });
+  expect(shown()).toEqual({ kind: 'ready', value: 'first', failure: new Error('no') });
 
   act(() => result.current.reload());
   rerender({ id: 'b' });

@@ -1,0 +1,134 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { dayLabel, labelled } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import type { BlockedSenderRecord } from '@/lib/records';
+import {
+  Button,
+  Empty,
+  Hint,
+  ResponsiveRow,
+  RowGuard,
+  SettingsLoadState,
+  Txt,
+  useScreenBottomPadding,
+} from '../../kit';
+import { useTheme } from '../../theme';
+import { PrivateRequestAvatar } from '../PrivateRequestAvatar';
+import { useBlocks } from './use-blocks';
+
+const USUAL_ROW = 68;
+
+/** `account`: who looked first. The list is theirs alone. */
+export function GroupBlocks({ id, account }: { id: string; account: string }) {
+  const { blocks, hasFailed, isPulled, pull, unblocking, unblock } = useBlocks(id, account);
+  const paddingBottom = useScreenBottomPadding();
+  const failure = (
+    <Empty
+      icon="alert"
+      title={t('privateRequests.blocksLoadError')}
+      action={<Button title={t('common.tryAgain')} loading={isPulled} onPress={pull} />}
+    />
+  );
+  return (
+    <LegendList
+      data={blocks ?? []}
+      keyExtractor={({ user_id }) => user_id}
+      renderItem={({ item }) => (
+        <RowGuard of={item}>
+          <BlockedSender
+            block={item}
+            isUnblocking={unblocking === item.user_id}
+            isDisabled={unblocking !== null}
+            onUnblock={() => unblock(item.user_id)}
+          />
+        </RowGuard>
+      )}
+      extraData={unblocking}
+      estimatedItemSize={USUAL_ROW}
+      ListHeaderComponent={
+        <View style={styles.help}>
+          <Hint>{t('privateRequests.blocksHelp')}</Hint>
+        </View>
+      }
+      ListEmptyComponent={
+        hasFailed ? (
+          failure
+        ) : blocks ? (
+          <Empty icon="block" title={t('privateRequests.blocksEmpty')} />
+        ) : (
+          <SettingsLoadState retry={pull} />
+        )
+      }
+      ListFooterComponent={hasFailed && blocks && blocks.length > 0 ? failure : null}
+      refreshing={isPulled}
+      onRefresh={pull}
+      contentContainerStyle={{ paddingBottom }}
+      style={styles.list}
+    />
+  );
+}
+
+interface BlockedSenderProps {
+  block: BlockedSenderRecord;
+  isUnblocking: boolean;
+  isDisabled: boolean;
+  onUnblock: () => void;
+}
+
+function BlockedSender({ block, isUnblocking, isDisabled, onUnblock }: BlockedSenderProps) {
+  const theme = useTheme();
+  const name = localizeDisplayName(block.student.name);
+  const title = t('settings.unblockBlocked');
+  return (
+    <ResponsiveRow
+      style={[styles.row, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}
+    >
+      <View style={styles.person}>
+        <PrivateRequestAvatar name={name} uri={block.student.avatar} />
+        <View style={styles.texts}>
+          <Txt w="bold" size={16}>
+            {name}
+          </Txt>
+          <Txt size={13} dim={2}>
+            {dayLabel(block.blocked_at)}
+          </Txt>
+        </View>
+      </View>
+      <View style={styles.action}>
+        <Button
+          small
+          kind="secondary"
+          title={title}
+          accessibilityLabel={labelled(title, name)}
+          loading={isUnblocking}
+          disabled={isDisabled}
+          onPress={onUnblock}
+          style={styles.unblock}
+        />
+      </View>
+    </ResponsiveRow>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  help: { paddingTop: 4, paddingBottom: 12 },
+  row: {
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  person: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+  },
+  texts: { flex: 1, minWidth: 0 },
+  action: { justifyContent: 'center' },
+  unblock: { minHeight: 44 },
+});

@@ -1,0 +1,26 @@
+import { t } from '@/i18n';
+import { isInPrivateTeam } from '@/lib/private-requests';
+import { useStore } from '@/lib/store';
+import { Empty, Header, Screen } from '../../kit';
+import { GroupBlocks } from './GroupBlocks';
+
+/** Who may write no more requests to a group's team; for the team. */
+export function PrivateRequestBlocksScreen({ id }: { id: string }) {
+  const account = useStore(({ me }) => me?.id);
+  const title = useStore(({ chats }) => chats[id]?.title);
+  const mayManage = useStore(({ chats }) => isInPrivateTeam(chats[id]));
+  return (
+    <Screen>
+      <BlocksHeader subtitle={title} />
+      {mayManage && account !== undefined ? (
+        <GroupBlocks key={`${account}:${id}`} id={id} account={account} />
+      ) : (
+        <Empty icon="lock" title={t('privateRequests.staffOnly')} />
+      )}
+    </Screen>
+  );
+}
+
+const BlocksHeader = ({ subtitle }: { subtitle: string | undefined }) => (
+  <Header title={t('privateRequests.blocksTitle')} subtitle={subtitle} />
+);

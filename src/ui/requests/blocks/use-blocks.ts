@@ -1,0 +1,77 @@
+import { useEffect, useRef, useState } from 'react';
+import { t } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
+import {
+  getPrivateRequestBlocks,
+  invalidatePrivateRequests,
+  subscribePrivateRequests,
+  unblockPrivateRequests,
+} from '@/lib/private-requests';
+import type { BlockedSenderRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { toast, useChange, useLoad, useScreenFocus } from '../../kit';
+import { tellFailure } from '../tell-failure';
+
+/** Null when the user may not see them. */
+async function loadBlocks(groupId: string): Promise<BlockedSenderRecord[] | null> {
+  try {
+    return (await getPrivateRequestBlocks(groupId)).blocks;
+  } catch (error) {
+    if (error instanceof ApiError && [401, 403, 404].includes(error.status)) return null;
+    throw error;
+  }
+}
+
+/** The blocked senders of a group: loaded with each visit and each news of its requests. */
+export function useBlocks(groupId: string, account: string) {
+  const { loaded, reload, show } = useLoad(groupId, () => loadBlocks(groupId));
+  const blocks = loaded.kind === 'ready' ? loaded.value : null;
+  const [pulled, setPulled] = useState<typeof loaded>();
+
+  const isInFront = useScreenFocus();
+  const isWatched = useRef(false);
+  useEffect(() => {
+    if (!isInFront) return undefined;
+    isWatched.current = true;
+    const end = subscribePrivateRequests((chatId) => {
+      if (chatId === groupId) reload();
+    });
+    return () => {
+      isWatched.current = false;
+      end();
+    };
+  }, [groupId, isInFront, reload]);
+
+  const [isUnblocking, change] = useChange();
+  const [unblocked, setUnblocked] = useState('');
+  const unblock = (userId: string) => {
+    const isTheirs = () => useStore.getState().me?.id === account;
+    const work = async () => {
+      await unblockPrivateRequests(groupId, userId);
+      if (!isTheirs()) return;
+      if (isWatched.current) {
+        show((blocks ?? []).filter(({ user_id }) => user_id !== userId));
+        toast(t('privateRequests.unblocked'));
+      }
+      invalidatePrivateRequests(groupId);
+    };
+    setUnblocked(userId);
+    void change(work, { failed: (error) => isWatched.current && tellFailure(error) });
+  };
+
+  return {
+    blocks,
+    hasFailed:
+      loaded.kind === 'failed' ||
+      (loaded.kind === 'ready' && (loaded.value === null || loaded.failure !== undefined)),
+    /** The user has asked for them, and waits. */
+    isPulled: pulled === loaded,
+    pull: () => {
+      setPulled(loaded);
+      reload();
+    },
+    /** Whose button shows that it works; meanwhile no other does. */
+    unblocking: isUnblocking ? unblocked : null,
+    unblock,
+  };
+}

@@ -1,0 +1,79 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { commaList, listTime } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import { openReviewerRequest } from '@/lib/private-requests/preview';
+import type { PrivateRequestRecord } from '@/lib/records';
+import { Press, Txt } from '../../kit';
+import { CutText } from '../../kit/CutText';
+import { SAID } from '../../message/said';
+import { useTheme } from '../../theme';
+import type { ReviewList } from '../look-up-review';
+import { PrivateRequestAvatar } from '../PrivateRequestAvatar';
+
+/** What was written last, in one line. */
+function previewOf({ messages, note }: PrivateRequestRecord): string {
+  const last = messages.at(-1);
+  if (last?.hidden) return t('Bubble.contentHiddenUnderCommunityRulesBubble');
+  return (last?.text || note).trim().replace(/\s+/g, ' ');
+}
+
+interface RequestRowProps {
+  request: PrivateRequestRecord;
+  /** The list that it stands in. */
+  tab: ReviewList;
+}
+
+/** A request that waits for the team, in one of its lists. */
+export const RequestRow = memo(function RequestRow({ request, tab }: RequestRowProps) {
+  const theme = useTheme();
+  const name = localizeDisplayName(request.student.name);
+  const time = listTime(request.messages.at(-1)?.created_at ?? request.created_at);
+  const preview = previewOf(request);
+  return (
+    <Press
+      id={`request-${request.id}`}
+      haptic={false}
+      dim={false}
+      accessibilityLabel={commaList([name, request.parent_title, preview, time])}
+      onPress={() => openReviewerRequest(request, tab)}
+      style={[styles.row, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}
+    >
+      <PrivateRequestAvatar name={name} uri={request.student.avatar} />
+      <View {...SAID} style={styles.texts}>
+        <View style={styles.firstLine}>
+          <CutText w="bold" size={16} lines={1} cacheText={false} style={styles.name}>
+            {name}
+          </CutText>
+          <Txt size={13} dim={2} numberOfLines={1}>
+            {time}
+          </Txt>
+        </View>
+        <CutText size={13} dim={2} lines={1}>
+          {request.parent_title}
+        </CutText>
+        {preview ? (
+          <CutText size={14.5} dim={2} lines={1} cacheText={false}>
+            {preview}
+          </CutText>
+        ) : null}
+      </View>
+    </Press>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 74,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  texts: { flex: 1, minWidth: 0, gap: 1 },
+  firstLine: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
+  name: { flex: 1, minWidth: 0 },
+});

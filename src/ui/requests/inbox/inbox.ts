@@ -1,0 +1,142 @@
+import { createStore, type StoreApi } from 'zustand';
+import { ApiError } from '@/lib/api-error';
+import { getTeamPrivateRequests } from '@/lib/private-requests';
+import type { PrivateRequestRecord } from '@/lib/records';
+import type { ReviewList } from '../look-up-review';
+import { otherTab } from './lists';
+
+export const INBOX_PAGE_SIZE = 30;
+
+export interface InboxPage {
+  requests: readonly PrivateRequestRecord[];
+  /** Where the rest of the list begins; null at its end. */
+  next: string | null;
+  /** In pages of the server. A refresh loads as many, so that the list never shrinks beneath its reader. */
+  depth: number;
+}
+
+export interface InboxState {
+  /** A list that isn't there has never been loaded. */
+  pages: Partial<Record<ReviewList, InboxPage>>;
+  counts: Partial<Record<ReviewList, number>>;
+  /** What has failed last, where its reader should know. */
+  failed: 'refresh' | 'page' | null;
+  /** The user has asked for the newest, and waits. */
+  isPulled: boolean;
+  isLoadingMore: boolean;
+}
+
+const EMPTY = { pages: {}, counts: {} };
+
+export type Inbox = StoreApi<InboxState>;
+
+/** What a team has to decide, as far as it was loaded. It outlives the visits of its screen. */
+export const createInbox = (): Inbox =>
+  createStore(() => ({ ...EMPTY, failed: null, isPulled: false, isLoadingMore: false }));
+
+/** Each request once, where it stood first, as it was told last. */
+const merge = (...lists: (readonly PrivateRequestRecord[])[]): PrivateRequestRecord[] => [
+  ...new Map(lists.flat().map((request) => [request.id, request])).values(),
+];
+
+const isDenied = (error: unknown): boolean =>
+  error instanceof ApiError && [401, 403, 404].includes(error.status);
+
+export interface InboxVisit {
+  /** Loads the list anew, as far as it was loaded. `isPulled`: the user has asked for it. */
+  refresh: (isPulled?: boolean) => void;
+  loadMore: () => void;
+  /** Whatever is answered later changes nothing. */
+  end: () => void;
+}
+
+/** Begins a stay at one of the lists, of one group or of all. One load runs at a time. */
+export function visitInbox(inbox: Inbox, tab: ReviewList, groupId?: string): InboxVisit {
+  let isLive = true;
+  let isBusy = false;
+  let rerun: 'none' | 'silent' | 'pulled' = 'none';
+  inbox.setState({ failed: null, isPulled: false, isLoadingMore: false });
+
+  const fetchPage = (status: ReviewList, limit: number, cursor?: string | null) =>
+    getTeamPrivateRequests(groupId, { status, limit, cursor });
+
+  function show(page: InboxPage, counts: InboxState['counts']): void {
+    if (!isLive) return;
+    inbox.setState((old) => ({
+      pages: { ...old.pages, [tab]: page },
+      counts: { ...old.counts, ...counts },
+      failed: null,
+    }));
+  }
+
+  function fail(error: unknown, what: 'refresh' | 'page', isAsked: boolean): void {
+    if (!isLive) return;
+    if (isDenied(error)) inbox.setState({ ...EMPTY, failed: 'refresh' });
+    else if (isAsked || !inbox.getState().pages[tab]) inbox.setState({ failed: what });
+  }
+
+  async function run(what: 'refresh' | 'page', isAsked: boolean, load: () => Promise<void>) {
+    isBusy = true;
+    try {
+      await load();
+    } catch (error) {
+      fail(error, what, isAsked);
+    }
+    isBusy = false;
+    if (!isLive) return;
+    inbox.setState({ isLoadingMore: false });
+    const next = rerun;
+    rerun = 'none';
+    if (next === 'none') inbox.setState({ isPulled: false });
+    else refresh(next === 'pulled');
+  }
+
+  async function reload(): Promise<void> {
+    const target = inbox.getState().pages[tab]?.depth ?? 1;
+    const other = otherTab(tab);
+    const otherCount = fetchPage(other, 1).then(
+      ({ count }) => ({ [other]: count }),
+      () => ({}), // the last known one stays
+    );
+    let page: InboxPage = { requests: [], next: null, depth: 0 };
+    let count = 0;
+    do {
+      const answer = await fetchPage(tab, INBOX_PAGE_SIZE, page.next);
+      if (!isLive) return;
+      page = {
+        requests: merge(page.requests, answer.requests),
+        next: answer.next_cursor || null,
+        depth: page.depth + 1,
+      };
+      count = answer.count;
+    } while (page.next !== null && page.depth < target);
+    show(page, { [tab]: count, ...(await otherCount) });
+  }
+
+  function refresh(isPulled = false): void {
+    if (isPulled) inbox.setState({ isPulled: true });
+    if (!isBusy) void run('refresh', isPulled, reload);
+    else if (isPulled) rerun = 'pulled';
+    else if (rerun === 'none') rerun = 'silent';
+  }
+
+  function loadMore(): void {
+    const page = inbox.getState().pages[tab];
+    if (isBusy || !page?.next) return;
+    inbox.setState({ isLoadingMore: true, failed: null });
+    void run('page', true, async () => {
+      const answer = await fetchPage(tab, INBOX_PAGE_SIZE, page.next);
+      const requests = merge(page.requests, answer.requests);
+      const next = answer.next_cursor || null;
+      show({ requests, next, depth: page.depth + 1 }, { [tab]: answer.count });
+    });
+  }
+
+  return {
+    refresh,
+    loadMore,
+    end: () => {
+      isLive = false;
+    },
+  };
+}

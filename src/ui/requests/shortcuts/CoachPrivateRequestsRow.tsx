@@ -1,0 +1,28 @@
+import { formatNumber, t } from '@/i18n';
+import { canReviewPrivateRequests } from '@/lib/private-requests';
+import { useStore } from '@/lib/store';
+import { Pill, Row } from '../../kit';
+import { openScreen } from '../../shell/missing-screens';
+import { totalOf, useRequestCounts } from './use-request-counts';
+
+/** Among the rows about a group, for whoever decides about its requests. */
+export function CoachPrivateRequestsRow({ chatId }: { chatId: string }) {
+  const account = useStore(({ me }) => me?.id);
+  const mayReview = useStore(({ chats }) => canReviewPrivateRequests(chats[chatId]));
+  return mayReview && account !== undefined ? (
+    <GroupRequestsShortcut key={`${account}:${chatId}`} groupId={chatId} />
+  ) : null;
+}
+
+/** How many requests wait in the group. */
+export function GroupRequestsShortcut({ groupId }: { groupId: string }) {
+  const total = totalOf(useRequestCounts(groupId));
+  return (
+    <Row
+      icon="chats"
+      title={t('privateRequests.title')}
+      right={total > 0 && <Pill text={formatNumber(total)} />}
+      onPress={() => openScreen('chat/private-requests', groupId)}
+    />
+  );
+}

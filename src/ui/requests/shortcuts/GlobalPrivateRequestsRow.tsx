@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { formatNumber, t } from '@/i18n';
+import { kvGet, kvSet } from '@/lib/db';
+import { router } from '@/lib/navigation';
+import { useStore } from '@/lib/store';
+import { GrowIn, Icon, Pill, Press, Txt } from '../../kit';
+import { useTheme } from '../../theme';
+import { hasReviewerGroup } from '../inbox/lists';
+import { type RequestCounts, totalOf, useRequestCounts } from './use-request-counts';
+
+/** Above the chats of whoever decides about requests. */
+export function GlobalPrivateRequestsRow() {
+  const account = useStore(({ me }) => me?.id);
+  const mayReview = useStore(({ chats }) => hasReviewerGroup(chats));
+  return mayReview && account !== undefined ? <GlobalRequestsShortcut key={account} /> : null;
+}
+
+const COUNTS_KEY = 'requestCounts';
+
+/** How many requests wait in all groups. The last counts are kept: at the next start the row is there from the first picture on. */
+export function GlobalRequestsShortcut() {
+  const theme = useTheme();
+  const [known] = useState(() => kvGet<RequestCounts>(COUNTS_KEY) ?? {});
+  const counts = useRequestCounts(undefined, known);
+  const total = totalOf(counts);
+  useEffect(() => {
+    if (counts !== known) kvSet(COUNTS_KEY, counts);
+  }, [counts, known]);
+
+  const title = t('privateRequests.title');
+  const count = formatNumber(total);
+  return (
+    <GrowIn isStill={totalOf(known) > 0} isOpen={total > 0}>
+      <Press
+        haptic={false}
+        accessibilityLabel={t('privateRequests.tabCount', { tab: title, count })}
+        onPress={() => router.push('/private-requests')}
+        style={[styles.row, { backgroundColor: theme.surface2, borderBottomColor: theme.line }]}
+      >
+        <Icon name="folder" color={theme.ink2} />
+        <Txt w="bold" size={16} style={styles.title}>
+          {title}
+        </Txt>
+        <Pill text={count} color={theme.accentInk} bg={theme.accent} />
+        <Icon name="next" size={18} color={theme.ink3} />
+      </Press>
+    </GrowIn>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 58,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  title: { flex: 1, minWidth: 0 },
+});

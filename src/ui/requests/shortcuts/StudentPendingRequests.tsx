@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import { canSendPrivateRequest, useOwnPrivateRequestsStore } from '@/lib/private-requests';
+import { openStudentRequest } from '@/lib/private-requests/preview';
+import { useStore } from '@/lib/store';
+import { ChatListRow } from '../../chat-row';
+import { GrowIn } from '../../kit';
+import { pendingItems, type PendingRequestItem } from './pending-items';
+import { usePendingRequests } from './use-pending-requests';
+
+/** Above the chats of a member: what was written to the teams of groups and waits for an answer. */
+export function StudentPendingRequests() {
+  const account = useStore(({ me }) => me?.id);
+  return account === undefined ? null : <PendingRequests key={account} />;
+}
+
+function PendingRequests() {
+  const items = pendingItems(
+    usePendingRequests(),
+    useOwnPrivateRequestsStore(({ queue }) => queue),
+  );
+  const [first] = useState(items);
+  /** When each group was last written to. One without an item keeps its place while its row goes. */
+  const [times, setTimes] = useState<Readonly<Record<string, number>>>({});
+  if (items.some(({ chatId, time }) => times[chatId] !== time)) {
+    setTimes({ ...times, ...Object.fromEntries(items.map(({ chatId, time }) => [chatId, time])) });
+  }
+  const groups = Object.keys(times).sort((a, b) => times[b]! - times[a]!);
+  return groups.map((id) => (
+    <GroupPlace
+      key={id}
+      chatId={id}
+      item={items.find(({ chatId }) => chatId === id)}
+      wasThere={first.some(({ chatId }) => chatId === id)}
+    />
+  ));
+}
+
+interface GroupPlaceProps {
+  chatId: string;
+  item: PendingRequestItem | undefined;
+  wasThere: boolean;
+}
+
+/** Makes room for the row, as long as the member may write to the group's team. */
+function GroupPlace({ chatId, item, wasThere }: GroupPlaceProps) {
+  const maySend = useStore(({ chats }) => canSendPrivateRequest(chats[chatId]));
+  return (
+    <GrowIn isStill={wasThere} isOpen={maySend && item !== undefined}>
+      {item && <PendingRequestRow item={item} />}
+    </GrowIn>
+  );
+}
+
+function previewOf({ queued, request }: PendingRequestItem): string {
+  const last = request?.messages.at(-1);
+  const sent = last?.hidden ? t('Bubble.contentHiddenUnderCommunityRulesBubble') : last?.text;
+  return queued?.text || sent || t('privateRequests.pending');
+}
+
+export function PendingRequestRow({ item }: { item: PendingRequestItem }) {
+  const { chatId, request, time } = item;
+  const title = useStore(({ chats }) => chats[chatId] && chatTitle(chats[chatId]));
+  const avatar = useStore(({ chats }) => chats[chatId]?.avatar);
+  if (title === undefined) return null;
+  const id = `request-${request?.id ?? chatId}`;
+  return (
+    <ChatListRow
+      id={id}
+      chat={{
+        id,
+        title,
+        avatar,
+        kind: 'group',
+        muted: false,
+        pinned: false,
+        unread: 0,
+        last_text: previewOf(item),
+        last_sender: '',
+        last_at: time,
+      }}
+      tag={t('privateRequests.badge')}
+      sensitive
+      onPress={() => openStudentRequest(chatId, request?.id)}
+    />
+  );
+}

@@ -1,0 +1,53 @@
+import { useEffect, useState } from 'react';
+import { isRefusal } from '@/lib/api';
+import { getTeamPrivateRequests } from '@/lib/private-requests';
+import { afterPaint } from '@/lib/store/after-paint';
+import { useScreenFocus } from '../../kit';
+import type { InboxState } from '../inbox/inbox';
+import { tabs, watchInbox } from '../inbox/lists';
+import { oneAtATime } from '../one-at-a-time';
+
+export type RequestCounts = InboxState['counts'];
+
+export const totalOf = ({ pending = 0, held = 0 }: RequestCounts): number => pending + held;
+
+/** What the answers make of the counts: one that was refused is gone, one that didn't come stays. */
+async function ask(groupId: string | undefined): Promise<(old: RequestCounts) => RequestCounts> {
+  const answers = await Promise.allSettled(
+    tabs.map((status) => getTeamPrivateRequests(groupId, { status, limit: 1 })),
+  );
+  return (old) => {
+    const counts = { ...old };
+    answers.forEach((answer, index) => {
+      const tab = tabs[index]!;
+      if (answer.status === 'fulfilled') counts[tab] = answer.value.count;
+      else if (isRefusal(answer.reason)) delete counts[tab];
+    });
+    return counts;
+  };
+}
+
+/** How many requests wait for the team of a group, or for the user in all groups. Asked for while the screen is in front. */
+export function useRequestCounts(groupId?: string, known: RequestCounts = {}): RequestCounts {
+  const [counts, setCounts] = useState(known);
+  const isInFront = useScreenFocus();
+  useEffect(() => {
+    if (!isInFront) return undefined;
+    let isLive = true;
+    const refresh = oneAtATime(async () => {
+      if (!isLive) return;
+      const change = await ask(groupId);
+      if (isLive) setCounts(change);
+    });
+    let endWatch: (() => void) | undefined;
+    const beginning = afterPaint(() => {
+      if (isLive) endWatch = watchInbox(groupId, () => void refresh());
+    });
+    return () => {
+      isLive = false;
+      clearTimeout(beginning);
+      endWatch?.();
+    };
+  }, [groupId, isInFront]);
+  return counts;
+}
