@@ -96,7 +96,7 @@ export interface ChatRecord {
   /** Who sees private messages besides their sender; absent counts as "staff". */
   private_to?: 'staff' | 'coaches';
   parent?: ChatReference;
-  updates_channel_id?: string;
+  updates_channel_id?: string | null;
   support?: SupportRecord;
   can_post?: boolean;
   about?: string;
@@ -162,6 +162,10 @@ export interface PrivateSettingsRecord {
   private_to: 'staff' | 'coaches';
 }
 
+export interface UpdatesChannelAnswer {
+  updates_channel_id: string;
+}
+
 export interface ChatCalls {
   'GET /sync': SyncAnswer;
   'POST /saved': ChatAnswer;
@@ -172,7 +176,7 @@ export interface ChatCalls {
   'PUT /chats/:id/settings': ChatAnswer;
   'GET /chats/:id/private-settings': PrivateSettingsRecord;
   'PUT /chats/:id/private-settings': PrivateSettingsRecord;
-  'POST /chats/:id/updates-channel': { updates_channel_id: string };
+  'POST /chats/:id/updates-channel': UpdatesChannelAnswer;
   'DELETE /chats/:id/updates-channel': Done;
   'POST /support/:id/close': SupportRecord;
   'POST /support/:id/reopen': SupportRecord;

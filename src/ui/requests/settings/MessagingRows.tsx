@@ -1,0 +1,71 @@
+import { t, type TextKey } from '@/i18n';
+import type { PrivateSettingsRecord } from '@/lib/records';
+import { Pill, Row, Section, Switch } from '../../kit';
+import type { SettingChange } from './changes';
+
+const RECIPIENTS: Record<PrivateSettingsRecord['private_to'], readonly [TextKey, TextKey]> = {
+  staff: ['privateSettings.staff', 'privateSettings.staffHelp'],
+  coaches: ['privateSettings.coaches', 'privateSettings.coachesHelp'],
+};
+
+interface MessagingRowsProps {
+  settings: PrivateSettingsRecord;
+  isBusy: boolean;
+  onChange: (change: SettingChange) => void;
+  /** Open chats would close: it is asked first. */
+  onDisableChat: () => void;
+}
+
+/** How members reach the team in private, and who of it. What is shown is what the server has said. */
+export const MessagingRows = ({
+  settings,
+  isBusy,
+  onChange,
+  onDisableChat,
+}: MessagingRowsProps) => (
+  <>
+    <Section>
+      <Row
+        title={t('privateSettings.temporaryChat')}
+        sub={t('privateSettings.temporaryChatHelp')}
+        right={
+          <Switch
+            value={Boolean(settings.private_chat)}
+            disabled={isBusy}
+            onValueChange={(isOn) => (isOn ? onChange({ private_chat: 1 }) : onDisableChat())}
+          />
+        }
+      />
+      <Row
+        title={t('privateSettings.privateMessage')}
+        sub={t('privateSettings.privateMessageHelp')}
+        right={
+          <Switch
+            value={Boolean(settings.private_msg)}
+            disabled={isBusy}
+            onValueChange={(isOn) => onChange({ private_msg: isOn ? 1 : 0 })}
+          />
+        }
+      />
+    </Section>
+    <Section title={t('privateSettings.recipientTitle')}>
+      {(['staff', 'coaches'] as const).map((recipients) => {
+        const isSelected = settings.private_to === recipients;
+        const [title, help] = RECIPIENTS[recipients];
+        return (
+          <Row
+            key={recipients}
+            title={t(title)}
+            sub={t(help)}
+            chevron={false}
+            right={isSelected && <Pill text={t('chat.info.selectedId')} />}
+            accessibilityState={{ selected: isSelected }}
+            onPress={() => {
+              if (!isSelected) onChange({ private_to: recipients });
+            }}
+          />
+        );
+      })}
+    </Section>
+  </>
+);

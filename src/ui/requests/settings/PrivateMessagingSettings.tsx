@@ -1,0 +1,129 @@
+import { StyleSheet, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { isPrivateMessagingGroup } from '@/lib/private-requests';
+import { useStore } from '@/lib/store';
+import {
+  Button,
+  type ButtonKind,
+  Empty,
+  Header,
+  Hint,
+  Row,
+  SafeScrollView,
+  Screen,
+  Section,
+  SettingsLoadState,
+} from '../../kit';
+import { openScreen } from '../../shell/missing-screens';
+import { RequestConfirmation } from '../RequestConfirmation';
+import { MessagingRows } from './MessagingRows';
+import { UpdatesChannel } from './UpdatesChannel';
+import { type Confirmed, usePrivateSettings } from './use-private-settings';
+
+const CONFIRMATIONS: Record<Confirmed, readonly [title: TextKey, text: TextKey, ButtonKind]> = {
+  disable_chat: ['privateSettings.disableChat', 'privateSettings.disableChatConfirm', 'danger'],
+  create_channel: [
+    'privateSettings.createChannel',
+    'privateSettings.channelConfirmCreate',
+    'primary',
+  ],
+  archive_channel: [
+    'privateSettings.archiveChannel',
+    'privateSettings.channelConfirmArchive',
+    'danger',
+  ],
+};
+
+/** How members reach a group's team in private, and the group's updates channel; for its owner. */
+export const PrivateMessagingSettings = ({ id }: { id: string }) => (
+  <GroupPrivateSettings key={id} id={id} />
+);
+
+function GroupPrivateSettings({ id }: { id: string }) {
+  const isOwner = useStore(
+    ({ chats }) => isPrivateMessagingGroup(chats[id]) && chats[id]?.role === 'owner',
+  );
+  const settings = usePrivateSettings(id, isOwner);
+  const { asked, isBusy, askAbout } = settings;
+  const [title, text, kind] = CONFIRMATIONS[asked ?? 'disable_chat'];
+  return (
+    <Screen>
+      <Header title={t('privateSettings.title')} />
+      {isOwner ? (
+        <SafeScrollView>
+          <Messaging {...settings} />
+          <Section>
+            <Row
+              icon="block"
+              title={t('privateRequests.blocksTitle')}
+              sub={t('privateRequests.blocksHelp')}
+              onPress={() => openScreen('chat/private-blocks', id)}
+            />
+          </Section>
+          <UpdatesChannel groupId={id} isArchived={settings.isArchived} onChange={askAbout} />
+          <Hint>{t('privateSettings.channelHelp')}</Hint>
+        </SafeScrollView>
+      ) : (
+        <Empty icon="lock" title={t('privateSettings.ownerOnly')} />
+      )}
+      <RequestConfirmation
+        open={isOwner && asked !== null}
+        title={t(title)}
+        description={t(text)}
+        kind={kind}
+        error={settings.error}
+        busy={isBusy}
+        onClose={settings.close}
+        onConfirm={settings.confirm}
+      />
+    </Screen>
+  );
+}
+
+function Messaging({
+  loaded,
+  loadAgain,
+  isBusy,
+  set,
+  askAbout,
+}: ReturnType<typeof usePrivateSettings>) {
+  if (loaded.kind === 'loading') return <AwaitedRows />;
+  if (loaded.kind === 'failed' || loaded.failure !== undefined) {
+    return (
+      <Empty
+        icon="lock"
+        title={t('privateSettings.loadError')}
+        action={<Button title={t('join.tryAgainId')} onPress={loadAgain} />}
+      />
+    );
+  }
+  return (
+    <MessagingRows
+      settings={loaded.value}
+      isBusy={isBusy}
+      onChange={set}
+      onDisableChat={() => askAbout('disable_chat')}
+    />
+  );
+}
+
+const ANY = { private_chat: 0, private_msg: 0, private_to: 'staff' } as const;
+
+/** Takes the room that the rows will take, for what is below not to jump away from under a finger. */
+const AwaitedRows = () => (
+  <View>
+    <View aria-hidden {...{ inert: true }} style={styles.awaited}>
+      <MessagingRows settings={ANY} isBusy onChange={nothing} onDisableChat={nothing} />
+    </View>
+    <View style={[StyleSheet.absoluteFill, styles.spinner]}>
+      <SettingsLoadState retry={nothing} />
+    </View>
+  </View>
+);
+
+const nothing = () => undefined;
+
+const styles = StyleSheet.create({
+  awaited: { opacity: 0, pointerEvents: 'none' },
+  spinner: { justifyContent: 'center' },
+});
