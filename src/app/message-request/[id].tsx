@@ -2,7 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { lazyScreen } from '@/ui/shell/lazy-screen';
 
 const Body = lazyScreen(
-  async () => (await import('@/ui/requests/MessageRequest')).MessageRequest,
+  async () => (await import('@/ui/requests/thread/MessageRequest')).MessageRequest,
   'privateRequests.title',
 );
 

@@ -1,6 +1,6 @@
 import type { PrivateRequestRecord } from '@/lib/records';
 import { oneAtATime } from '@/ui/requests/one-at-a-time';
-import { handoffTarget, shownRequest } from '@/ui/requests/student-thread';
+import { handoffTarget, shownRequest } from '@/ui/requests/student/student-thread';
 import { aChat } from '../../records';
 
 const request = (

@@ -3,17 +3,17 @@ import { t } from '@/i18n';
 import { chatTitle, localizeDisplayName } from '@/i18n/server';
 import { privateRequestError } from '@/lib/private-requests';
 import { useStore } from '@/lib/store';
-import { ChatHistory } from '../chat/ChatHistory';
-import { BottomNotice } from './BottomNotice';
-import { HandoffNotice } from './HandoffNotice';
-import type { ReviewList } from './look-up-review';
-import { RequestConfirmation } from './RequestConfirmation';
-import { RequestFrame } from './RequestFrame';
+import { ChatHistory } from '../../chat/ChatHistory';
+import type { ReviewList } from '../look-up-review';
+import { RequestConfirmation } from '../RequestConfirmation';
+import { BottomNotice } from '../thread/BottomNotice';
+import { HandoffNotice } from '../thread/HandoffNotice';
+import { RequestFrame } from '../thread/RequestFrame';
+import { threadRows } from '../thread/thread-rows';
+import { useServerHandoff } from '../thread/use-server-handoff';
 import { RequestReport } from './RequestReport';
 import { ReviewerActions } from './ReviewerActions';
-import { threadRows } from './thread-rows';
 import { type Review, useReview } from './use-review';
-import { useServerHandoff } from './use-server-handoff';
 
 export interface ReviewerRequestThreadProps {
   /** The group whose team the reader belongs to. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useScreenBottomPadding } from '../kit';
-import { useTheme } from '../theme';
+import { useScreenBottomPadding } from '../../kit';
+import { useTheme } from '../../theme';
 
 /** What can be done with a request, or what becomes of it, below its messages. */
 export function BottomBar({ children }: { children: ReactNode }) {

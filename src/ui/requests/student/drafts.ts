@@ -1,5 +1,5 @@
-import { continueText } from '../chat/composer/use-desk';
-import { keptForms } from '../kit';
+import { continueText } from '../../chat/composer/use-desk';
+import { keptForms } from '../../kit';
 
 /** What a member is writing to a group's team, by group. */
 export const drafts = keptForms({ text: '' });

@@ -1,8 +1,8 @@
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
-import { Empty, Header, Screen } from '../kit';
-import { ReviewerRequestThread } from './ReviewerRequestThread';
-import { StudentRequestThread } from './StudentRequestThread';
+import { Empty, Header, Screen } from '../../kit';
+import { ReviewerRequestThread } from '../reviewer/ReviewerRequestThread';
+import { StudentRequestThread } from '../student/StudentRequestThread';
 
 export interface MessageRequestProps {
   /** The group. */

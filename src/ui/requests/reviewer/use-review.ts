@@ -9,12 +9,12 @@ import {
 import { clearRequestPreview, requestPreview } from '@/lib/private-requests/preview';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { useChange, useScreenFocus } from '../kit';
-import { lookupReview, type ReviewList } from './look-up-review';
+import { useChange, useScreenFocus } from '../../kit';
+import { lookupReview, type ReviewList } from '../look-up-review';
+import { oneAtATime } from '../one-at-a-time';
+import { tellFailure } from '../tell-failure';
+import { watchRequests } from '../watch-requests';
 import { type Approval, approvalOf, findApproved } from './lost-approval';
-import { oneAtATime } from './one-at-a-time';
-import { tellFailure } from './tell-failure';
-import { watchRequests } from './watch-requests';
 
 const LOOK_AGAIN_MS = 15_000;
 
@@ -57,7 +57,7 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
   const [isDeciding, change] = useChange();
   const [decision, setDecision] = useState<Decision>('accept');
 
-  /** Set until it is certain what became of it. */
+  /** One that was sent, until it is certain what became of it. */
   const approval = useRef<Approval>(null);
 
   const look = useEffectEvent(async (isCurrent: () => boolean) => {

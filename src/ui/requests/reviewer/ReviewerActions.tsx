@@ -1,8 +1,8 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
-import { Button } from '../kit';
-import { useInterfaceScale } from '../theme';
-import { BottomBar } from './BottomBar';
+import { Button } from '../../kit';
+import { useInterfaceScale } from '../../theme';
+import { BottomBar } from '../thread/BottomBar';
 import type { Decision } from './use-review';
 
 /** From this width on, for texts of normal size, three buttons fit beside each other. */

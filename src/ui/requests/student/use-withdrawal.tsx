@@ -1,9 +1,9 @@
 import { type ReactElement, useState } from 'react';
 import { t } from '@/i18n';
 import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
-import { type MenuItem, toast, useChange } from '../kit';
-import { RequestConfirmation } from './RequestConfirmation';
-import { tellFailure } from './tell-failure';
+import { type MenuItem, toast, useChange } from '../../kit';
+import { RequestConfirmation } from '../RequestConfirmation';
+import { tellFailure } from '../tell-failure';
 
 interface Withdrawal {
   /** The entry of the thread's menu, while there is something to withdraw. */

@@ -3,9 +3,9 @@ import { useShallow } from 'zustand/react/shallow';
 import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { useServerHandoff } from '../thread/use-server-handoff';
 import { takeDraftAlong } from './drafts';
 import { handoffTarget, type Shown } from './student-thread';
-import { useServerHandoff } from './use-server-handoff';
 
 /**
  * The private chat that takes the place of the member's thread: `target` from the moment when there is to be one,

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
-import { focusInPage } from '../kit';
+import { focusInPage } from '../../kit';
 
 const isUsable = (control: HTMLElement): boolean =>
   control.isConnected && !control.matches(':disabled, [aria-disabled="true"]');

@@ -4,9 +4,9 @@ import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { announce } from '@/platform/announce';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
-import { Avatar, Header, Icon, type MenuItem, PopMenu, Press, Screen, Txt } from '../kit';
-import { Wallpaper } from '../message/Wallpaper';
-import { useTheme } from '../theme';
+import { Avatar, Header, Icon, type MenuItem, PopMenu, Press, Screen, Txt } from '../../kit';
+import { Wallpaper } from '../../message/Wallpaper';
+import { useTheme } from '../../theme';
 import { BottomArea } from './BottomArea';
 import { RequestRows } from './RequestRows';
 import type { ThreadRow } from './thread-rows';
@@ -58,7 +58,7 @@ export function RequestFrame(props: RequestFrameProps) {
         }
       >
         <View style={styles.title}>
-          <Avatar uri={avatar} name={title} size={38} seed={chatId} />
+          <Avatar uri={avatar} name={title} size={38} seed={chatId} isPrivate={!mine} />
           <View style={styles.texts}>
             <Txt
               w="bold"

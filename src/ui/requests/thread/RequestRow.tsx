@@ -4,10 +4,10 @@ import { ApiError } from '@/lib/api-error';
 import { privateRequestError, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { Announced, Button } from '../kit';
-import { Bubble } from '../message/Bubble';
-import { useTheme } from '../theme';
-import { tellFailure } from './tell-failure';
+import { Announced, Button } from '../../kit';
+import { Bubble } from '../../message/Bubble';
+import { useTheme } from '../../theme';
+import { tellFailure } from '../tell-failure';
 import type { ThreadRow } from './thread-rows';
 
 const retry = (message: MessageRecord): void =>

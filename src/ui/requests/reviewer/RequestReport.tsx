@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { reportReasonOptions } from '@/i18n/server';
 import { reportPrivateRequest } from '@/lib/private-requests';
-import { Button, Input, Pill, Row, Sheet, toast, Txt, useChange } from '../kit';
-import { tellFailure } from './tell-failure';
+import { Button, Input, Pill, Row, Sheet, toast, Txt, useChange } from '../../kit';
+import { tellFailure } from '../tell-failure';
 
 const LONGEST_DETAILS = 500;
 const EMPTY = { reason: 'spam', details: '' };

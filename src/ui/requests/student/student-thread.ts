@@ -5,7 +5,7 @@ import {
   type PrivateRequestQueueRecord,
 } from '@/lib/private-requests';
 import type { ChatRecord, MeRecord, PrivateRequestRecord } from '@/lib/records';
-import { type ThreadRow, threadRows } from './thread-rows';
+import { type ThreadRow, threadRows } from '../thread/thread-rows';
 
 /** Which of the member's requests a thread shows. */
 export interface Shown {

@@ -5,7 +5,7 @@ import {
   ScrollView,
   StyleSheet,
 } from 'react-native';
-import { RowGuard } from '../kit';
+import { RowGuard } from '../../kit';
 import { RequestRow } from './RequestRow';
 import type { ThreadRow } from './thread-rows';
 

@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { isRTL, t } from '@/i18n';
-import { TextField } from '../chat/composer/TextField';
-import { Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../kit';
-import { useTheme } from '../theme';
+import { TextField } from '../../chat/composer/TextField';
+import { Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../../kit';
+import { useTheme } from '../../theme';
+import { tellFailure } from '../tell-failure';
 import { drafts } from './drafts';
-import { tellFailure } from './tell-failure';
 
 interface RequestComposerProps {
   /** Half a text is there when its writer comes back to this group. */
