@@ -57,12 +57,6 @@ export default function Terms() {
 }
 
 const styles = StyleSheet.create({
-  content: {
-    width: '100%',
-    maxWidth: 720,
-    alignSelf: 'center',
-    paddingHorizontal: 22,
-    paddingBottom: 22,
-  },
+  content: { paddingHorizontal: 22, paddingBottom: 22 },
   heading: { marginTop: 22, marginBottom: 4 },
 });

@@ -1,6 +1,13 @@
 import { BlurTargetView, BlurView } from 'expo-blur';
 import { createContext, memo, type ReactNode, type RefObject, useContext } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
+import {
+  Platform,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
 import { isFastAndroid } from '@/platform/device';
 import { useTheme } from '../theme';
 
@@ -72,7 +79,9 @@ export const Glass = memo(function Glass({ children, style, radius = 22, clip }:
       style={[
         edge,
         clip && styles.clipped,
-        { backgroundColor: withAlpha(surface, dark ? 0.9 : 0.93) },
+        Platform.OS === 'web'
+          ? [styles.frosted, { backgroundColor: withAlpha(surface, 0.82) }]
+          : { backgroundColor: surface }, // letters would shine through it sharply
         style,
       ]}
     >
@@ -84,4 +93,7 @@ export const Glass = memo(function Glass({ children, style, radius = 22, clip }:
 /** How much of a screen the floating tab bar covers; 0 outside the tabs. */
 export const FloatingChatBarHeight = createContext(0);
 
-const styles = StyleSheet.create({ clipped: { overflow: 'hidden' } });
+const styles = StyleSheet.create({
+  clipped: { overflow: 'hidden' },
+  frosted: { backdropFilter: 'blur(14px)' } as ViewStyle,
+});

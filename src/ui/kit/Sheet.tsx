@@ -11,6 +11,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useKeyboardHeight } from '@/platform/keyboard';
 import { useTheme } from '../theme';
+import { columns } from './columns';
 import { DialogHost } from './Dialog';
 import { Frozen } from './Frozen';
 import { Icon } from './Icon';
@@ -145,6 +146,7 @@ function Panel(props: PanelProps) {
           accessibilityViewIsModal={!isLeaving}
           onAccessibilityEscape={close}
           style={[
+            columns.panel,
             styles.panel,
             { backgroundColor: theme.surface, maxHeight: window.height - insets.top - 8 },
             risen,

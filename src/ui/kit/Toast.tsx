@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePrefs } from '@/lib/prefs';
 import { type Notice, useToast } from '@/lib/toast';
 import { radius, useTheme } from '../theme';
+import { columns } from './columns';
 import { underWhite } from './fills';
 import { CALM } from './motion';
 import { Txt } from './Txt';
@@ -53,7 +54,7 @@ export function ToastHost() {
     <Animated.View
       style={[styles.place, { bottom: keyboard > 0 ? keyboard + 70 : insets.bottom + 84 }, slide]}
     >
-      <View style={[styles.box, { backgroundColor: fill }]}>
+      <View style={[columns.panel, styles.box, { backgroundColor: fill }]}>
         <Txt size={14.5} color={ink}>
           {notice?.text ?? ' '}
         </Txt>

@@ -7,6 +7,7 @@ export { Button, type ButtonKind, type ButtonProps } from './Button';
 export { Caption } from './Caption';
 export { Chip, ChipChoice } from './Chip';
 export { ChipStrip, type ChipStripProps } from './ChipStrip';
+export { columns } from './columns';
 export { type DialogAction, DialogHost, showDialog } from './Dialog';
 export { DigitInput, type DigitInputProps } from './DigitInput';
 export { Empty, type EmptyProps } from './Empty';

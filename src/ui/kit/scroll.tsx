@@ -8,6 +8,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardScrollView, type KeyboardScrollViewProps } from '@/platform/keyboard';
+import { columns } from './columns';
 
 const LEAST = 16;
 
@@ -19,7 +20,7 @@ function useSafeContent(style: StyleProp<ViewStyle>, isHorizontal: boolean): Sty
   if (isHorizontal) return style;
   const { paddingBottom, paddingVertical, padding } = StyleSheet.flatten(style) ?? {};
   const own = [paddingBottom, paddingVertical, padding].find((one) => typeof one === 'number');
-  return [style, { paddingBottom: bottom + Math.max(own ?? LEAST, LEAST) }];
+  return [columns.text, style, { paddingBottom: bottom + Math.max(own ?? LEAST, LEAST) }];
 }
 
 export function SafeScrollView({

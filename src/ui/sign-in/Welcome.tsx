@@ -1,11 +1,10 @@
 import { ScrollView, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
-import { Screen, Txt } from '../kit';
+import { columns, Screen, Txt } from '../kit';
 import { BRAND } from '../theme';
 import { Appear } from './Appear';
 import { BrandMark } from './BrandMark';
-import { column } from './layout';
 import { SampleConversation } from './SampleConversation';
 import { SignOutNotice } from './SignOutNotice';
 import { TermsLink } from './TermsLink';
@@ -18,7 +17,7 @@ export function Welcome() {
     <Screen>
       <ScrollView
         contentContainerStyle={[
-          column,
+          columns.panel,
           styles.content,
           { paddingTop: top + 24, paddingBottom: bottom + 20 },
         ]}

@@ -1,7 +1,5 @@
-import type { ViewStyle } from 'react-native';
-
-/** Wide windows show the sign-in as one column in their middle. */
-export const column: ViewStyle = { width: '100%', maxWidth: 480, alignSelf: 'center' };
+import type { StyleProp, ViewStyle } from 'react-native';
+import { columns } from '../kit';
 
 /** Texts, fields and buttons one below the other. */
-export const form: ViewStyle = { ...column, gap: 14 };
+export const form: StyleProp<ViewStyle> = [columns.panel, { gap: 14 }];

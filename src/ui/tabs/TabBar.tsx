@@ -1,9 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useUpdate } from '@/lib/shell/app-update';
 import { selectUnreadChats, useCalmStore } from '@/lib/store';
-import { Glass, usePageTitle, walkedByArrows } from '../kit';
+import { columns, Glass, usePageTitle, walkedByArrows } from '../kit';
 import { useInterfaceScale, useTheme } from '../theme';
 import { TabIndicator } from './TabIndicator';
 import { TabItem } from './TabItem';
@@ -24,6 +24,7 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
   const scale = useInterfaceScale();
   const [pillWidth, setPillWidth] = useState(0);
   const [height, setHeight] = useState(0);
+  const [shrink, titleMeasured] = useShrink();
   const unread = useCalmStore(selectUnreadChats);
   const offersUpdate = useUpdate(({ version }) => version !== null);
 
@@ -52,7 +53,7 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
       <View style={[styles.place, { paddingBottom: offersUpdate ? 0 : bottom }]}>
         <View
           onLayout={(event) => setPillWidth(event.nativeEvent.layout.width)}
-          style={styles.pill}
+          style={[columns.panel, styles.pill]}
         >
           <Glass radius={RADIUS}>
             {highlight && <TabIndicator {...highlight} />}
@@ -64,6 +65,8 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
                   focused={index === focused}
                   badge={index === 0 ? unread : 0}
                   tabWeight={index === 0 ? firstWeight : 1}
+                  shrink={shrink}
+                  onTitleMeasure={titleMeasured}
                 />
               ))}
             </View>
@@ -75,13 +78,24 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
   );
 }
 
+/** How far all titles are shrunk, so that the longest one has room. */
+function useShrink() {
+  const [needed, setNeeded] = useState<Readonly<Record<string, number>>>({});
+  const measured = useCallback((tab: string, need: number) => {
+    // What is measured again at another size differs a little.
+    setNeeded((old) => (Math.abs((old[tab] ?? 0) - need) < 0.02 ? old : { ...old, [tab]: need }));
+  }, []);
+  return [Math.max(SMALLEST, Math.min(1, ...Object.values(needed))), measured] as const;
+}
+
+const SMALLEST = 0.7;
+
 const RADIUS = 32;
 
 const styles = StyleSheet.create({
   floating: { position: 'absolute', start: 0, end: 0, bottom: 0, pointerEvents: 'box-none' },
-  place: { pointerEvents: 'box-none' },
+  place: { paddingHorizontal: 12, pointerEvents: 'box-none' },
   pill: {
-    marginHorizontal: 12,
     marginTop: 3,
     marginBottom: 8,
     borderRadius: RADIUS,

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { memo } from 'react';
+import { memo, useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList, labelled } from '@/i18n/format';
@@ -7,7 +7,7 @@ import { useStore } from '@/lib/store';
 import { Avatar, Icon, Press, UnreadBadge } from '../kit';
 import { useAvatarSize, useInterfaceScale, useTheme } from '../theme';
 import type { Tab } from './tabs';
-import { TabTitle } from './TabTitle';
+import { TabTitle, type TabTitleProps } from './TabTitle';
 
 const AVATAR = 25;
 const TITLE_LINE = 18.6;
@@ -20,13 +20,21 @@ interface TabItemProps {
   badge: number;
   /** The tab's share of the bar's width. */
   tabWeight: number;
+  shrink: TabTitleProps['shrink'];
+  onTitleMeasure: (tab: string, needed: number) => void;
 }
 
-export const TabItem = memo(function TabItem({ tab, focused, badge, tabWeight }: TabItemProps) {
+export const TabItem = memo(function TabItem(props: TabItemProps) {
+  const { tab, focused, badge, tabWeight, shrink, onTitleMeasure } = props;
   const theme = useTheme();
   const router = useRouter();
   const scale = useInterfaceScale();
   const iconHeight = Math.max(32, useAvatarSize(AVATAR) + 4);
+  const { name } = tab;
+  const measured = useCallback(
+    (needed: number) => onTitleMeasure(name, needed),
+    [name, onTitleMeasure],
+  );
   const chosen = theme.dark ? theme.accent : theme.mineLink;
   return (
     <Press
@@ -48,7 +56,9 @@ export const TabItem = memo(function TabItem({ tab, focused, badge, tabWeight }:
         )}
       </View>
       <View style={[styles.title, { minHeight: Math.ceil(TITLE_LINE * scale) }]}>
-        <TabTitle color={focused ? chosen : theme.ink2}>{tab.title}</TabTitle>
+        <TabTitle color={focused ? chosen : theme.ink2} shrink={shrink} onMeasure={measured}>
+          {tab.title}
+        </TabTitle>
       </View>
     </Press>
   );
