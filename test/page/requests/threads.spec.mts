@@ -55,7 +55,7 @@ test('texts written offline survive a restart and arrive once, in order', async 
   await expect(message(page, en['privateRequests.pending'])).toBeVisible();
   await expect.poll(() => requestsOf(server)).toEqual([['one', 'two', 'three']]);
   for (const text of ['one', 'two', 'three']) {
-    await expect(page.getByText(text, { exact: true })).toHaveCount(1);
+    await expect(page.getByText(text, { exact: true }).filter({ visible: true })).toHaveCount(1);
   }
 });
 

@@ -3,11 +3,11 @@ import { t } from '@/i18n';
 import { chatTitle, localizeDisplayName } from '@/i18n/server';
 import { privateRequestError } from '@/lib/private-requests';
 import { useStore } from '@/lib/store';
-import { ChatHistory } from '../../chat/ChatHistory';
 import type { ReviewList } from '../look-up-review';
 import { RequestConfirmation } from '../RequestConfirmation';
 import { BottomNotice } from '../thread/BottomNotice';
 import { HandoffNotice } from '../thread/HandoffNotice';
+import { Handover } from '../thread/Handover';
 import { RequestFrame } from '../thread/RequestFrame';
 import { threadRows } from '../thread/thread-rows';
 import { useServerHandoff } from '../thread/use-server-handoff';
@@ -40,14 +40,12 @@ export function ReviewerRequestThread(props: ReviewerRequestThreadProps) {
   if (sheet && !mayAct) setSheet(null);
   const close = () => setSheet(null);
 
-  if (supportId !== null && handoff.accepted) return <ChatHistory id={supportId} inPlace />;
-
   const request = 'request' in review ? review.request : undefined;
   const student = mayReview ? request?.student : undefined;
   const blocks = sheet === 'block';
 
   return (
-    <>
+    <Handover chatId={handoff.accepted ? supportId : null}>
       <RequestFrame
         chatId={chatId}
         title={student ? localizeDisplayName(student.name) : t('privateRequests.title')}
@@ -117,7 +115,7 @@ export function ReviewerRequestThread(props: ReviewerRequestThreadProps) {
         requestId={requestId}
         onClose={close}
       />
-    </>
+    </Handover>
   );
 }
 

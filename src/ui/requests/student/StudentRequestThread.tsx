@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
@@ -7,12 +7,13 @@ import { ApiError } from '@/lib/api-error';
 import { privateRequestError, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { ChatHistory } from '../../chat/ChatHistory';
 import { useClockUntil } from '../../chat/use-clock-until';
 import { privateContactLabel } from '../private-contact-label';
 import { BottomNotice } from '../thread/BottomNotice';
 import { HandoffNotice } from '../thread/HandoffNotice';
+import { Handover } from '../thread/Handover';
 import { type BannerLine, RequestFrame } from '../thread/RequestFrame';
+import { useIsLate } from '../thread/use-is-late';
 import { RequestComposer } from './RequestComposer';
 import { shownRequest, type StudentThread, studentThread } from './student-thread';
 import { usePrivateRoom } from './use-private-room';
@@ -22,15 +23,6 @@ const refresh = (): void => void useOwnPrivateRequestsStore.getState().refresh()
 
 /** A slow server doesn't keep anybody from writing for longer than that. */
 const PATIENCE_MS = 3_000;
-
-function useIsLate(ms: number): boolean {
-  const [isLate, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), ms);
-    return () => clearTimeout(timer);
-  }, [ms]);
-  return isLate;
-}
 
 export interface StudentRequestThreadProps {
   /** The group whose team is written to. */
@@ -47,7 +39,6 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
   const me = useStore((state) => state.me);
   const { requests, queue, failureByChat, enqueue, loaded, error } = useOwnPrivateRequestsStore();
   useFocusEffect(refresh);
-  const isLate = useIsLate(PATIENCE_MS);
 
   const [followsLatest, setFollowsLatest] = useState(!requestId);
   const shown = { chatId, requestId, followsLatest };
@@ -61,10 +52,9 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
   const canWithdraw = canSend && (isPending || isWaiting) && !target;
   const { actions, isWithdrawing, sheet } = useWithdrawal(chatId, pendingId, canWithdraw);
 
-  if (entered) return <ChatHistory id={entered} inPlace />;
-
   // There may be a request already, or none may be written yet.
-  const isUnknown = !loaded && error === null && !isWaiting && !isLate;
+  const isUnknown = !loaded && error === null && !isWaiting;
+  const isLate = useIsLate(isUnknown, PATIENCE_MS);
 
   const send = async (text: string) => {
     await enqueue(chatId, text, pendingId);
@@ -72,7 +62,7 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
   };
 
   return (
-    <>
+    <Handover chatId={entered}>
       <RequestFrame
         chatId={chatId}
         title={privateContactLabel(group)}
@@ -89,14 +79,14 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
           <NoAccess chatId={chatId} />
         ) : isFull ? (
           <BottomNotice label={t('privateRequests.pendingLimit')} />
-        ) : isWithdrawing || retryAt > now ? null : isUnknown ? (
+        ) : isWithdrawing || retryAt > now ? null : isUnknown && !isLate ? (
           <BottomNotice label={t('privateRequests.loadingStatus')} loading />
         ) : (
           <RequestComposer chatId={chatId} onSend={send} />
         )}
       </RequestFrame>
       {sheet}
-    </>
+    </Handover>
   );
 }
 
