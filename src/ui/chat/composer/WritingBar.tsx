@@ -1,8 +1,7 @@
-import { type ReactElement, useEffect, useRef, useState } from 'react';
+import { type ReactElement, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { useAssistant } from '@/lib/assistant';
 import { useStore } from '@/lib/store';
-import { watchKeyboard } from '@/platform/keyboard';
 import { ScheduleSheet } from '@/ui/ScheduleSheet';
 import { Glass } from '../../kit';
 import { AssistantChip } from './AssistantChip';
@@ -21,6 +20,7 @@ import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
 import { useRefusedTexts, useUnsentTexts } from './use-desk';
 import { useFieldFocus } from './use-field-focus';
+import { useKeyboardUp } from './use-keyboard-up';
 import { useSchedule } from './use-schedule';
 import { useSubmit } from './use-submit';
 import { useVoice } from './voice/use-voice';
@@ -147,12 +147,6 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
       />
     </View>
   );
-}
-
-function useKeyboardUp(): boolean {
-  const [isUp, setIsUp] = useState(false);
-  useEffect(() => watchKeyboard(setIsUp), []);
-  return isUp;
 }
 
 const styles = StyleSheet.create({

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { isRTL, t } from '@/i18n';
 import { TextField } from '../../chat/composer/TextField';
+import { useKeyboardUp } from '../../chat/composer/use-keyboard-up';
 import { Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../../kit';
 import { useTheme } from '../../theme';
 import { tellFailure } from '../tell-failure';
@@ -17,7 +18,8 @@ interface RequestComposerProps {
 /** Where a member writes to a group's team: texts alone. */
 export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
   const theme = useTheme();
-  const paddingBottom = useScreenBottomPadding();
+  const bottom = useScreenBottomPadding();
+  const paddingBottom = useKeyboardUp() ? 8 : bottom;
   const field = useRef<TextInput>(null);
   const [{ text }, write] = drafts.useForm(chatId);
   const [isSending, change] = useChange();
