@@ -93,12 +93,35 @@ test('a device that will not clear its storage does so at the next start', async
   await eventually(async () => expect(await leftOnDevice()).not.toMatch(/lobby|bob/i));
 });
 
+/** The device's files as whoever finds the phone could read them. */
+const files = () =>
+  fs
+    .readdirSync(process.env.KELVOR_TEST_DATABASES!)
+    .map((name) => fs.readFileSync(path.join(process.env.KELVOR_TEST_DATABASES!, name), 'latin1'))
+    .join('');
+
+test('what is read in a private chat with the team is on no disk, whenever the app ends', async () => {
+  const closesAt = Date.now() + 3_600_000;
+  const support = { closed: false, closesAt, student: 'u_bob', coach: 'u_ann' };
+  server.chat('sup_1', { kind: 'support', parent: 'lobby', support });
+  server.join('sup_1', 'ann');
+  server.join('sup_1', 'bob');
+  server.write('sup_1', 'ann', 'about your diagnosis');
+  await eventually(() => expect(state().chats).toHaveProperty('sup_1'));
+  await app.openChat('sup_1');
+  await eventually(() => expect(state().msgs['sup_1']).toHaveLength(1));
+  server.write('sup_1', 'ann', 'and your diagnosis is');
+  server.edit('sup_1', 1, 'about the diagnosis');
+  await eventually(() => expect(JSON.stringify(state().msgs)).toMatch(/the diagnosis.*your diag/));
+  app.markRead('sup_1', 2);
+  expect(files()).not.toContain('diagnosis'); // as a kill would leave them
+  await quiet();
+  await app.flushWrites();
+  expect(files()).toContain('sup_1');
+  expect(files()).not.toContain('diagnosis');
+});
+
 test('what was deleted can not be read from the files either', async () => {
-  const files = () =>
-    fs
-      .readdirSync(process.env.KELVOR_TEST_DATABASES!)
-      .map((name) => fs.readFileSync(path.join(process.env.KELVOR_TEST_DATABASES!, name), 'latin1'))
-      .join('');
   server.disconnect();
   app.sendText('lobby', 'my secret');
   await eventually(() => expect(files()).toContain('my secret'));

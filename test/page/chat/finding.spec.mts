@@ -1,0 +1,94 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../app.mts';
+import { button, en, field, message, write } from '../conversation.mts';
+
+test.use({ user: 'bob' });
+
+const SEARCH = 'GET /chats/:id/search';
+
+async function choose(page: Page, title: string): Promise<void> {
+  await button(page, en['common.moreOptions']).click();
+  await page.getByRole('menuitem', { name: title }).click();
+}
+const searchField = (page: Page) => page.getByRole('searchbox');
+
+test('a word from 3,000 messages ago is found, shown in its place, and left again', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann', 'eve'], 3_100, (seq) => (seq === 60 ? { text: 'a walrus' } : {}));
+  server.readBy('lobby', 'bob');
+  await open('/chat/lobby');
+  await expect(message(page, '3100')).toBeInViewport();
+  await choose(page, en['chat.searchMessagesId']);
+  await searchField(page).fill('walrus');
+  await page.getByRole('button', { name: /a walrus/ }).click();
+  await expect(message(page, 'a walrus')).toBeInViewport();
+  await expect(message(page, '61')).toBeInViewport();
+  await button(page, en['chat.jumpReturn']).click();
+  await expect(message(page, '3100')).toBeInViewport();
+
+  await choose(page, en['chat.searchMessagesId']);
+  await expect(searchField(page)).toHaveValue('walrus');
+  await expect(page.getByRole('button', { name: /a walrus/ })).toBeVisible();
+});
+
+test('only an answer says that nothing was found, and only the newest question is answered', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', 'first things');
+  server.write('lobby', 'ann', 'a firm word');
+  await open('/chat/lobby');
+  await choose(page, en['chat.searchMessagesId']);
+  const found = (name: RegExp) => page.getByRole('dialog').getByRole('button', { name });
+  const nothing = page.getByText(en['chats.noResultsChats']);
+
+  const late = server.hold(SEARCH);
+  await searchField(page).fill('firs');
+  await expect.poll(() => server.seen(SEARCH)).toHaveLength(1);
+  await searchField(page).fill('firm');
+  await expect(found(/a firm word/)).toBeVisible();
+  late.release();
+  await page.waitForTimeout(300);
+  await expect(found(/first things/)).toBeHidden();
+
+  server.refuse(SEARCH, 500, 'server_error');
+  await searchField(page).fill('firmament');
+  await expect(page.getByText(en['api.somethingWentWrongTryAgain'])).toBeVisible();
+  await expect(nothing).toBeHidden();
+  await button(page, en['common.tryAgain']).click();
+  await expect(nothing).toBeVisible();
+});
+
+test('a private chat closes when its time has come, without a word of the server; the coach reopens it', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob', { role: 'owner' });
+  server.chat('lobby', { privateChat: true });
+  const closesAt = Date.now() + 6_000;
+  const support = { closed: false, closesAt, student: 'u_ann', coach: 'u_bob' };
+  server.chat('sup_1', { kind: 'support', parent: 'lobby', support });
+  server.join('sup_1', 'bob', { role: 'admin' });
+  server.write('sup_1', 'ann', 'how do I begin?');
+  await open('/chat/sup_1');
+  await expect(page.getByText('Closes in 1 minute unless you reply.')).toBeVisible();
+  await field(page).fill('well');
+  server.disconnect();
+  await expect(field(page)).toBeHidden({ timeout: 10_000 });
+  await expect(message(page, en['private.supportClosed'])).toBeVisible();
+
+  server.reconnect();
+  await button(page, en['private.supportReopen']).click();
+  const confirm = { name: en['private.supportReopen'] };
+  await page.getByRole('dialog').getByRole('button', confirm).click();
+  await expect(field(page)).toHaveValue('well');
+  await write(page, 'well, like this');
+  await expect.poll(() => server.textsIn('sup_1')).toContain('well, like this');
+});
