@@ -51,19 +51,23 @@ export function ToastHost() {
   const { fill, ink } =
     kind === 'err' ? { fill: underWhite(theme, theme.danger), ink: '#fff' } : ok;
   return (
-    <Animated.View
-      style={[styles.place, { bottom: keyboard > 0 ? keyboard + 70 : insets.bottom + 84 }, slide]}
-    >
-      <View style={[columns.panel, styles.box, { backgroundColor: fill }]}>
-        <Txt size={14.5} color={ink}>
-          {notice?.text ?? ' '}
-        </Txt>
-      </View>
-    </Animated.View>
+    <View style={[StyleSheet.absoluteFill, styles.frame]}>
+      <Animated.View
+        style={[styles.place, { bottom: keyboard > 0 ? keyboard + 70 : insets.bottom + 84 }, slide]}
+      >
+        <View style={[columns.panel, styles.box, { backgroundColor: fill }]}>
+          <Txt size={14.5} color={ink}>
+            {notice?.text ?? ' '}
+          </Txt>
+        </View>
+      </Animated.View>
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', left: 16, right: 16, pointerEvents: 'none' },
+  // A browser would scroll the whole page to where the notice waits.
+  frame: { overflow: 'hidden', pointerEvents: 'none' },
+  place: { position: 'absolute', left: 16, right: 16 },
   box: { borderRadius: radius.m, paddingHorizontal: 16, paddingVertical: 12 },
 });
