@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { dataDirection, direction } from '@/i18n';
-import { hasArabicLetters, isolateRtl } from '@/i18n/text';
+import { hasArabicLetters, isLatinText, isolateRtl } from '@/i18n/text';
 import { fonts, INPUT_RIGHT, latinFonts, radius, useTheme } from '../theme';
 import { DigitInput, type DigitInputProps } from './DigitInput';
 
@@ -23,7 +23,10 @@ const asTyped = {
 /** The text field of every form. */
 export function Input({ ltr, code, style, ...rest }: InputProps) {
   const theme = useTheme();
-  const { placeholder = '' } = rest;
+  const { value, placeholder = '' } = rest;
+  const shown = (value === '' ? placeholder : value) ?? '';
+  // A hint in words stands where words begin, also in a field for data.
+  const isData = ltr && !(value === '' && hasArabicLetters(placeholder));
   return (
     <DigitInput
       placeholderTextColor={theme.ink3}
@@ -39,7 +42,8 @@ export function Input({ ltr, code, style, ...rest }: InputProps) {
           color: theme.ink,
           outlineColor: theme.accent,
         },
-        ltr ? styles.data : styles.text,
+        isData ? styles.data : styles.text,
+        isLatinText(shown) && styles.latin,
         style,
       ]}
     />
@@ -55,6 +59,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     fontSize: 16,
   },
+  latin: { fontFamily: latinFonts.regular },
   data: { fontFamily: latinFonts.regular, textAlign: 'left', writingDirection: dataDirection },
   text: { fontFamily: fonts.regular, textAlign: INPUT_RIGHT, writingDirection: direction },
 });

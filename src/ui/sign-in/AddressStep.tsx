@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { Announced, Button, Input, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { Appear } from './Appear';
-import { form as layout } from './layout';
+import { form as layout, note } from './layout';
 import type { EmailCode } from './use-email-code';
 import { useFocusedField } from './use-focused-field';
 
@@ -45,7 +45,9 @@ export function AddressStep({ form, isLogin, words }: AddressStepProps) {
         autoCapitalize="none"
         autoCorrect={false}
       />
-      <Announced color={theme.danger}>{form.error}</Announced>
+      <Announced color={theme.danger} style={note}>
+        {form.error}
+      </Announced>
       <Button
         title={
           mustWait

@@ -4,7 +4,7 @@ import { Announced, Button, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { Appear } from './Appear';
 import { CodeField } from './CodeField';
-import { form as layout } from './layout';
+import { form as layout, note } from './layout';
 import { useCopiedCode } from './use-copied-code';
 import type { EmailCode } from './use-email-code';
 import type { ShakeStyle } from './use-shake';
@@ -29,6 +29,9 @@ export function CodeStep({ form, isLogin, boxesStyle }: CodeStepProps) {
         {`${t('email.weSentTheCodeToEmail')}\n${form.sentTo}`}
       </Txt>
       <CodeField form={form} style={boxesStyle} />
+      <Announced center color={theme.danger} style={note}>
+        {form.error}
+      </Announced>
       {!isLogin && (
         <Txt dim={2} center>
           {t('emailAccounts.androidAutoPaste')}
@@ -43,9 +46,6 @@ export function CodeStep({ form, isLogin, boxesStyle }: CodeStepProps) {
       {form.digits.length === CODE_LENGTH && !isBusy && (
         <Button title={t('emailAccounts.verifyCode')} onPress={form.verify} />
       )}
-      <Announced center color={theme.danger}>
-        {form.error}
-      </Announced>
       <Announced center dim={2}>
         {form.work === 'verify' ? t('email.verifyingEmail') : null}
       </Announced>

@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { Announced, Txt } from '../kit';
 import { useTheme } from '../theme';
+import { note } from './layout';
 
 interface UsernameNoteProps {
   answer: { ok: boolean; reason?: string } | null;
@@ -12,11 +13,11 @@ export function UsernameNote({ answer }: UsernameNoteProps) {
   return (
     <>
       {!answer && (
-        <Txt size={13} dim={3}>
+        <Txt size={13} dim={3} style={note}>
           {t('profile.usernameRules')}
         </Txt>
       )}
-      <Announced size={13} color={answer?.ok ? theme.accent : theme.danger}>
+      <Announced size={13} color={answer?.ok ? theme.accent : theme.danger} style={note}>
         {answer && verdict(answer)}
       </Announced>
     </>
