@@ -3,7 +3,7 @@ import { type ReactElement, use, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { markPerfListShown } from '@/lib/perf';
 import { sync } from '@/lib/store';
-import { FloatingChatBarHeight, PicturesWait } from '@/ui/kit';
+import { FloatingChatBarHeight, PicturesWait, PullToRefresh } from '@/ui/kit';
 import { useIsPainted } from '@/ui/use-is-painted';
 import { ConnectedChatRow } from './ConnectedChatRow';
 import { loadConversations } from './load-conversations';
@@ -59,24 +59,26 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
     );
   }
   return (
-    <LegendList
-      ref={list}
-      data={ids}
-      keyExtractor={(chatId) => chatId}
-      renderItem={({ item }) => <ConnectedChatRow chatId={item} onLongPress={onLongPress} />}
-      recycleItems
-      estimatedItemSize={USUAL_ROW}
-      drawDistance={400}
-      ListHeaderComponent={header}
-      ListEmptyComponent={empty}
-      refreshing={isRefreshing}
-      onRefresh={() => void refresh()}
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
-      showsVerticalScrollIndicator={false}
-      style={styles.list}
-      contentContainerStyle={{ paddingBottom: END + barHeight }}
-    />
+    <PullToRefresh isRefreshing={isRefreshing} onRefresh={() => void refresh()}>
+      <LegendList
+        ref={list}
+        data={ids}
+        keyExtractor={(chatId) => chatId}
+        renderItem={({ item }) => <ConnectedChatRow chatId={item} onLongPress={onLongPress} />}
+        recycleItems
+        estimatedItemSize={USUAL_ROW}
+        drawDistance={400}
+        ListHeaderComponent={header}
+        ListEmptyComponent={empty}
+        refreshing={isRefreshing}
+        onRefresh={() => void refresh()}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        showsVerticalScrollIndicator={false}
+        style={styles.list}
+        contentContainerStyle={{ paddingBottom: END + barHeight }}
+      />
+    </PullToRefresh>
   );
 }
 

@@ -43,6 +43,7 @@ export {
   visualSide,
 } from './PopMenu';
 export { Press, type PressProps } from './Press';
+export { PullToRefresh, type PullToRefreshProps } from './PullToRefresh';
 export { Hint, Row, type RowProps, Section } from './Row';
 export { RowGuard } from './RowGuard';
 export { leavesFocus } from './leaves-focus';

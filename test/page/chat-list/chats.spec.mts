@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { holdUntil } from '../finger.mts';
+import { holdUntil, pullDown } from '../finger.mts';
 
 test.use({ user: 'ann' });
 
@@ -138,5 +138,25 @@ test.describe('with a finger', () => {
     const mute = page.getByRole('dialog').getByRole('button', { name: 'Notifications' });
     await holdUntil(page, { x: 195, y: 750 }, mute);
     await expect(mute).toBeVisible();
+  });
+
+  test('the list is fetched anew when it is pulled down, and not when it is only scrolled', async ({
+    page,
+    server,
+    open,
+  }) => {
+    for (let i = 0; i < 30; i += 1) server.join(`chat${i}`, 'ann');
+    await open('/chats');
+    await expect(page.getByRole('button', { name: /^chat/ }).first()).toBeVisible();
+    await page.waitForTimeout(1000); // until all that the start asks for is there
+    const asked: string[] = [];
+    page.on('request', (request) => asked.push(new URL(request.url()).pathname));
+    await pullDown(page, { x: 195, y: 300 }, -200);
+    await pullDown(page, { x: 195, y: 300 }, 150);
+    expect(asked).not.toContain('/api/sync');
+    await pullDown(page, { x: 195, y: 300 }, 200);
+    await pullDown(page, { x: 195, y: 300 }, 200);
+    await expect.poll(() => asked).toContain('/api/sync');
+    await expect(page).toHaveURL(/\/chats$/);
   });
 });
