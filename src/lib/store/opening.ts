@@ -118,7 +118,7 @@ async function enter(mine: Opening, rows?: readonly MessageRecord[]): Promise<vo
   if (!chat) return;
   const entry = state().entry[chatId]!;
   if (isShown) makeWindowRequest(chatId);
-  else await restoreWindow(chat, entry, entry.seq, rows !== undefined);
+  else await restoreWindow(chat, { entry, seq: entry.seq, skipStored: rows !== undefined });
   if (!isCurrent() || !memberChat(chatId)) return;
   const counts = kvGet<Record<string, number>>(OPEN_COUNTS) ?? {};
   kvSet(OPEN_COUNTS, { ...counts, [chatId]: (counts[chatId] ?? 0) + 1 });

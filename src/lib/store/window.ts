@@ -56,17 +56,23 @@ function putInPlace(...commit: Parameters<typeof commitWindow>): void {
   commitWindow(...commit);
 }
 
+interface Place {
+  /** The message to show; without it, the bottom. */
+  seq?: number;
+  /** What the chat was opened with: then something is shown in any case. */
+  entry?: ChatEntryRecord;
+  /** The server is asked, whatever the device has stored. */
+  skipStored?: boolean;
+}
+
 /**
- * Reads a window around `seq`, or at the bottom, and puts it in place. With `entry`, the one the chat was opened
- * with, something is always shown; without it a missing message gives null, as does a result that is no longer
- * wanted. Fails as the server call does.
+ * Reads the window around a place and puts it there. Null: the message is missing, or the result is no longer wanted.
+ * Fails as the server call does.
  */
-export async function readWindow(
+async function readWindow(
   chat: ChatRecord,
   isWanted: Check,
-  seq?: number,
-  entry?: ChatEntryRecord,
-  skipStored = false,
+  { seq, entry, skipStored }: Place = {},
 ): Promise<Source | null> {
   const { id } = chat;
   const visit = entry !== undefined;
@@ -108,20 +114,18 @@ export async function readWindow(
 }
 
 /**
- * Shows the open chat around `seq`, or at its bottom, whatever it takes. A failure leaves a mark, so that the
+ * Shows the open chat around a place, whatever it takes. A failure leaves a mark, so that the
  * screen can offer another try.
  */
 export async function restoreWindow(
   chat: ChatRecord,
-  entry: ChatEntryRecord,
-  seq: number | undefined,
-  skipStored = false,
+  place: Place & { entry: ChatEntryRecord },
 ): Promise<Source | null> {
   const { id } = chat;
   const isWanted = makeWindowRequest(id);
   if (state().windowError[id]) publish(forChat(id, { windowError: false }));
   try {
-    return await readWindow(chat, isWanted, seq, entry, skipStored);
+    return await readWindow(chat, isWanted, place);
   } catch (error) {
     if (isWanted()) forgetDeniedChat(id, error);
     if (isWanted()) {
@@ -160,17 +164,18 @@ export function showWritten(chatId: string, message: MessageRecord): void {
 }
 
 /** Loads the open chat's window anew, where the chat was opened. */
-async function reopenWindow(chatId: string, skipStored = false): Promise<void> {
+async function reopenWindow(chatId: string, how: Pick<Place, 'skipStored'> = {}): Promise<void> {
   const { chats, entry: entries, openChatId } = state();
   const chat = chats[chatId];
   const entry = entries[chatId];
   if (openChatId !== chatId || !chat?.role || !entry) return;
-  const source = await restoreWindow(chat, entry, entry.seq, skipStored);
+  const source = await restoreWindow(chat, { entry, seq: entry.seq, ...how });
   if (source === 'sqlite') void refreshWindow(chatId);
 }
 
 /** After a failure: the server is asked, whatever the device has stored. */
-export const retryChatWindow = (chatId: string): Promise<void> => reopenWindow(chatId, true);
+export const retryChatWindow = (chatId: string): Promise<void> =>
+  reopenWindow(chatId, { skipStored: true });
 
 /** A jump takes the place of an opening still under way. When it leads nowhere, the opening starts again. */
 function resumeOpening(chatId: string, isWanted: Check): void {
@@ -188,7 +193,7 @@ export async function openAround(chatId: string, seq: number): Promise<'loaded' 
   const isWanted = makeWindowRequest(chatId);
   if (!openingWindow && anchorIn(msgs[chatId] ?? [], seq) !== null) return 'loaded';
   try {
-    const source = await readWindow(chat, isWanted, seq);
+    const source = await readWindow(chat, isWanted, { seq });
     if (source === 'sqlite') void refreshWindow(chatId);
     if (source === null) resumeOpening(chatId, isWanted);
     return source;
@@ -256,7 +261,8 @@ async function renewWindow(chatId: string): Promise<void> {
   const chat = chats[chatId];
   const entry = entries[chatId];
   if (openChatId !== chatId || !chat?.role || !entry) return;
-  await restoreWindow(chat, entry, openingWindow ? entry.seq : (windowAnchor[chatId] ?? undefined));
+  const seq = openingWindow ? entry.seq : (windowAnchor[chatId] ?? undefined);
+  await restoreWindow(chat, { entry, seq });
 }
 
 windowOutdated.hear((chatId) => void renewWindow(chatId));
