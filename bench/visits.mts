@@ -53,7 +53,7 @@ export class Visits {
     fs.copyFileSync('bench/page/bare.html', path.join(pages, 'bare.html'));
     const worker = fs
       .readdirSync(path.join(pages, SCRIPTS))
-      .find((name) => name.startsWith('worker-') && name.endsWith('.js'));
+      .find((name) => name.startsWith('storage-thread-') && name.endsWith('.js'));
 
     const server = await startServer({ pages });
     for (let number = 1; number < CHATS; number += 1) {

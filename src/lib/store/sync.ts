@@ -1,6 +1,6 @@
 import { ask } from '@/lib/ask';
 import type { ChatRecord, SyncAnswer } from '@/lib/records';
-import { completeChats } from '@/lib/records/complete';
+import { completeChat } from '@/lib/records/complete';
 import { ApiError, getToken } from '../api';
 import { kvSet, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
@@ -77,7 +77,8 @@ function merge(
 ): ChatRecord {
   acknowledgeRead(incoming.id, incoming.last_read_seq);
   if (held && sameJson(held, incoming)) return expireChatMute(held, now); // nearly all of a long list
-  const merged = expireChatMute(reconcileRead(mergeFetchedChat(incoming, held, moment), held), now);
+  const whole = completeChat(incoming) ?? incoming;
+  const merged = expireChatMute(reconcileRead(mergeFetchedChat(whole, held, moment), held), now);
   return held && sameJson(held, merged) ? held : merged;
 }
 
@@ -119,8 +120,8 @@ async function reconcile(): Promise<void> {
   const { chats: held } = state();
   const listed = new Set<string>();
   const changed: ChatRecord[] = [];
-  for (const chat of completeChats(answer.chats)) {
-    if (listed.has(chat.id)) continue;
+  for (const chat of answer.chats) {
+    if (typeof chat?.id !== 'string' || listed.has(chat.id)) continue;
     listed.add(chat.id);
     const merged = merge(chat, held[chat.id], moment, lastSyncAt);
     if (merged !== held[chat.id]) changed.push(merged);
