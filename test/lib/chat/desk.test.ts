@@ -5,6 +5,8 @@ import {
   emptyDesk,
   endEdit,
   endReply,
+  type Envelope,
+  giveBack,
   isPrivateLetter,
   renewMessage,
   setPrivate,
@@ -96,6 +98,23 @@ test('a private text that stays when something else was sent stays private', () 
   }
   expect(isPrivateLetter(after([lock, sent('')]).letter)).toBe(false);
   expect(after([answer(open), type('b'), sent('')]).letter.reply).toBeNull();
+});
+
+test.each<[string, Step[], Partial<Envelope>, string]>([
+  ['it comes back', [type('a'), sent('a')], {}, 'a'],
+  ['before what was written since', [type('a'), sent('a'), type('b')], {}, 'a\nb'],
+  ['but joins no private text', [type('a'), sent('a'), lock, type('b')], {}, 'b'],
+  ['and no public one from a private text', [type('b')], { isPrivate: true }, 'b'],
+])('the text of a photo that can’t be sent: %s', (_, steps, envelope, text) => {
+  const given = giveBack(after(steps), { text: 'a', replyTo: null, isPrivate: false, ...envelope });
+  expect(writingOn(given).text).toBe(text);
+});
+
+test('a private text that comes back is private, and answers what it answered', () => {
+  const given = giveBack(emptyDesk(), { text: 'a', replyTo: toTeam, isPrivate: true });
+  expect([given.letter.reply, isPrivateLetter(given.letter)]).toEqual([toTeam, true]);
+  const alone = giveBack(emptyDesk(), { text: 'a', replyTo: null, isPrivate: true });
+  expect(isPrivateLetter(alone.letter)).toBe(true);
 });
 
 test('an edit that the server refused waits until the field is free', () => {

@@ -87,6 +87,20 @@ test('photos, a document and a video chosen on a phone reach the chat', async ()
   expect(server.message('lobby', 4).kind).toBe('video');
 });
 
+test('a photo that can’t be opened gives its words back; the others go', async () => {
+  render(<ExpoRoot context={getMockContext({ index: Screen })} location="/" />);
+  const before = server.textsIn('lobby').length;
+  write('look');
+  mockPick.mockReturnValue([
+    { uri: picked('spoilt.jpg', '?'), width: 90, height: 60 },
+    { uri: picked('c.jpg', '90x60'), width: 90, height: 60 },
+  ]);
+  await attach(null, 'Photo from gallery');
+  await waitFor(() => expect(server.textsIn('lobby').slice(before)).toEqual(['']));
+  await waitFor(() => expect(screen.getByLabelText(/^Write a/).props.value).toBe('look'));
+  write('');
+});
+
 test('a private video is private, however long its preparation takes', async () => {
   render(<ExpoRoot context={getMockContext({ index: Screen })} location="/" />);
   press('Send privately');
@@ -106,7 +120,7 @@ test('a private video is private, however long its preparation takes', async () 
   await act(async () => finish(picked('short.mp4', '1280x720')));
   await waitFor(() => expect(server.chat('lobby').privateMessages).toHaveLength(1));
   expect(server.chat('lobby').privateMessages[0]).toMatchObject({ text: 'for the team' });
-  expect(server.chat('lobby').messages).toHaveLength(4);
+  expect(server.chat('lobby').messages).toHaveLength(5);
   expect(screen.queryByText('Preparing video')).toBeNull();
   expect(screen.getByLabelText(/^Write a/).props.value).toBe('');
 });

@@ -168,12 +168,25 @@ export function afterSending(desk: Desk, { text, replyTo, isPrivate }: Envelope)
 export const withFailed = (desk: Desk, failedEdit: Edit): Desk =>
   withFailedEdit({ ...desk, failedEdit });
 
+function writeAgain(desk: Desk, writing: Writing, { replyTo, isPrivate }: Omit<Envelope, 'text'>) {
+  const letter = { ...emptyLetter(), writing, reply: replyTo };
+  const privateOn = isPrivate && !isPrivateLetter(letter);
+  return { ...desk, letter: { ...letter, privateOn } };
+}
+
 /** A text that the server refused is written once more, if the field is free. */
 export function takeBack(desk: Desk, message: MessageRecord, reply: MessageRecord | null): Desk {
   if (!isFree(desk)) return desk;
-  const letter = { ...emptyLetter(), writing: loaded(message), reply };
-  const privateOn = isPrivateMessage(message) && !isPrivateLetter(letter);
-  return { ...desk, letter: { ...letter, privateOn } };
+  const isPrivate = isPrivateMessage(message);
+  return writeAgain(desk, loaded(message), { replyTo: reply, isPrivate });
+}
+
+/** What was to go along with a file that can't be sent. It joins a newer text only where everybody reads both. */
+export function giveBack(desk: Desk, { text, ...along }: Envelope): Desk {
+  if (isBlankText(text)) return desk;
+  if (isFree(desk)) return writeAgain(desk, blank(text), along);
+  const isOpen = !along.isPrivate && !isPrivateLetter(desk.letter);
+  return isOpen ? joinLetter(desk, text, 'before') : desk;
 }
 
 /** A newer copy of a message, which may be the one that is answered or changed. */

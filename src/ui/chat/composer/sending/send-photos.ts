@@ -1,10 +1,12 @@
 import { t } from '@/i18n';
+import { getToken } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import { sendImage } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { pickPhotos, takePhoto } from '@/platform/photo-picker';
 import type { Picture } from '@/platform/pictures';
-import type { Envelope } from '../desk';
+import { type Envelope, giveBack } from '../desk';
+import { changeDesk } from '../use-desk';
 import { envelopeOf } from './envelopes';
 
 const MOST_PHOTOS = 6;
@@ -20,10 +22,15 @@ export async function choosePhotos(
   return photos ?? [];
 }
 
+/** A photo that can't be opened isn't sent; the words that were to go with it come back to the field. */
 export function sendPhotos(chatId: string, photos: readonly Picture[], envelope: Envelope): void {
+  const session = getToken();
   photos.forEach(({ uri, width, height }, index) => {
-    sendImage(chatId, { uri, w: width, h: height, ...envelopeOf(index, envelope) }).catch((error) =>
-      toast(errText(error), 'err'),
-    );
+    const along = envelopeOf(index, envelope);
+    sendImage(chatId, { uri, w: width, h: height, ...along }).catch((error) => {
+      if (getToken() !== session) return;
+      toast(errText(error), 'err');
+      changeDesk(chatId, (desk) => giveBack(desk, along));
+    });
   });
 }
