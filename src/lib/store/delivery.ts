@@ -38,6 +38,8 @@ interface Delivery {
   readonly place: Place;
   /** The message as the outbox holds it, or is about to. */
   entry: OutboxEntryRecord;
+  /** It sets out again by itself, after a failure that the user has seen. */
+  readonly isRepeated: boolean;
   /** The user has let go of the message. */
   isDropped: boolean;
   done: Promise<void>;
@@ -49,6 +51,9 @@ const deliveries = new Map<string, Delivery>();
 export const discarding = new Set<string>();
 
 export const isDelivering = (id: string): boolean => deliveries.has(id);
+
+/** Whoever has seen a message fail may throw it away, even while it sets out again. */
+export const isHeldBySending = (id: string): boolean => deliveries.get(id)?.isRepeated === false;
 
 export function dropDeliveries(
   chatId: string | undefined,
@@ -88,6 +93,7 @@ export function postQueuedMessage(chatId: string, message: MessageRecord): Promi
     token: getToken(),
     place: takePlace(chatId, message.created_at, !!message.local_uri),
     entry: { ...message, ...(isPrivateMessage(message) && { private: true }), chat_id: chatId },
+    isRepeated: shownMessage(chatId, message.id)?.status === 'failed',
     isDropped: false,
     done: Promise.resolve(),
   };
@@ -120,9 +126,10 @@ function acceptedCopy({ chatId, entry }: Delivery): MessageRecord | undefined {
 }
 
 async function run(delivery: Delivery): Promise<void> {
-  const { chatId } = delivery;
+  const { chatId, isRepeated } = delivery;
   try {
     checkWanted(delivery);
+    if (isRepeated) changeUnsent(chatId, delivery.entry.id, { status: 'pending' });
     await store(delivery, delivery.entry);
     const accepted = acceptedCopy(delivery) ?? (await send(delivery));
     if (getToken() === delivery.token) acceptOutgoing(chatId, delivery.entry, accepted);

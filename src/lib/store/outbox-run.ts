@@ -4,7 +4,7 @@ import { adoptUnsent, outboxGet, outboxRemove, outboxWaiting, prepareStorage } f
 import { deleteStrayCopies } from '../outgoing-copies';
 import { hasPrivateVisibility } from '../private-messages';
 import { unsentMessages } from './commit-window';
-import { deliver, discarding, dropDeliveries, isDelivering } from './delivery';
+import { deliver, discarding, dropDeliveries, isDelivering, isHeldBySending } from './delivery';
 import { shownMessage, changeUnsent } from './local-message';
 import { deleteMessage } from './message-actions';
 import { releaseOutgoing } from './outgoing-files';
@@ -86,8 +86,7 @@ export function retry(chatId: string, { id }: MessageRecord): void {
  */
 export async function discardPending(chatId: string, message: MessageRecord): Promise<void> {
   const { id } = message;
-  const isBeingSent = isDelivering(id) && shownMessage(chatId, id)?.status !== 'failed';
-  if (isBeingSent || discarding.has(id)) return;
+  if (isHeldBySending(id) || discarding.has(id)) return;
   discarding.add(id);
   try {
     const accepted = sentAhead(chatId, id);

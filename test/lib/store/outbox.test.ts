@@ -161,6 +161,23 @@ describe('in order', () => {
     await eventually(() => expect(arrived()).toEqual(['2']));
   });
 
+  test('what sets out again says so, however long its upload takes, and can be thrown away', async () => {
+    server.refuse(UPLOAD, 500, 'server_error');
+    await sendPhoto('1');
+    await sendPhoto('2');
+    await hasFailed('1', '2');
+    const upload = server.hold(UPLOAD);
+    void app.flushOutbox();
+    await upload.arrived;
+    expect(bubbles()).toEqual([
+      ['1', 'pending'],
+      ['2', 'pending'],
+    ]);
+    await app.discardPending('lobby', shown()[0]!);
+    upload.release();
+    await eventually(() => expect(arrived()).toEqual(['2']));
+  });
+
   test('a message that fails again and again lets the others pass', async () => {
     server.refuse(POST, 500, 'server_error', { times: 3 });
     app.sendText('lobby', 'poison');
