@@ -16,14 +16,19 @@ export interface PictureSize {
 async function encoded(
   source: CanvasImageSource,
   { width, height }: Required<PictureSize>,
-  ...format: [type: string, quality?: number]
+  ...[type, quality]: [type: 'image/jpeg' | 'image/png', quality?: number]
 ): Promise<Picture> {
   const canvas = document.createElement('canvas');
   Object.assign(canvas, { width, height });
   const context = canvas.getContext('2d')!;
+  if (type === 'image/jpeg') {
+    // It knows nothing transparent: a black drawing on no ground would be a black square.
+    context.fillStyle = '#fff';
+    context.fillRect(0, 0, width, height);
+  }
   context.imageSmoothingQuality = 'high';
   context.drawImage(source, 0, 0, width, height);
-  const bytes = await new Promise<Blob | null>((done) => canvas.toBlob(done, ...format));
+  const bytes = await new Promise<Blob | null>((done) => canvas.toBlob(done, type, quality));
   if (!bytes) throw new Error('picture_not_encoded');
   return { uri: URL.createObjectURL(bytes), width, height };
 }

@@ -3,6 +3,8 @@ import { deleteFile, type OpenFile, openFile } from '@/platform/files';
 import { ApiError, getToken, isRefusal, path } from '../api';
 import { ask } from '../ask';
 import { sendBytes } from '../media';
+import { synced } from '../store/notices';
+import { sessionSet } from '../store/session-memory';
 
 /** What the chat takes as a large video. */
 export type ChatVideoMime = 'video/mp4' | 'video/quicktime' | 'video/webm';
@@ -181,6 +183,22 @@ export async function uploadChatVideo(
   return { key: upload.key, size: upload.size, video_state: upload.video_state, w, h, duration };
 }
 
-/** Has the server forget an upload. It keeps one that nobody abandons. */
-export const abandonVideoUpload = (id: string): void =>
-  void ask('DELETE', path`/media/uploads/${id}`).catch(() => undefined);
+/** Cancelled uploads of which the server may not know that yet. */
+const abandoned = sessionSet<string>();
+
+async function tellAbandoned(id: string): Promise<void> {
+  try {
+    await ask('DELETE', path`/media/uploads/${id}`);
+  } catch (error) {
+    if (!isRefusal(error)) return;
+  }
+  abandoned.delete(id);
+}
+
+/** Has the server forget an upload, which it would keep; as soon as it can be reached. */
+export function abandonVideoUpload(id: string): void {
+  abandoned.add(id);
+  void tellAbandoned(id);
+}
+
+synced.hear(() => abandoned.forEach((id) => void tellAbandoned(id)));

@@ -66,7 +66,9 @@ export function useGifSearch(type: GifType) {
         ? t('EmojiGifPanel.gifsArentEnabledYetEmojigifpanel')
         : state === 'failed'
           ? t('EmojiGifPanel.couldntLoadResultsEmojigifpanel')
-          : null,
+          : state === 'ready' && items.length === 0
+            ? t('chats.noResultsChats')
+            : null,
     loadMore: () => {
       if (state === 'ready' && next !== null && items.length > 0) void load(next);
     },

@@ -12,6 +12,7 @@ import { Txt } from './Txt';
 
 const BELOW = 400;
 const LEAVE_MS = 220;
+const EMPTY: Notice = { text: ' ', kind: 'ok' };
 
 function useKeyboardHeight(): number {
   const [height, setHeight] = useState(0);
@@ -29,8 +30,8 @@ function useKeyboardHeight(): number {
 export function ToastHost() {
   const theme = useTheme();
   const notice = useToast((state) => state.notice);
-  const [kind, setKind] = useState<Notice['kind']>('ok');
-  if (notice && notice.kind !== kind) setKind(notice.kind); // stays while the notice slides away
+  const [shown, setShown] = useState(EMPTY);
+  if (notice && notice !== shown) setShown(notice);
 
   const keyboard = useKeyboardHeight();
   const insets = useSafeAreaInsets();
@@ -42,6 +43,11 @@ export function ToastHost() {
     const timing = isShown ? CALM : { duration: LEAVE_MS };
     offset.set(usePrefs.getState().reduceMotion ? to : withTiming(to, timing));
   }, [isShown, offset]);
+  useEffect(() => {
+    if (isShown) return undefined;
+    const timer = setTimeout(() => setShown(EMPTY), LEAVE_MS); // it can be read while it slides away
+    return () => clearTimeout(timer);
+  }, [isShown]);
   const slide = useAnimatedStyle(() => ({
     opacity: offset.get() > 300 ? 0 : 1,
     transform: [{ translateY: offset.get() }],
@@ -49,7 +55,7 @@ export function ToastHost() {
 
   const ok = theme.dark ? { fill: '#ECEFEE', ink: '#111' } : { fill: '#16201C', ink: '#fff' };
   const { fill, ink } =
-    kind === 'err' ? { fill: underWhite(theme, theme.danger), ink: '#fff' } : ok;
+    shown.kind === 'err' ? { fill: underWhite(theme, theme.danger), ink: '#fff' } : ok;
   return (
     <View style={[StyleSheet.absoluteFill, styles.frame]}>
       <Animated.View
@@ -57,7 +63,7 @@ export function ToastHost() {
       >
         <View style={[columns.panel, styles.box, { backgroundColor: fill }]}>
           <Txt size={14.5} color={ink}>
-            {notice?.text ?? ' '}
+            {shown.text}
           </Txt>
         </View>
       </Animated.View>

@@ -4,11 +4,13 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { type LocalServer, startServer } from '../../../server';
 import '../../file-system';
+import { eventually } from '../private-requests/request-phone';
 
 const MIB = 1024 * 1024;
 const CREATE = 'POST /media/uploads';
 const PART = (n: number) => `PUT /media/uploads/:id/parts/${n}`;
 const COMPLETE = 'POST /media/uploads/:id/complete';
+const FORGET = 'DELETE /media/uploads/:id';
 
 let server: LocalServer;
 let api: typeof import('@/lib/api');
@@ -172,4 +174,24 @@ test.each([
   [null, 'mp4', undefined],
 ])('%s named %s is sent as %s', (type, name, mime) => {
   expect(videos.chatVideoMime(type, name)).toBe(mime);
+});
+
+test('an upload cancelled without a connection is gone from the server once that is back', async () => {
+  const { synced } = require('@/lib/store/notices') as typeof import('@/lib/store/notices');
+  const held = server.hold(PART(1));
+  const { id, upload, control } = start();
+  await held.arrived;
+  control.abort();
+  held.release();
+  await expect(upload).rejects.toMatchObject({ code: 'cancelled' });
+  expect(server.unfinishedUploads()).toContain(id);
+
+  server.refuse(FORGET, 503, 'server_error');
+  videos.abandonVideoUpload(id);
+  await eventually(() => expect(server.seen(FORGET)).toHaveLength(1));
+  expect(server.unfinishedUploads()).toContain(id);
+  synced.tell();
+  await eventually(() => expect(server.unfinishedUploads()).not.toContain(id));
+  synced.tell();
+  expect(server.seen(FORGET)).toHaveLength(2);
 });

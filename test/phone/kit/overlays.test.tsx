@@ -196,5 +196,7 @@ test('a notice stays for a while after the last one was raised', () => {
   screen.getByText('Sent');
   expect(screen.queryByText('Saved')).toBeNull();
   pass(1);
+  screen.getByText('Sent'); // on its way out
+  pass(220);
   expect(screen.queryByText('Sent')).toBeNull();
 });
