@@ -5,7 +5,7 @@ import { ChatMentions } from './mentions/ChatMentions';
 import type { FilterResult } from './people/filter-choice';
 import { setHiddenSenders } from './people/hidden-senders';
 import { PeopleFilter } from './people/PeopleFilter';
-import type { SenderScopeState } from './people/use-sender-scope';
+import type { SenderScope } from './people/use-sender-scope';
 import { PromoSheet } from './PromoSheet';
 import { SearchOverlay } from './search/SearchOverlay';
 import { SupportSheet } from './support/SupportSheet';
@@ -14,7 +14,9 @@ export interface ChatToolsProps {
   chatId: string;
   open: ChatTool | null;
   onClose: () => void;
-  scope: Pick<SenderScopeState, 'scope' | 'choose'>;
+  /** The people whose messages alone are shown. */
+  scope: SenderScope | null;
+  onScope: (scope: SenderScope | null) => void;
   /** Whether the timeline would show a message. */
   isShown: (message: MessageRecord) => boolean;
   onJump: (seq: number) => void;
@@ -35,9 +37,9 @@ export function ChatTools(props: ChatToolsProps) {
   const filter = ({ only, hidden: hide, names }: FilterResult) => {
     onClose();
     setHiddenSenders(chatId, hide);
-    const { ids = [], names: before = [] } = scope.scope ?? {};
+    const { ids = [], names: before = [] } = scope ?? {};
     const nameOf = (id: string, index: number) => names[index] || before[ids.indexOf(id)] || '';
-    scope.choose(only.length > 0 ? { ids: only, names: only.map(nameOf) } : null);
+    props.onScope(only.length > 0 ? { ids: only, names: only.map(nameOf) } : null);
   };
 
   return (
@@ -59,7 +61,7 @@ export function ChatTools(props: ChatToolsProps) {
       <PeopleFilter
         open={open === 'people'}
         chatId={chatId}
-        state={{ only: scope.scope?.ids ?? NOBODY, hidden }}
+        state={{ only: scope?.ids ?? NOBODY, hidden }}
         onClose={onClose}
         onApply={filter}
       />

@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { afterPaint } from '@/lib/store/after-paint';
 import { useCode } from '../kit';
 import type { ChatToolsProps } from './ChatTools';
 import type { SupportChange } from './support/support-rules';
@@ -7,11 +9,15 @@ export type ChatTool = 'search' | 'mentions' | 'people' | 'promo' | SupportChang
 
 const fetchTools = () => import('./ChatTools');
 
-/** For a menu that leads to them: they open at once when they are chosen. */
-export const expectTools = (): void => void fetchTools().catch(() => undefined);
+/** The chat has opened by then, and nothing waits for the line. */
+const CALM_MS = 1_500;
 
-/** Their code comes with the first use; from then on they keep what was typed and found. */
+/** Their code comes after the chat, and before somebody wants them. They keep what was typed and found. */
 export function ChatToolsHost(props: ChatToolsProps) {
+  useEffect(() => {
+    const timer = afterPaint(() => void fetchTools().catch(() => undefined), CALM_MS);
+    return () => clearTimeout(timer);
+  }, []);
   const code = useCode(props.open !== null, fetchTools, props.onClose);
   return code ? <code.ChatTools {...props} /> : null;
 }

@@ -28,7 +28,7 @@ import {
   useMessageActions,
 } from './menu';
 import { SenderSheet } from './people/SenderSheet';
-import { useSenderScope } from './people/use-sender-scope';
+import { type SenderScope, useSenderScope } from './people/use-sender-scope';
 import { StillTimeline } from './StillTimeline';
 import { SupportConversation } from './support/SupportConversation';
 import { isShownTo } from './timeline-rows';
@@ -94,6 +94,11 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
     onReply,
     onEdit,
   });
+  /** All messages come back where the reader has left them. */
+  const limitTo = (people: SenderScope | null) => {
+    viewport.keepPlace();
+    scope.choose(people);
+  };
   const isShown = (message: MessageRecord) => isShownTo(timeline.reader, message);
   const mentions = useMentionSteps(id, viewport, isShown);
   const [isMentionMenuOpen, setMentionMenuOpen] = useState(false);
@@ -239,13 +244,14 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
               chatId={id}
               message={tappedSender}
               onClose={() => setTappedSender(null)}
-              onScope={scope.choose}
+              onScope={limitTo}
             />
             <ChatToolsHost
               chatId={id}
               open={tool}
               onClose={() => setTool(null)}
-              scope={scope}
+              scope={scope.scope}
+              onScope={limitTo}
               isShown={isShown}
               onJump={jumpTo}
               onMention={mentions.goTo}

@@ -2,6 +2,7 @@ import { AppState, type NativeScrollEvent, type NativeSyntheticEvent } from 'rea
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { triggerJumpFlash } from '@/lib/jump-flash';
+import { usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
 import { openAround, openLatest, reanchorWindow, useStore } from '@/lib/store';
 import { isSafeSeq } from '@/lib/store/window-rules';
@@ -330,6 +331,17 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     else await runJump(back, false);
   }
 
+  /** The list is about to start anew: where the reader is now, or at the next message of somebody who isn't hidden. */
+  function keepPlace(): void {
+    if (!list || input.scope) return;
+    const hidden = usePrefs.getState().hiddenSenders[chatId] ?? [];
+    if (atEnd && reanchorWindow(chatId, null)) return;
+    const next = input.rows
+      .slice(Math.max(0, topIndex()))
+      .find((row) => row.type === 'msg' && !!row.m.seq && !hidden.includes(row.m.sender.id));
+    if (next?.type === 'msg') reanchorWindow(chatId, next.m.seq);
+  }
+
   /** The user's own new message is to be seen, wherever they were reading. */
   function followOwn(before: readonly TimelineRow[]): void {
     const last = input.rows.at(-1);
@@ -417,6 +429,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     runJump,
     down,
     latest: () => toLatest(),
+    keepPlace,
     getOrigin: () => visible.seq,
     isAtEnd: () => atEnd,
     isInFront: () => isFocused,
@@ -448,10 +461,14 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         if (can && !could) look();
         could = can;
       });
+      const unfollow = usePrefs.subscribe(({ hiddenSenders: now }, { hiddenSenders: before }) => {
+        if (now[chatId] !== before[chatId]) keepPlace();
+      });
       return () => {
         isFocused = false;
         app.remove();
         unsubscribe();
+        unfollow();
         endJump();
         isHeadingForLatest = false;
         leaveEnd();

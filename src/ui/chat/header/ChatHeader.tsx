@@ -25,7 +25,7 @@ import {
 } from '../../kit';
 import { askToClear, askToLeave, askToTalk } from '../actions';
 import { selectChatWithoutReadProgress } from '../chat-record';
-import { type ChatTool, expectTools } from '../ChatToolsHost';
+import type { ChatTool } from '../ChatToolsHost';
 import { useVisit, type Visit } from '../use-visit';
 import { AdBar } from './AdBar';
 import { HiddenPeopleBar, PinnedBar, ScopeBar, VoiceRoomBar } from './bars';
@@ -83,7 +83,6 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
   const talk = (isStart: boolean) => once('room', (isHere) => askToTalk(chat, isStart, isHere));
 
   const openMenu = () => {
-    expectTools();
     const state = { isProtected, isScoped: scope !== null, hidden };
     const rows = chatMenu(chat, state, {
       tool: props.onTool,

@@ -8,6 +8,7 @@ import { useTheme } from '@/ui/theme';
 import {
   Announced,
   Button,
+  columns,
   Empty,
   Icon,
   Press,
@@ -40,7 +41,7 @@ export function SearchOverlay({ open, chatId, isShown, onClose, onPick }: Search
         behavior="padding"
         style={[styles.whole, { backgroundColor: theme.bg, paddingTop: top }]}
       >
-        <View style={styles.header}>
+        <View style={[columns.text, styles.header]}>
           <Press accessibilityLabel={t('common.back')} onPress={onClose} style={styles.back}>
             <Icon name="back" size={23} color={theme.ink2} />
           </Press>
@@ -92,7 +93,7 @@ function Answer({ chatId, search: { found, retry }, isShown, onPick }: AnswerPro
           }
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode="on-drag"
-          contentContainerStyle={{ paddingBottom }}
+          contentContainerStyle={[columns.text, { paddingBottom }]}
         />
       );
   }
