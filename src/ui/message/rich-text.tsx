@@ -1,7 +1,7 @@
 /** What a message's text is made of: words, emoji, links and mentions. */
 import { Image } from 'expo-image';
 import { memo, type ReactElement, useState } from 'react';
-import { Linking, Platform, Text, View } from 'react-native';
+import { Linking, Platform, StyleSheet, Text, View } from 'react-native';
 import {
   hasArabicLetters,
   hasOverrides,
@@ -72,6 +72,9 @@ export function ReactionGlyph({ k, size = 14 }: { k: string; size?: number }) {
   );
 }
 
+const isPage = Platform.OS === 'web';
+
+/** It stands on the line by its lower edge: what is drawn in it is out of the flow, or it would stand by that. */
 const emojiBox = ({ e, alt }: EmojiPart, size: number, key: string) => (
   <View
     key={key}
@@ -80,12 +83,13 @@ const emojiBox = ({ e, alt }: EmojiPart, size: number, key: string) => (
     style={{
       width: size + 2,
       height: size,
-      alignItems: 'center',
-      justifyContent: 'center',
       transform: [{ translateY: 0.18 * size }],
+      ...(isPage && { marginTop: -0.2 * size }), // a browser would make its line higher than the others
     }}
   >
-    <Emo id={e} size={size} alt={alt} />
+    <View style={[StyleSheet.absoluteFill, { alignItems: 'center', justifyContent: 'center' }]}>
+      <Emo id={e} size={size} alt={alt} />
+    </View>
   </View>
 );
 
@@ -96,8 +100,6 @@ export const rich = (text: string, ents: Entities, size: number): RichText =>
         typeof part === 'string' ? part : emojiBox(part, size, `e${index}`),
       )
     : text;
-
-const isPage = Platform.OS === 'web';
 
 /** In the page a press begins with the pointer. */
 const touched = (onPressIn?: () => void) => (isPage ? { onPointerDown: onPressIn } : { onPressIn });
