@@ -8,8 +8,8 @@ import {
   type TextStyle,
 } from 'react-native';
 import { direction, inputAlignment } from '@/i18n';
-import { toLatinDigits } from '@/i18n/text';
-import { fonts } from '../fonts';
+import { isLatinText, toLatinDigits } from '@/i18n/text';
+import { fonts, latinFonts } from '../fonts';
 import { useInterfaceScale } from '../theme';
 
 export interface DigitInputProps extends TextInputProps {
@@ -60,6 +60,8 @@ export function DigitInput({
   const fold = (text: string) =>
     isDecimal ? toLatinDigits(text).replace(/[\u066b,]/g, '.') : toLatinDigits(text);
 
+  const shown = (value === '' ? placeholder : value) ?? '';
+  const letters = isLatinText(shown) ? latinFonts : fonts;
   const own = StyleSheet.flatten(style) ?? {};
   const fontSize = (own.fontSize ?? 14) * scale;
   const lineHeight = own.lineHeight === undefined ? undefined : Math.ceil(own.lineHeight * scale);
@@ -81,7 +83,7 @@ export function DigitInput({
       onChangeText={onChangeText && ((text) => onChangeText(fold(text)))}
       allowFontScaling={false}
       style={[
-        { textAlign: inputAlignment, writingDirection: direction, fontFamily: fonts.regular },
+        { textAlign: inputAlignment, writingDirection: direction, fontFamily: letters.regular },
         style,
         grows && grown,
         rest.multiline && asHighAsText,

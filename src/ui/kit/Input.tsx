@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { dataDirection, direction } from '@/i18n';
-import { hasArabicLetters, isLatinText, isolateRtl } from '@/i18n/text';
-import { fonts, INPUT_RIGHT, latinFonts, radius, useTheme } from '../theme';
+import { hasArabicLetters, isolateRtl } from '@/i18n/text';
+import { INPUT_RIGHT, latinFonts, radius, useTheme } from '../theme';
 import { DigitInput, type DigitInputProps } from './DigitInput';
 
 export interface InputProps extends DigitInputProps {
@@ -24,7 +24,6 @@ const asTyped = {
 export function Input({ ltr, code, style, ...rest }: InputProps) {
   const theme = useTheme();
   const { value, placeholder = '' } = rest;
-  const shown = (value === '' ? placeholder : value) ?? '';
   // A hint in words stands where words begin, also in a field for data.
   const isData = ltr && !(value === '' && hasArabicLetters(placeholder));
   return (
@@ -43,7 +42,6 @@ export function Input({ ltr, code, style, ...rest }: InputProps) {
           outlineColor: theme.accent,
         },
         isData ? styles.data : styles.text,
-        isLatinText(shown) && styles.latin,
         style,
       ]}
     />
@@ -59,7 +57,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     fontSize: 16,
   },
-  latin: { fontFamily: latinFonts.regular },
   data: { fontFamily: latinFonts.regular, textAlign: 'left', writingDirection: dataDirection },
-  text: { fontFamily: fonts.regular, textAlign: INPUT_RIGHT, writingDirection: direction },
+  text: { textAlign: INPUT_RIGHT, writingDirection: direction },
 });

@@ -114,6 +114,7 @@ export function ImageMedia({
         <Image
           key={`${load.cycle} ${load.tries}`}
           {...picture}
+          recyclingKey={null} // or the picture would go before the next one is there
           contentFit="cover"
           transition={180}
           accessible={false}
