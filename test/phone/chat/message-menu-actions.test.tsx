@@ -179,6 +179,9 @@ test('a message is deleted once that was confirmed', async () => {
   expect(server.seen('DELETE /chats/:id/messages/:seq')).toEqual([]);
   pick('mine', 'Delete for everyone');
   await sees('Delete message');
-  fireEvent.press(screen.getByLabelText('Delete'));
-  await waitFor(() => expect(server.textsIn('lobby')).not.toContain('mine'));
+  await waitFor(() => {
+    const choice = screen.queryByLabelText('Delete'); // it takes no tap before it can have been read
+    if (choice) fireEvent.press(choice);
+    expect(server.textsIn('lobby')).not.toContain('mine');
+  });
 });
