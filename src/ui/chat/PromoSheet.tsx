@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { commaList } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
@@ -90,8 +91,16 @@ interface TargetProps {
 function Target({ chat, disabled, isBusy, onPress }: TargetProps) {
   const theme = useTheme();
   const title = chatTitle(chat);
+  const part = t(
+    chat.role === 'owner'
+      ? 'chat.youreTheOwnerId'
+      : chat.role === 'admin'
+        ? 'chat.youreAnAdminId'
+        : 'chat.publicCommunityId',
+  );
   return (
     <Press
+      accessibilityLabel={commaList([title, part])}
       dim={false}
       disabled={disabled}
       accessibilityState={{ busy: isBusy }}
@@ -102,13 +111,7 @@ function Target({ chat, disabled, isBusy, onPress }: TargetProps) {
       <View style={styles.texts}>
         <ListTitle size={16}>{title}</ListTitle>
         <Txt size={12.5} dim={2} numberOfLines={1}>
-          {t(
-            chat.role === 'owner'
-              ? 'chat.youreTheOwnerId'
-              : chat.role === 'admin'
-                ? 'chat.youreAnAdminId'
-                : 'chat.publicCommunityId',
-          )}
+          {part}
         </Txt>
       </View>
       <Icon name={isBusy ? 'clock' : 'megaphone'} color={isBusy ? theme.ink3 : theme.accent} />

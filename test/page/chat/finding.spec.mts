@@ -92,3 +92,53 @@ test('a private chat closes when its time has come, without a word of the server
   await write(page, 'well, like this');
   await expect.poll(() => server.textsIn('sup_1')).toContain('well, like this');
 });
+
+test('hiding somebody, or reading one person alone, leaves the reader where they were', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann', 'eve', 'dan'], 300);
+  server.readBy('lobby', 'bob', 100);
+  await open('/chat/lobby');
+  await expect(message(page, '103')).toBeInViewport();
+  const senderOf = (text: string, name: string) =>
+    page.locator('[data-bubble]', { hasText: text }).getByText(name, { exact: true });
+  await senderOf('103', 'Eve').click();
+  await button(page, en['chat.hideTheirMessagesForMeHereId']).click();
+  await expect(message(page, '103')).toBeHidden();
+  await expect(message(page, '104')).toBeInViewport();
+
+  await senderOf('104', 'Dan').click();
+  await button(page, en['chat.showOnlyTheirMessagesInThisCommunityId']).click();
+  await expect(message(page, 'You only see messages from Dan')).toBeVisible();
+  await button(page, en['chat.showAllId']).click();
+  await expect(message(page, '104')).toBeInViewport();
+  await button(page, en['chat.showMessagesId']).click();
+  await expect(message(page, '106')).toBeInViewport();
+});
+
+test('steps through mentions go on from the one that was picked among all', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 400, (seq) =>
+    seq % 100 === 0 ? { text: `@bob_user number ${seq}` } : {},
+  );
+  server.readBy('lobby', 'bob');
+  await open('/chat/lobby');
+  const next = page.getByRole('button', { name: /^Go to the first unread mention/ });
+  const hold = () => next.click({ delay: 700 });
+  await next.click();
+  await expect(message(page, '101')).toBeInViewport();
+  await hold();
+  await button(page, en['chat.allMentions']).click();
+  await page.getByRole('button', { name: /number 300/ }).click();
+  await expect(message(page, '301')).toBeInViewport();
+  await hold();
+  await button(page, en['chat.previousMention']).click();
+  await expect(message(page, '201')).toBeInViewport();
+});

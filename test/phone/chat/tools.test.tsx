@@ -1,0 +1,120 @@
+import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { useToast } from '@/lib/toast';
+import { type LocalServer, startServer } from '../../../server';
+import { appStore, enterChat } from '../whole-app';
+
+jest.mock('@/ui/shell/missing-screens', () => ({
+  ...jest.requireActual('@/ui/shell/missing-screens'),
+  hasScreen: () => true,
+}));
+configure({ asyncUtilTimeout: 10_000 });
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+  server.world.features.ads = true;
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 70, (seq) => ({ text: `@bob_user number ${seq}` }));
+  server.readBy('lobby', 'bob', 70);
+  server.chat('lobby').members.get('u_bob')!.mentions.clear();
+  await enterChat(server, 'bob', 'lobby');
+});
+afterEach(() => {
+  server.liftFaults();
+  expect(server.mistakes).toEqual([]);
+});
+afterAll(async () => {
+  await act(() => appStore().logout('ended'));
+  await server.close();
+});
+
+const chat = () => appStore().useStore.getState().chats['lobby']!;
+const press = async (name: string | RegExp) =>
+  fireEvent.press(await screen.findByRole('button', { name }));
+const notice = () => useToast.getState().notice?.text;
+const nothing = () => undefined;
+
+test('mentions are leafed through, and a page that failed is asked for again', async () => {
+  const { ChatMentions } =
+    require('@/ui/chat/mentions/ChatMentions') as typeof import('@/ui/chat/mentions/ChatMentions');
+  const pick = jest.fn();
+  const sheet = (open: boolean) => (
+    <ChatMentions id="lobby" open={open} isShown={() => true} onClose={nothing} onPick={pick} />
+  );
+  server.refuse('GET /chats/:id/mentions', 500, 'server_error');
+  const { rerender } = render(sheet(true));
+  await press('Try again');
+  await screen.findByText('@bob_user number 70');
+  expect(screen.queryByRole('button', { name: 'Newer mentions' })).toBeNull();
+  await press('Older mentions');
+  await screen.findByText('@bob_user number 40');
+  await press('Older mentions');
+  await press(/number 7,/);
+  expect(pick).toHaveBeenCalledWith(7);
+  expect(screen.queryByRole('button', { name: 'Older mentions' })).toBeNull();
+
+  rerender(sheet(false));
+  server.refuse('GET /chats/:id/mentions', 500, 'server_error');
+  rerender(sheet(true));
+  await screen.findByRole('button', { name: 'Try again' });
+  screen.getByText('@bob_user number 7'); // it is still there
+  await press('Newer mentions');
+  screen.getByText('@bob_user number 40'); // at once
+});
+
+test('another community is advertised once, with the words that were written for it', async () => {
+  const { PromoSheet } = require('@/ui/chat/PromoSheet') as typeof import('@/ui/chat/PromoSheet');
+  server.join('lobby', 'bob', { role: 'admin', perms: ['post'] });
+  server.chat('chess', { title: 'Chess', visibility: 'public' });
+  server.chat('secret', { title: 'Secret', visibility: 'private' });
+  server.chat('own', { title: 'Own', visibility: 'private' });
+  server.join('own', 'bob', { role: 'owner' });
+  for (const id of ['chess', 'secret']) server.join(id, 'bob');
+  await act(() => appStore().sync(true));
+  const close = jest.fn();
+  render(<PromoSheet open chatId="lobby" onClose={close} />);
+  const rows = screen.getAllByRole('button').map((row) => row.props.accessibilityLabel as string);
+  expect(rows.map((name) => name.split(',')[0])).toEqual(['Own', 'Chess']);
+
+  fireEvent.changeText(screen.getByLabelText('Ad text (optional)'), ' Come and play ');
+  server.refuse('POST /chats/:id/promo', 500, 'server_error');
+  await press(/^Chess/);
+  await waitFor(() => expect(notice()).toBe('Something went wrong. Try again'));
+  expect(close).not.toHaveBeenCalled();
+  await press(/^Chess/);
+  await press(/^Chess/);
+  await waitFor(() => expect(notice()).toBe('Ad sent'));
+  expect(close).toHaveBeenCalledTimes(1);
+  expect(server.seen('POST /chats/:id/promo').slice(1)).toMatchObject([
+    { body: { chat: 'chess', text: 'Come and play' } },
+  ]);
+  server.join('lobby', 'bob', { role: 'member' });
+});
+
+test('a member sees an advertisement, which is counted once it has been seen', async () => {
+  const { AdBar } = require('@/ui/chat/header/AdBar') as typeof import('@/ui/chat/header/AdBar');
+  server.chat('lobby', { adsOn: true });
+  server.chat('radios', {
+    title: 'Old radios',
+    about: '',
+    visibility: 'public',
+    kind: 'community',
+  });
+  await act(() => appStore().sync(true));
+  const owner = render(<AdBar chat={{ ...chat(), role: 'owner' }} />);
+  await waitFor(() => expect(server.seen('GET /ads/info')).toHaveLength(1));
+  owner.unmount();
+  render(<AdBar chat={{ ...chat(), paid: true }} />).unmount();
+
+  const seen = () => server.seen('POST /ads/:id/view').map(({ body }) => body);
+  const bar = render(<AdBar chat={chat()} />);
+  await bar.findByText(/Old radios · .*No members/);
+  expect(server.seen('GET /chats/:id/ad')).toHaveLength(1);
+  bar.unmount();
+  const other = render(<AdBar chat={chat()} />);
+  fireEvent.press(await other.findByRole('button', { name: 'Close' }));
+  expect(other.queryByText(/Old radios/)).toBeNull();
+  await waitFor(() => expect(seen()).toEqual([{ chat: 'lobby' }]));
+  expect(server.seen('GET /ads/info')).toHaveLength(1);
+});
