@@ -1,0 +1,121 @@
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import { useEffect, useRef } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import {
+  Announced,
+  Button,
+  Empty,
+  RowGuard,
+  SettingsLoadState,
+  useReducedMotion,
+  useScreenBottomPadding,
+} from '../../kit';
+import type { ReviewList } from '../look-up-review';
+import type { InboxState } from './inbox';
+import { RequestRow } from './RequestRow';
+
+const USUAL_ROW = 92;
+
+interface RequestListProps {
+  tab: ReviewList;
+  inbox: InboxState;
+  refresh: () => void;
+  loadMore: () => void;
+}
+
+/** One of the inbox's lists. It stays in place as requests come and go above what is read. */
+export function RequestList({ tab, inbox, refresh, loadMore }: RequestListProps) {
+  const page = inbox.pages[tab];
+  const requests = page?.requests ?? [];
+  const hasMore = !!page && requests.length > 0 && (page.next !== null || inbox.failed !== null);
+  const paddingBottom = useScreenBottomPadding();
+  return (
+    <LegendList
+      {...useNewestInSight(requests[0]?.id)}
+      data={requests}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => (
+        <RowGuard of={item}>
+          <RequestRow request={item} tab={tab} />
+        </RowGuard>
+      )}
+      estimatedItemSize={USUAL_ROW}
+      maintainVisibleContentPosition
+      ListEmptyComponent={<NoRequests tab={tab} inbox={inbox} retry={refresh} />}
+      ListFooterComponent={
+        hasMore ? <More inbox={inbox} refresh={refresh} loadMore={loadMore} /> : null
+      }
+      refreshing={inbox.isPulled}
+      onRefresh={refresh}
+      contentContainerStyle={{ paddingBottom }}
+      style={styles.list}
+    />
+  );
+}
+
+const NEAR_TOP = 8;
+/** By then the list has found its place again. */
+const SETTLED_MS = 50;
+
+/** Whoever is at the list's top sees what comes in there: the rows make way slowly enough for a finger. */
+function useNewestInSight(first: string | undefined) {
+  const list = useRef<LegendListRef>(null);
+  const isAtTop = useRef(true);
+  const isReduced = useReducedMotion(false);
+  useEffect(() => {
+    if (!isAtTop.current) return undefined;
+    const timer = setTimeout(
+      () => void list.current?.scrollToOffset({ offset: 0, animated: !isReduced }),
+      SETTLED_MS,
+    );
+    return () => clearTimeout(timer);
+  }, [first, isReduced]);
+  return {
+    ref: list,
+    onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+      isAtTop.current = nativeEvent.contentOffset.y < NEAR_TOP;
+    },
+  };
+}
+
+type NoRequestsProps = Pick<RequestListProps, 'tab' | 'inbox'> & { retry: () => void };
+
+function NoRequests({ tab, inbox, retry }: NoRequestsProps) {
+  if (inbox.failed) {
+    return (
+      <Empty
+        icon="alert"
+        title={t('privateRequests.loadError')}
+        action={<Button title={t('common.tryAgain')} loading={inbox.isPulled} onPress={retry} />}
+      />
+    );
+  }
+  if (!inbox.pages[tab]) return <SettingsLoadState retry={retry} />;
+  return (
+    <Empty
+      icon="chats"
+      title={t(tab === 'held' ? 'privateRequests.heldEmpty' : 'privateRequests.empty')}
+    />
+  );
+}
+
+/** Below the list: the way to its rest, or to another try. */
+const More = ({ inbox, refresh, loadMore }: Omit<RequestListProps, 'tab'>) => (
+  <View style={styles.more}>
+    <Announced dim={2} center>
+      {inbox.failed && t('privateRequests.loadError')}
+    </Announced>
+    <Button
+      kind="secondary"
+      title={t(inbox.failed ? 'common.tryAgain' : 'privateRequests.loadMore')}
+      loading={inbox.isLoadingMore || inbox.isPulled}
+      onPress={inbox.failed === 'refresh' ? refresh : loadMore}
+    />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  more: { gap: 10, padding: 16 },
+});
