@@ -46,6 +46,7 @@ export function GroupBlocks({ id, account }: { id: string; account: string }) {
         </RowGuard>
       )}
       extraData={unblocking}
+      recycleItems
       estimatedItemSize={USUAL_ROW}
       ListHeaderComponent={
         <View style={styles.help}>

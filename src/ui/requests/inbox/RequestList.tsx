@@ -40,6 +40,7 @@ export function RequestList({ tab, inbox, refresh, loadMore }: RequestListProps)
           <RequestRow request={item} tab={tab} />
         </RowGuard>
       )}
+      recycleItems
       estimatedItemSize={USUAL_ROW}
       maintainVisibleContentPosition
       ListEmptyComponent={<NoRequests tab={tab} inbox={inbox} retry={refresh} />}

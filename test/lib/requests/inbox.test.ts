@@ -1,0 +1,200 @@
+import type * as ApiModule from '@/lib/api';
+import type { PrivateRequestQueueRecord } from '@/lib/private-requests';
+import type * as InboxModule from '@/ui/requests/inbox/inbox';
+import { type PendingRequest, pendingItems } from '@/ui/requests/shortcuts/pending-items';
+import { type LocalServer, startServer } from '../../../server';
+import { eventually } from '../private-requests/request-phone';
+
+const LIST = 'GET /me/private-requests';
+
+let server: LocalServer;
+let ui: typeof InboxModule;
+beforeAll(async () => {
+  server = await startServer();
+  server.chat('runners', { kind: 'group', privateChat: true });
+  server.join('runners', 'ann', { role: 'owner' });
+  require('@/lib/brand').BRAND.api = server.api;
+  await (require('@/lib/api') as typeof ApiModule).setToken(server.signIn('ann'));
+  ui = require('@/ui/requests/inbox/inbox');
+});
+afterAll(() => server.close());
+beforeEach(() => server.world.requests.clear());
+afterEach(() => {
+  server.liftFaults();
+  expect(server.mistakes).toEqual([]);
+});
+
+/** The server lists the newest first. */
+function write(...ids: string[]): void {
+  for (const id of ids) {
+    server.world.requests.set(id, {
+      id,
+      chat: 'runners',
+      student: server.user('bob').id,
+      status: 'pending',
+      held: false,
+      messages: [{ id: `initial_${id}`, text: id, position: 1, created_at: 1, hidden: false }],
+      createdAt: 1,
+      decidedAt: 0,
+      supportChat: null,
+    });
+  }
+}
+
+const many = (count: number) => Array.from({ length: count }, (_, index) => `r${index}`);
+
+async function visit(inbox = ui.createInbox()) {
+  const here = ui.visitInbox(inbox, 'pending');
+  here.refresh();
+  const state = () => inbox.getState();
+  await eventually(() => expect(state().pages.pending ?? state().failed).toBeTruthy());
+  return { inbox, here, state, ids: () => state().pages.pending?.requests.map(({ id }) => id) };
+}
+
+test('a refresh loads as many pages as were there, each request once', async () => {
+  write(...many(100));
+  const { here, state, ids } = await visit();
+  for (const length of [60, 90]) {
+    here.loadMore();
+    await eventually(() => expect(ids()).toHaveLength(length));
+  }
+  expect(state().pages.pending).toMatchObject({ depth: 3 });
+
+  write('new');
+  const asked = server.seen(LIST).length;
+  here.refresh();
+  await eventually(() => expect(state().counts).toEqual({ pending: 101, held: 0 }));
+  expect(ids()).toEqual(['new', ...many(100).reverse().slice(0, 89)]);
+  expect(server.seen(LIST).slice(asked)).toHaveLength(4);
+});
+
+test('what is asked for during a load is one more load, which the user sees who asked for it', async () => {
+  write('a');
+  const { here, state } = await visit();
+  const asked = server.seen(LIST).length;
+  const first = server.hold(LIST);
+  here.refresh();
+  await first.arrived;
+  for (let times = 0; times < 4; times += 1) here.refresh();
+  here.refresh(true);
+  expect(state().isPulled).toBe(true);
+  const second = server.hold(LIST);
+  first.release();
+  await second.arrived;
+  expect(state().isPulled).toBe(true);
+  second.release();
+  await eventually(() => expect(state().isPulled).toBe(false));
+  expect(server.seen(LIST).slice(asked)).toHaveLength(4);
+});
+
+test('only what the user waits for tells of a failure; who may no longer see the requests sees none', async () => {
+  write(...many(40));
+  const { here, state, ids } = await visit();
+  const shown = ids();
+  server.refuse(LIST, 500, 'server_error', { times: 99 });
+  const asked = server.seen(LIST).length;
+  here.refresh();
+  await eventually(() => expect(server.seen(LIST).length).toBeGreaterThan(asked + 1));
+  here.refresh(true);
+  await eventually(() => expect(state()).toMatchObject({ failed: 'refresh', isPulled: false }));
+  here.loadMore();
+  expect(state().failed).toBeNull();
+  await eventually(() => expect(state().failed).toBe('page'));
+  expect(ids()).toEqual(shown);
+
+  server.liftFaults();
+  server.refuse(LIST, 403, 'private_staff_only');
+  here.loadMore();
+  await eventually(() =>
+    expect(state()).toMatchObject({ pages: {}, counts: {}, failed: 'refresh' }),
+  );
+});
+
+test('an answer that comes after the visit changes nothing', async () => {
+  write('a');
+  const { inbox, here, ids } = await visit();
+  write('b');
+  const held = server.hold(LIST);
+  here.refresh();
+  await held.arrived;
+  here.end();
+  write('c');
+  const next = ui.visitInbox(inbox, 'held');
+  next.refresh();
+  await eventually(() => expect(inbox.getState().counts).toEqual({ pending: 3, held: 0 }));
+  held.release();
+  await new Promise((done) => setTimeout(done, 50));
+  expect(ids()).toEqual(['a']);
+});
+
+describe('the rows of a member', () => {
+  const sent = (id: string, group: string, ...times: number[]): PendingRequest => ({
+    id,
+    parent_chat_id: group,
+    created_at: 5,
+    messages: times.map((created_at, index) => ({
+      id: `${id}${index}`,
+      text: `${id} at ${created_at}`,
+      position: index + 1,
+      created_at,
+      hidden: false,
+    })),
+  });
+  const queued = (
+    group: string,
+    requestId: string | null,
+    createdAt: number,
+  ): PrivateRequestQueueRecord => ({
+    id: `q${createdAt}`,
+    chatId: group,
+    createdAt,
+    requestId,
+    text: `queued at ${createdAt}`,
+    status: 'queued',
+    initial: requestId === null,
+  });
+
+  test.each([
+    [
+      'without texts it counts from its beginning',
+      [sent('r', 'a')],
+      [],
+      [['a', 'r', undefined, 5]],
+    ],
+    [
+      'the newest group comes first, of each its first request',
+      [sent('r1', 'a', 1, 10), sent('r2', 'b', 20), sent('r3', 'a', 30)],
+      [],
+      [
+        ['b', 'r2', undefined, 20],
+        ['a', 'r1', undefined, 10],
+      ],
+    ],
+    [
+      'a text that waits is the latest of its request',
+      [sent('r', 'a', 10)],
+      [queued('a', 'r', 11)],
+      [['a', 'r', 'queued at 11', 11]],
+    ],
+    [
+      'one of another request, or an older one, changes nothing',
+      [sent('r', 'a', 10)],
+      [queued('a', 'gone', 12), queued('a', 'r', 9)],
+      [['a', 'r', undefined, 10]],
+    ],
+    [
+      'a request that the server doesn’t have yet has a row',
+      [],
+      [queued('a', null, 1), queued('a', null, 2)],
+      [['a', undefined, 'queued at 2', 2]],
+    ],
+  ])('%s', (_, requests, queue, expected) => {
+    const rows = pendingItems(requests, queue).map((item) => [
+      item.chatId,
+      item.request?.id,
+      item.queued?.text,
+      item.time,
+    ]);
+    expect(rows).toEqual(expected);
+  });
+});

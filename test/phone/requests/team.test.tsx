@@ -1,0 +1,212 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
+import { AppState } from 'react-native';
+import { useToast } from '@/lib/toast';
+import { type LocalServer, startServer } from '../../../server';
+import { blockSender } from '../../../server/api/private-request';
+import type { Chat, PrivateRequest } from '../../../server/world';
+import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+
+AppState.currentState = 'active';
+
+const COUNTS = 'GET /me/private-requests';
+const BLOCKS = 'GET /chats/:id/private/blocks';
+const SETTINGS = 'PUT /chats/:id/private-settings';
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+afterEach(async () => {
+  server.liftFaults();
+  expect(server.mistakes).toEqual([]);
+  await signOut();
+});
+
+let made = 0;
+/** A group with its owner Ann, the admin Cid and the member Bob. */
+function aGroup(change: Partial<Chat> = {}): string {
+  made += 1;
+  const id = `group${made}`;
+  for (const chat of server.world.chats.values()) chat.members.clear(); // those of earlier tests
+  server.chat(id, { title: 'Runners', kind: 'group', privateChat: true, ...change });
+  server.join(id, 'ann', { role: 'owner' });
+  server.join(id, 'cid', { role: 'admin' });
+  server.join(id, 'bob');
+  return id;
+}
+
+function write(chat: string, text: string, change: Partial<PrivateRequest> = {}): string {
+  made += 1;
+  const id = `pr_${made}`;
+  server.world.requests.set(id, {
+    id,
+    chat,
+    student: server.user('bob').id,
+    status: 'pending',
+    held: false,
+    messages: [{ id: `initial_${id}`, text, position: 1, created_at: 1, hidden: false }],
+    createdAt: Date.now(),
+    decidedAt: 0,
+    supportChat: null,
+    ...change,
+  });
+  return id;
+}
+
+const navigation = () => require('@/lib/navigation') as typeof import('@/lib/navigation');
+
+async function open(name: string, screenAddress: string): Promise<void> {
+  openApp(server, '/chats');
+  await signIn(server, name);
+  await waitFor(() => expect(appStore().useStore.getState().chatOrder).not.toEqual([]));
+  if (screenAddress !== '/chats') act(() => navigation().router.push(screenAddress as Href));
+}
+
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const press = (name: string | RegExp) => fireEvent.press(button(name));
+const notice = () => useToast.getState().notice?.text;
+
+const layout = (width: number, height: number) => ({
+  nativeEvent: { layout: { x: 0, y: 0, width, height } },
+});
+/** Lists draw their rows once they know their own size, and let them be pressed once they know that of each row. */
+const find = (name: string | RegExp) =>
+  waitFor(() => {
+    for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))
+      fireEvent(list, 'layout', layout(390, 600));
+    for (const one of screen.getAllByRole('button')) fireEvent(one, 'layout', layout(390, 90));
+    const row = button(name);
+    for (let view = row.parent; view; view = view.parent)
+      expect(view.props.pointerEvents).not.toBe('none');
+    return row;
+  });
+
+test('above the chats a team finds how much waits, and from there each request', async () => {
+  const group = aGroup();
+  write(group, 'first');
+  write(group, 'second', { held: true });
+  await open('ann', '/chats');
+  await find('Message requests (2)');
+
+  const news = { type: 'private_request_updated', chat_id: group, request_id: 'x' } as const;
+  server.refuse(COUNTS, 500, 'server_error', { times: 2 });
+  act(() => server.world.hub.toAccount('u_ann', news));
+  await waitFor(() => expect(server.seen(COUNTS).length).toBeGreaterThanOrEqual(4));
+  button('Message requests (2)');
+
+  press('Message requests (2)');
+  await waitFor(() => expect(address()).toBe('/private-requests'));
+  await find(/^Bob, Runners, first/);
+  fireEvent.press(screen.getByRole('tab', { name: 'On hold (1)' }));
+  fireEvent.press(await find(/^Bob, Runners, second/));
+  await waitFor(() => expect(address()).toMatch(/^\/message-request\/.*reviewer=held/));
+
+  act(() => navigation().router.back());
+  server.join(group, 'ann', { role: 'member' });
+  await act(() => appStore().sync(true));
+  await screen.findByText(/^Requests appear here when you can review them/);
+});
+
+test('a member finds what was written to the team above the chats, until it is decided', async () => {
+  const group = aGroup();
+  const id = write(group, 'may I ask');
+  await open('bob', '/chats');
+  fireEvent.press(await find(/^Runners, may I ask.* Request$/));
+  await waitFor(() => expect(address()).toBe(`/message-request/${group}?request=${id}`));
+  act(() => navigation().router.back());
+  server.world.requests.get(id)!.status = 'rejected';
+  const decided = { type: 'private_request_rejected', chat_id: group, request_id: id } as const;
+  act(() => server.world.hub.toAccount('u_bob', decided));
+  await waitFor(() => expect(screen.queryByRole('button', { name: / Request$/ })).toBeNull());
+});
+
+test('blocked senders can be let in again while the group takes no requests', async () => {
+  const group = aGroup({ privateChat: false });
+  blockSender(server.world, group, server.user('bob').id);
+  blockSender(server.world, group, server.user('eve').id);
+  await open('ann', `/chat/private-blocks/${group}`);
+  await find('Unblock: Bob');
+  screen.getAllByText('Today');
+
+  const held = server.hold('DELETE /chats/:id/private/blocks/:uid');
+  fireEvent.press(await find('Unblock: Bob'));
+  await held.arrived;
+  expect(button('Unblock: Eve')).toBeDisabled();
+  server.refuse(BLOCKS, 500, 'server_error');
+  held.release();
+  await screen.findByText('Couldn’t load blocked request senders.');
+  expect(notice()).toBe('Request sender unblocked.');
+  expect(screen.queryByRole('button', { name: 'Unblock: Bob' })).toBeNull();
+  expect(button('Unblock: Eve')).toBeEnabled();
+
+  server.refuse(BLOCKS, 404, 'chat_not_found');
+  press('Try again');
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Unblock: Eve' })).toBeNull());
+  press('Try again');
+  await find('Unblock: Eve');
+});
+
+test.each([
+  ['private-blocks', 'cid', 'Only eligible team members can review private chat requests.'],
+  ['private-settings', 'cid', 'Only group owners can change these settings.'],
+  ['private-requests', 'bob', 'No message requests'],
+])('%s is closed to %s of a group whose owner alone decides', async (name, user, words) => {
+  const group = aGroup({ privateTo: 'coaches' });
+  await open(user, `/chat/${name}/${group}`);
+  await screen.findByText(words);
+});
+
+describe('the settings of a group', () => {
+  const toggle = (name: RegExp) => screen.getByRole('switch', { name });
+
+  test('private chats end only after a question, which stays until that is done', async () => {
+    const group = aGroup();
+    const id = write(group, 'hello');
+    await open('ann', `/chat/private-settings/${group}`);
+    await waitFor(() => expect(toggle(/^Temporary/)).toBeChecked());
+    fireEvent.press(toggle(/^Temporary/));
+    await screen.findByText(
+      'Open private chats will close, and pending requests will be cancelled.',
+    );
+    expect(server.seen(SETTINGS)).toEqual([]);
+
+    server.refuse(SETTINGS, 500, 'server_error');
+    press('Turn off private chats');
+    await screen.findByText('Something went wrong. Try again');
+    expect(toggle(/^Temporary/)).toBeChecked();
+    press('Turn off private chats');
+    await waitFor(() => expect(toggle(/^Temporary/)).not.toBeChecked());
+    expect(server.world.requests.get(id)!.status).toBe('cancelled');
+    expect(appStore().useStore.getState().chats[group]?.private_chat).toBeFalsy();
+
+    await waitFor(() => expect(toggle(/^Temporary/)).toBeEnabled());
+    press(/^Coaches only/);
+    await waitFor(() => expect(button(/^Coaches only/)).toBeSelected());
+    expect(server.chat(group).privateTo).toBe('coaches');
+  });
+
+  test('a group has one updates channel in its life', async () => {
+    const group = aGroup();
+    await open('ann', `/chat/private-settings/${group}`);
+    const confirm = async (name: string, outcome: string) => {
+      fireEvent.press(await screen.findByRole('button', { name }));
+      await screen.findByRole('button', { name: 'Cancel' });
+      fireEvent.press(screen.getAllByRole('button', { name }).at(-1)!);
+      await waitFor(() => expect(notice()).toBe(outcome));
+    };
+    await confirm('Create updates channel', 'Updates channel created.');
+    const channel = server.chat(group).updatesChannel!;
+    expect(appStore().useStore.getState().chats).toHaveProperty(channel);
+    await confirm('Archive updates channel', 'Updates channel archived.');
+    expect(appStore().useStore.getState().chats).not.toHaveProperty(channel);
+    await screen.findByText('Updates channel archived.');
+
+    act(() => navigation().router.back());
+    act(() => navigation().router.push(`/chat/private-settings/${group}` as Href));
+    const refusal = 'This group’s updates channel was archived. You can’t create another one.';
+    await confirm('Create updates channel', refusal);
+    expect(screen.queryByRole('button', { name: 'Create updates channel' })).toBeNull();
+  });
+});
