@@ -3,6 +3,7 @@ import { askForLink, type DeviceLink } from './api/device-link';
 import { unfinishedUploads } from './api/media';
 import { leave } from './api/member';
 import { vote } from './api/poll';
+import { openRequest } from './api/private-request';
 import { setReaction } from './api/reaction';
 import { openSession } from './api/sign-in';
 import { ring } from './api/voice';
@@ -18,6 +19,7 @@ import {
   type Member,
   type Message,
   newMember,
+  type PrivateRequest,
   type VoiceCall,
   type World,
 } from './world';
@@ -95,6 +97,17 @@ export class Verbs {
         createdAt: start + i * 60_000,
         ...draft(i),
       });
+  }
+
+  /** A member writes to the team of a group, which is told; `change` tells what has become of it since. */
+  writeToTeam(
+    chatId: string,
+    name: string,
+    text: string,
+    change: Partial<PrivateRequest> = {},
+  ): PrivateRequest {
+    const { account } = this.join(chatId, name);
+    return openRequest(this.world, this.chat(chatId), account, [text], change);
   }
 
   edit(chatId: string, seq: number, text: string) {

@@ -8,7 +8,8 @@ import { type Chat, inWorld, type PrivateRequest, type World } from '../world';
 import { REASONS, report } from './report';
 import { openSupport } from './support';
 
-const HOUR = 3_600_000;
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
 const COOLDOWN_MS = 12 * HOUR;
 const REQUESTS_A_DAY = 5;
 const MESSAGES = 3;
@@ -59,6 +60,40 @@ const tellReviewers = (world: World, group: Chat, type: News, request: PrivateRe
   for (const { account } of reviewers(group))
     world.hub.toAccount(account, { type, chat_id: group.id, request_id: request.id });
 };
+
+/** A member writes to a group's team. `change` tells what has become of it since. */
+export function openRequest(
+  world: World,
+  group: Chat,
+  student: string,
+  texts: readonly string[],
+  change: Partial<PrivateRequest> = {},
+): PrivateRequest {
+  const id = change.id ?? world.newId('pr_');
+  const createdAt = change.createdAt ?? world.now();
+  const request: PrivateRequest = {
+    id,
+    student,
+    chat: group.id,
+    status: 'pending',
+    held: false,
+    messages: texts.map((written, i) => ({
+      id: i === 0 ? `initial_${id}` : `rq_${id}_${i}`,
+      text: written,
+      position: i + 1,
+      created_at: createdAt + i * MINUTE,
+      hidden: false,
+    })),
+    createdAt,
+    decidedAt: 0,
+    supportChat: null,
+    ...change,
+  };
+  world.requests.set(id, request);
+  tellReviewers(world, group, 'private_request', request);
+  world.hub.toAccount(student, { type: 'private_request', chat_id: group.id, request_id: id });
+  return request;
+}
 
 function decide(
   world: World,
@@ -201,23 +236,7 @@ export const privateRequestRoutes = [
         refuse(429, 'private_request_cooldown');
       if (mine.filter((r) => r.createdAt > now - 24 * HOUR).length >= REQUESTS_A_DAY)
         refuse(429, 'private_request_limit');
-      const id = world.newId('pr_');
-      const request: PrivateRequest = {
-        id,
-        student: me,
-        chat: group.id,
-        status: 'pending',
-        held: false,
-        messages: [
-          { id: `initial_${id}`, text: body.text, position: 1, created_at: now, hidden: false },
-        ],
-        createdAt: now,
-        decidedAt: 0,
-        supportChat: null,
-      };
-      world.requests.set(id, request);
-      tellReviewers(world, group, 'private_request', request);
-      world.hub.toAccount(me, { type: 'private_request', chat_id: group.id, request_id: id });
+      const request = openRequest(world, group, me, [body.text]);
       return { request: recordFor(world, request, me) };
     },
   ),

@@ -1,42 +1,22 @@
-import { blockSender } from '../../api/private-request';
+import { blockSender, openRequest } from '../../api/private-request';
 import { openSupport } from '../../api/support';
 import { TEXTS } from '../../texts';
 import type { PrivateRequest, World } from '../../world';
 import { DAY, HOUR, leaveUnread, MINUTE, plan, tell } from '../scenery';
 
 /** Somebody has written to the team of a group; `change` tells what became of it. */
-function ask(
+const ask = (
   world: World,
   chat: string,
   student: string,
   hoursAgo: number,
   texts: string[],
   change: Partial<PrivateRequest> = {},
-): PrivateRequest {
-  const id = world.newId('pr_');
-  const createdAt = world.now() - hoursAgo * HOUR;
-  const messages = texts.map((text, i) => ({
-    id: i === 0 ? `initial_${id}` : `rq_${id}_${i}`,
-    text,
-    position: i + 1,
-    created_at: createdAt + i * MINUTE,
-    hidden: false,
-  }));
-  const request: PrivateRequest = {
-    id,
-    student,
-    chat,
-    status: 'pending',
-    held: false,
-    messages,
-    createdAt,
-    decidedAt: 0,
-    supportChat: null,
+): PrivateRequest =>
+  openRequest(world, world.chats.get(chat)!, student, texts, {
+    createdAt: world.now() - hoursAgo * HOUR,
     ...change,
-  };
-  world.requests.set(id, request);
-  return request;
-}
+  });
 
 /** An accepted request and the private chat that came of it, so many hours ago. */
 function accept(world: World, request: PrivateRequest, coach: string, hoursAgo: number) {

@@ -6,14 +6,6 @@ const ADD = 'POST /chats/:id/private/requests/:rid/messages';
 const UNCONFIRMED = 'private_request_reconcile_pending';
 
 /** A request that was declined long ago. */
-const REJECTED = {
-  status: 'rejected' as const,
-  held: false,
-  createdAt: 1,
-  decidedAt: 1,
-  supportChat: null,
-};
-
 let server: LocalServer;
 beforeAll(async () => {
   server = await startServer();
@@ -106,17 +98,7 @@ describe('a first message that may have arrived', () => {
     await phone.store.enqueue(group, 'one');
     await phone.store.enqueue(group, 'two');
     await creation.arrived;
-    server.world.requests.set(`pr_${group}`, {
-      id: `pr_${group}`,
-      chat: group,
-      student: server.user(name).id,
-      status: 'pending',
-      held: false,
-      messages: [{ id: `initial_pr_${group}`, text, position: 1, created_at: 1, hidden: false }],
-      createdAt: 1,
-      decidedAt: 0,
-      supportChat: null,
-    });
+    server.writeToTeam(group, name, text);
     creation.release();
     await eventually(() => expect(phone.queue).toEqual(left));
     expect(arrived()).toEqual([left.length > 0 ? [text] : ['one', 'two']]);
@@ -129,17 +111,8 @@ describe('a first message that may have arrived', () => {
     server.hold(CREATE);
     await phone.store.enqueue(group, 'hello');
     await eventually(() => expect(phone.queue).toEqual([['hello', 'sending']]));
-    for (const id of ['pr_a', 'pr_b']) {
-      server.world.requests.set(id, {
-        ...REJECTED,
-        id,
-        chat: group,
-        student: server.user(name).id,
-        messages: [
-          { id: `initial_${id}`, text: 'hello', position: 1, created_at: 1, hidden: false },
-        ],
-      });
-    }
+    for (let times = 0; times < 2; times += 1)
+      server.writeToTeam(group, name, 'hello', { status: 'rejected', decidedAt: 1 });
     await phone.restart();
     await phone.sync();
     await phone.store.refresh();

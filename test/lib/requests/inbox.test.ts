@@ -25,21 +25,8 @@ afterEach(() => {
 });
 
 /** The server lists the newest first. */
-function write(...ids: string[]): void {
-  for (const id of ids) {
-    server.world.requests.set(id, {
-      id,
-      chat: 'runners',
-      student: server.user('bob').id,
-      status: 'pending',
-      held: false,
-      messages: [{ id: `initial_${id}`, text: id, position: 1, created_at: 1, hidden: false }],
-      createdAt: 1,
-      decidedAt: 0,
-      supportChat: null,
-    });
-  }
-}
+const write = (...ids: string[]) =>
+  ids.forEach((id) => server.writeToTeam('runners', 'bob', id, { id }));
 
 const many = (count: number) => Array.from({ length: count }, (_, index) => `r${index}`);
 

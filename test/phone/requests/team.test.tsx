@@ -4,7 +4,7 @@ import { AppState } from 'react-native';
 import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
 import { blockSender } from '../../../server/api/private-request';
-import type { Chat, PrivateRequest } from '../../../server/world';
+import type { Chat } from '../../../server/world';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
@@ -34,24 +34,6 @@ function aGroup(change: Partial<Chat> = {}): string {
   server.join(id, 'ann', { role: 'owner' });
   server.join(id, 'cid', { role: 'admin' });
   server.join(id, 'bob');
-  return id;
-}
-
-function write(chat: string, text: string, change: Partial<PrivateRequest> = {}): string {
-  made += 1;
-  const id = `pr_${made}`;
-  server.world.requests.set(id, {
-    id,
-    chat,
-    student: server.user('bob').id,
-    status: 'pending',
-    held: false,
-    messages: [{ id: `initial_${id}`, text, position: 1, created_at: 1, hidden: false }],
-    createdAt: Date.now(),
-    decidedAt: 0,
-    supportChat: null,
-    ...change,
-  });
   return id;
 }
 
@@ -85,8 +67,8 @@ const find = (name: string | RegExp) =>
 
 test('above the chats a team finds how much waits, and from there each request', async () => {
   const group = aGroup();
-  write(group, 'first');
-  write(group, 'second', { held: true });
+  server.writeToTeam(group, 'bob', 'first');
+  server.writeToTeam(group, 'bob', 'second', { held: true });
   await open('ann', '/chats');
   await find('Message requests (2)');
 
@@ -111,14 +93,14 @@ test('above the chats a team finds how much waits, and from there each request',
 
 test('a member finds what was written to the team above the chats, until it is decided', async () => {
   const group = aGroup();
-  const id = write(group, 'may I ask');
+  const request = server.writeToTeam(group, 'bob', 'may I ask');
   await open('bob', '/chats');
   fireEvent.press(await find(/^Runners, may I ask.* Request$/));
-  await waitFor(() => expect(address()).toBe(`/message-request/${group}?request=${id}`));
+  await waitFor(() => expect(address()).toBe(`/message-request/${group}?request=${request.id}`));
   act(() => navigation().router.back());
-  server.world.requests.get(id)!.status = 'rejected';
-  const decided = { type: 'private_request_rejected', chat_id: group, request_id: id } as const;
-  act(() => server.world.hub.toAccount('u_bob', decided));
+  request.status = 'rejected';
+  const decided = { chat_id: group, request_id: request.id } as const;
+  act(() => server.world.hub.toAccount('u_bob', { type: 'private_request_rejected', ...decided }));
   await waitFor(() => expect(screen.queryByRole('button', { name: / Request$/ })).toBeNull());
 });
 
@@ -163,7 +145,7 @@ describe('the settings of a group', () => {
 
   test('private chats end only after a question, which stays until that is done', async () => {
     const group = aGroup();
-    const id = write(group, 'hello');
+    const request = server.writeToTeam(group, 'bob', 'hello');
     await open('ann', `/chat/private-settings/${group}`);
     await waitFor(() => expect(toggle(/^Temporary/)).toBeChecked());
     fireEvent.press(toggle(/^Temporary/));
@@ -178,7 +160,7 @@ describe('the settings of a group', () => {
     expect(toggle(/^Temporary/)).toBeChecked();
     press('Turn off private chats');
     await waitFor(() => expect(toggle(/^Temporary/)).not.toBeChecked());
-    expect(server.world.requests.get(id)!.status).toBe('cancelled');
+    expect(request.status).toBe('cancelled');
     expect(appStore().useStore.getState().chats[group]?.private_chat).toBeFalsy();
 
     await waitFor(() => expect(toggle(/^Temporary/)).toBeEnabled());

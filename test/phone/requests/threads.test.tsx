@@ -33,20 +33,8 @@ function aGroup(change?: Partial<PrivateRequest>) {
   server.chat(chat, { title: 'Runners', kind: 'group', privateChat: true });
   server.join(chat, 'ann', { role: 'owner' });
   server.join(chat, 'bob');
-  if (change) {
-    server.world.requests.set(id, {
-      id,
-      chat,
-      student: server.user('bob').id,
-      status: 'pending',
-      held: false,
-      messages: [{ id: `initial_${id}`, text: 'hello', position: 1, created_at: 1, hidden: false }],
-      createdAt: Date.now() - 20 * HOUR,
-      decidedAt: 0,
-      supportChat: null,
-      ...change,
-    });
-  }
+  const createdAt = Date.now() - 20 * HOUR;
+  if (change) server.writeToTeam(chat, 'bob', 'hello', { id, createdAt, ...change });
   return { chat, id };
 }
 
