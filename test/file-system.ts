@@ -81,6 +81,9 @@ class FileSystemFile extends Entry {
   get size() {
     return this.exists ? fs.statSync(this.path).size : 0;
   }
+  info() {
+    return { exists: this.exists, modificationTime: fs.statSync(this.path).mtimeMs };
+  }
   create({ intermediates = false, overwrite = false } = {}) {
     if (intermediates) fs.mkdirSync(path.dirname(this.path), { recursive: true });
     fs.writeFileSync(this.path, '', { flag: overwrite ? 'w' : 'wx' });

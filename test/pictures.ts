@@ -15,7 +15,8 @@ let made = 0;
 
 function save({ width, height }: Size, quality = 1) {
   made += 1;
-  const folder = path.join(process.env.KELVOR_TEST_FILES!, 'cache');
+  const folder = path.join(process.env.KELVOR_TEST_FILES!, 'cache', 'ImageManipulator');
+  fs.mkdirSync(folder, { recursive: true });
   const file = path.join(folder, `made-${process.pid}-${Date.now()}-${made}.jpg`);
   fs.writeFileSync(file, `${width}x${height} ${quality}`);
   return { uri: pathToFileURL(file).href, width, height };

@@ -1,3 +1,4 @@
+import { Directory, File, Paths } from 'expo-file-system';
 import {
   ImageManipulator,
   type ImageManipulatorContext,
@@ -36,4 +37,17 @@ export function saveAsSquarePng({ uri, width, height }: Picture, side: number): 
   }
   work.resize({ width: side, height: side });
   return save(work, { format: SaveFormat.PNG });
+}
+
+const startOfRun = Date.now();
+
+/** Deletes what earlier runs left of pictures that were picked, and of those made of them. */
+export async function deleteStrayPictures(isNeeded: (name: string) => boolean): Promise<void> {
+  for (const name of ['ImagePicker', 'ImageManipulator']) {
+    const folder = new Directory(Paths.cache, name);
+    for (const file of folder.exists ? folder.list() : []) {
+      const isOld = file instanceof File && (file.info().modificationTime ?? 0) < startOfRun;
+      if (isOld && !isNeeded(file.name)) file.delete();
+    }
+  }
 }

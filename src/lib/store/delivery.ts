@@ -193,6 +193,8 @@ async function preparePicture(delivery: Delivery): Promise<void> {
     leaveLine(place); // trying again won't help, so nobody needs to wait for it
     throw error;
   });
+  const picked = shownMessage(chatId, entry.id)?.local_uri;
+  if (picked !== prepared.local_uri) removeCacheFiles([picked]); // a photo takes much room
   if (!isWanted(delivery)) removeCacheFiles([prepared.local_uri, prepared.local_thumb]);
   checkWanted(delivery);
   changeUnsent(chatId, entry.id, prepared);

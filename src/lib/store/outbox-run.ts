@@ -1,4 +1,5 @@
 import type { MessageRecord } from '@/lib/records';
+import { deleteStrayPictures } from '@/platform/pictures';
 import { hasStorage } from '@/platform/sqlite-tabs';
 import { adoptUnsent, outboxGet, outboxRemove, outboxWaiting, prepareStorage } from '../db';
 import { deleteStrayCopies } from '../outgoing-copies';
@@ -15,12 +16,14 @@ import { state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { mergeMessages } from './window-merge';
 
-/** What a crash between copying a file and noting it left behind. Asked of the disk, not of memory. */
+/** What earlier runs left behind: copies, and pictures shown from the device. Asked of the disk, not of memory. */
 async function tidyUp(): Promise<void> {
   if (!hasStorage()) return; // an earlier tab may be copying right now
   const database = await prepareStorage();
   const rows = await database.getAllAsync<{ data: string }>('SELECT data FROM outbox');
-  await deleteStrayCopies((name) => rows.some((row) => row.data.includes(name)));
+  const isNeeded = (name: string) => rows.some((row) => row.data.includes(name));
+  await deleteStrayCopies(isNeeded);
+  await deleteStrayPictures(isNeeded);
 }
 
 let tidying: Promise<void> | undefined;

@@ -61,8 +61,9 @@ describe('on its way', () => {
     expect(lobby()).toMatchObject({ last_text: 'hello', last_seq: 2 });
   });
 
-  test('a public picture stays on screen from the device; nothing is left behind', async () => {
-    await sendPhoto('cat');
+  test('a public picture stays on screen from the device until the app ends; then nothing is left', async () => {
+    const chosen = picked('cat.jpg', '4000x3000');
+    await app.sendImage('lobby', { uri: chosen, w: 4000, h: 3000, text: 'cat' });
     await eventually(() => expect(bubbles()).toEqual([['cat', 2]]));
     const [message] = shown();
     expect(contentOf(message!.local_uri)).toBe('1600x1200 0.72');
@@ -71,6 +72,10 @@ describe('on its way', () => {
     );
     expect(files).toEqual(['1600x1200 0.72', '480x360 0.55']);
     await eventually(() => expect(keptFiles()).toEqual([]));
+    expect(() => contentOf(chosen)).toThrow('no such file');
+
+    app = await restart(app, server);
+    await eventually(() => expect(() => contentOf(message!.local_uri)).toThrow('no such file'));
   });
 
   test('a picture of a private message leaves no file on the device', async () => {

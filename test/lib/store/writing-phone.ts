@@ -74,7 +74,9 @@ export function picked(name: string, content: string): string {
 
 /** The system needs room. */
 export const emptyCache = () => {
-  for (const name of fs.readdirSync(folder('cache'))) fs.rmSync(path.join(folder('cache'), name));
+  for (const name of fs.readdirSync(folder('cache'))) {
+    fs.rmSync(path.join(folder('cache'), name), { recursive: true });
+  }
 };
 
 /** The files that the device keeps for messages on their way. */
