@@ -77,9 +77,9 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
     hasNewer,
     exitScope: scope.end,
   });
-  const { frame, onPresented } = useReadingByKeys({ viewport, rows });
+  const { frame, onPresented, jumpTo } = useReadingByKeys({ viewport, rows });
   useSpokenArrivals(settings && !isScoped && !hasNewer ? rows : undefined);
-  const jumpTo = (target: number) => void viewport.runJump(target);
+  const onJump = (target: number) => void jumpTo(target);
 
   const { reply, editing, onReply, onEdit, clear } = useComposerTarget(chat, myId);
   useRequestedMessage({ chatId: id, seq, timeline, isScoped, viewport, onReply });
@@ -100,7 +100,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
     scope.choose(people);
   };
   const isShown = (message: MessageRecord) => isShownTo(timeline.reader, message);
-  const mentions = useMentionSteps(id, viewport, isShown);
+  const mentions = useMentionSteps({ chatId: id, viewport, jumpTo, isShown });
   const [isMentionMenuOpen, setMentionMenuOpen] = useState(false);
   const [tool, setTool] = useState<ChatTool | null>(null);
   const [tappedSender, setTappedSender] = useState<MessageRecord | null>(null);
@@ -136,7 +136,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
             supportBar={rights.supportClosed ? null : supportBar}
             scope={scope.scope}
             onShowAll={scope.end}
-            onJump={jumpTo}
+            onJump={(target) => void jumpTo(target, true)}
             onCleared={scope.reload}
             onTool={setTool}
           />
@@ -154,7 +154,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
                   onMenu: actions.onMenu,
                   onReact: actions.onReact,
                   onReply,
-                  onJumpTo: jumpTo,
+                  onJumpTo: onJump,
                   onName: setTappedSender,
                 }}
               >
@@ -253,7 +253,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
               scope={scope.scope}
               onScope={limitTo}
               isShown={isShown}
-              onJump={jumpTo}
+              onJump={onJump}
               onMention={mentions.goTo}
             />
           </>

@@ -162,7 +162,27 @@ export function createKeyReader(viewport: Viewport) {
     held = { element, top };
   }
 
+  /** The message that a jump has led to. */
+  function litMessage(): HTMLElement | undefined {
+    const lit = [...(frame?.querySelectorAll('[data-lit]') ?? [])].find(isActive);
+    return lit && messages().find((one) => lit.parentElement!.contains(one));
+  }
+
   return {
+    /** Reads on where a jump has led, once the window that it was chosen in has gone. */
+    readLit(): void {
+      let left = PATIENCE_FRAMES;
+      let found = litMessage();
+      const look = () => {
+        found ??= litMessage();
+        const isCovered = !!document.querySelector('[aria-modal="true"]');
+        left -= 1;
+        if (found?.isConnected && !isCovered) focus(found);
+        else if (left > 0) requestAnimationFrame(look);
+      };
+      requestAnimationFrame(look);
+    },
+
     attach(root: HTMLElement): () => void {
       frame = root;
       root.addEventListener('keydown', onKeyDown);

@@ -1,6 +1,8 @@
-import type { RefObject } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 import type { View } from 'react-native';
-import type { TimelineRow } from './timeline-rows';
+import { announce } from '@/platform/announce';
+import { rowOfSeq, type TimelineRow } from './timeline-rows';
+import { sentenceOf } from './use-spoken-arrivals';
 import type { Viewport } from './viewport';
 
 export interface ReadingInput {
@@ -13,4 +15,21 @@ export interface ReadingByKeys {
   frame: RefObject<View | null>;
   /** For the timeline, in place of the viewport's own. */
   onPresented: Viewport['present'];
+  /**
+   * Shows a message, and takes whoever reads by keys along; with `staysPut` it is only read out, as for a button that
+   * is pressed again and again. False when the message didn't come into view.
+   */
+  jumpTo: (seq: number, staysPut?: boolean) => Promise<boolean>;
+}
+
+/** Has a screen reader say the message with this number. */
+export function useReadOut(rows: readonly TimelineRow[]): (seq: number) => void {
+  const latest = useRef(rows);
+  useEffect(() => {
+    latest.current = rows;
+  }, [rows]);
+  return (seq) => {
+    const row = latest.current[rowOfSeq(latest.current, seq)];
+    if (row?.type === 'msg') announce(sentenceOf(row));
+  };
 }

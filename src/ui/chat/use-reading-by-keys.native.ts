@@ -1,9 +1,15 @@
 import { useRef } from 'react';
 import type { View } from 'react-native';
-import type { ReadingByKeys, ReadingInput } from './reading-by-keys';
+import { type ReadingByKeys, type ReadingInput, useReadOut } from './reading-by-keys';
 
 /** A phone's own readers and keyboards walk through a list by themselves. */
-export function useReadingByKeys({ viewport }: ReadingInput): ReadingByKeys {
+export function useReadingByKeys({ viewport, rows }: ReadingInput): ReadingByKeys {
   const frame = useRef<View>(null);
-  return { frame, onPresented: viewport.present };
+  const readOut = useReadOut(rows);
+  const jumpTo = async (seq: number) => {
+    const hasArrived = await viewport.runJump(seq);
+    if (hasArrived) readOut(seq);
+    return hasArrived;
+  };
+  return { frame, onPresented: viewport.present, jumpTo };
 }

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import type { View } from 'react-native';
 import { useFocusPlace } from '../kit';
 import { createKeyReader } from './key-reader';
-import type { ReadingByKeys, ReadingInput } from './reading-by-keys';
+import { type ReadingByKeys, type ReadingInput, useReadOut } from './reading-by-keys';
 
 /** In the page the messages are read by keys alone, and the focus always has a place among them. */
 export function useReadingByKeys({ viewport, rows }: ReadingInput): ReadingByKeys {
@@ -18,7 +18,14 @@ export function useReadingByKeys({ viewport, rows }: ReadingInput): ReadingByKey
     },
     [reader, viewport],
   );
-  return { frame, onPresented };
+  const readOut = useReadOut(rows);
+  const jumpTo: ReadingByKeys['jumpTo'] = async (seq, staysPut) => {
+    const hasArrived = await viewport.runJump(seq);
+    if (hasArrived && staysPut) readOut(seq);
+    else if (hasArrived) reader.readLit();
+    return hasArrived;
+  };
+  return { frame, onPresented, jumpTo };
 }
 
 const elementOf = (view: View | null) => view as unknown as HTMLElement;

@@ -9,6 +9,9 @@ import type { MessageRow, TimelineRow } from './timeline-rows';
 /** More at once are only counted: nobody listens to a whole page. */
 const SPOKEN = 3;
 
+export const sentenceOf = ({ m }: MessageRow): string =>
+  labelled(localizeDisplayName(m.sender.name), wordsOf(m));
+
 /** What others have written below all that was there before. */
 export function arrivals(
   before: readonly TimelineRow[],
@@ -34,7 +37,6 @@ export function useSpokenArrivals(rows: readonly TimelineRow[] | undefined): voi
     if (!before || !rows || !isInFront) return;
     const news = arrivals(before, rows);
     if (news.length > SPOKEN) announce(countLabel(news.length, 'message'));
-    else
-      for (const { m } of news) announce(labelled(localizeDisplayName(m.sender.name), wordsOf(m)));
+    else for (const row of news) announce(sentenceOf(row));
   }, [rows, isInFront]);
 }

@@ -333,13 +333,21 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   /** The list is about to start anew: where the reader is now, or at the next message of somebody who isn't hidden. */
   function keepPlace(): void {
-    if (!list || input.scope) return;
-    const hidden = usePrefs.getState().hiddenSenders[chatId] ?? [];
+    const held = list;
+    if (!held || input.scope) return;
     if (atEnd && reanchorWindow(chatId, null)) return;
-    const next = input.rows
-      .slice(Math.max(0, topIndex()))
-      .find((row) => row.type === 'msg' && !!row.m.seq && !hidden.includes(row.m.sender.id));
-    if (next?.type === 'msg') reanchorWindow(chatId, next.m.seq);
+    const hidden = usePrefs.getState().hiddenSenders[chatId] ?? [];
+    const top = Math.max(0, topIndex());
+    const seqs = input.rows.map((row, index) =>
+      index >= top && row.type === 'msg' && !hidden.includes(row.m.sender.id) ? row.m.seq : null,
+    );
+    // The first one may end right below the edge: from time to time one would be a message further up.
+    const beginsInView = (index: number) => {
+      const place = held.topOf(index) ?? -1;
+      return place >= 0 && place < height;
+    };
+    const seq = seqs.find((one, index) => one && beginsInView(index)) ?? seqs.find((one) => one);
+    if (seq) reanchorWindow(chatId, seq);
   }
 
   /** The user's own new message is to be seen, wherever they were reading. */

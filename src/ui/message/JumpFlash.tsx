@@ -23,6 +23,9 @@ export function JumpFlashSlot({ chatId, seq }: { chatId: string; seq: number }) 
   return serial !== 0 && <JumpFlash key={serial} />;
 }
 
+/** In the page, those who move by keys find the message by it. */
+const LIT: object = { dataSet: { lit: '' } };
+
 function JumpFlash() {
   const theme = useTheme();
   // Whoever wants no motion still has to find the message: a steady light, as long as the flash lasts.
@@ -36,6 +39,7 @@ function JumpFlash() {
   const lit = useAnimatedStyle(() => ({ opacity: STRENGTH * light.get() }));
   return (
     <Animated.View
+      {...LIT}
       pointerEvents="none"
       style={[StyleSheet.absoluteFill, { backgroundColor: theme.gold }, lit]}
     />

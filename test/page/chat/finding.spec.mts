@@ -27,6 +27,7 @@ test('a word from 3,000 messages ago is found, shown in its place, and left agai
   await page.getByRole('button', { name: /a walrus/ }).click();
   await expect(message(page, 'a walrus')).toBeInViewport();
   await expect(message(page, '61')).toBeInViewport();
+  await expect(page.getByRole('button', { name: /^Ann, a walrus/ })).toBeFocused();
   await button(page, en['chat.jumpReturn']).click();
   await expect(message(page, '3100')).toBeInViewport();
 

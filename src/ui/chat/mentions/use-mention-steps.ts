@@ -3,22 +3,26 @@ import { errText } from '@/lib/error-texts';
 import type { MessageRecord } from '@/lib/records';
 import { fetchChatMentions, markMentionsRead, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
+import type { ReadingByKeys } from '../reading-by-keys';
 import type { Viewport } from '../viewport';
 
-/** From one message that mentions the user to another. */
-export function useMentionSteps(
-  chatId: string,
-  viewport: Viewport,
+interface MentionSteps {
+  chatId: string;
+  viewport: Viewport;
+  jumpTo: ReadingByKeys['jumpTo'];
   /** Whether the timeline would show a message. */
-  isShown: (message: MessageRecord) => boolean,
-) {
+  isShown: (message: MessageRecord) => boolean;
+}
+
+/** From one message that mentions the user to another. */
+export function useMentionSteps({ chatId, viewport, jumpTo, isShown }: MentionSteps) {
   const [isBusy, setBusy] = useState(false);
   const isStepping = useRef(false);
   /** The mention reached last. */
   const reached = useRef<number>(undefined);
 
-  async function jumpTo(seq: number | null | undefined): Promise<void> {
-    if (seq != null && (await viewport.runJump(seq))) reached.current = seq;
+  async function reach(seq: number | null | undefined): Promise<void> {
+    if (seq != null && (await jumpTo(seq, true))) reached.current = seq;
   }
 
   async function step(find: () => Promise<number | null | undefined>): Promise<void> {
@@ -26,7 +30,7 @@ export function useMentionSteps(
     isStepping.current = true;
     setBusy(true);
     await find()
-      .then(jumpTo)
+      .then(reach)
       .catch((error: unknown) => toast(errText(error), 'err'));
     isStepping.current = false;
     setBusy(false);
@@ -60,7 +64,7 @@ export function useMentionSteps(
     /** To one that the user has picked: steps go on from there. */
     goTo: (seq: number) => {
       reached.current = seq;
-      void viewport.runJump(seq);
+      void jumpTo(seq);
     },
   };
 }
