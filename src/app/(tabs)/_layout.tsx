@@ -2,10 +2,9 @@ import { type BottomTabBarProps, Tabs } from 'expo-router/js-tabs';
 import { useCallback, useState } from 'react';
 import { Easing } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { usePrefs } from '@/lib/prefs';
 import { isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
-import { FloatingChatBarHeight, SEGMENT } from '@/ui/kit';
+import { FloatingChatBarHeight, SEGMENT, useReducedMotion } from '@/ui/kit';
 import { TabBar } from '@/ui/tabs/TabBar';
 import { tabs } from '@/ui/tabs/tabs';
 
@@ -22,7 +21,7 @@ const FADE = {
 export default function TabsLayout() {
   const { bottom } = useSafeAreaInsets();
   const isSignedIn = useStore(isSettled);
-  const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
+  const isReduced = useReducedMotion();
   const [height, setHeight] = useState<number>();
   const drawBar = useCallback(
     ({ state }: BottomTabBarProps) => <TabBar state={state} onFloatingHeight={setHeight} />,

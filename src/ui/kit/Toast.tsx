@@ -2,12 +2,11 @@ import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { usePrefs } from '@/lib/prefs';
 import { type Notice, useToast } from '@/lib/toast';
 import { radius, useTheme } from '../theme';
 import { columns } from './columns';
 import { underWhite } from './fills';
-import { CALM } from './motion';
+import { CALM, useReducedMotion } from './motion';
 import { Txt } from './Txt';
 
 const BELOW = 400;
@@ -35,14 +34,15 @@ export function ToastHost() {
 
   const keyboard = useKeyboardHeight();
   const insets = useSafeAreaInsets();
+  const isReduced = useReducedMotion(false);
   const isShown = notice !== null;
   const [startsAt] = useState(isShown ? 0 : BELOW);
   const offset = useSharedValue(startsAt);
   useEffect(() => {
     const to = isShown ? 0 : BELOW;
     const timing = isShown ? CALM : { duration: LEAVE_MS };
-    offset.set(usePrefs.getState().reduceMotion ? to : withTiming(to, timing));
-  }, [isShown, offset]);
+    offset.set(isReduced ? to : withTiming(to, timing));
+  }, [isReduced, isShown, offset]);
   useEffect(() => {
     if (isShown) return undefined;
     const timer = setTimeout(() => setShown(EMPTY), LEAVE_MS); // it can be read while it slides away

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
-import { usePrefs } from '@/lib/prefs';
+import { useReducedMotion } from '../kit';
 
 interface AppearProps {
   children: ReactNode;
@@ -12,7 +12,7 @@ interface AppearProps {
 
 /** Fades its content in as it comes up. */
 export function Appear({ children, style, after = 0 }: AppearProps) {
-  const isStill = usePrefs((prefs) => prefs.reduceMotion);
+  const isStill = useReducedMotion(false);
   return (
     <Animated.View entering={isStill ? undefined : FadeIn.duration(180).delay(after)} style={style}>
       {children}

@@ -2,14 +2,13 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { isRTL } from '@/i18n';
-import { usePrefs } from '@/lib/prefs';
-import { TAB_INDICATOR } from '../kit';
+import { TAB_INDICATOR, useReducedMotion } from '../kit';
 import { useTheme } from '../theme';
 
 /** The highlight behind the selected tab. */
 export function TabIndicator({ offset, width }: { offset: number; width: number }) {
   const { accentSoft } = useTheme();
-  const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
+  const isReduced = useReducedMotion(false);
   const target = isRTL ? -offset : offset;
   const shift = useSharedValue(target);
   useEffect(() => {

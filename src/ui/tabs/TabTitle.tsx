@@ -9,7 +9,7 @@ const SMALLEST = 0.85;
 /** The part of the window's width that a letter may be high: with it the longest title fits at the largest text size. */
 const LARGEST = 1 / 25;
 /** Between a title and the round ends of the highlight behind it, on both sides together. */
-const AIR = 14;
+const AIR = 10;
 
 export interface TabTitleProps {
   color: string;
