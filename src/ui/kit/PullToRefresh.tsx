@@ -1,4 +1,4 @@
-import { type ReactNode, type TouchEvent, useEffect, useRef } from 'react';
+import { type ReactNode, type TouchEvent, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useTheme } from '../theme';
@@ -30,9 +30,13 @@ function isAtTop(touched: Element, frame: Element): boolean {
 export function PullToRefresh({ isRefreshing, onRefresh, children }: PullToRefreshProps) {
   const theme = useTheme();
   const from = useRef<number>(undefined);
+  const [isPulled, setIsPulled] = useState(false);
   const pulled = useSharedValue(0);
   useEffect(() => {
     pulled.set(withTiming(isRefreshing ? REST : 0, CALM));
+    if (isRefreshing) return undefined;
+    const timer = setTimeout(() => setIsPulled(false), CALM.duration);
+    return () => clearTimeout(timer);
   }, [isRefreshing, pulled]);
   const lowered = useAnimatedStyle(() => ({
     opacity: Math.min(1, pulled.get() / REST),
@@ -48,12 +52,17 @@ export function PullToRefresh({ isRefreshing, onRefresh, children }: PullToRefre
     if (!isAtTop(target as Element, currentTarget)) from.current = undefined;
     const way = from.current === undefined ? 0 : (touches[0]?.clientY ?? 0) - from.current;
     pulled.set(Math.min(LONGEST, Math.max(0, way * RESISTANCE)));
+    if (way > 0) setIsPulled(true);
   };
   const end = () => {
     if (from.current === undefined) return;
     from.current = undefined;
-    if (pulled.get() >= REST) onRefresh();
-    else pulled.set(withTiming(0, CALM));
+    if (pulled.get() >= REST) {
+      onRefresh();
+      return;
+    }
+    pulled.set(withTiming(0, CALM));
+    setTimeout(() => setIsPulled(false), CALM.duration);
   };
   return (
     <View
@@ -66,12 +75,14 @@ export function PullToRefresh({ isRefreshing, onRefresh, children }: PullToRefre
       style={styles.frame}
     >
       {children}
-      <Animated.View
-        aria-hidden={!isRefreshing}
-        style={[styles.sign, { backgroundColor: theme.surface }, lowered]}
-      >
-        <ActivityIndicator color={theme.accent} />
-      </Animated.View>
+      {(isPulled || isRefreshing) && (
+        <Animated.View
+          aria-hidden={!isRefreshing}
+          style={[styles.sign, { backgroundColor: theme.surface }, lowered]}
+        >
+          <ActivityIndicator color={theme.accent} />
+        </Animated.View>
+      )}
     </View>
   );
 }
