@@ -3,7 +3,8 @@ import { ask } from './ask';
 import type { HistoryPageRecord, MessageRecord } from './records';
 import { completeMessages } from './records/complete';
 
-const SENDERS = 20;
+/** The server lists the messages of so many people at once. */
+export const MOST_SENDERS = 20;
 const PAGE = 100;
 
 /** Whether the user has a profile to open: hidden identities have none. */
@@ -16,7 +17,9 @@ export async function fetchSenderHistory(
   senderIds: readonly string[],
   before?: number,
 ): Promise<{ messages: MessageRecord[]; before?: number }> {
-  const ids = [...new Set(senderIds)].filter((id) => canOpenUserProfile({ id })).slice(0, SENDERS);
+  const ids = [...new Set(senderIds)]
+    .filter((id) => canOpenUserProfile({ id }))
+    .slice(0, MOST_SENDERS);
   if (ids.length === 0) return { messages: [] };
   const query = new URLSearchParams({
     sender: ids.join(','),

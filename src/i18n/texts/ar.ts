@@ -2032,6 +2032,7 @@ export const ar = {
   'PeopleFilter.applyPeoplefilter': 'تطبيق',
   'PeopleFilter.clearFilterPeoplefilter': 'مسح التصفية',
   'PeopleFilter.hideMessagesFromPeopleISelectPeoplefilter': 'إخفاء رسائل أشخاص محددين',
+  'PeopleFilter.peopleLimit': 'يمكنك تحديد {count} شخصًا على الأكثر.',
   'PeopleFilter.showMessagesOnlyFromPeopleISelect': 'عرض رسائل أشخاص محددين فقط',
   'PeopleFilter.theirMessagesAreHiddenOnlyForYouPeoplefilter': 'تبقى رسائلهم مخفية عنك وحدك حتى إظهارها مجددًا.',
   'PeopleFilter.youllSeeOnlyTheirMessagesUntilYouPeoplefilter': 'ستظهر لك رسائلهم فقط حتى الضغط على «عرض الكل».',

@@ -1963,6 +1963,7 @@ export const en = {
   'PeopleFilter.applyPeoplefilter': 'Apply',
   'PeopleFilter.clearFilterPeoplefilter': 'Clear filter',
   'PeopleFilter.hideMessagesFromPeopleISelectPeoplefilter': 'Hide messages from people I select',
+  'PeopleFilter.peopleLimit': 'You can select up to {count} people.',
   'PeopleFilter.showMessagesOnlyFromPeopleISelect': 'Show messages only from people I select',
   'PeopleFilter.theirMessagesAreHiddenOnlyForYouPeoplefilter': 'Their messages are hidden only for you until you show them again.',
   'PeopleFilter.youllSeeOnlyTheirMessagesUntilYouPeoplefilter': 'You’ll see only their messages until you tap Show all.',

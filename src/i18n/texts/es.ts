@@ -2057,6 +2057,7 @@ export const es = {
   'PeopleFilter.applyPeoplefilter': 'Aplicar',
   'PeopleFilter.clearFilterPeoplefilter': 'Quitar filtro',
   'PeopleFilter.hideMessagesFromPeopleISelectPeoplefilter': 'Ocultar los mensajes de las personas que elija',
+  'PeopleFilter.peopleLimit': 'Puedes seleccionar hasta {count} personas.',
   'PeopleFilter.showMessagesOnlyFromPeopleISelect': 'Ver solo los mensajes de las personas que elija',
   'PeopleFilter.theirMessagesAreHiddenOnlyForYouPeoplefilter': 'No verás sus mensajes hasta que vuelvas a mostrarlos. Los demás sí los ven.',
   'PeopleFilter.youllSeeOnlyTheirMessagesUntilYouPeoplefilter': 'Solo verás sus mensajes hasta que toques “Ver todos”.',

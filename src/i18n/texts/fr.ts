@@ -2049,6 +2049,7 @@ export const fr = {
   'PeopleFilter.applyPeoplefilter': 'Appliquer',
   'PeopleFilter.clearFilterPeoplefilter': 'Effacer le filtre',
   'PeopleFilter.hideMessagesFromPeopleISelectPeoplefilter': 'Masquer certaines personnes',
+  'PeopleFilter.peopleLimit': 'Vous pouvez sélectionner jusqu’à {count} personnes.',
   'PeopleFilter.showMessagesOnlyFromPeopleISelect': 'Ne voir que certaines personnes',
   'PeopleFilter.theirMessagesAreHiddenOnlyForYouPeoplefilter': 'Leurs messages sont masqués pour vous seulement, jusqu’à ce que vous les affichiez de nouveau.',
   'PeopleFilter.youllSeeOnlyTheirMessagesUntilYouPeoplefilter': 'Vous ne verrez que leurs messages jusqu’à ce que vous appuyiez sur « Tout afficher ».',

@@ -5,10 +5,12 @@ import { commaList } from '@/i18n/format';
 import { personName } from '@/i18n/server';
 import { errText } from '@/lib/error-texts';
 import type { MemberRecord } from '@/lib/records';
+import { MOST_SENDERS } from '@/lib/sender-lookup';
 import { chatMembers } from '@/lib/store/members';
 import { roleLabel } from '@/ui/message/role-label';
 import { useTheme } from '@/ui/theme';
 import {
+  Announced,
   Avatar,
   Button,
   Icon,
@@ -53,6 +55,7 @@ export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFi
   }
 
   const { loaded, reload } = useLoad(open ? chatId : null, () => chatMembers(chatId));
+  const isFull = mode === 'only' && selected.length >= MOST_SENDERS;
   const members = loaded.kind === 'ready' ? loaded.value.members : [];
   const toggle = (id: string) =>
     setSelected(selected.includes(id) ? selected.filter((one) => one !== id) : [...selected, id]);
@@ -64,19 +67,24 @@ export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFi
       accessibilityLabel={t('chat.filterByPeopleId')}
       bodyStyle={styles.body}
       footer={
-        <ResponsiveRow>
-          <Button
-            title={t('PeopleFilter.clearFilterPeoplefilter')}
-            kind="secondary"
-            style={styles.part}
-            onPress={() => onApply({ only: [], hidden: [], names: [] })}
-          />
-          <Button
-            title={t('PeopleFilter.applyPeoplefilter')}
-            style={styles.part}
-            onPress={() => onApply(filterResult(mode, selected, members, state))}
-          />
-        </ResponsiveRow>
+        <>
+          <Announced size={13} dim={2}>
+            {isFull ? t('PeopleFilter.peopleLimit', { count: MOST_SENDERS }) : null}
+          </Announced>
+          <ResponsiveRow>
+            <Button
+              title={t('PeopleFilter.clearFilterPeoplefilter')}
+              kind="secondary"
+              style={styles.part}
+              onPress={() => onApply({ only: [], hidden: [], names: [] })}
+            />
+            <Button
+              title={t('PeopleFilter.applyPeoplefilter')}
+              style={styles.part}
+              onPress={() => onApply(filterResult(mode, selected, members, state))}
+            />
+          </ResponsiveRow>
+        </>
       }
     >
       <Txt w="bold" size={17} accessibilityRole="header">
@@ -110,6 +118,7 @@ export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFi
               key={member.id}
               member={member}
               isSelected={selected.includes(member.id)}
+              disabled={isFull && !selected.includes(member.id)}
               onPress={() => toggle(member.id)}
             />
           ))
@@ -154,10 +163,11 @@ function Mode({ children, isOn, onPress }: ModeProps) {
 interface PersonRowProps {
   member: MemberRecord;
   isSelected: boolean;
+  disabled: boolean;
   onPress: () => void;
 }
 
-function PersonRow({ member, isSelected, onPress }: PersonRowProps) {
+function PersonRow({ member, isSelected, disabled, onPress }: PersonRowProps) {
   const theme = useTheme();
   const { id, anon, avatar, role, title } = member;
   const name = personName(member);
@@ -167,6 +177,7 @@ function PersonRow({ member, isSelected, onPress }: PersonRowProps) {
       accessibilityRole="checkbox"
       accessibilityState={{ checked: isSelected }}
       accessibilityLabel={commaList([name, post])}
+      disabled={disabled}
       onPress={onPress}
       style={styles.person}
     >
