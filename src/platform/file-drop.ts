@@ -11,12 +11,15 @@ export interface DropWatcher {
 
 const carriesFiles = (event: DragEvent) => !!event.dataTransfer?.types.includes('Files');
 
-/** Tells of files dragged onto the window of the desktop shell. Gives the end of it. */
-export function watchDrops({ isOpen, onHover, onDrop }: DropWatcher): () => void {
-  if (!isDesktop) return () => undefined;
+/**
+ * Tells of files dragged onto the window of the desktop shell. Gives the end of it. Other windows take none, but they
+ * don't open them in the app's place either: what was being written would be lost.
+ */
+export function watchDrops({ isOpen: mayDrop, onHover, onDrop }: DropWatcher): () => void {
+  const isOpen = () => isDesktop && mayDrop();
   const over = (event: DragEvent) => {
     if (!carriesFiles(event)) return;
-    event.preventDefault(); // left alone, the window would open the file in the app's place
+    event.preventDefault();
     event.dataTransfer!.dropEffect = isOpen() ? 'copy' : 'none';
     onHover(isOpen());
   };

@@ -1,3 +1,5 @@
+import { withVideo } from './video-thumbnail';
+
 export interface VideoCompression {
   /** The longest side, in pixels. */
   maxSide: number;
@@ -11,7 +13,7 @@ export interface VideoCompression {
 export interface VideoShape {
   width: number;
   height: number;
-  /** Seconds. */
+  /** Seconds; 0 when the file doesn't say. */
   duration: number;
 }
 
@@ -20,8 +22,9 @@ export const canCompressVideo = false;
 
 export const compressVideo = async (uri: string, _how: VideoCompression): Promise<string> => uri;
 
-export const videoShape = async (_uri: string): Promise<VideoShape> => ({
-  width: 0,
-  height: 0,
-  duration: 0,
-});
+export const videoShape = (uri: string): Promise<VideoShape> =>
+  withVideo(uri, ({ videoWidth, videoHeight, duration }) => ({
+    width: videoWidth,
+    height: videoHeight,
+    duration: Number.isFinite(duration) ? duration : 0,
+  }));

@@ -12,8 +12,11 @@ const next = (video: HTMLVideoElement, event: string) =>
     setTimeout(fail, PATIENCE_MS);
   });
 
-/** One picture of a video, as a temporary file. */
-export async function videoFrame(uri: string, atMs: number, quality: number): Promise<Picture> {
+/** Opens a video out of sight. */
+export async function withVideo<Seen>(
+  uri: string,
+  see: (video: HTMLVideoElement) => Seen | Promise<Seen>,
+): Promise<Seen> {
   const address = await shownAddress(uri);
   const video = document.createElement('video');
   Object.assign(video, { muted: true, playsInline: true, preload: 'auto' });
@@ -21,12 +24,18 @@ export async function videoFrame(uri: string, atMs: number, quality: number): Pr
     const loaded = next(video, 'loadeddata');
     video.src = address;
     await loaded;
-    const sought = next(video, 'seeked');
-    video.currentTime = atMs / 1000;
-    await sought;
-    return await jpegOf(video, quality, { width: video.videoWidth, height: video.videoHeight });
+    return await see(video);
   } finally {
     video.removeAttribute('src');
     video.load(); // lets go of the file
   }
 }
+
+/** One picture of a video, as a temporary file. */
+export const videoFrame = (uri: string, atMs: number, quality: number): Promise<Picture> =>
+  withVideo(uri, async (video) => {
+    const sought = next(video, 'seeked');
+    video.currentTime = atMs / 1000;
+    await sought;
+    return jpegOf(video, quality, { width: video.videoWidth, height: video.videoHeight });
+  });

@@ -70,17 +70,20 @@ export async function prepareChatVideo(
   { signal, onProgress }: PreparationOptions,
 ): Promise<PreparedVideoRecord | undefined> {
   if (signal.aborted) return undefined;
-  const { uri, width, height, mimeType } = picked;
+  const { uri, mimeType } = picked;
   const size = picked.fileSize ?? (await localVideoSize(uri));
   const seconds = (picked.duration ?? 0) / 1000;
   if (isDesktop || !canCompressVideo || fitsAsIs(size, seconds, picked)) {
+    // Nothing is known of a video that was picked as a document.
+    const isKnown = picked.width > 0 && picked.height > 0;
+    const shape = isKnown ? null : await videoShape(uri).catch(() => null);
     return {
       uri,
       mime: mimeType || (extensionOf(uri) === 'mov' ? 'video/quicktime' : 'video/mp4'),
       size,
-      w: width,
-      h: height,
-      duration: Math.round(seconds),
+      w: shape?.width ?? picked.width,
+      h: shape?.height ?? picked.height,
+      duration: Math.round(seconds || (shape?.duration ?? 0)),
       compressed: false,
     };
   }

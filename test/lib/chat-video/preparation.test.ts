@@ -46,6 +46,13 @@ test.each<[string, Partial<PickedVideo>]>([
   expect(mockCompress).not.toHaveBeenCalled();
 });
 
+test('a video picked as a document is looked at, if the device can', async () => {
+  const document = { fileSize: MIB, width: 0, height: 0 };
+  expect(await prepare(document)).toMatchObject({ w: 1280, h: 720, duration: 120 });
+  mockShape.mockRejectedValue(new Error('unknown format'));
+  expect(await prepare(document)).toMatchObject({ w: 0, h: 0, duration: 0 });
+});
+
 test.each([
   [40, 120, 2_500_000],
   [90, 600, 1_172_234],
