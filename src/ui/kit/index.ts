@@ -12,6 +12,7 @@ export { type DialogAction, DialogHost, showDialog } from './Dialog';
 export { DigitInput, type DigitInputProps } from './DigitInput';
 export { Empty, type EmptyProps } from './Empty';
 export { underWhite } from './fills';
+export { FocusArea } from './FocusArea';
 export {
   androidBlur,
   FloatingChatBarHeight,

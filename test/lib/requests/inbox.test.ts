@@ -1,5 +1,6 @@
 import type * as ApiModule from '@/lib/api';
 import type { PrivateRequestQueueRecord } from '@/lib/private-requests';
+import { noteDecision } from '@/ui/requests/decided';
 import type * as InboxModule from '@/ui/requests/inbox/inbox';
 import { type PendingRequest, pendingItems } from '@/ui/requests/shortcuts/pending-items';
 import { type LocalServer, startServer } from '../../../server';
@@ -112,6 +113,21 @@ test('an answer that comes after the visit changes nothing', async () => {
   held.release();
   await new Promise((done) => setTimeout(done, 50));
   expect(ids()).toEqual(['a']);
+});
+
+test('what the user has just decided is gone before the server tells', async () => {
+  write('held', 'declined', 'open');
+  const { inbox, here } = await visit();
+  here.end();
+  noteDecision('held', 'held');
+  noteDecision('declined', null);
+  server.hold(LIST);
+  const next = ui.visitInbox(inbox, 'pending');
+  next.refresh();
+  const { pages, counts } = inbox.getState();
+  expect(pages.pending?.requests.map(({ id }) => id)).toEqual(['open']);
+  expect(counts.pending).toBe(1);
+  next.end();
 });
 
 describe('the rows of a member', () => {

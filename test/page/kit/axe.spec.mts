@@ -34,6 +34,14 @@ const SCREENS = [
   '/terms',
   '/nothing-here',
 ];
+/** For whoever runs a community. */
+const TEAM_SCREENS = [
+  '/chats',
+  '/private-requests',
+  '/chat/private-requests/c_markets',
+  '/chat/private-blocks/c_markets',
+  '/chat/private-settings/c_markets',
+];
 
 for (const [locale, colorScheme] of [
   ['en', 'light'],
@@ -49,16 +57,25 @@ for (const [locale, colorScheme] of [
       expect(await faults(page)).toEqual([]);
     });
 
+    for (const [user, screens] of [
+      ['sam', SCREENS],
+      ['layla', TEAM_SCREENS],
+    ] as const) {
+      test.describe(`signed in as ${user}`, () => {
+        test.use({ user });
+
+        for (const address of screens) {
+          test(address, async ({ page, open }) => {
+            await open(address);
+            await expect(page.getByRole('main')).toBeVisible();
+            expect(await faults(page)).toEqual([]);
+          });
+        }
+      });
+    }
+
     test.describe('signed in', () => {
       test.use({ user: 'sam' });
-
-      for (const address of SCREENS) {
-        test(address, async ({ page, open }) => {
-          await open(address);
-          await expect(page.getByRole('main')).toBeVisible();
-          expect(await faults(page)).toEqual([]);
-        });
-      }
 
       test('with a window open', async ({ page, open }) => {
         await open('/chats');

@@ -7,6 +7,7 @@ import type { BlockedSenderRecord } from '@/lib/records';
 import {
   Button,
   Empty,
+  FocusArea,
   Hint,
   ResponsiveRow,
   RowGuard,
@@ -32,42 +33,44 @@ export function GroupBlocks({ id, account }: { id: string; account: string }) {
     />
   );
   return (
-    <LegendList
-      data={blocks ?? []}
-      keyExtractor={({ user_id }) => user_id}
-      renderItem={({ item }) => (
-        <RowGuard of={item}>
-          <BlockedSender
-            block={item}
-            isUnblocking={unblocking === item.user_id}
-            isDisabled={unblocking !== null}
-            onUnblock={() => unblock(item.user_id)}
-          />
-        </RowGuard>
-      )}
-      extraData={unblocking}
-      recycleItems
-      estimatedItemSize={USUAL_ROW}
-      ListHeaderComponent={
-        <View style={styles.help}>
-          <Hint>{t('privateRequests.blocksHelp')}</Hint>
-        </View>
-      }
-      ListEmptyComponent={
-        hasFailed ? (
-          failure
-        ) : blocks ? (
-          <Empty icon="block" title={t('privateRequests.blocksEmpty')} />
-        ) : (
-          <SettingsLoadState retry={pull} />
-        )
-      }
-      ListFooterComponent={hasFailed && blocks && blocks.length > 0 ? failure : null}
-      refreshing={isPulled}
-      onRefresh={pull}
-      contentContainerStyle={{ paddingBottom }}
-      style={styles.list}
-    />
+    <FocusArea style={styles.area}>
+      <LegendList
+        data={blocks ?? []}
+        keyExtractor={({ user_id }) => user_id}
+        renderItem={({ item }) => (
+          <RowGuard of={item}>
+            <BlockedSender
+              block={item}
+              isUnblocking={unblocking === item.user_id}
+              isDisabled={unblocking !== null}
+              onUnblock={() => unblock(item.user_id)}
+            />
+          </RowGuard>
+        )}
+        extraData={unblocking}
+        recycleItems
+        estimatedItemSize={USUAL_ROW}
+        ListHeaderComponent={
+          <View style={styles.help}>
+            <Hint>{t('privateRequests.blocksHelp')}</Hint>
+          </View>
+        }
+        ListEmptyComponent={
+          hasFailed ? (
+            failure
+          ) : blocks ? (
+            <Empty icon="block" title={t('privateRequests.blocksEmpty')} />
+          ) : (
+            <SettingsLoadState retry={pull} />
+          )
+        }
+        ListFooterComponent={hasFailed && blocks && blocks.length > 0 ? failure : null}
+        refreshing={isPulled}
+        onRefresh={pull}
+        contentContainerStyle={{ paddingBottom }}
+        style={styles.area}
+      />
+    </FocusArea>
   );
 }
 
@@ -114,7 +117,7 @@ function BlockedSender({ block, isUnblocking, isDisabled, onUnblock }: BlockedSe
 }
 
 const styles = StyleSheet.create({
-  list: { flex: 1 },
+  area: { flex: 1 },
   help: { paddingTop: 4, paddingBottom: 12 },
   row: {
     paddingHorizontal: 16,

@@ -6,6 +6,7 @@ import {
   Announced,
   Button,
   Empty,
+  FocusArea,
   RowGuard,
   SettingsLoadState,
   useReducedMotion,
@@ -31,27 +32,29 @@ export function RequestList({ tab, inbox, refresh, loadMore }: RequestListProps)
   const hasMore = !!page && requests.length > 0 && (page.next !== null || inbox.failed !== null);
   const paddingBottom = useScreenBottomPadding();
   return (
-    <LegendList
-      {...useNewestInSight(requests[0]?.id)}
-      data={requests}
-      keyExtractor={({ id }) => id}
-      renderItem={({ item }) => (
-        <RowGuard of={item}>
-          <RequestRow request={item} tab={tab} />
-        </RowGuard>
-      )}
-      recycleItems
-      estimatedItemSize={USUAL_ROW}
-      maintainVisibleContentPosition
-      ListEmptyComponent={<NoRequests tab={tab} inbox={inbox} retry={refresh} />}
-      ListFooterComponent={
-        hasMore ? <More inbox={inbox} refresh={refresh} loadMore={loadMore} /> : null
-      }
-      refreshing={inbox.isPulled}
-      onRefresh={refresh}
-      contentContainerStyle={{ paddingBottom }}
-      style={styles.list}
-    />
+    <FocusArea style={styles.area}>
+      <LegendList
+        {...useNewestInSight(requests[0]?.id)}
+        data={requests}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => (
+          <RowGuard of={item}>
+            <RequestRow request={item} tab={tab} />
+          </RowGuard>
+        )}
+        recycleItems
+        estimatedItemSize={USUAL_ROW}
+        maintainVisibleContentPosition
+        ListEmptyComponent={<NoRequests tab={tab} inbox={inbox} retry={refresh} />}
+        ListFooterComponent={
+          hasMore ? <More inbox={inbox} refresh={refresh} loadMore={loadMore} /> : null
+        }
+        refreshing={inbox.isPulled}
+        onRefresh={refresh}
+        contentContainerStyle={{ paddingBottom }}
+        style={styles.area}
+      />
+    </FocusArea>
   );
 }
 
@@ -117,6 +120,6 @@ const More = ({ inbox, refresh, loadMore }: Omit<RequestListProps, 'tab'>) => (
 );
 
 const styles = StyleSheet.create({
-  list: { flex: 1 },
+  area: { flex: 1 },
   more: { gap: 10, padding: 16 },
 });

@@ -2,8 +2,9 @@ import { createStore, type StoreApi } from 'zustand';
 import { ApiError } from '@/lib/api-error';
 import { getTeamPrivateRequests } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
+import { mayStandIn } from '../decided';
 import type { ReviewList } from '../look-up-review';
-import { otherTab } from './lists';
+import { otherTab, tabs } from './lists';
 
 export const INBOX_PAGE_SIZE = 30;
 
@@ -39,6 +40,19 @@ const merge = (...lists: (readonly PrivateRequestRecord[])[]): PrivateRequestRec
   ...new Map(lists.flat().map((request) => [request.id, request])).values(),
 ];
 
+/** The lists as they are since the user's own decisions. */
+function withoutDecided({ pages, counts }: InboxState): Pick<InboxState, 'pages' | 'counts'> {
+  const left = { pages: { ...pages }, counts: { ...counts } };
+  for (const tab of tabs) {
+    const page = pages[tab];
+    if (!page) continue;
+    const requests = page.requests.filter(({ id }) => mayStandIn(tab, id));
+    left.pages[tab] = { ...page, requests };
+    left.counts[tab] = (counts[tab] ?? 0) - (page.requests.length - requests.length);
+  }
+  return left;
+}
+
 const isDenied = (error: unknown): boolean =>
   error instanceof ApiError && [401, 403, 404].includes(error.status);
 
@@ -55,7 +69,8 @@ export function visitInbox(inbox: Inbox, tab: ReviewList, groupId?: string): Inb
   let isLive = true;
   let isBusy = false;
   let rerun: 'none' | 'silent' | 'pulled' = 'none';
-  inbox.setState({ failed: null, isPulled: false, isLoadingMore: false });
+  const start = { failed: null, isPulled: false, isLoadingMore: false };
+  inbox.setState((old) => ({ ...withoutDecided(old), ...start }));
 
   const fetchPage = (status: ReviewList, limit: number, cursor?: string | null) =>
     getTeamPrivateRequests(groupId, { status, limit, cursor });

@@ -10,6 +10,7 @@ import { clearRequestPreview, requestPreview } from '@/lib/private-requests/prev
 import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useChange, useScreenFocus } from '../../kit';
+import { noteDecision } from '../decided';
 import { lookupReview, type ReviewList } from '../look-up-review';
 import { oneAtATime } from '../one-at-a-time';
 import { tellFailure } from '../tell-failure';
@@ -38,6 +39,7 @@ async function send(chatId: string, requestId: string, decision: Decision, block
   const answer = await reviewPrivateRequest(chatId, requestId, decision, block || undefined);
   // Whatever the answer lacks, it is never taken for another decision.
   if (decision === 'accept' && !answer?.chat_id) throw new ApiError(0, 'bad_answer');
+  noteDecision(requestId, decision === 'hold' ? 'held' : null);
   invalidatePrivateRequests(chatId);
   return answer?.chat_id ?? '';
 }

@@ -4,10 +4,19 @@ import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { announce } from '@/platform/announce';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
-import { Avatar, Header, Icon, type MenuItem, PopMenu, Press, Screen, Txt } from '../../kit';
+import {
+  Avatar,
+  FocusArea,
+  Header,
+  Icon,
+  type MenuItem,
+  PopMenu,
+  Press,
+  Screen,
+  Txt,
+} from '../../kit';
 import { Wallpaper } from '../../message/Wallpaper';
 import { useTheme } from '../../theme';
-import { BottomArea } from './BottomArea';
 import { RequestRows } from './RequestRows';
 import type { ThreadRow } from './thread-rows';
 
@@ -82,7 +91,7 @@ export function RequestFrame(props: RequestFrameProps) {
           {hasWallpaper && <Wallpaper />}
           <RequestRows chatId={chatId} rows={rows} mine={mine} />
         </View>
-        <BottomArea>{children}</BottomArea>
+        <FocusArea>{children}</FocusArea>
       </KeyboardAvoidingView>
       <PopMenu open={isMenuOpen} onClose={() => setMenuOpen(false)} items={actions} />
     </Screen>

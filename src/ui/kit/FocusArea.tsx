@@ -1,15 +1,20 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { Platform, StyleSheet, View } from 'react-native';
-import { focusInPage } from '../../kit';
+import { Platform, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { focusInPage } from './use-focus-place';
 
 const isUsable = (control: HTMLElement): boolean =>
   control.isConnected && !control.matches(':disabled, [aria-disabled="true"]');
 
+interface FocusAreaProps {
+  children: ReactNode;
+  style?: StyleProp<ViewStyle>;
+}
+
 /**
- * Holds what changes as a request goes on. In the page the focus is lost with a control that goes or rests; it then
- * stays with the area, so that the next key leads to what has come instead.
+ * Holds controls that go, or rest, once they were pressed. In the page the focus is lost with them; it then stays with
+ * the area, so that the next key leads to what has come instead.
  */
-export function BottomArea({ children }: { children: ReactNode }) {
+export function FocusArea({ children, style }: FocusAreaProps) {
   const area = useRef<View>(null);
   const control = useRef<HTMLElement>(null);
   useEffect(() => {
@@ -27,7 +32,7 @@ export function BottomArea({ children }: { children: ReactNode }) {
     if (document.activeElement === document.body) focusInPage(area.current);
   });
   return (
-    <View ref={area} tabIndex={-1} style={styles.area}>
+    <View ref={area} tabIndex={-1} style={[styles.area, style]}>
       {children}
     </View>
   );
