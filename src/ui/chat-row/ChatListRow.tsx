@@ -58,6 +58,8 @@ export interface ChatListRowProps {
   tag?: string | null;
   /** Keeps the preview out of the memory for texts. */
   sensitive?: boolean;
+  /** The chat whose colour a made-up one has. */
+  seed?: string;
   /** Its last text isn't at hand, which doesn't mean that there is none. */
   lacksPreview?: boolean;
   onPress?: PressProps['onPress'];
@@ -117,7 +119,7 @@ function marksOf(chat: ListedChat): Mark[] {
   return marks.filter((mark) => mark !== false);
 }
 
-function ChatPicture({ chat }: { chat: ListedChat }) {
+function ChatPicture({ chat, seed }: { chat: ListedChat; seed: string }) {
   const theme = useTheme();
   const side = useAvatarSize(56);
   if (chat.kind === 'saved') {
@@ -134,7 +136,7 @@ function ChatPicture({ chat }: { chat: ListedChat }) {
       size={56}
       uri={peer ? peer.avatar : chat.avatar}
       name={peer ? localizeDisplayName(peer.name) : chat.title}
-      seed={chat.id}
+      seed={seed}
     />
   );
 }
@@ -147,6 +149,7 @@ export const ChatListRow = memo(function ChatListRow({
   lines = 2,
   tag,
   sensitive = false,
+  seed = chat.id,
   lacksPreview = false,
   onPress,
   onPressIn,
@@ -196,7 +199,7 @@ export const ChatListRow = memo(function ChatListRow({
       accessibilityLabel={commaList(spoken)}
       style={[styles.row, lines === 3 && styles.tall, { backgroundColor: theme.surface }]}
     >
-      <ChatPicture chat={chat} />
+      <ChatPicture chat={chat} seed={seed} />
       <View style={[styles.column, { borderBottomColor: theme.line }]}>
         <View style={styles.firstLine}>
           <View style={styles.title}>

@@ -80,6 +80,7 @@ export function PendingRequestRow({ item }: { item: PendingRequestItem }) {
         last_sender: '',
         last_at: time,
       }}
+      seed={chatId}
       tag={t('privateRequests.badge')}
       sensitive
       onPress={() => openStudentRequest(chatId, request?.id)}
