@@ -2,6 +2,8 @@ import { usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
 import type { ChatTool } from './ChatToolsHost';
 import { ChatMentions } from './mentions/ChatMentions';
+import { MentionSheet } from './mentions/MentionSheet';
+import type { MentionStepper } from './mentions/use-mention-steps';
 import type { FilterResult } from './people/filter-choice';
 import { setHiddenSenders } from './people/hidden-senders';
 import { PeopleFilter } from './people/PeopleFilter';
@@ -13,21 +15,22 @@ import { SupportSheet } from './support/SupportSheet';
 export interface ChatToolsProps {
   chatId: string;
   open: ChatTool | null;
-  onClose: () => void;
+  onOpen: (tool: ChatTool | null) => void;
   /** The people whose messages alone are shown. */
   scope: SenderScope | null;
   onScope: (scope: SenderScope | null) => void;
   /** Whether the timeline would show a message. */
   isShown: (message: MessageRecord) => boolean;
   onJump: (seq: number) => void;
-  onMention: (seq: number) => void;
+  mentions: Pick<MentionStepper, 'previous' | 'goTo'>;
 }
 
 const NOBODY: readonly string[] = [];
 
 /** What the menus and bars of a conversation open above it. */
 export function ChatTools(props: ChatToolsProps) {
-  const { chatId, open, onClose, scope, isShown } = props;
+  const { chatId, open, onOpen, scope, isShown, mentions } = props;
+  const onClose = () => onOpen(null);
   const hidden = usePrefs(({ hiddenSenders }) => hiddenSenders[chatId]) ?? NOBODY;
   const closeFirst = (act: (seq: number) => void) => (seq: number) => {
     onClose();
@@ -56,7 +59,14 @@ export function ChatTools(props: ChatToolsProps) {
         id={chatId}
         isShown={isShown}
         onClose={onClose}
-        onPick={closeFirst(props.onMention)}
+        onPick={closeFirst(mentions.goTo)}
+      />
+      <MentionSheet
+        open={open === 'mentionMenu'}
+        chatId={chatId}
+        onClose={onClose}
+        onPrevious={() => void mentions.previous()}
+        onAll={() => onOpen('mentions')}
       />
       <PeopleFilter
         open={open === 'people'}

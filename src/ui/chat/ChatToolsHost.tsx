@@ -5,7 +5,7 @@ import type { ChatToolsProps } from './ChatTools';
 import type { SupportChange } from './support/support-rules';
 
 /** What is opened above a conversation. "close" and "reopen": what the coach does with a private chat. */
-export type ChatTool = 'search' | 'mentions' | 'people' | 'promo' | SupportChange;
+export type ChatTool = 'search' | 'mentions' | 'mentionMenu' | 'people' | 'promo' | SupportChange;
 
 const fetchTools = () => import('./ChatTools');
 
@@ -18,6 +18,6 @@ export function ChatToolsHost(props: ChatToolsProps) {
     const timer = afterPaint(() => void fetchTools().catch(() => undefined), CALM_MS);
     return () => clearTimeout(timer);
   }, []);
-  const code = useCode(props.open !== null, fetchTools, props.onClose);
+  const code = useCode(props.open !== null, fetchTools, () => props.onOpen(null));
   return code ? <code.ChatTools {...props} /> : null;
 }

@@ -19,7 +19,6 @@ import { ChatTimeline } from './ChatTimeline';
 import { type ChatTool, ChatToolsHost } from './ChatToolsHost';
 import { Composer } from './composer';
 import { ChatHeader } from './header';
-import { MentionSheet } from './mentions/MentionSheet';
 import { useMentionSteps } from './mentions/use-mention-steps';
 import {
   MessageMenu,
@@ -101,7 +100,6 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   };
   const isShown = (message: MessageRecord) => isShownTo(timeline.reader, message);
   const mentions = useMentionSteps({ chatId: id, viewport, jumpTo, isShown });
-  const [isMentionMenuOpen, setMentionMenuOpen] = useState(false);
   const [tool, setTool] = useState<ChatTool | null>(null);
   const [tappedSender, setTappedSender] = useState<MessageRecord | null>(null);
 
@@ -209,7 +207,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
               navigatingMention={mentions.isBusy}
               onDown={() => void viewport.down()}
               onMention={() => void mentions.next()}
-              onMentionMenu={() => setMentionMenuOpen(true)}
+              onMentionMenu={() => setTool('mentionMenu')}
             />
           </>
         }
@@ -231,13 +229,6 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
         {isPainted && (
           <>
             <QuickReactionOverlay ref={quickReactions} {...actions.quick} />
-            <MentionSheet
-              chatId={id}
-              open={isMentionMenuOpen}
-              onClose={() => setMentionMenuOpen(false)}
-              onPrevious={() => void mentions.previous()}
-              onAll={() => setTool('mentions')}
-            />
             <MessageMenu {...actions.menu} />
             <ForwardSheet {...actions.forward} />
             <SenderSheet
@@ -249,12 +240,12 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
             <ChatToolsHost
               chatId={id}
               open={tool}
-              onClose={() => setTool(null)}
+              onOpen={setTool}
               scope={scope.scope}
               onScope={limitTo}
               isShown={isShown}
               onJump={onJump}
-              onMention={mentions.goTo}
+              mentions={mentions}
             />
           </>
         )}

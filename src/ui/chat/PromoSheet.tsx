@@ -1,15 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { commaList } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { useTheme } from '@/ui/theme';
-import { Avatar, Icon, Input, ListTitle, Press, Sheet, toast, Txt, useChange } from '../kit';
+import { ChatTarget } from '../chat-row/ChatTarget';
+import { Avatar, Input, Sheet, toast, Txt, useChange } from '../kit';
 
 interface PromoSheetProps {
   open: boolean;
@@ -63,15 +62,22 @@ export function PromoSheet({ open, chatId, onClose }: PromoSheetProps) {
           maxLength={LONGEST_TEXT}
         />
       </View>
-      {targets.map((chat) => (
-        <Target
-          key={chat.id}
-          chat={chat}
-          disabled={isSending}
-          isBusy={isSending && sending === chat.id}
-          onPress={() => send(chat.id)}
-        />
-      ))}
+      {targets.map((chat) => {
+        const { id, avatar, role } = chat;
+        const title = chatTitle(chat);
+        return (
+          <ChatTarget
+            key={id}
+            title={title}
+            sub={partIn(role)}
+            picture={<Avatar uri={avatar} name={title} seed={id} size={40} />}
+            icon="megaphone"
+            isBusy={isSending && sending === id}
+            disabled={isSending}
+            onPress={() => send(id)}
+          />
+        );
+      })}
       {targets.length === 0 && (
         <Txt dim={2} style={styles.head}>
           {t('chat.theresNoOtherCommunityToPromoteId')}
@@ -81,42 +87,9 @@ export function PromoSheet({ open, chatId, onClose }: PromoSheetProps) {
   );
 }
 
-interface TargetProps {
-  chat: ChatRecord;
-  disabled: boolean;
-  isBusy: boolean;
-  onPress: () => void;
-}
-
-function Target({ chat, disabled, isBusy, onPress }: TargetProps) {
-  const theme = useTheme();
-  const title = chatTitle(chat);
-  const part = t(
-    chat.role === 'owner'
-      ? 'chat.youreTheOwnerId'
-      : chat.role === 'admin'
-        ? 'chat.youreAnAdminId'
-        : 'chat.publicCommunityId',
-  );
-  return (
-    <Press
-      accessibilityLabel={commaList([title, part])}
-      dim={false}
-      disabled={disabled}
-      accessibilityState={{ busy: isBusy }}
-      onPress={onPress}
-      style={styles.target}
-    >
-      <Avatar uri={chat.avatar} name={title} seed={chat.id} size={40} />
-      <View style={styles.texts}>
-        <ListTitle size={16}>{title}</ListTitle>
-        <Txt size={12.5} dim={2} numberOfLines={1}>
-          {part}
-        </Txt>
-      </View>
-      <Icon name={isBusy ? 'clock' : 'megaphone'} color={isBusy ? theme.ink3 : theme.accent} />
-    </Press>
-  );
+function partIn(role: ChatRecord['role']): string {
+  if (role === 'owner') return t('chat.youreTheOwnerId');
+  return t(role === 'admin' ? 'chat.youreAnAdminId' : 'chat.publicCommunityId');
 }
 
 /** What can be advertised: the user's own communities first, then the latest. */
@@ -138,13 +111,4 @@ export function promoTargets(chats: readonly ChatRecord[], chatId: string): Chat
 
 const styles = StyleSheet.create({
   head: { paddingHorizontal: 20, paddingVertical: 8, gap: 8 },
-  target: {
-    minHeight: 58,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 20,
-    paddingVertical: 8,
-  },
-  texts: { flex: 1, minWidth: 0 },
 });

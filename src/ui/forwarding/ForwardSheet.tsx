@@ -9,7 +9,8 @@ import { isPrivateMessage, isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { openSaved, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { Avatar, Icon, ListTitle, Press, Sheet, Txt, underWhite } from '@/ui/kit';
+import { ChatTarget } from '@/ui/chat-row/ChatTarget';
+import { Avatar, Icon, Sheet, Txt, underWhite } from '@/ui/kit';
 import { useAvatarSize, useTheme } from '@/ui/theme';
 
 export interface ForwardSheetProps {
@@ -68,25 +69,15 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
   };
 
   const row = (id: string, title: string, picture: ReactNode) => (
-    <Press
+    <ChatTarget
       key={id}
+      title={title}
+      picture={picture}
+      icon="forward"
+      isBusy={sendingTo === id}
       disabled={sendingTo !== null}
-      dim={false}
-      accessibilityLabel={title}
-      accessibilityState={{ busy: sendingTo === id }}
       onPress={() => void send(id, title)}
-      style={styles.row}
-    >
-      {picture}
-      <ListTitle size={16} style={styles.title}>
-        {title}
-      </ListTitle>
-      {sendingTo === id ? (
-        <Icon name="clock" color={theme.ink3} />
-      ) : (
-        <Icon name="forward" color={theme.accent} />
-      )}
-    </Press>
+    />
   );
 
   return (
@@ -151,14 +142,5 @@ export function forwardTargets(
 
 const styles = StyleSheet.create({
   heading: { paddingHorizontal: 20, paddingVertical: 8 },
-  row: {
-    minHeight: 58,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 20,
-    paddingVertical: 8,
-  },
-  title: { flex: 1, minWidth: 0 },
   disc: { borderRadius: 999, alignItems: 'center', justifyContent: 'center' },
 });

@@ -8,6 +8,7 @@ import { aChat } from '../../../test/records';
 import { Composer, type ComposerProps } from '../chat/composer';
 import { VideoPreparation } from '../chat/composer/sending/VideoPreparation';
 import { ChatHeader } from '../chat/header';
+import { SupportConversation } from '../chat/support/SupportConversation';
 import { Button, Txt } from '../kit';
 import { ScheduleSheet } from '../ScheduleSheet';
 import { hard, say } from './samples';
@@ -67,13 +68,24 @@ export function ChatHeaders() {
   }, []);
   const rest = { onShowAll: nothing, onJump: nothing, onTool: nothing };
   const scope = { ids: ['layla'], names: [say.typed] };
+  const support = CHATS.support.support!;
+  const bar = (left: number) => (
+    <SupportConversation
+      chatId={CHATS.support.id}
+      support={support}
+      now={support.closes_at - left}
+      bottomInset={0}
+      onChange={nothing}
+    />
+  );
   return (
     <View style={styles.list}>
       <ChatHeader {...rest} chatId={CHATS.plain.id} scope={null} />
       <ChatHeader {...rest} chatId={CHATS.plain.id} scope={scope} />
       <ChatHeader {...rest} chatId={CHATS.arabic.id} scope={null} />
       <ChatHeader {...rest} chatId={CHATS.saved.id} scope={null} />
-      <ChatHeader {...rest} chatId={CHATS.support.id} scope={null} />
+      <ChatHeader {...rest} chatId={CHATS.support.id} scope={null} supportBar={bar(5_400_000)} />
+      {bar(0)}
     </View>
   );
 }

@@ -68,3 +68,5 @@ export function useMentionSteps({ chatId, viewport, jumpTo, isShown }: MentionSt
     },
   };
 }
+
+export type MentionStepper = ReturnType<typeof useMentionSteps>;

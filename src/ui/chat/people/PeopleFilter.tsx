@@ -1,19 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { commaList } from '@/i18n/format';
-import { personName } from '@/i18n/server';
 import { errText } from '@/lib/error-texts';
-import type { MemberRecord } from '@/lib/records';
 import { MOST_SENDERS } from '@/lib/sender-lookup';
 import { chatMembers } from '@/lib/store/members';
-import { roleLabel } from '@/ui/message/role-label';
 import { useTheme } from '@/ui/theme';
 import {
   Announced,
-  Avatar,
   Button,
-  Icon,
   Press,
   ResponsiveRow,
   SettingsLoadState,
@@ -31,6 +25,7 @@ import {
   isOffered,
   type PeopleFilterState,
 } from './filter-choice';
+import { PersonRow } from './PersonRow';
 
 interface PeopleFilterProps {
   open: boolean;
@@ -160,45 +155,6 @@ function Mode({ children, isOn, onPress }: ModeProps) {
   );
 }
 
-interface PersonRowProps {
-  member: MemberRecord;
-  isSelected: boolean;
-  disabled: boolean;
-  onPress: () => void;
-}
-
-function PersonRow({ member, isSelected, disabled, onPress }: PersonRowProps) {
-  const theme = useTheme();
-  const { id, anon, avatar, role, title } = member;
-  const name = personName(member);
-  const post = anon || role === 'member' ? '' : roleLabel(role, title);
-  return (
-    <Press
-      accessibilityRole="checkbox"
-      accessibilityState={{ checked: isSelected }}
-      accessibilityLabel={commaList([name, post])}
-      disabled={disabled}
-      onPress={onPress}
-      style={styles.person}
-    >
-      <Avatar uri={anon ? null : avatar} name={name} seed={id} size={38} />
-      <Txt numberOfLines={1} style={styles.name}>
-        {post ? `${name} · ${post}` : name}
-      </Txt>
-      <View
-        style={[
-          styles.mark,
-          isSelected
-            ? { backgroundColor: theme.accent, borderColor: theme.accent }
-            : { borderColor: theme.ink3 },
-        ]}
-      >
-        {isSelected && <Icon name="check" size={16} color={theme.accentInk} width={2.5} />}
-      </View>
-    </Press>
-  );
-}
-
 const styles = StyleSheet.create({
   body: { paddingHorizontal: 20, paddingBottom: 8, gap: 12 },
   part: { flex: 1 },
@@ -211,15 +167,5 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     paddingHorizontal: 10,
     paddingVertical: 8,
-  },
-  person: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  name: { flex: 1, minWidth: 0 },
-  mark: {
-    width: 24,
-    height: 24,
-    borderRadius: 12,
-    borderWidth: 1.5,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
 });

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { commaList } from '@/i18n/format';
+import { Icon, type IconName, ListTitle, Press, Txt } from '../kit';
+import { useTheme } from '../theme';
+
+interface ChatTargetProps {
+  title: string;
+  sub?: string;
+  picture: ReactNode;
+  /** What a press does. */
+  icon: IconName;
+  /** It is being done. */
+  isBusy: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+/** A chat that something may be sent to, or that may be sent: one of several in a sheet. */
+export function ChatTarget(props: ChatTargetProps) {
+  const { title, sub, picture, icon, isBusy, disabled, onPress } = props;
+  const theme = useTheme();
+  return (
+    <Press
+      disabled={disabled}
+      dim={false}
+      accessibilityLabel={commaList([title, sub])}
+      accessibilityState={{ busy: isBusy }}
+      onPress={onPress}
+      style={styles.row}
+    >
+      {picture}
+      <View style={styles.texts}>
+        <ListTitle size={16}>{title}</ListTitle>
+        {sub !== undefined && (
+          <Txt size={12.5} dim={2} numberOfLines={1}>
+            {sub}
+          </Txt>
+        )}
+      </View>
+      <Icon name={isBusy ? 'clock' : icon} color={isBusy ? theme.ink3 : theme.accent} />
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 58,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 20,
+    paddingVertical: 8,
+  },
+  texts: { flex: 1, minWidth: 0 },
+});

@@ -1,0 +1,60 @@
+import { StyleSheet, View } from 'react-native';
+import { commaList } from '@/i18n/format';
+import { personName } from '@/i18n/server';
+import type { MemberRecord } from '@/lib/records';
+import { roleLabel } from '@/ui/message/role-label';
+import { useTheme } from '@/ui/theme';
+import { Avatar, Icon, Press, Txt } from '../../kit';
+
+interface PersonRowProps {
+  member: MemberRecord;
+  isSelected: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+/** One of the people to choose from. */
+export function PersonRow({ member, isSelected, disabled, onPress }: PersonRowProps) {
+  const theme = useTheme();
+  const { id, anon, avatar, role, title } = member;
+  const name = personName(member);
+  const post = anon || role === 'member' ? '' : roleLabel(role, title);
+  return (
+    <Press
+      accessibilityRole="checkbox"
+      accessibilityState={{ checked: isSelected }}
+      accessibilityLabel={commaList([name, post])}
+      disabled={disabled}
+      onPress={onPress}
+      style={styles.person}
+    >
+      <Avatar uri={anon ? null : avatar} name={name} seed={id} size={38} />
+      <Txt numberOfLines={1} style={styles.name}>
+        {post ? `${name} · ${post}` : name}
+      </Txt>
+      <View
+        style={[
+          styles.mark,
+          isSelected
+            ? { backgroundColor: theme.accent, borderColor: theme.accent }
+            : { borderColor: theme.ink3 },
+        ]}
+      >
+        {isSelected && <Icon name="check" size={16} color={theme.accentInk} width={2.5} />}
+      </View>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  person: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  name: { flex: 1, minWidth: 0 },
+  mark: {
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    borderWidth: 1.5,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});
