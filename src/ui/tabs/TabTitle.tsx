@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { Platform, type Text, useWindowDimensions } from 'react-native';
 import { Txt } from '../kit';
 import { useInterfaceScale } from '../theme';
@@ -27,18 +27,21 @@ export function TabTitle({ color, children, shrink, onMeasure }: TabTitleProps) 
   const { width } = useWindowDimensions();
   const size = Math.min(SIZE, (width * LARGEST) / scale);
 
-  useLayoutEffect(() => {
+  const measure = () => {
     if (Platform.OS !== 'web') return; // phones shrink it by themselves
     const line = text.current as unknown as HTMLElement;
     const words = document.createRange();
     words.selectNodeContents(line);
     const whole = words.getBoundingClientRect().width / shrink;
     if (whole > 0) onMeasure((line.clientWidth - AIR) / whole);
-  }, [onMeasure, scale, shrink, width]);
+  };
+  const measureNow = useEffectEvent(measure);
+  useLayoutEffect(() => measureNow(), [scale, shrink, width]);
 
   return (
     <Txt
       ref={text}
+      onLayout={measure} // beneath another screen nothing has a width
       w="bold"
       size={size * shrink}
       center
