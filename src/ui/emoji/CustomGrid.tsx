@@ -133,7 +133,7 @@ export const CustomGrid = memo(function CustomGrid({ chatId, canManage, onPick }
         style={cell}
         {...leavesFocus}
       >
-        <Emo id={emoji.id} size={Math.min(36, side - 14)} />
+        <Emo id={emoji.id} size={Math.min(36, side - 14)} alt={emoji.alt} />
       </Press>
     );
   };

@@ -55,7 +55,7 @@ export const GifGrid = memo(function GifGrid({ type, onPick, onSearchFocusChange
         ]}
       />
       {problem !== null && items.length === 0 ? (
-        failure
+        <View style={styles.whole}>{failure}</View>
       ) : (
         <FlatList
           data={items}
