@@ -47,6 +47,10 @@ export function canSignal(chat: Chat, member?: Member): boolean {
   return chat.signalsWho === 'admins' && member.role === 'admin';
 }
 
+/** Nothing that is written there may be saved, shared or forwarded. The team may, where only its members are kept from it. */
+export const isLocked = (chat: Chat, member?: Member): boolean =>
+  chat.lockedContent || (chat.noSave && !isStaff(member));
+
 /** The chat, if the account is a member; refuses as the app expects it otherwise. */
 export function entered(world: World, id: string, account: string): { chat: Chat; member: Member } {
   const chat = world.chats.get(id) ?? refuse(404, 'chat_not_found');

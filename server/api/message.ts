@@ -3,6 +3,7 @@ import {
   canPost,
   demand,
   entered,
+  isLocked,
   isPrivateStaff,
   isStaff,
   isTheirs,
@@ -67,9 +68,8 @@ export function checkRight(world: World, chat: Chat, member: Member, kind: strin
   if (!canPost(world, chat, member)) refuse(403, 'channel_admins_only');
   if (isStaff(member) || chat.support) return;
   if (member.silencedUntil > now) refuse(403, 'muted_by_admin');
-  if (!chat.memberPerms.text) refuse(403, 'members_cannot_text');
-  if (!['text', 'lesson'].includes(kind) && !chat.memberPerms.media)
-    refuse(403, 'members_cannot_media');
+  const right = ['text', 'lesson'].includes(kind) ? 'text' : 'media';
+  if (!chat.memberPerms[right]) refuse(403, `members_cannot_${right}`);
   if (!chat.memberPerms.links && LINK.test(body)) refuse(403, 'links_not_allowed');
   const wait = member.lastSentAt + chat.slowMode * 1000 - now;
   if (wait > 0) refuse(429, 'slow_mode', Math.ceil(wait / 1000));
@@ -243,7 +243,7 @@ export const messageRoutes = [
       const origin = reached(world, body.from, String(body.seq), me);
       const { kind, text: written, ents: emoji, media } = origin.message;
       if (['deleted', 'system', 'poll'].includes(kind)) refuse(400, 'forward_kind');
-      if (isPrivateSeq(body.seq) || origin.chat.lockedContent || origin.chat.support)
+      if (isPrivateSeq(body.seq) || isLocked(origin.chat, origin.member) || origin.chat.support)
         refuse(403, 'forward_not_allowed');
       checkRight(world, chat, member, kind, written);
       const view = messageFor(world, origin.chat, origin.message, me);

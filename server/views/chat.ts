@@ -1,5 +1,5 @@
 import type { BrandReference, ChatRecord, ListedChatRecord } from '../../src/lib/records';
-import { canPost, canSignal, supportIsOpen } from '../access';
+import { canPost, canSignal, isLocked, supportIsOpen } from '../access';
 import { previewText, TEXTS } from '../texts';
 import { type Brand, type Chat, lastMessage, type World } from '../world';
 import { senderFor, shownName } from './sender';
@@ -107,7 +107,7 @@ export function chatFor(world: World, chat: Chat, reader: string): ChatRecord {
     reactions: chat.reactions,
     no_screenshots: chat.noScreenshots,
     no_save: chat.noSave,
-    locked_content: chat.lockedContent,
+    locked_content: isLocked(chat, member),
     join_form: chat.joinForm.questions.length > 0 || chat.joinForm.rules !== '',
     paid: chat.paid,
     access_mode: chat.accessMode,

@@ -7,6 +7,12 @@ export interface FrontOptions {
 
 const isElement = (node: unknown): node is HTMLElement => node instanceof HTMLElement;
 
+/** A menu or a sheet stands above it. Its keys are its own, also while nothing in it has the focus. */
+const isCovered = (view: HTMLElement) =>
+  [...document.querySelectorAll('[aria-modal="true"]')].some(
+    (window) => !window.contains(view) && !view.contains(window),
+  );
+
 /**
  * Gives the screen around an element the focus, and takes all that it covers out of reach, until the function that
  * is given is called: then the focus returns to where it was.
@@ -29,9 +35,8 @@ export function comeToFront(view: unknown, { onKey }: FrontOptions): () => void 
 
   const press = (event: KeyboardEvent) => {
     const { activeElement } = document;
-    // A menu or a sheet above it has the focus and its own keys.
-    const isOurs =
-      !activeElement || activeElement === document.body || view.contains(activeElement);
+    const isNowhere = !activeElement || activeElement === document.body;
+    const isOurs = isNowhere ? !isCovered(view) : view.contains(activeElement);
     if (!isOurs || event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
     if (onKey(event.key)) event.preventDefault();
   };

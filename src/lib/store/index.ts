@@ -37,7 +37,7 @@ export {
   sendText,
   sendUploadedVideo,
 } from './send';
-export { postCard } from './post-card';
+export { forwardMessage, postCard } from './post-once';
 export { discardPending, retry } from './outgoing';
 export { takeBackRefused } from './refused-texts';
 export { react } from './reacting';

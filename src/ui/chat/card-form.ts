@@ -1,5 +1,6 @@
+import { isChatOpen } from '@/lib/navigation';
 import type { MessageRecord, PollInput, SignalInput } from '@/lib/records';
-import { postCard } from '@/lib/store';
+import { pendingJump, postCard } from '@/lib/store';
 import { goBack, keptForms, useChange } from '../kit';
 
 interface CardRules<Form, Input> {
@@ -26,10 +27,18 @@ export function cardForm<Form extends object, Input extends PollInput | SignalIn
     const post = () => {
       const input = inputOf(form);
       const work = async () => {
-        await postCard(chatId, kind, input, (message) => isPosted(input, message));
+        const posted = await postCard(chatId, kind, input, (message) => isPosted(input, message));
         forget(chatId);
+        return posted;
       };
-      void run(work, { done: goBack });
+      const done = (posted: MessageRecord | null) => {
+        // Whoever was reading further up sees what they have posted.
+        if (posted?.seq && isChatOpen(chatId)) {
+          Object.assign(pendingJump, { chatId, seq: posted.seq, reply: false });
+        }
+        goBack();
+      };
+      void run(work, { done });
     };
     return { form, change, isPosting, post };
   };

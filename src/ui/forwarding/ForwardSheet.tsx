@@ -2,12 +2,10 @@ import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { path } from '@/lib/api';
-import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { isPrivateMessage, isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
-import { openSaved, useStore } from '@/lib/store';
+import { forwardMessage, openSaved, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { ChatTarget } from '@/ui/chat-row/ChatTarget';
 import { Avatar, Icon, Sheet, Txt, underWhite } from '@/ui/kit';
@@ -45,7 +43,11 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
   /** Known at once: a second tap may come before the rows are drawn as disabled. */
   const isSending = useRef(false);
   const savedId = myId ? `sv_${myId}` : '';
-  const targets = forwardTargets(Object.values(chats), m, fromId);
+  const latestFirst = forwardTargets(Object.values(chats), m, fromId);
+  /** As they stood at first: a chat in which somebody writes meanwhile would take another's place under the finger. */
+  const [places] = useState(() => new Map(latestFirst.map(({ id }, place) => [id, place])));
+  const placeOf = ({ id }: ChatRecord) => places.get(id) ?? places.size;
+  const targets = latestFirst.sort((a, b) => placeOf(a) - placeOf(b));
 
   const send = async (target: string, title: string) => {
     if (isSending.current || isPrivateMessage(m) || isProtectedChat(chats[fromId], fromId)) return;
@@ -53,7 +55,7 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
     setSendingTo(target);
     try {
       const id = target === savedId ? await openSaved() : target;
-      await ask('POST', path`/chats/${id}/forward`, { from: fromId, seq: m.seq });
+      await forwardMessage(id, fromId, m);
       toast(
         target === savedId
           ? t('ForwardSheet.savedToSavedMessages')

@@ -58,14 +58,10 @@ export function PollOption({
   return (
     <Press
       accessibilityRole={multiple ? 'checkbox' : 'button'}
-      accessibilityState={{
-        disabled: !onPress,
-        ...(multiple ? { checked: isChosen } : { selected: isChosen }),
-      }}
+      accessibilityState={multiple ? { checked: isChosen } : { selected: isChosen }}
       accessibilityLabel={commaList(spoken)}
-      // Not disabled altogether: who votes by keys would lose their place.
-      tabIndex={onPress ? 0 : -1}
-      haptic={!!onPress}
+      disabled={!onPress}
+      dim={false}
       onPress={onPress}
       style={[styles.option, !onPress && styles.still]}
     >

@@ -115,6 +115,25 @@ test('an accepted request becomes a private chat that closes a day after the las
   expect(await ann.post(`/support/${id}/reopen`)).toMatchObject({ status: 'open', role: 'coach' });
 });
 
+test('where saving is blocked, members can take nothing out, and the team can', async () => {
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', 'between us');
+  server.join('elsewhere', 'ann');
+  server.join('elsewhere', 'bob');
+  const [ann, bob] = [new Device(server, 'ann'), new Device(server, 'bob')];
+  await ann.call('PUT', '/chats/lobby/settings', { no_save: true });
+  const forward = { from: 'lobby', seq: 1 };
+  expect(await bob.post('/chats/elsewhere/forward', forward)).toMatchObject({
+    error: 'forward_not_allowed',
+  });
+  expect(await ann.post('/chats/elsewhere/forward', forward)).toHaveProperty('message');
+  const { chats } = await bob.get('/sync');
+  expect(chats.find(({ id }: { id: string }) => id === 'lobby')).toMatchObject({
+    locked_content: true,
+  });
+});
+
 test('a call outside the contract is refused and written down', async () => {
   server.join('lobby', 'ann', { role: 'owner' });
   const ann = new Device(server, 'ann');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { button } from '../conversation.mts';
+import { button, message } from '../conversation.mts';
 
 test.use({ user: 'ann' });
 
@@ -33,8 +33,18 @@ test('half a poll is there after Back, and is posted', async ({ page, server, op
   expect(server.textsIn('lobby')).toEqual(['What next?']);
 });
 
-test('a signal shows its levels while it is written, and in the chat', async ({ page, open }) => {
+test('a signal shows its levels while it is written, and in the chat to whoever read further up', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.fill('lobby', ['ann', 'bob'], 60);
+  server.readBy('lobby', 'ann');
   await open('/chat/lobby');
+  await expect(message(page, '60')).toBeInViewport();
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, -2500);
+  await expect(message(page, '60')).not.toBeInViewport();
   await attach(page, 'Signal', 'Signal');
   await fill(page, 'Asset symbol, e.g. XAUUSD', 'xau usd');
   await fill(page, 'Entry price', '100');
@@ -42,5 +52,5 @@ test('a signal shows its levels while it is written, and in the chat', async ({ 
   await expect(page.getByRole('img', { name: /^Stop loss, 95\.00/ })).toBeVisible();
   await button(page, 'Post signal').click();
   await expect(page).toHaveURL(/\/chat\/lobby$/);
-  await expect(page.getByRole('img', { name: /^Buy, XAUUSD/ }).last()).toBeVisible();
+  await expect(page.getByRole('img', { name: /^Buy, XAUUSD/ }).last()).toBeInViewport();
 });

@@ -51,6 +51,30 @@ test('by keys alone: a photo opens, its neighbour follows, and the focus returns
   await expect(first).toBeFocused();
 });
 
+test('a refused forwarding leaves the focus where it was, and Escape closes the list alone', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.chat('family', { title: 'family' });
+  server.join('family', 'bob');
+  server.write('lobby', 'ann', '', photo(server, 1));
+  await open('/chat/lobby');
+  await photos(page).click();
+  await button(page, en['chat.forwardId']).click();
+  server.refuse('POST /chats/:id/forward', 403, 'forward_not_allowed');
+  const family = button(page, 'family').last();
+  await family.press('Enter');
+  await expect.poll(() => server.seen('POST /chats/:id/forward')).toHaveLength(1);
+  await expect(family).toBeEnabled();
+  await expect(family).toBeFocused();
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog', { name: 'Forward to' })).toHaveCount(0);
+  await expect(viewer(page)).toBeVisible();
+});
+
 test('from a photo to all of them, and from one of those to its place in the chat', async ({
   page,
   server,

@@ -1,0 +1,45 @@
+import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { useToast } from '@/lib/toast';
+import { type LocalServer, startServer } from '../../../server';
+import { appStore, enterChat } from '../whole-app';
+
+configure({ asyncUtilTimeout: 10_000 });
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer();
+  for (const id of ['lobby', 'family', 'friends']) server.chat(id, { title: id });
+  for (const id of ['friends', 'family', 'lobby']) server.write(id, 'ann', 'hello');
+  for (const id of ['lobby', 'family', 'friends']) server.join(id, 'bob');
+  await enterChat(server, 'bob', 'lobby');
+});
+afterAll(async () => {
+  await act(() => appStore().logout('ended'));
+  await server.close();
+});
+
+test('no chat takes the place of another under the finger, and a lost answer sends nothing twice', async () => {
+  const { ForwardSheet } =
+    require('@/ui/forwarding/ForwardSheet') as typeof import('@/ui/forwarding/ForwardSheet');
+  const { msgs } = appStore().useStore.getState();
+  const onClose = jest.fn();
+  render(<ForwardSheet m={msgs['lobby']!.at(-1)!} fromId="lobby" onClose={onClose} />);
+  const names = () =>
+    screen.getAllByRole('button', { name: /^f/ }).map((row) => row.props.accessibilityLabel);
+  await screen.findByRole('button', { name: 'friends' });
+  expect(names()).toEqual(['family', 'friends']);
+
+  const latest = () => appStore().useStore.getState().chats['friends']!.last_text;
+  act(() => void server.write('friends', 'ann', 'news'));
+  await waitFor(() => expect(latest()).toBe('news'));
+  expect(names()).toEqual(['family', 'friends']);
+
+  server.loseAnswer('POST /chats/:id/forward');
+  fireEvent.press(screen.getByRole('button', { name: 'friends' }));
+  await waitFor(() => expect(useToast.getState().notice?.kind).toBe('err'));
+  await waitFor(() => expect(screen.getByRole('button', { name: 'friends' })).toBeEnabled());
+  expect(onClose).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByRole('button', { name: 'friends' }));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(server.textsIn('friends')).toEqual(['hello', 'news', 'hello']);
+});
