@@ -4,7 +4,7 @@ import { clock } from '@/i18n/format';
 import type { MessageRecord } from '@/lib/records';
 import { Press, Txt } from '../kit';
 import { useTheme } from '../theme';
-import { isEdited } from './message-parts';
+import { failureText, isEdited } from './message-parts';
 import { TextIcon } from './TextIcon';
 
 interface BubbleFooterProps {
@@ -33,11 +33,12 @@ export function BubbleFooter({ m, mine, ink, side, speech }: BubbleFooterProps) 
 }
 
 interface RetryRowProps {
+  m: MessageRecord;
   onPress: () => void;
   touch: ViewProps;
 }
 
-export function RetryRow({ onPress, touch }: RetryRowProps) {
+export function RetryRow({ m, onPress, touch }: RetryRowProps) {
   const theme = useTheme();
   return (
     <Press
@@ -48,7 +49,7 @@ export function RetryRow({ onPress, touch }: RetryRowProps) {
     >
       <TextIcon name="alert" size={15} color={theme.danger} />
       <Txt size={12.5} color={theme.danger} style={styles.words}>
-        {t('Bubble.couldntSendTapToRetryBubble')}
+        {failureText(m)}
       </Txt>
     </Press>
   );

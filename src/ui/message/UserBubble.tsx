@@ -41,7 +41,7 @@ export function UserBubble({ ref, flash, ...props }: UserBubbleProps) {
         onReact={props.onReact}
         touch={control}
       />
-      {m.status === 'failed' && <RetryRow onPress={touch.retry} touch={control} />}
+      {m.status === 'failed' && <RetryRow m={m} onPress={touch.retry} touch={control} />}
     </>
   );
 

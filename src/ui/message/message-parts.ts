@@ -1,7 +1,9 @@
 /** Which parts of a message are drawn, and how large: the rules of the bubble. */
 import { isRTL, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
+import { ApiError } from '@/lib/api-error';
 import { type EmojiPart, onlyEmoji, splitEnts, type TextPart } from '@/lib/emoji';
+import { errText } from '@/lib/error-texts';
 import { mediaUrl } from '@/lib/media';
 import type { MessageRecord } from '@/lib/records';
 
@@ -73,6 +75,13 @@ export const forwardLine = ({ kind, fwd }: MessageRecord): string | null =>
         arg2: fwd.chat ? ` · ${fwd.chat}` : '',
       })
     : null;
+
+/** Why a message stays unsent, as far as the server has said so. */
+export const failureText = ({ refusal }: MessageRecord): string =>
+  [
+    t('Bubble.couldntSendTapToRetryBubble'),
+    ...(refusal ? [errText(new ApiError(403, refusal))] : []),
+  ].join('\n');
 
 const BIG = 60;
 const LESS_BIG = 44;

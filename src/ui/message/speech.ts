@@ -10,7 +10,7 @@ import type { MessageRecord } from '@/lib/records';
 import { signalPreview } from '@/lib/signal';
 import type { BubbleProps } from './bubble-props';
 import type { MessageAction } from './bubble-touch';
-import { forwardLine, isEdited, isSupportChat } from './message-parts';
+import { failureText, forwardLine, isEdited, isSupportChat } from './message-parts';
 import { quotedText } from './quoted-text';
 import { roleLabel } from './role-label';
 import { pressedByKeys } from './touch-events';
@@ -38,9 +38,11 @@ export function wordsOf(m: MessageRecord): string {
   return m.kind === 'signal' && m.signal ? signalPreview(m.signal) : quotedText(m);
 }
 
-function stateOf({ status }: MessageRecord): string {
-  if (status === 'failed') return t('Bubble.couldntSendTapToRetryBubble');
-  return status === 'pending' ? t('privateRequests.awaitingConnection') : t('chat.scheduled.sent');
+function stateOf(m: MessageRecord): string {
+  if (m.status === 'failed') return failureText(m);
+  return m.status === 'pending'
+    ? t('privateRequests.awaitingConnection')
+    : t('chat.scheduled.sent');
 }
 
 function sentenceOf(props: BubbleProps, hasMenu: boolean): string {

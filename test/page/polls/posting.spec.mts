@@ -17,8 +17,10 @@ const attach = async (page: Page, tab: string, what: string) => {
 const fill = (page: Page, field: string, text: string) =>
   page.getByRole('textbox', { name: field, exact: true }).fill(text);
 
-test('half a poll is there after Back, and is posted', async ({ page, server, open }) => {
-  await open('/chat/lobby');
+test('half a poll is there after Back, and is posted and seen', async ({ page, server, open }) => {
+  server.fill('lobby', ['bob'], 100);
+  server.readBy('lobby', 'ann', 100);
+  await open('/chat/lobby?seq=50');
   await attach(page, 'Poll', 'Poll or quiz');
   await fill(page, 'Write your question', 'What next?');
   await fill(page, 'Option 1', 'Gold');
@@ -29,8 +31,8 @@ test('half a poll is there after Back, and is posted', async ({ page, server, op
 
   await button(page, 'Post poll').click();
   await expect(page).toHaveURL(/\/chat\/lobby$/);
-  await expect(page.getByRole('button', { name: /^Gold/ }).last()).toBeVisible();
-  expect(server.textsIn('lobby')).toEqual(['What next?']);
+  await expect(page.getByRole('button', { name: /^Gold/ }).last()).toBeInViewport();
+  expect(server.textsIn('lobby').slice(100)).toEqual(['What next?']);
 });
 
 test('a signal shows its levels while it is written, and in the chat to whoever read further up', async ({

@@ -5,11 +5,18 @@ import { AccessibilityInfo, Text } from 'react-native';
 import { BRAND } from '@/lib/brand';
 import { setPrefs, usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
+import { computeSignal } from '@/lib/signal/compute';
 import { type LocalServer, startServer } from '../../../server';
 import { storeFile } from '../../../server/api/media';
+import { newPoll } from '../../../server/api/poll';
 
 const mockClipboard = jest.fn(async (_text: string) => true);
 jest.mock('expo-clipboard', () => ({ setStringAsync: (text: string) => mockClipboard(text) }));
+const mockSave = jest.fn(async (_message: MessageRecord) => undefined);
+jest.mock('@/lib/share', () => ({
+  ...jest.requireActual<object>('@/lib/share'),
+  saveToPhone: (message: MessageRecord) => mockSave(message),
+}));
 jest.spyOn(AccessibilityInfo, 'isReduceMotionEnabled').mockReturnValue(new Promise(() => {}));
 
 let server: LocalServer;
@@ -114,6 +121,64 @@ test('a message is hidden from members, and shown again', async () => {
   await sees('Message hidden from members');
   pick('first', 'Show content to everyone');
   await sees('Message is now visible to everyone');
+});
+
+test('a photo is saved to the gallery, or it is said what the phone has against it', async () => {
+  server.write('lobby', 'ann', 'sky', { kind: 'image', media: { key: 'c/lobby/sky.jpg' } });
+  await sees('sky');
+  mockSave.mockRejectedValueOnce(new Error('save_denied'));
+  pick('sky', 'Save photo to gallery');
+  await sees('Allow saving to the gallery in your phone settings');
+  pick('sky', 'Save photo to gallery');
+  await sees('Image saved to gallery');
+  expect(mockSave).toHaveBeenLastCalledWith(expect.objectContaining({ text: 'sky' }));
+});
+
+test('a vote is taken back, and a poll is ended for good', async () => {
+  const poll = newPoll(['Gold', 'Oil']);
+  const { seq } = server.write('lobby', 'ann', 'What next?', { kind: 'poll', poll });
+  server.vote('lobby', seq, 'bob', ['o1']);
+  await sees('What next?');
+  const seen = () => server.asSeenBy('bob', 'lobby', seq)?.poll;
+  await waitFor(() => {
+    const shown = store.useStore.getState().msgs['lobby']?.at(-1);
+    expect(shown?.poll?.my_votes).toEqual(['o1']);
+  });
+  pick('What next?', 'Retract my vote');
+  await waitFor(() => expect(seen()?.my_votes).toEqual([]));
+  pick('What next?', 'End poll');
+  await waitFor(() => expect(seen()?.closed).toBe(true));
+  await waitFor(() => {
+    fireEvent.press(screen.getByText('What next?'));
+    expect(screen.queryByLabelText('End poll')).toBeNull();
+  });
+});
+
+test('a signal moves on from target to target, and can be cancelled only while it is open', async () => {
+  const signal = computeSignal({
+    symbol: 'XAUUSD',
+    side: 'buy',
+    entry: 100,
+    sl: { mode: 'price', value: 95 },
+    tps: [
+      { mode: 'price', value: 110 },
+      { mode: 'price', value: 120 },
+    ],
+    rr: null,
+    order: 'market',
+    note: '',
+  });
+  const { seq } = server.write('lobby', 'ann', 'gold', { kind: 'signal', signal });
+  await sees('gold');
+  fireEvent.press(screen.getByText('gold'));
+  expect(screen.getByLabelText('Cancel signal')).toBeOnTheScreen();
+  fireEvent.press(screen.getByLabelText('Mark target 1 as reached'));
+  await sees('Signal updated');
+  expect(server.asSeenBy('ann', 'lobby', seq)?.signal?.status).toBe('tp1');
+  fireEvent.press(screen.getByText('gold'));
+  expect(screen.queryByLabelText('Cancel signal')).toBeNull();
+  expect(screen.queryByLabelText('Mark target 1 as reached')).toBeNull();
+  expect(screen.getByLabelText('Mark target 2 as reached')).toBeOnTheScreen();
 });
 
 test('a reaction is remembered as recently used, and taken away by a second tap', async () => {
