@@ -8,6 +8,7 @@ import {
   Button,
   Empty,
   FocusArea,
+  PullToRefresh,
   Hint,
   ResponsiveRow,
   RowGuard,
@@ -34,42 +35,44 @@ export function GroupBlocks({ id, account }: { id: string; account: string }) {
   );
   return (
     <FocusArea style={styles.area}>
-      <LegendList
-        data={blocks ?? []}
-        keyExtractor={({ user_id }) => user_id}
-        renderItem={({ item }) => (
-          <RowGuard of={item}>
-            <BlockedSender
-              block={item}
-              isUnblocking={unblocking === item.user_id}
-              isDisabled={unblocking !== null}
-              onUnblock={() => unblock(item.user_id)}
-            />
-          </RowGuard>
-        )}
-        extraData={unblocking}
-        recycleItems
-        estimatedItemSize={USUAL_ROW}
-        ListHeaderComponent={
-          <View style={styles.help}>
-            <Hint>{t('privateRequests.blocksHelp')}</Hint>
-          </View>
-        }
-        ListEmptyComponent={
-          hasFailed ? (
-            failure
-          ) : blocks ? (
-            <Empty icon="block" title={t('privateRequests.blocksEmpty')} />
-          ) : (
-            <SettingsLoadState retry={pull} />
-          )
-        }
-        ListFooterComponent={hasFailed && blocks && blocks.length > 0 ? failure : null}
-        refreshing={isPulled}
-        onRefresh={pull}
-        contentContainerStyle={{ paddingBottom }}
-        style={styles.area}
-      />
+      <PullToRefresh isRefreshing={isPulled} onRefresh={pull}>
+        <LegendList
+          data={blocks ?? []}
+          keyExtractor={({ user_id }) => user_id}
+          renderItem={({ item }) => (
+            <RowGuard of={item}>
+              <BlockedSender
+                block={item}
+                isUnblocking={unblocking === item.user_id}
+                isDisabled={unblocking !== null}
+                onUnblock={() => unblock(item.user_id)}
+              />
+            </RowGuard>
+          )}
+          extraData={unblocking}
+          recycleItems
+          estimatedItemSize={USUAL_ROW}
+          ListHeaderComponent={
+            <View style={styles.help}>
+              <Hint>{t('privateRequests.blocksHelp')}</Hint>
+            </View>
+          }
+          ListEmptyComponent={
+            hasFailed ? (
+              failure
+            ) : blocks ? (
+              <Empty icon="block" title={t('privateRequests.blocksEmpty')} />
+            ) : (
+              <SettingsLoadState retry={pull} />
+            )
+          }
+          ListFooterComponent={hasFailed && blocks && blocks.length > 0 ? failure : null}
+          refreshing={isPulled}
+          onRefresh={pull}
+          contentContainerStyle={{ paddingBottom }}
+          style={styles.area}
+        />
+      </PullToRefresh>
     </FocusArea>
   );
 }

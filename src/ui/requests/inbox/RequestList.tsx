@@ -7,6 +7,7 @@ import {
   Button,
   Empty,
   FocusArea,
+  PullToRefresh,
   RowGuard,
   SettingsLoadState,
   useReducedMotion,
@@ -33,27 +34,29 @@ export function RequestList({ tab, inbox, refresh, loadMore }: RequestListProps)
   const paddingBottom = useScreenBottomPadding();
   return (
     <FocusArea style={styles.area}>
-      <LegendList
-        {...useNewestInSight(requests[0]?.id)}
-        data={requests}
-        keyExtractor={({ id }) => id}
-        renderItem={({ item }) => (
-          <RowGuard of={item}>
-            <RequestRow request={item} tab={tab} />
-          </RowGuard>
-        )}
-        recycleItems
-        estimatedItemSize={USUAL_ROW}
-        maintainVisibleContentPosition
-        ListEmptyComponent={<NoRequests tab={tab} inbox={inbox} retry={refresh} />}
-        ListFooterComponent={
-          hasMore ? <More inbox={inbox} refresh={refresh} loadMore={loadMore} /> : null
-        }
-        refreshing={inbox.isPulled}
-        onRefresh={refresh}
-        contentContainerStyle={{ paddingBottom }}
-        style={styles.area}
-      />
+      <PullToRefresh isRefreshing={inbox.isPulled} onRefresh={refresh}>
+        <LegendList
+          {...useNewestInSight(requests[0]?.id)}
+          data={requests}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => (
+            <RowGuard of={item}>
+              <RequestRow request={item} tab={tab} />
+            </RowGuard>
+          )}
+          recycleItems
+          estimatedItemSize={USUAL_ROW}
+          maintainVisibleContentPosition
+          ListEmptyComponent={<NoRequests tab={tab} inbox={inbox} retry={refresh} />}
+          ListFooterComponent={
+            hasMore ? <More inbox={inbox} refresh={refresh} loadMore={loadMore} /> : null
+          }
+          refreshing={inbox.isPulled}
+          onRefresh={refresh}
+          contentContainerStyle={{ paddingBottom }}
+          style={styles.area}
+        />
+      </PullToRefresh>
     </FocusArea>
   );
 }

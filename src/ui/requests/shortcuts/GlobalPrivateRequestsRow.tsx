@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { kvGet, kvSet } from '@/lib/db';
 import { router } from '@/lib/navigation';
-import { useStore } from '@/lib/store';
+import { useCalmStore } from '@/lib/store';
 import { GrowIn, Icon, Pill, Press, Txt } from '../../kit';
 import { useTheme } from '../../theme';
 import { hasReviewerGroup } from '../inbox/lists';
@@ -11,8 +11,8 @@ import { type RequestCounts, totalOf, useRequestCounts } from './use-request-cou
 
 /** Above the chats of whoever decides about requests. */
 export function GlobalPrivateRequestsRow() {
-  const account = useStore(({ me }) => me?.id);
-  const mayReview = useStore(({ chats }) => hasReviewerGroup(chats));
+  const account = useCalmStore(({ me }) => me?.id);
+  const mayReview = useCalmStore(({ chats }) => hasReviewerGroup(chats));
   return mayReview && account !== undefined ? <GlobalRequestsShortcut key={account} /> : null;
 }
 
