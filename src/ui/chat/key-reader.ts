@@ -8,15 +8,6 @@ const KEPT = 0.15;
 /** For a list that goes on moving. */
 const PATIENCE_FRAMES = 60;
 
-/**
- * A browser shows the focus to whoever has pressed nothing yet, on a phone as well. The page's own styles wait for the
- * first key.
- */
-const noteKeys = ({ type }: Event) =>
-  document.documentElement.toggleAttribute('data-by-keys', type === 'keydown');
-addEventListener('keydown', noteKeys, true);
-addEventListener('pointerdown', noteKeys, true);
-
 const isActive = (element: Element) => !element.closest('[aria-hidden="true"], [inert]');
 const placeOf = (message: HTMLElement) => message.parentElement!.getBoundingClientRect();
 
