@@ -77,7 +77,7 @@ test('a refused text is in the field again, or stays to be copied when that is i
   });
   await field(page).press('Enter');
   await field(page).fill('the next');
-  await expect(message(page, en['Bubble.couldntSendTapToRetryBubble'])).toBeVisible();
+  await expect(page.getByText(en['Bubble.couldntSendTapToRetryBubble'])).toBeVisible();
   await expect(field(page)).toHaveValue('the next');
   lift();
   server.cutSockets();
