@@ -42,7 +42,7 @@ export function VideoPreparation({ state, onResume, onCancel }: VideoPreparation
   return (
     <Sheet
       open
-      locked={kind === 'finishing'}
+      locked // a touch beside it would throw away what took minutes: only its button does
       onClose={onCancel}
       accessibilityLabel={title}
       bodyStyle={styles.body}
