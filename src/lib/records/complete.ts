@@ -1,5 +1,7 @@
 import type { ChatRecord } from './chat';
+import type { FileItemRecord } from './media';
 import type { MessageRecord } from './message';
+import type { VotersAnswer } from './poll';
 
 /**
  * The server may leave fields of its records out. They are completed once, where a record comes in, so that nothing
@@ -88,21 +90,36 @@ const readChat = record({
   room: optional(record({}, null)),
 });
 
+const readFile = record({
+  kind: or('file'),
+  url: or(''),
+  name: optional(or('')),
+  size: or(0),
+  created_at: or(0),
+  seq: or(0),
+  expires_at: optional(numberOrNull),
+  original_until: optional(numberOrNull),
+});
+
 const isNamed = (value: unknown): boolean =>
   isRecord(value) && typeof value.id === 'string' && value.id !== '';
 
-/** Null for what is no message at all. */
-export const completeMessage = (value: unknown): MessageRecord | null =>
-  isNamed(value) ? (readMessage(value) as MessageRecord) : null;
-
-/** Null for what is no chat at all. */
-export const completeChat = (value: unknown): ChatRecord | null =>
-  isNamed(value) ? (readChat(value) as ChatRecord) : null;
+/** Null for what is no record at all. */
+const named =
+  <Complete>(read: Read) =>
+  (value: unknown): Complete | null =>
+    isNamed(value) ? (read(value) as Complete) : null;
 
 const all =
   <Complete>(complete: (value: unknown) => Complete | null) =>
   (values: unknown): Complete[] =>
     Array.isArray(values) ? values.flatMap((value) => complete(value) ?? []) : [];
 
+const readVoters = record({ text: or(''), voters: all(named(record({ name: or('') }))) });
+
+export const completeMessage = named<MessageRecord>(readMessage);
+export const completeChat = named<ChatRecord>(readChat);
 export const completeMessages = all(completeMessage);
 export const completeChats = all(completeChat);
+export const completeFiles = all(named<FileItemRecord>(readFile));
+export const completeVoters = all(named<VotersAnswer['options'][number]>(readVoters));

@@ -1,5 +1,5 @@
 import { LegendList } from '@legendapp/list/react-native';
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
@@ -105,7 +105,9 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
       : undefined,
   );
 
-  const [width, setWidth] = useState(useWindowDimensions().width);
+  const [{ width, height }, setSize] = useState<{ width: number; height: number }>(
+    useWindowDimensions(),
+  );
   const side = Math.max(0, (width - 2 * SIDE - (COLUMNS - 1) * GAP) / COLUMNS);
   const drawRow = (row: ListRow) => {
     switch (row.kind) {
@@ -136,6 +138,15 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
     }
   };
 
+  /** The tabs stay under the finger, however little the next one holds. */
+  const scrolled = useRef(0);
+  const [above, setAbove] = useState(0);
+  const choose = (next: FilesTab) => {
+    setAbove(scrolled.current);
+    setTab(next);
+  };
+  const bottom = useScreenBottomPadding(30);
+
   const nearEnd = () => {
     if (library.paging.kind !== 'failed') library.loadMore();
   };
@@ -147,7 +158,10 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
       renderItem={({ item }) => drawRow(item)}
       estimatedItemSize={tab === 'media' ? side + GAP : USUAL_ROW}
       drawDistance={400}
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      onLayout={({ nativeEvent }) => setSize(nativeEvent.layout)}
+      onScroll={({ nativeEvent }) => {
+        scrolled.current = nativeEvent.contentOffset.y;
+      }}
       onEndReachedThreshold={NEAR_END}
       onEndReached={nearEnd}
       showsVerticalScrollIndicator={false}
@@ -160,7 +174,7 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
               library.retention && <RetentionLines policy={policy} />
             )}
             <View style={styles.tabs}>
-              <FilesTabs tab={tab} choose={setTab} />
+              <FilesTabs tab={tab} choose={choose} />
             </View>
           </View>
         )
@@ -184,7 +198,7 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
         )
       }
       ListFooterComponent={page && page.next !== null ? <NextPage {...library} /> : null}
-      contentContainerStyle={{ paddingBottom: useScreenBottomPadding(30) }}
+      contentContainerStyle={{ paddingBottom: bottom, minHeight: above > 0 ? above + height : 0 }}
       style={styles.list}
     />
   );

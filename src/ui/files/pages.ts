@@ -1,7 +1,8 @@
-import { path } from '@/lib/api';
 /** How a chat's files come page by page. */
+import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { ChatFilesAnswer } from '@/lib/records';
+import { completeFiles, completeMessages } from '@/lib/records/complete';
 
 export const TABS = ['media', 'docs', 'voice', 'links', 'archived'] as const;
 export type FilesTab = (typeof TABS)[number];
@@ -42,7 +43,12 @@ export async function getFiles(
     'GET',
     `${path`/chats/${chatId}/files`}?type=${tab}${from}`,
   );
-  return { ...page, next: chatFilesCursor(tab, page, before) };
+  return {
+    ...page,
+    files: completeFiles(page.files),
+    messages: completeMessages(page.messages),
+    next: chatFilesCursor(tab, page, before),
+  };
 }
 
 export const withNextPage = (shown: FilesPage, more: FilesPage): FilesPage => ({

@@ -4,6 +4,7 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { VotersAnswer } from '@/lib/records';
+import { completeVoters } from '@/lib/records/complete';
 import { Avatar, legible, Sheet, toast, Txt, useLoad } from '../kit';
 import { useTheme } from '../theme';
 import { votesText } from './poll-rules';
@@ -19,7 +20,10 @@ interface VotersSheetProps {
 export function VotersSheet({ chatId, seq, question, onClose }: VotersSheetProps) {
   const theme = useTheme();
   const voters = path`/chats/${chatId}/messages/${seq}/voters`;
-  const { loaded } = useLoad(voters, () => ask<VotersAnswer>('GET', voters));
+  const { loaded } = useLoad(voters, async () => {
+    const answer = await ask<VotersAnswer | null>('GET', voters);
+    return { options: completeVoters(answer?.options) };
+  });
 
   const giveUp = useEffectEvent((error: unknown) => {
     toast(errText(error), 'err');
@@ -35,7 +39,7 @@ export function VotersSheet({ chatId, seq, question, onClose }: VotersSheetProps
         {question}
       </Txt>
       {loaded.kind === 'ready' ? (
-        <Voters options={loaded.value.options} />
+        <Voters {...loaded.value} />
       ) : (
         <ActivityIndicator color={theme.accent} style={styles.wait} />
       )}

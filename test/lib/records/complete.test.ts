@@ -1,4 +1,10 @@
-import { completeChats, completeMessage, completeMessages } from '@/lib/records/complete';
+import {
+  completeChats,
+  completeFiles,
+  completeMessage,
+  completeMessages,
+  completeVoters,
+} from '@/lib/records/complete';
 import { aChat, aMessage } from '../../records';
 
 test('a record that lacks nothing is the same object', () => {
@@ -38,5 +44,26 @@ test('a support chat names its other side and its group, if only with nothing', 
       title: '',
       support: { ...support, parent: { id: '', title: '' }, peer: { name: '', avatar: null } },
     },
+  ]);
+});
+
+test('a file and a voter of whom little is known cost no others', () => {
+  const file = { id: 'f_1', kind: 'image', url: 'a.png', size: 1, created_at: 5, seq: 1 };
+  expect(completeFiles([{}, { id: 'f_0', name: null, original_until: 'soon' }, file])).toEqual([
+    {
+      id: 'f_0',
+      kind: 'file',
+      url: '',
+      name: null,
+      size: 0,
+      created_at: 0,
+      seq: 0,
+      original_until: null,
+    },
+    file,
+  ]);
+  expect(completeVoters([{ id: 'o1', voters: [null, { id: 'u_ann' }] }, { id: 'o2' }])).toEqual([
+    { id: 'o1', text: '', voters: [{ id: 'u_ann', name: '' }] },
+    { id: 'o2', text: '', voters: [] },
   ]);
 });
