@@ -1,5 +1,5 @@
-import type { MessageKind, MessageRecord } from '@/lib/records';
 /** Whether a message's content may leave the app. */
+import type { MessageKind, MessageRecord } from '@/lib/records';
 import { isDesktop } from '@/platform/desktop';
 import { isProtectedMedia } from '../media';
 import { isPrivateMessage } from '../private-messages';

@@ -1,6 +1,7 @@
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { commaList } from '@/i18n/format';
 import {
   ChipStrip,
   Press,
@@ -73,7 +74,7 @@ const ChatChip = memo(function ChatChip({
       haptic={false}
       accessibilityRole="tab"
       accessibilityState={{ selected: isSelected }}
-      accessibilityLabel={unread > 0 ? `${label}, ${unread}` : label}
+      accessibilityLabel={unread > 0 ? commaList([label, String(unread)]) : label}
       onPress={() => {
         if (!isSelected) onSelect(id);
       }}

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { clock, dateTime, fileSize } from '@/i18n/format';
+import { clock, commaList, dateTime, fileSize } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { FileItemRecord, MessageRecord } from '@/lib/records';
 import { Icon, type IconName, Press, Txt } from '../kit';
@@ -48,7 +48,7 @@ export function FileRow({ file, storageV2, actions }: FileRowProps) {
       </Press>
       {toggle && (
         <Press
-          accessibilityLabel={`${t('chat.archiveOrUnarchiveFileId')}, ${name}`}
+          accessibilityLabel={commaList([t('chat.archiveOrUnarchiveFileId'), name])}
           accessibilityState={{ selected: archived }}
           onPress={() => toggle(file)}
           style={styles.archive}

@@ -9,6 +9,7 @@ import {
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isRTL, t } from '@/i18n';
+import { commaList } from '@/i18n/format';
 import { usePrefs } from '@/lib/prefs';
 import { useTheme } from '../theme';
 import { walkedByArrows } from './arrow-keys';
@@ -53,7 +54,7 @@ export function MenuRows({ items, onPick, onRowLayout }: MenuRowsProps) {
         ) : null}
         <Press
           accessibilityRole="menuitem"
-          accessibilityLabel={right ? `${title}, ${right}` : title}
+          accessibilityLabel={commaList([title, right])}
           onPress={() => onPick(item)}
           style={styles.row}
         >

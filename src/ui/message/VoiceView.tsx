@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { t } from '@/i18n';
-import { duration } from '@/i18n/format';
+import { commaList, duration } from '@/i18n/format';
 import { AT_REST, barsOf, progressStep } from '@/ui/message/voice-progress';
 import { Icon, LeftToRight, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../theme';
@@ -103,7 +103,7 @@ export function VoiceView({
     <View style={styles.row}>
       <Press
         onPress={onToggle}
-        accessibilityLabel={`${t(action)}, ${t('chat.voiceMessage')}`}
+        accessibilityLabel={commaList([t(action), t('chat.voiceMessage')])}
         accessibilityState={{ busy: loading }}
         hitSlop={2}
         style={[styles.button, { backgroundColor: underWhite(theme, theme.accent) }]}

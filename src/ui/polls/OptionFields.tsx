@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
+import { commaList } from '@/i18n/format';
 import { Icon, Input, legible, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import {
@@ -44,7 +45,10 @@ export function OptionFields({ form, change }: OptionFieldsProps) {
         <Press
           accessibilityRole="radio"
           accessibilityState={{ checked: id === form.correct }}
-          accessibilityLabel={`${t('Poll.correctAnswerPoll')}, ${text.trim() || placeOf(index)}`}
+          accessibilityLabel={commaList([
+            t('Poll.correctAnswerPoll'),
+            text.trim() || placeOf(index),
+          ])}
           onPress={() => change({ correct: id })}
           style={styles.button}
         >
@@ -70,7 +74,7 @@ export function OptionFields({ form, change }: OptionFieldsProps) {
       />
       {rows.length > FEWEST_ROWS && (
         <Press
-          accessibilityLabel={`${t('EmojiGifPanel.removeEmojigifpanel')}, ${placeOf(index)}`}
+          accessibilityLabel={commaList([t('EmojiGifPanel.removeEmojigifpanel'), placeOf(index)])}
           onPress={() => change(withoutRow(form, id))}
           style={styles.button}
         >

@@ -1,5 +1,5 @@
-import { loginWith } from '@/lib/store';
 /** Signing in with an account that the user has elsewhere. Each answers false when the user gave up. */
+import { loginWith } from '@/lib/store';
 import { askApple } from '@/platform/apple-sign-in';
 import { askGoogle } from '@/platform/google-sign-in';
 

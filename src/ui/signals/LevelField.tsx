@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { commaList } from '@/i18n/format';
 import type { SignalLevel } from '@/lib/records';
 import { Icon, Input, Press, Txt, underWhite, walkedByArrows } from '../kit';
 import { radius, useTheme } from '../theme';
@@ -65,7 +66,7 @@ export function LevelField({ label, level, onChange, onRemove, result }: LevelFi
           />
           {onRemove && (
             <Press
-              accessibilityLabel={`${t('EmojiGifPanel.removeEmojigifpanel')}, ${label}`}
+              accessibilityLabel={commaList([t('EmojiGifPanel.removeEmojigifpanel'), label])}
               onPress={onRemove}
               style={styles.remove}
             >

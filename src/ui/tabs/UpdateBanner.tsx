@@ -1,6 +1,7 @@
 import { Linking, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
+import { commaList } from '@/i18n/format';
 import { useUpdate } from '@/lib/shell/app-update';
 import { Icon, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../theme';
@@ -16,7 +17,7 @@ export function UpdateBanner() {
   return (
     <Press
       onPress={() => void Linking.openURL(url).catch(() => undefined)}
-      accessibilityLabel={`${t('_layout.updateKelvorLayout')}, ${details}`}
+      accessibilityLabel={commaList([t('_layout.updateKelvorLayout'), details])}
       style={[
         styles.banner,
         {

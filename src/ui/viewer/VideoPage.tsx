@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { duration } from '@/i18n/format';
+import { commaList, duration } from '@/i18n/format';
 import { useViewedMedia } from '@/lib/media-cache';
 import { VideoView } from '@/platform/video-view';
 import { Icon, LeftToRight, Press, Txt } from '../kit';
@@ -116,7 +116,7 @@ export function VideoPage(props: VideoPageProps) {
             ]}
           >
             <Press
-              accessibilityLabel={`${t('viewer.playbackSpeedViewer')}, ${LRM}${rate}×`}
+              accessibilityLabel={commaList([t('viewer.playbackSpeedViewer'), `${LRM}${rate}×`])}
               onPress={() => setChoosingSpeed(true)}
               style={styles.speed}
             >

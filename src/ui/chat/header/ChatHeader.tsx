@@ -2,7 +2,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
-import { people } from '@/i18n/format';
+import { commaList, people } from '@/i18n/format';
 import { chatTitle, localizeDisplayName } from '@/i18n/server';
 import { router } from '@/lib/navigation';
 import { usePrefs } from '@/lib/prefs';
@@ -154,7 +154,7 @@ function TitleBlock({ chat, onPress }: { chat: ChatRecord; onPress?: () => void 
         disabled={!onPress}
         onPress={onPress}
         accessibilityRole={onPress ? 'button' : 'header'}
-        accessibilityLabel={`${title}, ${subtitle}`}
+        accessibilityLabel={commaList([title, subtitle])}
         style={styles.title}
       >
         {isSaved ? (

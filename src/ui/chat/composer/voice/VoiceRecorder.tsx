@@ -8,7 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { isRTL, t } from '@/i18n';
-import { duration } from '@/i18n/format';
+import { commaList, duration } from '@/i18n/format';
 import { useReducedMotion } from '@/ui/kit/motion';
 import { useTheme } from '@/ui/theme';
 import { focusInPage, Icon, LeftToRight, Press, Txt } from '../../../kit';
@@ -67,7 +67,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
       </Press>
       <View
         role="timer"
-        aria-label={`${t('deviceLink.recording')}, ${duration(elapsed / 1000)}`}
+        aria-label={commaList([t('deviceLink.recording'), duration(elapsed / 1000)])}
         style={[styles.panel, { backgroundColor: theme.surface2 }]}
       >
         <Dot isOn={isListening && !isStill} color={theme.danger} />
