@@ -69,5 +69,7 @@ export const reactionCustomId = (key: string): string | null =>
   /^:([a-z0-9_]{2,40}):$/.exec(key)?.[1] ?? null;
 
 /** What a reaction is called, by ear say; a plain emoji has its name from the device. */
-export const reactionName = (key: string): string =>
-  findEmoji(reactionCustomId(key) ?? '')?.name ?? key;
+export function reactionName(key: string): string {
+  const id = reactionCustomId(key);
+  return id ? (findEmoji(id)?.name ?? t('chat.audit.customEmojiId')) : key;
+}

@@ -1,12 +1,12 @@
 import type { Viewport } from './viewport';
 
 /** The button at the foot of a bubble, which says the message and opens its menu. */
-const MESSAGE = '[data-bubble] > button';
+const MESSAGE = '[data-bubble] > button:last-child';
 const GAP = 8;
 /** What stays in view when a screenful is turned. */
 const KEPT = 0.15;
 /** For a list that goes on moving. */
-const PATIENCE_FRAMES = 60;
+const PATIENCE_FRAMES = 120;
 
 const isActive = (element: Element) => !element.closest('[aria-hidden="true"], [inert]');
 const placeOf = (message: HTMLElement) => message.parentElement!.getBoundingClientRect();
@@ -76,14 +76,14 @@ export function createKeyReader(viewport: Viewport) {
     viewport.endDrag();
   }
 
-  /** Once the list stands, and what has come into view is drawn. */
-  function whenStill(act: () => void): void {
+  /** Once the list stands where it should, and what has come into view is drawn. */
+  function whenStill(act: () => void, isThere = () => true): void {
     let before = NaN;
     let left = PATIENCE_FRAMES;
     const look = () => {
       const now = scroller()?.scrollTop ?? NaN;
       left -= 1;
-      if (now === before || left === 0) act();
+      if ((now === before && isThere()) || left === 0) act();
       else requestAnimationFrame(look);
       before = now;
     };
@@ -129,7 +129,7 @@ export function createKeyReader(viewport: Viewport) {
     if (event.key === 'ArrowUp') return step(from, -1);
     if (event.key === 'End') {
       void viewport.latest();
-      whenStill(() => focus(inView().at(-1)));
+      whenStill(() => focus(inView().at(-1)), viewport.isAtEnd);
       return true;
     }
     if (event.key !== 'Home') return false;

@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import type { MessageRecord } from '@/lib/records';
@@ -67,8 +67,14 @@ export function useRequestedMessage({
   /** The message that the screen was opened for, until it has been dealt with. */
   const initial = useRef(seq);
   const handled = useRef<number>(undefined);
+  // Before its own entry a new screen finds the chat as another one left it.
+  const [hasEntered, setEntered] = useState(seq === undefined);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setEntered(true));
+    return () => cancelAnimationFrame(frame);
+  }, []);
   const { hasFailed, windowAnchor, entryAnchor, settings, rows } = timeline;
-  const isLoaded = settings !== undefined;
+  const isLoaded = settings !== undefined && hasEntered;
   const hasStartingRow = settings?.start !== undefined;
   useEffect(() => {
     if (seq === undefined) handled.current = undefined;

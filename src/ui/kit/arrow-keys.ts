@@ -10,14 +10,17 @@ const STEPS: Readonly<Record<string, number>> = {
 
 const WALKED = '[role="menuitem"], [role="radio"], [role="tab"]';
 
+const ENDS: Readonly<Record<string, number>> = { Home: 0, End: -1 };
+
 function step(event: KeyboardEvent): void {
   const by = STEPS[event.key];
-  if (by === undefined) return;
+  const end = ENDS[event.key];
+  if (by === undefined && end === undefined) return;
   const group = event.currentTarget as HTMLElement;
   const items = [...group.querySelectorAll<HTMLElement>(WALKED)];
   const at = items.findIndex((item) => item === document.activeElement);
-  const next = at < 0 && by < 0 ? -1 : (at + by) % items.length;
-  items.at(next)?.focus();
+  const next = at < 0 && by === -1 ? -1 : (at + (by ?? 0)) % items.length;
+  items.at(end ?? next)?.focus();
   event.preventDefault(); // the list would scroll as well
 }
 

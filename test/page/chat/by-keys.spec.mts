@@ -45,6 +45,23 @@ test('from the list to the first unread message, on from there, to an answer and
   await expect(page.locator(':focus')).toBeInViewport();
 });
 
+test('photos are passed like any other message', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  const photo = {
+    kind: 'image',
+    text: '',
+    media: { key: 'c/lobby/none.jpg', w: 4, h: 3 },
+  } as const;
+  server.fill('lobby', ['ann'], 6, (seq) => (seq === 5 ? photo : { text: `number ${seq}` }));
+  server.readBy('lobby', 'bob', 6);
+  await open('/chat/lobby');
+  await expect(heard(page, /number 6,/)).toBeFocused();
+  for (const way of ['ArrowUp', 'ArrowUp', 'ArrowDown']) await page.keyboard.press(way);
+  await expect(heard(page, /Photo, .*Message actions/)).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await expect(heard(page, /number 6,/)).toBeFocused();
+});
+
 test('the focus goes to the neighbour of a message that is deleted', async ({
   page,
   server,

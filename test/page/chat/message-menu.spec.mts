@@ -43,3 +43,10 @@ test('the menu is opened, walked through and closed by keys alone', async ({ pag
   await expect(menu(page)).toHaveCount(0);
   await expect(message).toBeFocused();
 });
+
+test('Escape closes the quick reactions', async ({ page }) => {
+  await page.getByText('Shall we meet?').first().click();
+  await expect(page.getByRole('toolbar')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('toolbar')).toBeHidden();
+});

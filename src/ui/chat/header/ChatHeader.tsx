@@ -146,39 +146,54 @@ function TitleBlock({ chat, onPress }: { chat: ChatRecord; onPress?: () => void 
   const title = support ? localizeDisplayName(support.peer.name) : chatTitle(chat);
   const subtitle = subtitleOf(chat);
   usePageTitle(title);
+  const label = commaList([title, subtitle]);
+  const content = (
+    <>
+      {isSaved ? (
+        <View
+          style={[
+            styles.saved,
+            { width: side, height: side, borderRadius: side / 2, backgroundColor: theme.accent },
+          ]}
+        >
+          <Icon name="bookmark" size={20} color={theme.accentInk} />
+        </View>
+      ) : (
+        <Avatar
+          uri={support ? support.peer.avatar : chat.avatar}
+          name={title}
+          size={PICTURE}
+          seed={id}
+        />
+      )}
+      <View style={styles.texts}>
+        <MovingTitle title={title} w="bold" size={15.5} />
+        <ChatSubtitle chatId={id} showTyping={!support && !isSaved} subtitle={subtitle} />
+      </View>
+    </>
+  );
   return (
     <Glass clip style={styles.block}>
-      <Press
-        haptic={false}
-        dim={false}
-        disabled={!onPress}
-        onPress={onPress}
-        accessibilityRole={onPress ? 'button' : 'header'}
-        accessibilityLabel={commaList([title, subtitle])}
-        style={styles.title}
+      <View
+        role="heading"
+        aria-level={1}
+        accessible={!onPress}
+        accessibilityLabel={onPress ? undefined : label}
       >
-        {isSaved ? (
-          <View
-            style={[
-              styles.saved,
-              { width: side, height: side, borderRadius: side / 2, backgroundColor: theme.accent },
-            ]}
+        {onPress ? (
+          <Press
+            haptic={false}
+            dim={false}
+            onPress={onPress}
+            accessibilityLabel={label}
+            style={styles.title}
           >
-            <Icon name="bookmark" size={20} color={theme.accentInk} />
-          </View>
+            {content}
+          </Press>
         ) : (
-          <Avatar
-            uri={support ? support.peer.avatar : chat.avatar}
-            name={title}
-            size={PICTURE}
-            seed={id}
-          />
+          <View style={styles.title}>{content}</View>
         )}
-        <View style={styles.texts}>
-          <MovingTitle title={title} w="bold" size={15.5} />
-          <ChatSubtitle chatId={id} showTyping={!support && !isSaved} subtitle={subtitle} />
-        </View>
-      </Press>
+      </View>
     </Glass>
   );
 }

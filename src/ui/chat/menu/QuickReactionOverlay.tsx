@@ -6,6 +6,7 @@ import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { preferredDoubleReaction } from '@/lib/reaction-rules';
 import type { MessageRecord } from '@/lib/records';
+import { closeByEscape } from '@/platform/escape';
 import { Glass, visualSide } from '../../kit';
 import type { Locate, QuickReactionsHandle, WindowRect } from '../../message/bubble-props';
 import { everyReaction, firstReactions, placeQuickBar } from './quick-bar';
@@ -137,6 +138,7 @@ export function QuickReactionOverlay(props: QuickReactionOverlayProps) {
             onReact(bar.message, key);
             close();
           }}
+          onClose={close}
         />
       )}
     </View>
@@ -151,10 +153,13 @@ interface BarProps extends Pick<QuickReactionOverlayProps, 'reactions' | 'limite
   /** Called again and again: whether the message is still where it was. */
   onCheck: () => void;
   onPick: (key: string) => void;
+  onClose: () => void;
 }
 
 function Bar(props: BarProps) {
   const { reactions, limited, myId, message, anchor, onPlace, onPick } = props;
+  const close = useEffectEvent(props.onClose);
+  useEffect(() => closeByEscape(() => close()), []);
   const check = useEffectEvent(props.onCheck);
   useEffect(() => {
     const timer = setInterval(() => check(), CHECK_MS);

@@ -1,0 +1,5 @@
+/** Phones have no such key. */
+export const closeByEscape =
+  (_close: () => void): (() => void) =>
+  () =>
+    undefined;
