@@ -25,7 +25,7 @@ const USERNAME = /^[a-z][a-z0-9_]{4,31}$/;
 const isTaken = (world: World, username: string, by: string) =>
   [...world.accounts.values()].some((other) => other.username === username && other.id !== by);
 
-export function deleteAccount(world: World, me: string) {
+function deleteAccount(world: World, me: string) {
   const account = world.accounts.get(me)!;
   account.deleted = true;
   account.email = '';

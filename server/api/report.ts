@@ -36,7 +36,7 @@ interface Report {
   forTeam: boolean;
   done: boolean;
 }
-export const reportsOf = inWorld((): Report[] => []);
+const reportsOf = inWorld((): Report[] => []);
 
 /** Keeps a report; one that comes twice counts once. */
 export function report(

@@ -104,7 +104,7 @@ const signedIn = (
   needs_profile: account.name === '' || account.username === '',
 });
 
-export function accountOf(world: World, email: string): Account {
+function accountOf(world: World, email: string): Account {
   for (const account of world.accounts.values())
     if (!account.deleted && (account.email === email || account.moreEmails.includes(email)))
       return account;

@@ -7,12 +7,12 @@ const WRITTEN = {
   page: 'https://kelvor.example/delete-account',
 };
 
-export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL ?? WRITTEN.email;
+const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL ?? WRITTEN.email;
 
 const SERVER = /^https?:\/\/[^/]+/.exec(process.env.EXPO_PUBLIC_API_URL ?? SHARE)?.[0] ?? SHARE;
 
 /** Deletes an account from a browser; the server has it unless the build says otherwise. */
-export const ACCOUNT_DELETION_PAGE =
+const ACCOUNT_DELETION_PAGE =
   process.env.EXPO_PUBLIC_ACCOUNT_DELETION_URL ?? `${SERVER}/delete-account`;
 
 /** Puts this build's own into a text. */

@@ -16,7 +16,7 @@ export async function getDeviceLink(id: string): Promise<DeviceLinkRecord> {
 }
 
 /** Whether a text is an IPv4 address that only a local network uses. */
-export function isPrivateAddress(text: string): boolean {
+function isPrivateAddress(text: string): boolean {
   const parts = text.split('.');
   if (parts.length !== 4 || !parts.every((part) => /^(0|[1-9]\d{0,2})$/.test(part))) return false;
   const numbers = parts.map(Number);

@@ -16,7 +16,7 @@ interface Task {
   isCurrent?: () => boolean;
 }
 
-export interface Readiness {
+interface Readiness {
   isReady: () => boolean;
   subscribe: (listener: () => void) => () => void;
 }

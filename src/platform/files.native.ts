@@ -18,8 +18,6 @@ const MOVED = /^file:.*\/Containers\/Data\/Application\/[^/]+\/Documents\//;
 export const shownAddress = async (uri: string): Promise<string> =>
   uri.replace(MOVED, documentFolder);
 
-export const fileExists = async (uri: string): Promise<boolean> => new File(uri).exists;
-
 /** 0 when the file can't be read. */
 export async function fileSize(uri: string): Promise<number> {
   try {

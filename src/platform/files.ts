@@ -55,15 +55,6 @@ export function shownAddress(uri: string): Promise<string> {
   return address;
 }
 
-export async function fileExists(uri: string): Promise<boolean> {
-  try {
-    await readFile(uri);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
 /** 0 when the file can't be read. */
 export async function fileSize(uri: string): Promise<number> {
   try {

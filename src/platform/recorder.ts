@@ -1,4 +1,4 @@
-export interface Recorded {
+interface Recorded {
   uri: string;
   mime: string;
 }

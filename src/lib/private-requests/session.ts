@@ -65,7 +65,7 @@ export interface OwnRequestsState {
   unsent: Readonly<Record<string, readonly string[]>>;
 }
 
-export const NOTHING: OwnRequestsState = {
+const NOTHING: OwnRequestsState = {
   requests: [],
   chats: [],
   queue: [],

@@ -16,7 +16,7 @@ export interface PushPayloadRecord {
   support_chat_id?: unknown;
 }
 
-export type PushTarget =
+type PushTarget =
   | { open: 'route'; href: Href }
   | { open: 'chat'; chatId: string; seq?: number }
   | { open: 'incoming call'; chatId?: string }
@@ -36,7 +36,7 @@ const route = (pathname: string, params?: Record<string, string>): PushTarget =>
 });
 
 /** Where a tapped notification leads. */
-export function pushTarget(data: PushPayloadRecord | null | undefined): PushTarget {
+function pushTarget(data: PushPayloadRecord | null | undefined): PushTarget {
   const type = text(data?.type);
   if (!data || !type) return { open: 'nothing' };
   const chatId = text(data.chat_id);

@@ -29,7 +29,7 @@ export function offeredDownload(manifest: unknown, installed: number): AppUpdate
 }
 
 /** The version that the store has for builds that the server calls too old; null for the others. */
-export function offeredByStore(answer: unknown, installed: number): AppUpdate | null {
+function offeredByStore(answer: unknown, installed: number): AppUpdate | null {
   const android = isObject(answer) ? answer.android : undefined;
   if (!isObject(android) || installed === 0 || !text(android.version)) return null;
   const isOld = typeof android.below === 'number' && installed < android.below;

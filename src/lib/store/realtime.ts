@@ -120,7 +120,7 @@ export function syncAfterReconnect(): void {
 listening.hear(syncAfterReconnect);
 
 /** Whether something may change without a live event telling of it. */
-export const needsSafetySync = (
+const needsSafetySync = (
   { chats, msgs }: Pick<StoreState, 'chats' | 'msgs'>,
   isListening: boolean,
 ): boolean =>

@@ -13,7 +13,7 @@ import { type ChatIndex, EMPTY_CHAT_INDEX } from './chat-index';
 export type SignOutReason = null | 'new_device' | 'deleted' | 'ended';
 
 /** By chat id. Replaced as a whole with every change, never changed in place. */
-export type PerChat<Value> = Readonly<Record<string, Value>>;
+type PerChat<Value> = Readonly<Record<string, Value>>;
 
 export interface StoreState extends ChatIndex {
   /** Start-up has decided whether there is a session; nothing is routed before. */

@@ -1,2 +1,2 @@
 export { BrandCaption } from './BrandCaption';
-export { ChatListRow, type ChatListRowProps, type ListedChat, listedTitle } from './ChatListRow';
+export { ChatListRow, type ListedChat, listedTitle } from './ChatListRow';

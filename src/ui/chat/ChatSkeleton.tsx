@@ -18,7 +18,7 @@ const BUBBLES = [
 
 const loading = () => ({ role: 'progressbar' as const, 'aria-label': t('chat.loadingHistory') });
 
-export function SpinnerPill() {
+function SpinnerPill() {
   const { surface, line, accent } = useTheme();
   return (
     <View style={[styles.pill, { backgroundColor: surface, borderColor: line }]}>

@@ -93,7 +93,7 @@ function partIn(role: ChatRecord['role']): string {
 }
 
 /** What can be advertised: the user's own communities first, then the latest. */
-export function promoTargets(chats: readonly ChatRecord[], chatId: string): ChatRecord[] {
+function promoTargets(chats: readonly ChatRecord[], chatId: string): ChatRecord[] {
   const isOwn = ({ role }: ChatRecord) => role === 'owner';
   return chats
     .filter(

@@ -7,13 +7,13 @@ import { mentionsMe } from '@/lib/store/mentions-me';
 /** Messages of one sender that are further apart start a new group. */
 const GROUP_GAP_MS = 300_000;
 
-export interface DayRow {
+interface DayRow {
   type: 'day';
   key: string;
   ts: number;
 }
 
-export interface UnreadRow {
+interface UnreadRow {
   type: 'unread';
   key: string;
 }

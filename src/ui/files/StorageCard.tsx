@@ -12,7 +12,7 @@ import { type RetentionPolicy, retentionTexts } from './retention';
 const GB = 1024 ** 3;
 
 /** How much of the free space is used, in whole percent. */
-export const usedPercent = (used: number, free: number): number =>
+const usedPercent = (used: number, free: number): number =>
   used > 0 ? Math.min(100, Math.round((100 * used) / free)) : 0;
 
 function usedText(bytes: number): string {

@@ -6,7 +6,7 @@ import { type Loaded, useLoad } from '../kit';
 import { type FilesPage, type FilesTab, getFiles, refreshed, withNextPage } from './pages';
 
 /** What becomes of the next page. */
-export type Paging = { kind: 'idle' } | { kind: 'loading' } | { kind: 'failed'; error: unknown };
+type Paging = { kind: 'idle' } | { kind: 'loading' } | { kind: 'failed'; error: unknown };
 const IDLE: Paging = { kind: 'idle' };
 
 export interface ChatFiles {

@@ -73,7 +73,7 @@ export function MenuRows({ items, onPick, onRowLayout }: MenuRowsProps) {
   });
 }
 
-export interface MenuCardProps extends Pick<MenuRowsProps, 'items' | 'onPick'> {
+interface MenuCardProps extends Pick<MenuRowsProps, 'items' | 'onPick'> {
   maxHeight?: number;
   width?: number;
 }

@@ -16,8 +16,7 @@ const NAMES = new RegExp(`(${emailToken})|@([A-Za-z0-9_]{3,32})`, 'gu');
 export const mayHaveLinks = (text: string): boolean => ANYTHING.test(text);
 
 /** The address that a written link opens. */
-export const linkAddress = (link: string): string =>
-  /^www\./i.test(link) ? `https://${link}` : link;
+const linkAddress = (link: string): string => (/^www\./i.test(link) ? `https://${link}` : link);
 
 /** The address of the first link; null when there is none. */
 export function firstUrl(text: string | null | undefined): string | null {

@@ -13,7 +13,7 @@ import { Tick } from './Tick';
 export type Verdict = 'correct' | 'wrong choice' | 'other' | null;
 
 /** A bar grows as it appears, and moves with every vote; it stands still, or waits for another copy of it to grow. */
-export type BarMotion = 'moves' | 'stands' | 'waits';
+type BarMotion = 'moves' | 'stands' | 'waits';
 
 interface PollOptionProps {
   option: PollOptionRecord;

@@ -6,7 +6,7 @@ import { useStore } from '@/lib/store';
 import { Header, Screen, SettingsLoadState, useLoad } from '../kit';
 
 /** Code that doesn't come without a connection is missed for that reason. */
-export const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
+const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
   load().catch((error: unknown) => {
     throw useStore.getState().online ? error : new ApiError(0, 'offline');
   });

@@ -332,7 +332,7 @@ function States() {
   );
 }
 
-export const PARTS: Record<string, ComponentType> = {
+const PARTS: Record<string, ComponentType> = {
   texts: Texts,
   buttons: Buttons,
   rows: Rows,

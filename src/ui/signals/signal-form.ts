@@ -44,7 +44,7 @@ export const SYMBOLS = ['XAUUSD', 'BTCUSDT', 'ETHUSDT', 'EURUSD', 'GBPUSD', 'US3
 export const RATIOS = [0, 1, 1.5, 2, 3];
 
 /** NaN for what is no number. */
-export const numberIn = (typed: string): number => {
+const numberIn = (typed: string): number => {
   const text = toLatinDigits(typed)
     .replace(/[\u066b,]/g, '.')
     .trim();

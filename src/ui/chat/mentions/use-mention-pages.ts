@@ -10,7 +10,7 @@ const PAGES_KEPT = 10;
 /** Pages by the message that they lie before; 0 for the newest. */
 type Pages = ReadonlyMap<number, MentionPageRecord>;
 
-export function withPage(pages: Pages, before: number, page: MentionPageRecord): Pages {
+function withPage(pages: Pages, before: number, page: MentionPageRecord): Pages {
   const next = new Map(pages).set(before, page);
   if (next.size > PAGES_KEPT) next.delete(next.keys().next().value!);
   return next;

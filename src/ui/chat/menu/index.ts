@@ -1,10 +1,5 @@
 /** What a message of a chat offers: its menu, and the quicker ways to react. */
-export {
-  type BubblePreview,
-  MenuMessageRow,
-  type MenuMessageRowProps,
-  type OpenMenu,
-} from './MenuMessageRow';
+export { type BubblePreview, MenuMessageRow, type OpenMenu } from './MenuMessageRow';
 export { MessageMenu, type MessageMenuProps } from './MessageMenu';
 export {
   QuickReactionOverlay,
@@ -12,4 +7,4 @@ export {
   type QuickReactionOverlayProps,
 } from './QuickReactionOverlay';
 export { MORE_REACTIONS, QUICK_REACTIONS } from './reactions';
-export { type MessageActions, useMessageActions } from './use-message-actions';
+export { useMessageActions } from './use-message-actions';
