@@ -1,9 +1,16 @@
-import { type Ref, useCallback, useRef } from 'react';
+import { useCallback, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
-import { focusInPage, Icon, type IconName, Press, SearchField, Txt, useStepBack } from '@/ui/kit';
+import {
+  focusInPage,
+  IconButton,
+  type IconButtonProps,
+  SearchField,
+  Txt,
+  useStepBack,
+} from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 
 interface ChatsHeaderProps {
@@ -78,24 +85,12 @@ function Search({ text, onChange, onClose }: SearchProps) {
   );
 }
 
-interface HeaderButtonProps {
-  ref?: Ref<View>;
-  icon: IconName;
-  label: string;
-  onPress: () => void;
-}
-
-function HeaderButton({ ref, icon, label, onPress }: HeaderButtonProps) {
-  const theme = useTheme();
-  return (
-    <Press ref={ref} accessibilityLabel={label} onPress={onPress} style={styles.button}>
-      <Icon name={icon} size={23} color={theme.ink2} />
-    </Press>
-  );
+function HeaderButton(props: Omit<IconButtonProps, 'size' | 'color'>) {
+  const { ink2 } = useTheme();
+  return <IconButton {...props} size={23} color={ink2} />;
 }
 
 const styles = StyleSheet.create({
   header: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
   title: { flex: 1, minWidth: 0, paddingStart: 10 },
-  button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

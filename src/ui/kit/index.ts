@@ -23,6 +23,7 @@ export {
 export { GrowIn } from './GrowIn';
 export { goBack, Header, HeaderAction, useLightStatusBar } from './Header';
 export { Icon } from './Icon';
+export { IconButton, type IconButtonProps } from './IconButton';
 export type { IconName, IconProps } from './Pictogram';
 export { Input, type InputProps } from './Input';
 export { keptForms } from './kept-forms';

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { commaList } from '@/i18n/format';
-import { Icon, Input, legible, Press, Txt } from '../kit';
+import { Icon, IconButton, Input, legible, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import {
   FEWEST_ROWS,
@@ -73,13 +73,13 @@ export function OptionFields({ form, change }: OptionFieldsProps) {
         style={styles.field}
       />
       {rows.length > FEWEST_ROWS && (
-        <Press
-          accessibilityLabel={commaList([t('EmojiGifPanel.removeEmojigifpanel'), placeOf(index)])}
+        <IconButton
+          icon="close"
+          label={commaList([t('EmojiGifPanel.removeEmojigifpanel'), placeOf(index)])}
+          size={18}
+          color={theme.ink2}
           onPress={() => change(withoutRow(form, id))}
-          style={styles.button}
-        >
-          <Icon name="close" size={18} color={theme.ink2} />
-        </Press>
+        />
       )}
     </View>
   );

@@ -12,6 +12,7 @@ import {
   HeaderAction,
   Hint,
   Icon,
+  IconButton,
   Input,
   LeftToRight,
   ListTitle,
@@ -262,11 +263,7 @@ function Chats() {
 
 function Headers() {
   const theme = useTheme();
-  const more = (
-    <Press accessibilityLabel={say.more} style={styles.more}>
-      <Icon name="more" color={theme.barInk} />
-    </Press>
-  );
+  const more = <IconButton icon="more" label={say.more} color={theme.barInk} />;
   return (
     <View style={styles.group}>
       <Header title={say.title} subtitle={say.sub} right={more} onTitle={nothing} />
@@ -382,7 +379,6 @@ const styles = StyleSheet.create({
   icon: { width: 60, alignItems: 'center', paddingVertical: 6 },
   behind: { padding: 24 },
   glass: { padding: 14 },
-  more: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   chip: { minHeight: 36, borderRadius: 18, paddingHorizontal: 14, justifyContent: 'center' },
   name: { padding: 16 },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import type { SignalLevel } from '@/lib/records';
-import { Icon, Input, Press, Txt, underWhite, walkedByArrows } from '../kit';
+import { IconButton, Input, Press, Txt, underWhite, walkedByArrows } from '../kit';
 import { radius, useTheme } from '../theme';
 import type { LevelText } from './signal-form';
 
@@ -65,13 +65,13 @@ export function LevelField({ label, level, onChange, onRemove, result }: LevelFi
             style={styles.field}
           />
           {onRemove && (
-            <Press
-              accessibilityLabel={commaList([t('EmojiGifPanel.removeEmojigifpanel'), label])}
+            <IconButton
+              icon="close"
+              label={commaList([t('EmojiGifPanel.removeEmojigifpanel'), label])}
+              size={18}
+              color={theme.ink2}
               onPress={onRemove}
-              style={styles.remove}
-            >
-              <Icon name="close" size={18} color={theme.ink2} />
-            </Press>
+            />
           )}
         </View>
       </View>
@@ -88,5 +88,4 @@ const styles = StyleSheet.create({
   mode: { minHeight: 42, justifyContent: 'center', paddingHorizontal: 12, paddingVertical: 4 },
   value: { flexGrow: 1, flexBasis: 150, flexDirection: 'row', alignItems: 'center', gap: 4 },
   field: { flex: 1, minWidth: 0 },
-  remove: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
-import { Avatar, Icon, type IconName, Press, Txt } from '../kit';
+import { Avatar, IconButton, Txt } from '../kit';
 import { sentAt } from './media-name';
 
 interface ViewerHeaderProps {
@@ -27,10 +27,14 @@ export function ViewerHeader(props: ViewerHeaderProps) {
   return (
     <Animated.View style={[styles.shade, { paddingTop: top }, props.style]}>
       <View style={styles.row}>
-        <Control icon="back" label={t('common.back')} onPress={onClose} />
+        <IconButton icon="back" label={t('common.back')} color="#fff" onPress={onClose} />
         {message ? <Sender message={message} /> : <View style={styles.texts} />}
-        {onForward && <Control icon="forward" label={t('chat.forwardId')} onPress={onForward} />}
-        {onMenu && <Control icon="more" label={t('common.moreOptions')} onPress={onMenu} />}
+        {onForward && (
+          <IconButton icon="forward" label={t('chat.forwardId')} color="#fff" onPress={onForward} />
+        )}
+        {onMenu && (
+          <IconButton icon="more" label={t('common.moreOptions')} color="#fff" onPress={onMenu} />
+        )}
       </View>
       {total > 1 && (
         <View style={styles.count}>
@@ -61,14 +65,6 @@ function Sender({ message }: { message: MessageRecord }) {
   );
 }
 
-function Control(props: { icon: IconName; label: string; onPress: () => void }) {
-  return (
-    <Press accessibilityLabel={props.label} onPress={props.onPress} style={styles.control}>
-      <Icon name={props.icon} color="#fff" />
-    </Press>
-  );
-}
-
 const styles = StyleSheet.create({
   shade: {
     position: 'absolute',
@@ -85,7 +81,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 6,
   },
   texts: { flex: 1, minWidth: 0 },
-  control: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   /** Below the header: beside it, touches are for the photo. */
   count: {
     position: 'absolute',

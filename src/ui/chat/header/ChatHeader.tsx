@@ -16,7 +16,8 @@ import {
   Glass,
   goBack,
   Icon,
-  type IconName,
+  IconButton,
+  type IconButtonProps,
   type MenuItem,
   MovingTitle,
   PopMenu,
@@ -206,20 +207,15 @@ function subtitleOf({ kind, support, brand, member_count, format }: ChatRecord):
   return brand ? t('brand.chatSubtitle', { brand: `\u2068${brand.name}\u2069`, members }) : members;
 }
 
-function Tool({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
-  const theme = useTheme();
-  return (
-    <Press accessibilityLabel={label} onPress={onPress} style={styles.tool}>
-      <Icon name={icon} color={theme.ink} />
-    </Press>
-  );
+function Tool(props: Omit<IconButtonProps, 'color'>) {
+  const { ink } = useTheme();
+  return <IconButton {...props} color={ink} />;
 }
 
 const styles = StyleSheet.create({
   area: { gap: 6 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 8 },
   tools: { flexDirection: 'row' },
-  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   block: { flex: 1, minWidth: 0 },
   title: {
     minHeight: 44,

@@ -10,8 +10,7 @@ import {
   Button,
   columns,
   Empty,
-  Icon,
-  Press,
+  IconButton,
   RowGuard,
   SearchField,
   useScreenBottomPadding,
@@ -42,9 +41,13 @@ export function SearchOverlay({ open, chatId, isShown, onClose, onPick }: Search
         style={[styles.whole, { backgroundColor: theme.bg, paddingTop: top }]}
       >
         <View style={[columns.text, styles.header]}>
-          <Press accessibilityLabel={t('common.back')} onPress={onClose} style={styles.back}>
-            <Icon name="back" size={23} color={theme.ink2} />
-          </Press>
+          <IconButton
+            icon="back"
+            label={t('common.back')}
+            size={23}
+            color={theme.ink2}
+            onPress={onClose}
+          />
           <SearchField
             label={t('chat.searchMessages')}
             value={search.text}
@@ -102,7 +105,6 @@ function Answer({ chatId, search: { found, retry }, isShown, onPick }: AnswerPro
 const styles = StyleSheet.create({
   whole: { flex: 1 },
   header: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
-  back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   waiting: { marginTop: 40 },
   nothing: { padding: 28 },
 });

@@ -1,8 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 import { t } from '@/i18n';
-import { Header, Icon, Press, Screen, useScreenFocus } from '../../kit';
+import { Header, IconButton, Screen, useScreenFocus } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
 import { useTheme } from '../../theme';
 import type { ReviewList } from '../look-up-review';
@@ -58,18 +57,13 @@ export function InboxList({ groupId, title }: InboxListProps) {
 }
 
 function BlocksButton({ groupId }: { groupId: string }) {
-  const theme = useTheme();
+  const { barInk } = useTheme();
   return (
-    <Press
-      accessibilityLabel={t('privateRequests.blocksTitle')}
+    <IconButton
+      icon="block"
+      label={t('privateRequests.blocksTitle')}
+      color={barInk}
       onPress={() => openScreen('chat/private-blocks', groupId)}
-      style={styles.blocks}
-    >
-      <Icon name="block" size={22} color={theme.barInk} />
-    </Press>
+    />
   );
 }
-
-const styles = StyleSheet.create({
-  blocks: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-});

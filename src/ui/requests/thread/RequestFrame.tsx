@@ -9,9 +9,9 @@ import {
   FocusArea,
   Header,
   Icon,
+  IconButton,
   type MenuItem,
   PopMenu,
-  Press,
   Screen,
   Txt,
 } from '../../kit';
@@ -56,13 +56,12 @@ export function RequestFrame(props: RequestFrameProps) {
         title={title}
         right={
           actions.length > 0 && (
-            <Press
-              accessibilityLabel={t('common.moreOptions')}
+            <IconButton
+              icon="more"
+              label={t('common.moreOptions')}
+              color={theme.barInk}
               onPress={() => setMenuOpen(true)}
-              style={styles.more}
-            >
-              <Icon name="more" size={22} color={theme.barInk} />
-            </Press>
+            />
           )
         }
       >
@@ -134,7 +133,6 @@ const styles = StyleSheet.create({
     paddingVertical: 4,
   },
   texts: { flex: 1, minWidth: 0 },
-  more: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   banner: {
     flexDirection: 'row',
     alignItems: 'center',
