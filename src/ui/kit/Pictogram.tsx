@@ -14,7 +14,8 @@ const TURNS: ReadonlySet<IconName> = new Set<IconName>([
   'forward',
 ]);
 
-export const isTurned = (name: IconName): boolean => !isRTL && TURNS.has(name);
+/** The paper plane alone is drawn for left to right. */
+export const isTurned = (name: IconName): boolean => (isRTL ? name === 'send' : TURNS.has(name));
 
 export interface IconProps {
   name: IconName;

@@ -14,6 +14,7 @@ import { usePrefs } from '@/lib/prefs';
 import { useTheme } from '../theme';
 import { walkedByArrows } from './arrow-keys';
 import { Icon } from './Icon';
+import { closeThen } from './leaving-windows';
 import { POPOVER_ENTER, useFadeIn } from './motion';
 import { Outside, Overlay } from './Overlay';
 import type { IconName } from './Pictogram';
@@ -94,9 +95,6 @@ export function MenuCard({ items, onPick, maxHeight, width = 232 }: MenuCardProp
   );
 }
 
-/** Long enough for the menu to have gone when its action opens something. */
-const ACTION_DELAY_MS = 60;
-
 export interface PopMenuProps {
   open: boolean;
   onClose: () => void;
@@ -118,10 +116,6 @@ function OpenMenu({ onClose, items, top: givenTop }: Omit<PopMenuProps, 'open'>)
     usePrefs((prefs) => prefs.reduceMotion),
   );
   const top = givenTop ?? insets.top + 50;
-  const pick = (item: MenuItem) => {
-    onClose();
-    setTimeout(item.onPress, ACTION_DELAY_MS);
-  };
   return (
     <Overlay label={t('common.moreOptions')} onRequestClose={onClose}>
       <Outside onPress={onClose} />
@@ -131,7 +125,11 @@ function OpenMenu({ onClose, items, top: givenTop }: Omit<PopMenuProps, 'open'>)
         {...walkedByArrows}
         style={[styles.place, { top }, fading]}
       >
-        <MenuCard items={items} onPick={pick} maxHeight={height - top - insets.bottom - 24} />
+        <MenuCard
+          items={items}
+          onPick={(item) => closeThen(onClose, item.onPress)}
+          maxHeight={height - top - insets.bottom - 24}
+        />
       </Animated.View>
     </Overlay>
   );

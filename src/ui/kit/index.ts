@@ -39,6 +39,7 @@ export { PullToRefresh } from './PullToRefresh';
 export { Hint, Row, Section } from './Row';
 export { RowGuard } from './RowGuard';
 export { leavesFocus } from './leaves-focus';
+export { closeThen } from './leaving-windows';
 export { LeftToRight, ResponsiveRow, Screen } from './Screen';
 export { SafeKeyboardScrollView, SafeScrollView, useScreenBottomPadding } from './scroll';
 export { SearchField } from './SearchField';

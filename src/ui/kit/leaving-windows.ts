@@ -18,6 +18,15 @@ export function leave(window: LeavingWindow): () => void {
   return () => void leaving.delete(window);
 }
 
+/** For what opens after it not to go with it. */
+const ACTION_DELAY_MS = 60;
+
+/** What was picked in a menu or a sheet happens once that has closed. */
+export function closeThen(close: () => void, act: () => unknown): void {
+  close();
+  setTimeout(act, ACTION_DELAY_MS);
+}
+
 /** How dark the screen is already when a window opens. */
 export const dimmingNow = (): number =>
   Math.max(0, ...[...leaving].map(({ dimming }) => dimming()));

@@ -5,6 +5,7 @@ import { useTheme } from '@/ui/theme';
 import {
   Button,
   ChipStrip,
+  closeThen,
   Icon,
   type IconName,
   legible,
@@ -34,9 +35,6 @@ interface AttachSheetProps {
   actions: readonly AttachAction[];
 }
 
-/** A picker that opens while the sheet is still going would go with it. */
-const ACTION_DELAY_MS = 60;
-
 /** What can be sent besides text. An entry runs when the sheet has closed. */
 export function AttachSheet({ open, ...rest }: AttachSheetProps) {
   return open ? <AttachSheetContent {...rest} /> : null;
@@ -64,10 +62,7 @@ function AttachSheetContent({
   ];
   const selected = tabs.find(({ id }) => id === chosen) ?? tabs[0];
   const action = actions.find(({ id }) => id === selected?.id);
-  const start = (run: () => void) => () => {
-    onClose();
-    setTimeout(run, ACTION_DELAY_MS);
-  };
+  const start = (run: () => void) => () => closeThen(onClose, run);
 
   return (
     <Sheet

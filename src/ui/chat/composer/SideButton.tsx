@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { isRTL, t } from '@/i18n';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
 import { useTheme } from '@/ui/theme';
 import { Icon, type IconName, leavesFocus, Press } from '../../kit';
 import type { SideButtonKind } from './rules';
@@ -43,9 +43,7 @@ export function SideButton({ kind, onPress, ...rest }: SideButtonProps) {
       accessibilityLabel={label()}
       style={[styles.round, { backgroundColor: theme.send, marginVertical: (height - 48) / 2 }]}
     >
-      <View style={kind === 'send' && isRTL && styles.mirrored}>
-        <Icon name={icon} color="#fff" />
-      </View>
+      <Icon name={icon} color="#fff" />
     </Press>
   );
 }
@@ -58,5 +56,4 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  mirrored: { transform: [{ scaleX: -1 }] },
 });

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isRTL, t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import {
+  closeThen,
   CONTEXT_ENTER,
   CONTEXT_EXIT,
   Glass,
@@ -132,9 +133,6 @@ function OpenMenu(props: Omit<MessageMenuProps, 'open'>) {
 
 const DIMMED = 'rgba(0, 0, 0, 0.38)';
 
-/** For the menu to have gone when its action opens something. */
-const ACTION_DELAY_MS = 60;
-
 /** The menu fades before it closes, and closes before what was picked in it happens. */
 function useComingAndGoing(onClose: () => void) {
   const isReduced = useReducedMotion();
@@ -152,10 +150,7 @@ function useComingAndGoing(onClose: () => void) {
   const close = (followUp?: () => unknown) => {
     if (hasClosed.current) return;
     hasClosed.current = true;
-    const finish = () => {
-      onClose();
-      if (followUp) setTimeout(followUp, ACTION_DELAY_MS);
-    };
+    const finish = () => (followUp ? closeThen(onClose, followUp) : onClose());
     if (isReduced) {
       finish();
       return;

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
-import { isRTL, t } from '@/i18n';
+import { t } from '@/i18n';
 import { TextField } from '../../chat/composer/TextField';
 import { useKeyboardUp } from '../../chat/composer/use-keyboard-up';
 import { Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../../kit';
@@ -57,9 +57,7 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
         onPress={send}
         style={[styles.send, { backgroundColor: theme.accent }]}
       >
-        <View style={isRTL && styles.mirrored}>
-          <Icon name="send" size={22} width={2} color={theme.accentInk} />
-        </View>
+        <Icon name="send" width={2} color={theme.accentInk} />
       </Press>
     </View>
   );
@@ -88,5 +86,4 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  mirrored: { transform: [{ scaleX: -1 }] },
 });

@@ -7,7 +7,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
-import { isRTL, t } from '@/i18n';
+import { t } from '@/i18n';
 import { commaList, duration } from '@/i18n/format';
 import { useReducedMotion } from '@/ui/kit/motion';
 import { useTheme } from '@/ui/theme';
@@ -91,9 +91,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
         onPress={() => recording.current?.finish()}
         style={[styles.send, { backgroundColor: theme.send }]}
       >
-        <View style={isRTL && styles.mirrored}>
-          <Icon name="send" color="#fff" />
-        </View>
+        <Icon name="send" color="#fff" />
       </Press>
     </Animated.View>
   );
@@ -142,5 +140,4 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  mirrored: { transform: [{ scaleX: -1 }] },
 });
