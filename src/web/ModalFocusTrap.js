@@ -25,9 +25,12 @@ export default function ModalFocusTrap({ active, children }) {
 
   useEffect(() => {
     if (!active) return undefined;
+    const room = window.current;
     const keep = () => {
-      if (!isWithin(window.current))
-        enter(window.current, document.activeElement === before.current);
+      // It may go together with the screen below it, and the focus before this hears of that.
+      if (room.isConnected && !isWithin(room)) {
+        enter(room, document.activeElement === before.current);
+      }
     };
     keep();
     document.addEventListener('focusin', keep);

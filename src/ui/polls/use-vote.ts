@@ -22,6 +22,8 @@ export function useVote(chatId: string, m: MessageRecord) {
       await votePoll(chatId, m, options);
       setTicked([]);
     } catch (error) {
+      // Several are still there to be sent; a single one would look as if it had been counted.
+      if (!m.poll?.multiple) setTicked([]);
       // Said even when the card has been scrolled away: the user believes to have voted.
       if (getToken() === session) toast(errText(error), 'err');
     } finally {
