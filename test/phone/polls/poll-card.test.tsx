@@ -80,7 +80,7 @@ test('a vote that came too late is not shown as one', async () => {
   server.message('lobby', seq).poll!.closed = true;
   press('Gold');
   await waitFor(() => expect(useToast.getState().notice?.text).toBe('This poll has ended'));
-  expect(screen.getByRole('button', { name: 'Gold' })).not.toBeSelected();
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Gold' })).not.toBeSelected());
   act(() => server.vote('lobby', seq, 'ann', ['o2']));
   expect(await screen.findByRole('button', { name: 'Gold, 0%' })).not.toBeSelected();
   expect(votesOf(seq)).toEqual([['u_ann', ['o2']]]);
