@@ -12,6 +12,10 @@ export class ApiError extends Error {
   }
 }
 
+/** Who asks may not see it, or no longer: what is shown of it has to go. */
+export const isDenied = (error: unknown): boolean =>
+  error instanceof ApiError && [401, 403, 404].includes(error.status);
+
 const WITHOUT_SERVER_CODE = ['server_error', 'upload_failed'];
 
 /**

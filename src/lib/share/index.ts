@@ -26,6 +26,10 @@ export async function saveMediaToPhone(getFile: () => Promise<string>): Promise<
 export const saveToPhone = (message: MessageRecord): Promise<void> =>
   saveMediaToPhone(() => localCopy(message));
 
+/** What is said once it is in the gallery. */
+export const savedText = (isVideo: boolean): string =>
+  t(isVideo ? 'chat.videoSavedToGalleryId' : 'chat.imageSavedToGalleryId');
+
 async function passOnText(text: string): Promise<void> {
   if ((await shareText(text)) === 'clipboard') toast(t('chat.copiedId'));
 }

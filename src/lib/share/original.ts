@@ -3,8 +3,7 @@
  * whoever may save them can have the original in the phone's gallery.
  */
 import { useEffect, useState } from 'react';
-import { t } from '@/i18n';
-import { lang } from '@/i18n';
+import { lang, t } from '@/i18n';
 import type { ChatRecord, MessageFileAnswer, MessageRecord } from '@/lib/records';
 import { downloadFile } from '@/platform/download';
 import { cacheFolder, deleteFolder, fileSize } from '@/platform/files';
@@ -15,7 +14,8 @@ import { isProtectedMedia, mediaUrl } from '../media';
 import { randomDigits } from '../outgoing-copies';
 import { isPrivateMessage, isPrivateSequence, isProtectedChat } from '../private-messages';
 import { useStore } from '../store';
-import { saveMediaToPhone } from './index';
+import { toast } from '../toast';
+import { savedText, saveMediaToPhone } from './index';
 
 export interface OriginalSource {
   chatId: string;
@@ -155,5 +155,15 @@ export async function downloadOriginal(source: OriginalSource): Promise<void> {
     });
   } finally {
     await deleteFolder(folder).catch(() => undefined);
+  }
+}
+
+/** Saves the original and tells of it, wherever the user is by then. */
+export async function saveOriginal(source: OriginalSource, isVideo: boolean): Promise<void> {
+  try {
+    await downloadOriginal(source);
+    toast(savedText(isVideo));
+  } catch (error) {
+    toast(originalDownloadError(error), 'err');
   }
 }

@@ -9,8 +9,7 @@ import { notifyHistoryReset, notifyMessageUpdates } from './message-updates';
 import { state } from './state';
 import { mergeMessages } from './window-merge';
 import type { Check } from './window-request';
-import { trimChatWindow } from './window-rules';
-import type { HistoryWindow } from './window-rules';
+import { type HistoryWindow, trimChatWindow } from './window-rules';
 
 /** One call that works on the open chat's window. */
 export interface PagingRun {

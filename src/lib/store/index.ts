@@ -18,6 +18,7 @@ export { subscribeMessageUpdates } from './message-updates';
 export {
   closeChat,
   enterChat,
+  jumpOnReturn,
   openChat,
   openChatFromList,
   pendingJump,

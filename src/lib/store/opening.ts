@@ -17,8 +17,7 @@ import { sync } from './sync';
 import { OPEN_COUNTS, warmChats } from './warm-up';
 import { cachedVisit, restoreWindow } from './window';
 import { endWindowRequests, makeWindowRequest } from './window-request';
-import { isSafeSeq } from './window-rules';
-import { storedWindow } from './window-rules';
+import { isSafeSeq, storedWindow } from './window-rules';
 
 /** The system's notifications of the chat go once its screen has moved in. */
 const NOTIFICATIONS_DELAY_MS = 280;
@@ -26,15 +25,16 @@ const NOTIFICATIONS_DELAY_MS = 280;
 /** The network waits for the chat screen at most so long. */
 const LONGEST_HOLD_MS = 3_000;
 
-/**
- * A jump handed to a chat screen that is about to return: the media viewer sets it, the screen of that chat
- * takes it. `reply`: the message is to be answered.
- */
+/** A jump handed to a chat screen that is about to return; the screen of that chat takes it. */
 export const pendingJump: { chatId: string | null; seq: number; reply: boolean } = {
   chatId: null,
   seq: 0,
   reply: false,
 };
+
+/** Takes the reader to a message once the chat's screen comes back into view. `reply`: it is to be answered. */
+export const jumpOnReturn = (chatId: string, seq: number, reply = false): void =>
+  void Object.assign(pendingJump, { chatId, seq, reply });
 
 /** One opening of a chat. */
 interface Opening {

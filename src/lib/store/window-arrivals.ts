@@ -6,8 +6,7 @@ import type { LiveDraft } from './live-draft';
 import { pendingReactionOn, withReaction } from './reacting';
 import { heldMessage } from './timeline-merge';
 import { mergeIntoTimeline } from './window-merge';
-import { trimChatWindow } from './window-rules';
-import { lastPublicSeq } from './window-rules';
+import { lastPublicSeq, trimChatWindow } from './window-rules';
 
 export type AcceptedMessage = MessageRecord & { seq: number };
 

@@ -22,8 +22,7 @@ import { forChat, publish, state, type StoreState } from './state';
 import { logStorageFailure } from './storage-failure';
 import { mergeIntoTimeline, mergeMessages } from './window-merge';
 import { type Check, makeWindowRequest } from './window-request';
-import { isSafeSeq } from './window-rules';
-import { anchorIn, heldWindow, type LocatedWindow, storedWindow } from './window-rules';
+import { anchorIn, heldWindow, isSafeSeq, type LocatedWindow, storedWindow } from './window-rules';
 
 type Source = 'sqlite' | 'network';
 

@@ -1,6 +1,6 @@
 import { isChatOpen } from '@/lib/navigation';
 import type { MessageRecord, PollInput, SignalInput } from '@/lib/records';
-import { pendingJump, postCard } from '@/lib/store';
+import { jumpOnReturn, postCard } from '@/lib/store';
 import { goBack, keptForms, useChange } from '../kit';
 
 interface CardRules<Form, Input> {
@@ -33,9 +33,7 @@ export function cardForm<Form extends object, Input extends PollInput | SignalIn
       };
       const done = (posted: MessageRecord | null) => {
         // Whoever was reading further up sees what they have posted.
-        if (posted?.seq && isChatOpen(chatId)) {
-          Object.assign(pendingJump, { chatId, seq: posted.seq, reply: false });
-        }
+        if (posted?.seq && isChatOpen(chatId)) jumpOnReturn(chatId, posted.seq);
         goBack();
       };
       void run(work, { done });

@@ -5,7 +5,7 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord, FileItemRecord } from '@/lib/records';
 import { openAttachment } from '@/lib/share';
-import { downloadOriginal, originalDownloadError } from '@/lib/share/original';
+import { saveOriginal } from '@/lib/share/original';
 import { toast, useChange } from '../kit';
 import { openViewer, type SmallPicture } from '../viewer/open-viewer';
 import type { FileActions } from './FileTile';
@@ -51,18 +51,11 @@ export function useFileActions(
     });
   };
 
-  /** Runs to its end, and tells of it, wherever the user is by then. */
   const download = async (file: FileItemRecord) => {
     if (downloading !== null) return;
     setDownloading(file.id);
-    try {
-      await downloadOriginal(originalOf(file, chatId));
-      toast(t(file.kind === 'video' ? 'chat.videoSavedToGalleryId' : 'chat.imageSavedToGalleryId'));
-    } catch (error) {
-      toast(originalDownloadError(error), 'err');
-    } finally {
-      setDownloading(null);
-    }
+    await saveOriginal(originalOf(file, chatId), file.kind === 'video');
+    setDownloading(null);
   };
 
   return {

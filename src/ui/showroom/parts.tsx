@@ -13,6 +13,7 @@ import {
   Hint,
   Icon,
   IconButton,
+  type IconName,
   Input,
   LeftToRight,
   ListTitle,
@@ -28,7 +29,6 @@ import {
   underWhite,
   UnreadBadge,
 } from '../kit';
-import type { IconName } from '../kit';
 import { drawings } from '../kit/icons';
 import { useTheme } from '../theme';
 import { Bubbles } from './bubbles';

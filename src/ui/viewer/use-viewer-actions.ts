@@ -3,9 +3,9 @@ import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { isChatOpen, openChatScreen, router } from '@/lib/navigation';
 import type { MessageRecord } from '@/lib/records';
-import { saveToPhone, shareOut } from '@/lib/share';
-import { downloadOriginal, originalDownloadError, type OriginalSource } from '@/lib/share/original';
-import { deleteMessage, pendingJump } from '@/lib/store';
+import { savedText, saveToPhone, shareOut } from '@/lib/share';
+import { type OriginalSource, saveOriginal } from '@/lib/share/original';
+import { deleteMessage, jumpOnReturn } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { showDialog } from '../kit';
 import { screenOf } from '../shell/missing-screens';
@@ -19,9 +19,6 @@ interface InFront {
   onDeleted: (messageId: string) => void;
 }
 
-const savedText = (video: boolean) =>
-  video ? t('chat.videoSavedToGalleryId') : t('chat.imageSavedToGalleryId');
-
 async function attempt(work: () => Promise<unknown>, done?: string): Promise<void> {
   try {
     await work();
@@ -34,7 +31,7 @@ async function attempt(work: () => Promise<unknown>, done?: string): Promise<voi
 /** The chat's own screen goes to the message, or answers it, when it comes back into view. A new one opens there. */
 function returnToChat(chatId: string, { seq }: MessageRecord, reply: boolean): void {
   const isBelow = isChatOpen(chatId);
-  if (isBelow || reply) Object.assign(pendingJump, { chatId, seq: seq ?? 0, reply });
+  if (isBelow || reply) jumpOnReturn(chatId, seq ?? 0, reply);
   openChatScreen(chatId, isBelow ? undefined : seq);
 }
 
@@ -57,21 +54,15 @@ export function useViewerActions(inFront: InFront): (action: ViewerAction) => vo
   const { chatId, message, video, original, onDeleted } = inFront;
   const isDownloading = useRef(false);
 
-  const saveOriginal = async () => {
+  const download = async () => {
     if (!original || isDownloading.current) return;
     isDownloading.current = true;
-    try {
-      await downloadOriginal(original);
-      toast(savedText(video));
-    } catch (error) {
-      toast(originalDownloadError(error), 'err');
-    } finally {
-      isDownloading.current = false;
-    }
+    await saveOriginal(original, video);
+    isDownloading.current = false;
   };
 
   return (action) => {
-    if (action === 'original') return void saveOriginal();
+    if (action === 'original') return void download();
     if (!message) return undefined;
     switch (action) {
       case 'save':

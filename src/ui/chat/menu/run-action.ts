@@ -7,7 +7,7 @@ import { router } from '@/lib/navigation';
 import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageFileAnswer, MessageRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
-import { saveToPhone, shareOut } from '@/lib/share';
+import { savedText, saveToPhone, shareOut } from '@/lib/share';
 import {
   closePoll,
   deleteMessage,
@@ -65,9 +65,7 @@ async function run(action: MessageAction, m: MessageRecord, context: ActionConte
     case 'save':
       toast(t('chat.savingId'));
       await saveToPhone(m);
-      return toast(
-        m.kind === 'video' ? t('chat.videoSavedToGalleryId') : t('chat.imageSavedToGalleryId'),
-      );
+      return toast(savedText(m.kind === 'video'));
     case 'share':
       return shareOut(m);
     case 'poll-retract':

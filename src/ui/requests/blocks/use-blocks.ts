@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
-import { ApiError } from '@/lib/api-error';
+import { isDenied } from '@/lib/api-error';
 import {
   getPrivateRequestBlocks,
   invalidatePrivateRequests,
@@ -17,7 +17,7 @@ async function loadBlocks(groupId: string): Promise<BlockedSenderRecord[] | null
   try {
     return (await getPrivateRequestBlocks(groupId)).blocks;
   } catch (error) {
-    if (error instanceof ApiError && [401, 403, 404].includes(error.status)) return null;
+    if (isDenied(error)) return null;
     throw error;
   }
 }

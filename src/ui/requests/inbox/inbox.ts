@@ -1,5 +1,5 @@
 import { createStore, type StoreApi } from 'zustand';
-import { ApiError } from '@/lib/api-error';
+import { isDenied } from '@/lib/api-error';
 import { getTeamPrivateRequests } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { mayStandIn } from '../decided';
@@ -52,9 +52,6 @@ function withoutDecided({ pages, counts }: InboxState): Pick<InboxState, 'pages'
   }
   return left;
 }
-
-const isDenied = (error: unknown): boolean =>
-  error instanceof ApiError && [401, 403, 404].includes(error.status);
 
 export interface InboxVisit {
   /** Loads the list anew, as far as it was loaded. `isPulled`: the user has asked for it. */

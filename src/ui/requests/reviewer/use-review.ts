@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TextKey } from '@/i18n';
-import { ApiError } from '@/lib/api-error';
+import { ApiError, isDenied } from '@/lib/api-error';
 import {
   canReviewPrivateRequests,
   invalidatePrivateRequests,
@@ -76,7 +76,7 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
     } else setReview({ kind: 'over', words: 'privateRequests.alreadyDecided' });
   });
   const fail = useEffectEvent((error: unknown) => {
-    if (review.kind !== 'open' || hasStatus(error, 401, 403, 404)) {
+    if (review.kind !== 'open' || isDenied(error)) {
       setReview({ kind: 'failed', error });
     }
   });
