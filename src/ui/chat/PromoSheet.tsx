@@ -21,7 +21,7 @@ const LONGEST_TEXT = 300;
 
 /** Advertises another community in a chat. */
 export function PromoSheet({ open, chatId, onClose }: PromoSheetProps) {
-  const chats = useStore((state) => state.chats);
+  const chats = useStore((state) => (open ? state.chats : null));
   const [text, setText] = useState('');
   const [sending, setSending] = useState<string | null>(null);
   const [isSending, change] = useChange();
@@ -40,7 +40,7 @@ export function PromoSheet({ open, chatId, onClose }: PromoSheetProps) {
     void change(post, { done });
   };
 
-  const targets = open ? promoTargets(Object.values(chats), chatId) : [];
+  const targets = promoTargets(Object.values(chats ?? {}), chatId);
   return (
     <Sheet
       open={open}

@@ -10,6 +10,9 @@ async function choose(page: Page, title: string): Promise<void> {
   await button(page, en['common.moreOptions']).click();
   await page.getByRole('menuitem', { name: title }).click();
 }
+/** The name above a message. */
+const nameOf = (page: Page, text: string, name: string) =>
+  page.locator('[data-bubble]', { hasText: text }).getByText(name, { exact: true }).last();
 const searchField = (page: Page) => page.getByRole('searchbox');
 
 test('a word from 3,000 messages ago is found, shown in its place, and left again', async ({
@@ -104,20 +107,20 @@ test('hiding somebody, or reading one person alone, leaves the reader where they
   server.readBy('lobby', 'bob', 100);
   await open('/chat/lobby');
   await expect(message(page, '103')).toBeInViewport();
-  const senderOf = (text: string, name: string) =>
-    page.locator('[data-bubble]', { hasText: text }).getByText(name, { exact: true });
-  await senderOf('103', 'Eve').click();
+  await nameOf(page, '103', 'Eve').click();
   await button(page, en['chat.hideTheirMessagesForMeHereId']).click();
   await expect(message(page, '103')).toBeHidden();
   await expect(message(page, '104')).toBeInViewport();
+  // A click that a leaving window still catches would be tried again after some scrolling.
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 
-  await senderOf('104', 'Dan').click();
+  await nameOf(page, '104', 'Dan').click();
   await button(page, en['chat.showOnlyTheirMessagesInThisCommunityId']).click();
   await expect(message(page, 'You only see messages from Dan')).toBeVisible();
   await button(page, en['chat.showAllId']).click();
-  await expect(message(page, '104')).toBeInViewport();
+  await expect(message(page, '107')).toBeInViewport();
   await button(page, en['chat.showMessagesId']).click();
-  await expect(message(page, '106')).toBeInViewport();
+  await expect(message(page, '107')).toBeInViewport();
 });
 
 test('steps through mentions go on from the one that was picked among all', async ({
@@ -142,4 +145,24 @@ test('steps through mentions go on from the one that was picked among all', asyn
   await hold();
   await button(page, en['chat.previousMention']).click();
   await expect(message(page, '201')).toBeInViewport();
+});
+
+test('a mention by somebody whose messages are hidden is passed over', async ({
+  page,
+  server,
+  open,
+}) => {
+  const mentions: Record<number, string> = { 166: '@bob_user by Eve', 170: '@bob_user by Dan' };
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann', 'eve', 'dan'], 200, (seq) =>
+    mentions[seq] ? { text: mentions[seq], sender: seq === 166 ? 'u_eve' : 'u_dan' } : {},
+  );
+  server.readBy('lobby', 'bob');
+  await open('/chat/lobby');
+  await nameOf(page, '199', 'Eve').click();
+  await button(page, en['chat.hideTheirMessagesForMeHereId']).click();
+  await expect(message(page, '199')).toBeHidden();
+  await page.getByRole('button', { name: /^Go to the first unread mention/ }).click();
+  await expect(page.getByRole('button', { name: /by Dan/ })).toBeInViewport();
+  await expect.poll(() => server.chat('lobby').members.get('u_bob')!.mentions.size).toBe(0);
 });

@@ -83,6 +83,19 @@ for (const [locale, colorScheme] of [
         await expect(page.getByRole('dialog')).toBeVisible();
         expect(await faults(page)).toEqual([]);
       });
+
+      test('with the tools of a chat open', async ({ page, open }) => {
+        await open('/chat/c_photo');
+        for (const tool of [0, 1, 2]) {
+          await page.getByRole('button', { name: /^(More options|خيارات أخرى)$/ }).click();
+          await page.getByRole('menuitem').nth(tool).click();
+          await expect(page.getByRole('dialog').getByRole('button').first()).toBeVisible();
+          await page.keyboard.type('the'); // looked for, where there is a field
+          expect(await faults(page)).toEqual([]);
+          await page.keyboard.press('Escape');
+          await expect(page.getByRole('dialog')).toBeHidden();
+        }
+      });
     });
   });
 }

@@ -36,21 +36,20 @@ export function useMentionSteps({ chatId, viewport, jumpTo, isShown }: MentionSt
     setBusy(false);
   }
 
-  /** Nothing leads to the mentions of people whose messages the user doesn't see: they count as read. */
-  async function passOver(): Promise<void> {
-    const { msgs, unreadMentionSeqs } = useStore.getState();
-    const unread = unreadMentionSeqs[chatId] ?? [];
-    const unseen = (msgs[chatId] ?? []).filter((message) => !isShown(message));
-    const seqs = unseen.flatMap(({ seq }) => (seq !== null && unread.includes(seq) ? [seq] : []));
-    if (seqs.length > 0) await markMentionsRead(chatId, { seqs });
-  }
-
   const next = () =>
     step(async () => {
-      await passOver();
-      const known = useStore.getState().unreadMentionSeqs[chatId]?.[0];
-      if (known !== undefined) return known;
-      return (await fetchChatMentions(chatId, { limit: 1, unread: true })).unread_seqs[0];
+      const { msgs, unreadMentionSeqs } = useStore.getState();
+      const known = unreadMentionSeqs[chatId] ?? [];
+      const unread =
+        known.length > 0
+          ? known
+          : (await fetchChatMentions(chatId, { limit: 1, unread: true })).unread_seqs;
+      // Nothing leads to the mentions of people whose messages the user doesn't see: they count as read.
+      const unseen = (msgs[chatId] ?? [])
+        .filter((message) => !isShown(message))
+        .flatMap(({ seq }) => (seq !== null && unread.includes(seq) ? [seq] : []));
+      if (unseen.length > 0) void markMentionsRead(chatId, { seqs: unseen });
+      return unread.find((seq) => !unseen.includes(seq));
     });
   const previous = () =>
     step(async () => {
