@@ -12,6 +12,9 @@ export class ApiError extends Error {
   }
 }
 
+/** For a success that isn't the server's, as when a hotel's network answers with its own page: it confirms nothing. */
+export const badAnswer = () => new ApiError(0, 'bad_answer');
+
 /** Who asks may not see it, or no longer: what is shown of it has to go. */
 export const isDenied = (error: unknown): boolean =>
   error instanceof ApiError && [401, 403, 404].includes(error.status);

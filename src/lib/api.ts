@@ -2,7 +2,7 @@ import { lang } from '@/i18n';
 import { withoutOverrides } from '@/i18n/text';
 import { desktopRequestUrl, isDesktop } from '@/platform/desktop';
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
-import { ApiError } from './api-error';
+import { ApiError, badAnswer } from './api-error';
 import { BRAND } from './brand';
 import { PERF_API, PERF_LOCAL, PERF_TOKEN } from './perf-switch';
 import type { Expected } from './records';
@@ -119,7 +119,7 @@ export async function api<Answer extends Expected = Expected>(
     throw new ApiError(0, 'offline');
   }
   // A hotel's network answers with its own page: nothing has been done, whatever the status says.
-  if (response.ok && text.trimStart().startsWith('<')) throw new ApiError(0, 'bad_answer');
+  if (response.ok && text.trimStart().startsWith('<')) throw badAnswer();
   const answer = parseAnswer(text);
   if (response.ok) return answer as Answer;
 

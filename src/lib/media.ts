@@ -65,7 +65,7 @@ export async function sendBytes<Answer>(
 }
 
 /** Hands a whole file over to be kept: a message's, an avatar, an emoji. */
-export const uploadFile = <Answer = { key: string; size: number }>(
+export const uploadFile = <Answer>(
   file: string,
   parameters: Record<string, string>,
   mime: string,

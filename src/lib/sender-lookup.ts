@@ -1,4 +1,5 @@
-import { ApiError, path } from './api';
+import { path } from './api';
+import { badAnswer } from './api-error';
 import { ask } from './ask';
 import type { HistoryPageRecord, MessageRecord } from './records';
 import { completeMessages } from './records/complete';
@@ -30,7 +31,7 @@ export async function fetchSenderHistory(
     'GET',
     `${path`/chats/${chatId}/messages`}?${query.toString()}`,
   );
-  if (!Array.isArray(page?.messages)) throw new ApiError(0, 'bad_answer');
+  if (!Array.isArray(page?.messages)) throw badAnswer();
   const first = page.messages[0]?.seq;
   const hasOlder = page.messages.length === PAGE && first != null && first !== before;
   return {

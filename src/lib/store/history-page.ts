@@ -2,7 +2,7 @@ import { ask } from '@/lib/ask';
 import type { HistoryPageRecord } from '@/lib/records';
 import { completeMessages } from '@/lib/records/complete';
 import { path } from '../api';
-import { badAnswer } from './answers';
+import { badAnswer } from '../api-error';
 import type { HistoryWindow } from './window-rules';
 
 export const HISTORY_PAGE_SIZE = 40;

@@ -1,9 +1,10 @@
 import { ask } from '@/lib/ask';
 import type { MessageRecord, TextEntityRecord } from '@/lib/records';
 import { getToken, path } from '../api';
+import { badAnswer } from '../api-error';
 import { clearMessages, outboxAll } from '../db';
 import { isPrivateMessage } from '../private-messages';
-import { badAnswer, confirmed, messageIn } from './answers';
+import { confirmed, messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats';
 import { withWindow } from './commit-window';
 import { writeHistoryCache } from './history-cache';

@@ -1,5 +1,5 @@
-import type { MessageMediaRecord, MessageRecord } from '@/lib/records';
-import { ApiError } from '../api';
+import type { MessageMediaRecord, MessageRecord, UploadedFileAnswer } from '@/lib/records';
+import { badAnswer } from '../api-error';
 import { uploadFile } from '../media';
 import { isPrivateMessage } from '../private-messages';
 import { posterOf } from './outgoing-files';
@@ -9,15 +9,10 @@ const MIME: Partial<Record<MessageRecord['kind'], string>> = {
   voice: 'audio/mp4',
 };
 
-interface StoredFile {
-  key: string;
-  size: number;
-}
-
 async function send(file: string, parameters: Record<string, string>, mime: string) {
-  const stored = await uploadFile<StoredFile | null>(file, parameters, mime);
+  const stored = await uploadFile<UploadedFileAnswer | null>(file, parameters, mime);
   // Something in between answered, not the server.
-  if (typeof stored?.key !== 'string') throw new ApiError(0, 'bad_answer');
+  if (typeof stored?.key !== 'string') throw badAnswer();
   return stored;
 }
 
@@ -50,7 +45,7 @@ export async function uploadMedia(
       { kind: 'image', ...place, upload_id: `${id}:thumb`, thumb: '1', parent: key },
       'image/jpeg',
     );
-  let thumbnail: StoredFile | undefined;
+  let thumbnail: UploadedFileAnswer | undefined;
   if (kind === 'image' && local_thumb && isWanted()) {
     thumbnail = await sendThumbnail(local_thumb).catch(() => undefined);
   } else if (kind === 'video' && !media.tkey && isWanted()) {

@@ -2,6 +2,7 @@ import { ask } from '@/lib/ask';
 import type { ChatRecord, SyncAnswer } from '@/lib/records';
 import { completeChat } from '@/lib/records/complete';
 import { ApiError, getToken } from '../api';
+import { badAnswer } from '../api-error';
 import { kvSet, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
 import { invalidatePrivateRequests, setPrivateRequestAccess } from '../private-requests';
@@ -112,7 +113,7 @@ async function reconcile(): Promise<void> {
   const answer = await ask<SyncAnswer | null>('GET', '/sync');
   if (getToken() !== token) return;
   // Something in between answered, not the server: an empty list would cost the user every chat.
-  if (!Array.isArray(answer?.chats)) throw new ApiError(0, 'bad_answer');
+  if (!Array.isArray(answer?.chats)) throw badAnswer();
   lastSyncAt = Date.now();
   hasFailed = false;
   liveEvents.flush();

@@ -6,7 +6,7 @@ import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
 import { clearHistory, sync } from '@/lib/store';
-import { showDialog, toast } from '../kit';
+import { askFirst, toast } from '../kit';
 import { screenOf } from '../shell/missing-screens';
 import type { Visit } from './use-visit';
 
@@ -17,27 +17,24 @@ export async function askToClear({ id, kind }: ChatRecord, onCleared?: () => voi
       ? 'chat.allYourSavedMessagesWillBeDeletedId'
       : 'chat.theMessagesWillBeDeletedForYouId',
   );
-  await showDialog(t('chat.clearHistoryId'), what, [
-    { text: t('admin.chat.cancelId'), style: 'cancel' },
-    {
-      text: t('chat.clearId'),
-      style: 'destructive',
-      onPress: async () => {
-        await clearHistory(id);
-        onCleared?.();
-        toast(t('chat.historyClearedForYouId'));
-      },
+  await askFirst(t('chat.clearHistoryId'), what, {
+    text: t('chat.clearId'),
+    style: 'destructive',
+    onPress: async () => {
+      await clearHistory(id);
+      onCleared?.();
+      toast(t('chat.historyClearedForYouId'));
     },
-  ]);
+  });
 }
 
 /** Leaves the chat, and its screen with it. */
 export async function askToLeave({ id, title }: ChatRecord, isHere: Visit): Promise<void> {
-  const answer = await showDialog(t('chat.leaveId'), t('chat.doYouWantToLeaveId', { title }), [
-    { text: t('admin.chat.cancelId'), style: 'cancel' },
-    { text: t('chat.leave'), style: 'destructive' },
-  ]);
-  if (answer !== 1 || !isHere()) return;
+  const hasAgreed = await askFirst(t('chat.leaveId'), t('chat.doYouWantToLeaveId', { title }), {
+    text: t('chat.leave'),
+    style: 'destructive',
+  });
+  if (!hasAgreed || !isHere()) return;
   try {
     await ask('POST', path`/chats/${id}/leave`);
   } catch (error) {
@@ -55,11 +52,10 @@ export async function askToTalk(
   isHere: Visit,
 ): Promise<void> {
   const question = t(isStart ? 'dialog.startVoice' : 'dialog.joinVoice');
-  const answer = await showDialog(question, t('dialog.micOff'), [
-    { text: t('common.cancel'), style: 'cancel' },
-    { text: t(isStart ? 'dialog.start' : 'explore.joinExplore') },
-  ]);
-  if (answer !== 1 || !isHere()) return;
+  const hasAgreed = await askFirst(question, t('dialog.micOff'), {
+    text: t(isStart ? 'dialog.start' : 'explore.joinExplore'),
+  });
+  if (!hasAgreed || !isHere()) return;
   try {
     if (isStart) await ask('POST', path`/chats/${id}/room/start`);
     router.run((bound) => bound.push(screenOf('room', id)), isHere);

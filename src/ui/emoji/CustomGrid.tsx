@@ -11,8 +11,7 @@ import {
   packKey,
   usePacks,
 } from '@/lib/emoji';
-import { errText } from '@/lib/error-texts';
-import { Icon, leavesFocus, Press, showDialog, toast, Txt, useChange } from '../kit';
+import { askFirst, Icon, leavesFocus, Press, Txt, useChange } from '../kit';
 import { Emo } from '../message/rich-text';
 import { useTheme } from '../theme';
 import { CellRows, cellRows, usePanelWidth } from './CellRows';
@@ -30,29 +29,21 @@ const refresh = (chatId: string | undefined) => void fetchPack(chatId).catch(() 
 
 async function askToRemove(emoji: EmojiRecord, removal: Removal, removed: () => void) {
   const isOwned = removal === 'owned';
-  const remove = async () => {
-    try {
-      await ask('DELETE', isOwned ? path`/emoji/${emoji.id}` : path`/emoji/${emoji.id}/save`);
-      removed();
-    } catch (error) {
-      toast(errText(error), 'err');
-    }
-  };
-  await showDialog(
+  await askFirst(
     emoji.name,
     t(
       isOwned
         ? 'EmojiGifPanel.deleteThisEmojiMessagesThatContainItEmojigifpanel'
         : 'EmojiGifPanel.removeThisEmojiFromYourCollectionEmojigifpanel',
     ),
-    [
-      { text: t('admin.chat.cancelId'), style: 'cancel' },
-      {
-        text: t(isOwned ? 'admin.chat.deleteId' : 'EmojiGifPanel.removeEmojigifpanel'),
-        style: 'destructive',
-        onPress: () => void remove(),
+    {
+      text: t(isOwned ? 'admin.chat.deleteId' : 'EmojiGifPanel.removeEmojigifpanel'),
+      style: 'destructive',
+      onPress: async () => {
+        await ask('DELETE', isOwned ? path`/emoji/${emoji.id}` : path`/emoji/${emoji.id}/save`);
+        removed();
       },
-    ],
+    },
   );
 }
 

@@ -6,6 +6,7 @@ import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { fetchPack } from '@/lib/emoji';
 import { uploadFile } from '@/lib/media';
+import type { UploadedEmojiAnswer } from '@/lib/records';
 import { galleryPermission } from '@/lib/share';
 import { deleteFile } from '@/platform/files';
 import { pickSquarePhoto } from '@/platform/photo-picker';
@@ -17,9 +18,7 @@ const SIDE = 160;
 const LONGEST_NAME = 24;
 const ALTS = '🙂 😂 😍 😎 🔥 🚀 💰 📈 📉 🎯 👍 ❤️ 👏 🙏 💎 ⚡ ✅ ❌ 👑 🎉'.split(' ');
 
-export interface UploadedEmoji {
-  id: string;
-  url: string;
+export interface UploadedEmoji extends UploadedEmojiAnswer {
   isForCommunity: boolean;
 }
 
@@ -37,12 +36,8 @@ export async function uploadEmoji(
 ): Promise<UploadedEmoji> {
   const { uri } = await saveAsSquarePng(picked, SIDE);
   try {
-    const { id, url } = await uploadFile<{ id: string; url: string }>(
-      uri,
-      { kind: 'emoji' },
-      'image/png',
-    );
-    return { id, url, isForCommunity };
+    const answer = await uploadFile<UploadedEmojiAnswer>(uri, { kind: 'emoji' }, 'image/png');
+    return { ...answer, isForCommunity };
   } finally {
     deleteFile(uri).catch(() => undefined);
   }

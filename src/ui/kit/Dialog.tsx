@@ -52,6 +52,19 @@ export async function showDialog(
   return index;
 }
 
+/** Asks before something is done; true when the user has agreed. */
+export async function askFirst(
+  title: string,
+  message: string | undefined,
+  action: DialogAction,
+): Promise<boolean> {
+  const answer = await showDialog(title, message, [
+    { text: t('common.cancel'), style: 'cancel' },
+    action,
+  ]);
+  return answer === 1;
+}
+
 /** The second tap of two is not meant for a dialog that follows at once, and that nobody has read by then. */
 const FOLLOWS_MS = 100;
 const UNREAD_MS = 400;

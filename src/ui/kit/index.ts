@@ -8,7 +8,7 @@ export { Caption } from './Caption';
 export { Chip, ChipChoice } from './Chip';
 export { ChipStrip } from './ChipStrip';
 export { columns } from './columns';
-export { DialogHost, showDialog } from './Dialog';
+export { askFirst, DialogHost, showDialog } from './Dialog';
 export { DigitInput, type DigitInputProps } from './DigitInput';
 export { Empty } from './Empty';
 export { underWhite } from './fills';

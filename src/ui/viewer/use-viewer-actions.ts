@@ -7,7 +7,7 @@ import { savedText, saveToPhone, shareOut } from '@/lib/share';
 import { type OriginalSource, saveOriginal } from '@/lib/share/original';
 import { deleteMessage, jumpOnReturn } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { showDialog } from '../kit';
+import { askFirst } from '../kit';
 import { screenOf } from '../shell/missing-screens';
 import type { ViewerAction } from './viewer-menu';
 
@@ -40,13 +40,12 @@ async function deleteAsked(chatId: string, m: MessageRecord, video: boolean): Pr
   const question = video
     ? t('viewer.deleteThisVideoForEveryoneViewer')
     : t('viewer.deleteThisImageForEveryoneViewer');
-  const answer = await showDialog(t('chat.deleteId'), question, [
-    { text: t('admin.chat.cancelId'), style: 'cancel' },
-    { text: t('admin.chat.deleteId'), style: 'destructive' },
-  ]);
-  if (answer !== 1) return false;
-  await deleteMessage(chatId, m);
-  return true;
+  const hasAgreed = await askFirst(t('chat.deleteId'), question, {
+    text: t('admin.chat.deleteId'),
+    style: 'destructive',
+  });
+  if (hasAgreed) await deleteMessage(chatId, m);
+  return hasAgreed;
 }
 
 /** What the rows of the viewer's menu do. */

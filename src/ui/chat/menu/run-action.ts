@@ -21,7 +21,7 @@ import {
 import type { SignalUpdate } from '@/lib/store/message-actions';
 import { toast } from '@/lib/toast';
 import { copyText } from '@/platform/clipboard';
-import { showDialog } from '../../kit';
+import { askFirst } from '../../kit';
 import { customEmojiIds, type MessageAction } from './menu-rows';
 
 export interface ActionContext {
@@ -106,17 +106,14 @@ function openProfile(
 }
 
 async function askToDelete(m: MessageRecord, { chatId, plain }: ActionContext): Promise<void> {
-  await showDialog(
+  await askFirst(
     t('admin.chat.deleteMessageId'),
     plain ? undefined : t('chat.thisWillPermanentlyDeleteTheMessageForId'),
-    [
-      { text: t('admin.chat.cancelId'), style: 'cancel' },
-      {
-        text: t('admin.chat.deleteId'),
-        style: 'destructive',
-        onPress: () => deleteMessage(chatId, m),
-      },
-    ],
+    {
+      text: t('admin.chat.deleteId'),
+      style: 'destructive',
+      onPress: () => deleteMessage(chatId, m),
+    },
   );
 }
 

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { MessageRecord, MessagesAnswer } from '@/lib/records';
 import { completeMessages } from '@/lib/records/complete';
-import { badAnswer } from '@/lib/store/answers';
 import { type Loaded, useLoad } from '../../kit';
 
 /** Who pauses for so long has finished the question. */

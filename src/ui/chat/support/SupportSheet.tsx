@@ -1,10 +1,10 @@
 import { StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { SupportRecord } from '@/lib/records';
 import { patchChat, sync, useStore } from '@/lib/store';
-import { badAnswer } from '@/lib/store/answers';
 import { stampChange } from '@/lib/store/live-stamps';
 import { Button, Sheet, Txt, useChange } from '../../kit';
 import type { SupportChange } from './support-rules';

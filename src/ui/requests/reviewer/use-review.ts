@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TextKey } from '@/i18n';
-import { ApiError, isDenied } from '@/lib/api-error';
+import { ApiError, badAnswer, isDenied } from '@/lib/api-error';
 import {
   canReviewPrivateRequests,
   invalidatePrivateRequests,
@@ -38,7 +38,7 @@ const hasStatus = (error: unknown, ...statuses: number[]): boolean =>
 async function send(chatId: string, requestId: string, decision: Decision, block: boolean) {
   const answer = await reviewPrivateRequest(chatId, requestId, decision, block || undefined);
   // Whatever the answer lacks, it is never taken for another decision.
-  if (decision === 'accept' && !answer?.chat_id) throw new ApiError(0, 'bad_answer');
+  if (decision === 'accept' && !answer?.chat_id) throw badAnswer();
   noteDecision(requestId, decision === 'hold' ? 'held' : null);
   invalidatePrivateRequests(chatId);
   return answer?.chat_id ?? '';

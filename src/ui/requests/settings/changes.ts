@@ -1,10 +1,10 @@
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { invalidatePrivateRequests } from '@/lib/private-requests';
 import type { PrivateSettingsRecord, UpdatesChannelAnswer } from '@/lib/records';
 import { forgetChat, patchChat, sync, useStore } from '@/lib/store';
-import { badAnswer } from '@/lib/store/answers';
 import { toast } from '@/lib/toast';
 
 export const loadSettings = (groupId: string) =>
