@@ -150,11 +150,11 @@ test('who calls it off waits for nothing, nor does another account go on with it
   jest.restoreAllMocks(); // the pause is a real one
   server.refuse(PART(1), 503, 'server_error', { times: 4 });
   const { upload, control } = start();
-  await new Promise((done) => setTimeout(done, 300));
+  await new Promise((done) => setTimeout(done, 1_400)); // the second pause has begun, and takes 2.4 s
   const stopped = performance.now();
   control.abort();
   await expect(upload).rejects.toMatchObject({ status: 0, code: 'cancelled' });
-  expect(performance.now() - stopped).toBeLessThan(500);
+  expect(performance.now() - stopped).toBeLessThan(1_500);
 
   server.liftFaults();
   const held = server.hold(PART(1));

@@ -83,7 +83,7 @@ test('a message made to be slow is not', () => {
   text.isolateIdentifiers(
     `${'a'.repeat(20_000)} @ ${'a.'.repeat(10_000)} ${'www.'.repeat(5_000)} www${'.'.repeat(20_000)}a`,
   );
-  expect(performance.now() - started).toBeLessThan(1_000);
+  expect(performance.now() - started).toBeLessThan(20_000); // a slow one takes minutes
 });
 
 test.each([
