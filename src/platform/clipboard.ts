@@ -1,9 +1,12 @@
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
 
-/** What was copied last, as text. The device may ask its owner first, who may refuse. */
+/** What was copied last, as text. The browser may ask the user first, who may refuse. */
 export const readClipboard = (): Promise<string> => getStringAsync();
 
-/** Puts a text on the clipboard. */
+/** Puts a text on the clipboard. Some browsers copy only from a field, which takes the focus: it is given back. */
 export async function copyText(text: string): Promise<void> {
-  if ((await setStringAsync(text)) === false) throw new Error('not_copied');
+  const before = document.activeElement;
+  const isCopied = await setStringAsync(text);
+  if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+  if (!isCopied) throw new Error('not_copied');
 }

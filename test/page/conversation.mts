@@ -9,6 +9,11 @@ export const PAGE = 'GET /chats/:id/messages';
 export const POST = 'POST /chats/:id/messages';
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+/** Their names also tell how much is unread. */
+const startsWith = (page: Page, name: string) =>
+  page.getByRole('button', { name: new RegExp(`^${name}`) });
+export const toLatest = (page: Page) => startsWith(page, en['chat.jumpLatest']);
+export const toReturn = (page: Page) => startsWith(page, en['chat.jumpReturn']);
 /** For a moment a chat that opens has each message twice: the last one stays. */
 export const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
 export const field = (page: Page) => page.getByLabel(en['chat.writeAMessageId']);

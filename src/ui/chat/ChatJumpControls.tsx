@@ -2,6 +2,7 @@ import { type Ref, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { formatNumber, t } from '@/i18n';
+import { commaList, labelled } from '@/i18n/format';
 import { useStore } from '@/lib/store';
 import { useTheme } from '@/ui/theme';
 import { Glass, Icon, LeftToRight, Press, type PressProps, Txt, visualSide } from '../kit';
@@ -69,7 +70,10 @@ export function ChatJumpControls(props: ChatJumpControlsProps) {
       {(show || canReturn) && (
         <Round
           count={unread}
-          accessibilityLabel={t(canReturn ? 'chat.jumpReturn' : 'chat.jumpLatest')}
+          accessibilityLabel={commaList([
+            t(canReturn ? 'chat.jumpReturn' : 'chat.jumpLatest'),
+            unread > 0 && labelled(t('chat.unreadDivider'), formatNumber(unread)),
+          ])}
           onPress={props.onDown}
         >
           <Icon name="down" size={23} color={theme.ink2} />

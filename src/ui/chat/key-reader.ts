@@ -7,7 +7,12 @@ const GAP = 8;
 const KEPT = 0.15;
 /** For a list that goes on moving. */
 const PATIENCE_FRAMES = 120;
+/** For a window that is about to close. */
+const RETRY_MS = 100;
+const MOST_TRIES = 20;
 
+/** By a menu or a dialog. */
+const isCovered = () => !!document.querySelector('[aria-modal="true"]');
 const isActive = (element: Element) => !element.closest('[aria-hidden="true"], [inert]');
 const placeOf = (message: HTMLElement) => message.parentElement!.getBoundingClientRect();
 
@@ -116,56 +121,77 @@ export function createKeyReader(viewport: Viewport) {
     if (isReading) whenStill(() => focus(inView()[0]));
   }
 
-  function press(event: KeyboardEvent): boolean {
-    const from = event.target as HTMLElement;
-    if (event.key === 'PageDown' || event.key === 'PageUp') {
-      turnPage(event.key === 'PageDown' ? 1 : -1);
+  /** False where the browser is to deal with the key. */
+  function press(key: string, from: HTMLElement): boolean {
+    if (key === 'PageDown' || key === 'PageUp') {
+      turnPage(key === 'PageDown' ? 1 : -1);
       return true;
     }
     // Options of a poll and the like have their own use for the rest.
     if (!scroller()?.contains(from) || from.closest('[role="radiogroup"], input, textarea'))
       return false;
-    if (event.key === 'ArrowDown') return step(from, 1);
-    if (event.key === 'ArrowUp') return step(from, -1);
-    if (event.key === 'End') {
+    if (key === 'ArrowDown') return step(from, 1);
+    if (key === 'ArrowUp') return step(from, -1);
+    if (key === 'End') {
       void viewport.latest();
       whenStill(() => focus(inView().at(-1)), viewport.isAtEnd);
       return true;
     }
-    if (event.key !== 'Home') return false;
+    if (key !== 'Home') return false;
     scroll((area) => -area.scrollTop);
     whenStill(() => focus(inView()[0]));
     return true;
   }
 
   function onKeyDown(event: KeyboardEvent): void {
+    if (!frame || event.defaultPrevented || !viewport.isInFront() || isCovered()) return;
+    if (document.activeElement === document.body) focus(lastPlace());
+    const from = document.activeElement as HTMLElement;
+    if (!frame.contains(from)) return;
     if (event.key === 'Tab') {
       tabbed = event.shiftKey ? 'back' : 'forward';
       setTimeout(() => (tabbed = undefined));
     }
     const isPlain = !event.altKey && !event.ctrlKey && !event.metaKey && !event.shiftKey;
-    if (isPlain && !event.defaultPrevented && press(event)) event.preventDefault();
+    if (isPlain && press(event.key, from)) event.preventDefault();
   }
 
-  /** The list draws more than is seen: whoever comes to it by Tab comes to what is in view. */
+  /** The list draws more than is seen, in any order: whoever comes to it by Tab comes to where they were. */
   function onFocusIn(event: FocusEvent): void {
     const element = event.target as HTMLElement;
     const area = scroller();
     if (!area?.contains(element)) return;
-    const wasHere = area.contains(event.relatedTarget as Node | null);
-    const { top, bottom } = element.getBoundingClientRect();
-    const { top: from, bottom: to } = area.getBoundingClientRect();
-    if (tabbed && !wasHere && (bottom <= from || top >= to)) {
-      focus(inView().at(tabbed === 'forward' ? 0 : -1));
-      return;
+    if (tabbed && !area.contains(event.relatedTarget as Node | null)) {
+      const seen = inView();
+      const place =
+        seen.find((one) => one === held?.element) ?? seen.at(tabbed === 'back' ? -1 : 0);
+      tabbed = undefined;
+      if (place && place !== element) return focus(place);
     }
-    held = { element, top };
+    held = { element, top: element.getBoundingClientRect().top };
   }
 
   /** The message that a jump has led to. */
   function litMessage(): HTMLElement | undefined {
     const lit = [...(frame?.querySelectorAll('[data-lit]') ?? [])].find(isActive);
     return lit && messages().find((one) => lit.parentElement!.contains(one));
+  }
+
+  /** Where somebody reads on whose focus has gone with the message that had it. */
+  const lastPlace = () => {
+    if (!held) return startingPlace();
+    return held.element.isConnected ? held.element : nearest(held.top);
+  };
+
+  /** In a new chat, and when the message that had the focus has gone. */
+  function keepPlace(tries = MOST_TRIES): void {
+    const { activeElement } = document;
+    const isNowhere = !activeElement || activeElement === document.body;
+    const isAtTitle = activeElement?.tagName === 'H1' && frame?.contains(activeElement);
+    if (held?.element.isConnected || !viewport.isInFront()) return;
+    if (isCovered()) {
+      if (tries > 0) setTimeout(() => keepPlace(tries - 1), RETRY_MS);
+    } else if (isNowhere || isAtTitle) focus(lastPlace());
   }
 
   return {
@@ -175,9 +201,8 @@ export function createKeyReader(viewport: Viewport) {
       let found = litMessage();
       const look = () => {
         found ??= litMessage();
-        const isCovered = !!document.querySelector('[aria-modal="true"]');
         left -= 1;
-        if (found?.isConnected && !isCovered) focus(found);
+        if (found?.isConnected && !isCovered()) focus(found);
         else if (left > 0) requestAnimationFrame(look);
       };
       requestAnimationFrame(look);
@@ -185,23 +210,14 @@ export function createKeyReader(viewport: Viewport) {
 
     attach(root: HTMLElement): () => void {
       frame = root;
-      root.addEventListener('keydown', onKeyDown);
+      document.addEventListener('keydown', onKeyDown);
       root.addEventListener('focusin', onFocusIn);
       return () => {
-        root.removeEventListener('keydown', onKeyDown);
+        document.removeEventListener('keydown', onKeyDown);
         root.removeEventListener('focusin', onFocusIn);
       };
     },
 
-    /** The focus goes with the message that had it: then to the one next to that, and in a new chat to where one reads on. */
-    keepPlace(): void {
-      const { activeElement } = document;
-      const isNowhere = !activeElement || activeElement === document.body;
-      const isAtTitle = activeElement?.tagName === 'H1' && frame?.contains(activeElement);
-      const isLost = !held?.element.isConnected;
-      if (!frame || !(isNowhere || isAtTitle) || !isLost || !viewport.isInFront()) return;
-      if (document.querySelector('[aria-modal="true"]')) return;
-      focus(held ? nearest(held.top) : startingPlace());
-    },
+    keepPlace,
   };
 }

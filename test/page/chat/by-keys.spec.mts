@@ -77,3 +77,30 @@ test('the focus goes to the neighbour of a message that is deleted', async ({
   server.delete('lobby', 4);
   await expect(heard(page, /number (3|5),/).and(page.locator(':focus'))).toBeVisible();
 });
+
+test('whatever is done from its menu, a message or its neighbour has the focus again', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob', { role: 'owner' });
+  server.fill('lobby', ['ann'], 5, (seq) => ({ text: `number ${seq}` }));
+  server.readBy('lobby', 'bob', 5);
+  await open('/chat/lobby');
+  const pick = async (name: string) => {
+    await page.keyboard.press('Enter');
+    await page.getByRole('menuitem', { name }).focus();
+    await page.keyboard.press('Enter');
+  };
+  await expect(heard(page, /number 5,/)).toBeFocused();
+  await pick(en['chat.copyTextId']);
+  await expect(page.getByText(en['chat.copiedId'])).toBeVisible();
+  await expect(heard(page, /number 5,/)).toBeFocused();
+  await pick(en['chat.deleteForEveryoneId']);
+  await page.waitForTimeout(600); // a question takes no answer before it can have been read
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: en['admin.chat.deleteId'] })
+    .press('Enter');
+  await expect(heard(page, /number 4,/)).toBeFocused();
+});

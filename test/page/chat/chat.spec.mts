@@ -1,8 +1,6 @@
 import type { Browser, Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { button, en, field, message, PAGE, write } from '../conversation.mts';
-
-const down = (page: Page) => button(page, en['chat.jumpLatest']);
+import { button, en, field, message, PAGE, toLatest, toReturn, write } from '../conversation.mts';
 
 /** Somebody else, at their own computer. */
 async function signInElsewhere(browser: Browser, address: string, email: string): Promise<Page> {
@@ -81,9 +79,9 @@ test('a chat opens at the first unread message, and reading it tells the server'
   expect((await divider.boundingBox())!.y).toBeLessThan(200);
   await expect.poll(() => server.seen('POST /chats/:id/read').length).toBeGreaterThan(0);
 
-  await down(page).click();
+  await toLatest(page).click();
   await expect(message(page, '300')).toBeInViewport();
-  await expect(down(page)).toBeHidden();
+  await expect(toLatest(page)).toBeHidden();
   await expect.poll(() => server.seen('POST /chats/:id/read').at(-1)?.body).toEqual({ seq: 300 });
 });
 
@@ -127,7 +125,7 @@ test('a jump to an old message, and back', async ({ page, server, open }) => {
   await expect(message(page, '40')).toBeInViewport();
   await expect(message(page, '1000')).toBeHidden();
 
-  await down(page).click();
+  await toLatest(page).click();
   await expect(message(page, '1000')).toBeInViewport();
   await expect(message(page, '40')).toBeHidden();
 });
@@ -243,7 +241,7 @@ for (const [what, read, missed] of [
     await page.waitForTimeout(1_000);
     await expect(message(page, 'mine')).toBeInViewport({ ratio: 1 });
     await expect(page.getByText('mine', { exact: true })).toHaveCount(1);
-    await expect(down(page)).toBeHidden();
+    await expect(toLatest(page)).toBeHidden();
   });
 }
 
@@ -275,7 +273,7 @@ test('pictures that a text overtakes are in view when they are sent', async ({
   await write(page, 'look');
   await expect.poll(() => server.textsIn('lobby')).toHaveLength(5);
   await page.waitForTimeout(1_500);
-  await expect(down(page)).toBeHidden();
+  await expect(toLatest(page)).toBeHidden();
   await page.mouse.move(200, 400);
   const place = async () => (await message(page, 'look').boundingBox())!.y;
   const before = await place();
@@ -292,11 +290,11 @@ test('a history that was cleared elsewhere leaves no way back', async ({ page, s
   await open('/chat/lobby');
   await expect(message(page, 'remember?')).toBeInViewport();
   await message(page, '5').click();
-  await expect(button(page, en['chat.jumpReturn'])).toBeVisible();
+  await expect(toReturn(page)).toBeVisible();
   server.clearedBy('lobby', 'bob');
   await expect(message(page, 'remember?')).toBeHidden();
-  await expect(button(page, en['chat.jumpReturn'])).toBeHidden();
-  await expect(down(page)).toBeHidden();
+  await expect(toReturn(page)).toBeHidden();
+  await expect(toLatest(page)).toBeHidden();
 });
 
 test('only one person’s messages, and everybody’s again', async ({ page, server, open }) => {
@@ -337,7 +335,7 @@ test('a quoted message is a way to it, and back', async ({ page, server, open })
   await expect(message(page, 'remember?')).toBeInViewport();
   await message(page, '20').click();
   await expect(message(page, '21')).toBeInViewport();
-  await button(page, en['chat.jumpReturn']).click();
+  await toReturn(page).click();
   await expect(message(page, 'remember?')).toBeInViewport();
 });
 
@@ -357,7 +355,7 @@ test('a chat ends at its newest message, though the preview of its link comes la
   await expect(message(page, 'have a look')).toBeInViewport();
   await page.waitForTimeout(1_000);
   await expect(message(page, 'have a look')).toBeInViewport({ ratio: 1 });
-  await expect(down(page)).toBeHidden();
+  await expect(toLatest(page)).toBeHidden();
 });
 
 test.describe('among pictures', () => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { button, en, field, message, write } from '../conversation.mts';
+import { button, en, field, message, toReturn, write } from '../conversation.mts';
 
 test.use({ user: 'bob' });
 
@@ -31,7 +31,7 @@ test('a word from 3,000 messages ago is found, shown in its place, and left agai
   await expect(message(page, 'a walrus')).toBeInViewport();
   await expect(message(page, '61')).toBeInViewport();
   await expect(page.getByRole('button', { name: /^Ann, a walrus/ })).toBeFocused();
-  await button(page, en['chat.jumpReturn']).click();
+  await toReturn(page).click();
   await expect(message(page, '3100')).toBeInViewport();
 
   await choose(page, en['chat.searchMessagesId']);

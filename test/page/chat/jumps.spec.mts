@@ -1,5 +1,5 @@
 import { expect, test } from '../app.mts';
-import { button, en, message, write } from '../conversation.mts';
+import { en, message, toLatest, toReturn, write } from '../conversation.mts';
 
 test.use({ user: 'bob' });
 
@@ -17,7 +17,7 @@ test('a message that is taller than ten screens is read, and can be jumped to', 
   await expect.poll(() => server.seen('POST /chats/:id/read').at(-1)?.body).toEqual({ seq: 2 });
 
   server.write('lobby', 'ann', 'do you mean this?', { replyTo: 2 });
-  await button(page, en['chat.jumpLatest']).click();
+  await toLatest(page).click();
   await expect(message(page, 'do you mean this?')).toBeInViewport();
   await page.getByRole('button', { name: /^Ann and so on/ }).click();
   await expect(message(page, 'do you mean this?')).not.toBeInViewport();
@@ -38,9 +38,9 @@ test('whoever jumped away from the end comes back to the end, whatever was writt
   await message(page, '20').click();
   await expect(message(page, '21')).toBeInViewport();
   server.write('lobby', 'ann', 'and this?');
-  await button(page, en['chat.jumpReturn']).click();
+  await toReturn(page).click();
   await expect(message(page, 'and this?')).toBeInViewport({ ratio: 1 });
-  await expect(button(page, en['chat.jumpLatest'])).toBeHidden();
+  await expect(toLatest(page)).toBeHidden();
 });
 
 test('what one writes while one person’s messages are shown stands among all of them', async ({

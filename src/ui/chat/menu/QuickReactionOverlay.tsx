@@ -1,5 +1,5 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeOut, Keyframe } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
@@ -9,6 +9,7 @@ import type { MessageRecord } from '@/lib/records';
 import { closeByEscape } from '@/platform/escape';
 import { Glass, visualSide } from '../../kit';
 import type { Locate, QuickReactionsHandle, WindowRect } from '../../message/bubble-props';
+import { useTheme } from '../../theme';
 import { everyReaction, firstReactions, placeQuickBar } from './quick-bar';
 import { MoreReactions, ReactionButton } from './ReactionButtons';
 import { ReactionPulse } from './ReactionPulse';
@@ -53,6 +54,9 @@ const EXIT_MS = 100;
 
 /** New messages, a keyboard or a picture that loads move the messages: over another one the bar must not stay. */
 const CHECK_MS = 50;
+/** A browser doesn't blur what lies behind something that fades in. */
+const isPage = Platform.OS === 'web';
+
 const STRAY = 3;
 
 const rising = () =>
@@ -158,6 +162,7 @@ interface BarProps extends Pick<QuickReactionOverlayProps, 'reactions' | 'limite
 
 function Bar(props: BarProps) {
   const { reactions, limited, myId, message, anchor, onPlace, onPick } = props;
+  const { surface } = useTheme();
   const close = useEffectEvent(props.onClose);
   useEffect(() => closeByEscape(() => close()), []);
   const check = useEffectEvent(props.onCheck);
@@ -197,7 +202,7 @@ function Bar(props: BarProps) {
       }
       style={[styles.place, visualSide('left', left), { top, width, height }]}
     >
-      <Glass radius={24} style={styles.bar}>
+      <Glass radius={24} style={[styles.bar, isPage && { backgroundColor: surface }]}>
         <View
           accessibilityRole="toolbar"
           accessibilityLabel={t('chat.touch.quickReactions')}
