@@ -1,8 +1,18 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, tDynamic } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
-import { Button, Chip, ChipStrip, Icon, Press, Sheet, Txt, walkedByArrows } from './kit';
+import {
+  Button,
+  Chip,
+  ChipStrip,
+  Icon,
+  Press,
+  Sheet,
+  Txt,
+  useClockUntil,
+  walkedByArrows,
+} from './kit';
 import {
   type ChosenTime,
   DAY_CHOICES,
@@ -42,11 +52,7 @@ function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps
   const [chosen, setChosen] = useState(() => firstChoice(openedAt, initial));
   const choose = (change: Partial<ChosenTime>) => setChosen({ ...chosen, ...change });
   const time = localTime(openedAt, chosen);
-  const [now, setNow] = useState(openedAt);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), REPEAT_MS);
-    return () => clearInterval(timer);
-  }, []);
+  const now = useClockUntil(openedAt, REPEAT_MS);
   const isValid = isAhead(time, now);
 
   return (

@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import type { TimelineRow } from './timeline-rows';
+import { rowOfSeq, type TimelineRow } from './timeline-rows';
 
 /** Where the content of a new layer comes from: 1 from below, -1 from above, 0 without moving. */
 export type Direction = -1 | 0 | 1;
@@ -60,11 +60,6 @@ export interface Placement {
 export function startingRow({ rows, anchor, atUnread }: Placement): number | undefined {
   if (anchor === null) return undefined;
   const divider = atUnread ? rows.findIndex(({ type }) => type === 'unread') : -1;
-  const index =
-    divider >= 0
-      ? divider
-      : rows.findIndex(
-          (row) => row.type === 'msg' && row.m.seq === anchor && row.m.kind !== 'deleted',
-        );
+  const index = divider >= 0 ? divider : rowOfSeq(rows, anchor);
   return index < 0 ? undefined : index;
 }

@@ -52,6 +52,7 @@ export { Switch } from './Switch';
 export { ToastHost } from './Toast';
 export { Txt, type TxtProps, useLineHeight } from './Txt';
 export { UnreadBadge } from './UnreadBadge';
+export { useClockUntil } from './use-clock-until';
 export { useCode } from './use-code';
 export { type Load, type Loaded, useChange, useLoad } from './use-load';
 export { focusInPage, useFocusPlace } from './use-focus-place';

@@ -1,8 +1,8 @@
-import { memo, use, useEffect, useState } from 'react';
+import { memo, use, useState } from 'react';
 import { Dimensions, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { MessageRecord, PollRecord } from '@/lib/records';
-import { legible, PicturesWait, Txt, useReducedMotion } from '../kit';
+import { legible, PicturesWait, Txt, useClockUntil, useReducedMotion } from '../kit';
 import { bubbleColours } from '../message/bubble-colours';
 import { useTheme } from '../theme';
 import { headline, isOver, percentages } from './poll-rules';
@@ -22,6 +22,7 @@ interface PollCardProps {
 
 /** Bars and signs are told apart more easily than letters. */
 const OF_SIGNS = 3;
+/** How old the time may be that a poll still has. */
 const CLOCK_MS = 20_000;
 
 /** The question, the ballot or the results, and below them what can be done. */
@@ -32,7 +33,7 @@ export const PollCard = memo(function PollCard({ m, ...rest }: PollCardProps) {
 function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRecord }) {
   const theme = useTheme();
   const { background, ink } = bubbleColours(theme, mine, false);
-  const now = useNow(poll);
+  const now = useClockUntil(poll.closed ? null : poll.closes_at, CLOCK_MS);
   const isStill = useReducedMotion();
   const isOpening = use(PicturesWait);
   const bar = isStill || (isCopy && !isOpening) ? 'stands' : isCopy ? 'waits' : 'moves';
@@ -108,18 +109,6 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
       )}
     </View>
   );
-}
-
-/** The time, as long as the poll is to end by itself. */
-function useNow({ closes_at: end, closed }: PollRecord): number {
-  const [now, setNow] = useState(Date.now);
-  const isRunning = !closed && (end ?? 0) > 0;
-  useEffect(() => {
-    if (!isRunning) return undefined;
-    const timer = setInterval(() => setNow(Date.now()), CLOCK_MS);
-    return () => clearInterval(timer);
-  }, [isRunning]);
-  return now;
 }
 
 function Explanation({

@@ -7,7 +7,7 @@ import { ApiError } from '@/lib/api-error';
 import { privateRequestError, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { useClockUntil } from '../../chat/use-clock-until';
+import { useClockUntil } from '../../kit';
 import { privateContactLabel } from '../private-contact-label';
 import { BottomNotice } from '../thread/BottomNotice';
 import { HandoffNotice } from '../thread/HandoffNotice';

@@ -5,7 +5,7 @@ import { AppState } from 'react-native';
 const LONGEST_MS = 2 ** 31 - 1;
 
 /** The time, as far as it matters: it moves on when `at` has come, and `every` so many milliseconds. */
-export function useClockUntil(at: number | undefined, every = Infinity): number {
+export function useClockUntil(at: number | null | undefined, every = Infinity): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     if (!at) return undefined;
