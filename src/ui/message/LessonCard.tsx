@@ -1,13 +1,12 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
 import type { LessonCardRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { lessonCardKey, loadLessonCard } from '@/ui/message/lesson-card';
-import { Press, Txt, useScreenFocus } from '../kit';
+import { Press, Txt, useLoad } from '../kit';
 import { openScreen } from '../shell/missing-screens';
 import { LRM, useTheme } from '../theme';
+import { lessonCardKey, loadLessonCard } from './lesson-card';
 import { LessonThumbnail } from './LessonThumbnail';
 
 export interface LessonCardProps {
@@ -23,24 +22,12 @@ export interface LessonCardProps {
   protectedContent: boolean;
 }
 
-/** Asked for each time the screen comes to the front; null as long as there is no answer. */
+/** Null as long as there is no answer. */
 function useCard(chatId: string, lessonId: string): LessonCardRecord | null {
   const userId = useStore((state) => state.me?.id);
-  const isInFront = useScreenFocus();
-  const key = userId ? lessonCardKey(userId, chatId, lessonId) : '';
-  const [loaded, setLoaded] = useState<{ key: string; card: LessonCardRecord | null }>();
-  useEffect(() => {
-    if (!isInFront || !userId) return undefined;
-    let isWanted = true;
-    const show = (card: LessonCardRecord | null) => {
-      if (isWanted) setLoaded({ key: lessonCardKey(userId, chatId, lessonId), card });
-    };
-    loadLessonCard(userId, chatId, lessonId).then(show, () => show(null));
-    return () => {
-      isWanted = false;
-    };
-  }, [isInFront, userId, chatId, lessonId]);
-  return loaded?.key === key ? loaded.card : null;
+  const key = userId ? lessonCardKey(userId, chatId, lessonId) : null;
+  const { loaded } = useLoad(key, () => loadLessonCard(userId!, chatId, lessonId));
+  return loaded.kind === 'ready' ? loaded.value : null;
 }
 
 const time = (seconds: number) => LRM + duration(seconds);

@@ -50,7 +50,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
   const view = chats.length === 0 ? 'nothing' : status && !isEditing ? 'status' : 'choices';
 
   const choosesPeople = view === 'choices' && mode === 'people';
-  const [members, retryMembers] = useMembers(choosesPeople && single ? single.id : null);
+  const members = useMembers(choosesPeople && single ? single.id : null);
 
   const change = (part: Partial<MuteChoice>) => {
     setChoice({ ...choice, ...part });
@@ -129,7 +129,9 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
                 title={t('academy.manage.saveId')}
                 onPress={save}
                 loading={isSaving}
-                disabled={choosesPeople && members.kind !== 'ready' && choice.people.length > 0}
+                disabled={
+                  choosesPeople && members.loaded.kind !== 'ready' && choice.people.length > 0
+                }
                 style={styles.share}
               />
             )}
@@ -182,8 +184,8 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
           </View>
           {mode === 'people' ? (
             <PeopleChoice
-              members={members}
-              retry={retryMembers}
+              members={members.loaded}
+              retry={members.reload}
               selected={choice.people}
               onChange={(people) => change({ people })}
               disabled={isSaving}

@@ -1,14 +1,14 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
+import { errText } from '@/lib/error-texts';
 import type { MemberRecord } from '@/lib/records';
-import { Avatar, Button, Icon, Press, Txt } from '../kit';
+import { Avatar, Button, Icon, type Loaded, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { MOST_PEOPLE } from './mute-choice';
-import type { Members } from './use-members';
 
 interface PeopleChoiceProps {
-  members: Members;
+  members: Loaded<readonly MemberRecord[]>;
   retry: () => void;
   selected: readonly string[];
   onChange: (selected: string[]) => void;
@@ -25,7 +25,7 @@ export function PeopleChoice({ members, retry, selected, onChange, disabled }: P
       </Txt>
       {members.kind === 'ready' ? (
         <View>
-          {members.people.map((member) => {
+          {members.value.map((member) => {
             const isSelected = selected.includes(member.id);
             return (
               <MemberRow
@@ -43,7 +43,7 @@ export function PeopleChoice({ members, retry, selected, onChange, disabled }: P
               />
             );
           })}
-          {members.people.length === 0 && <Txt dim={2}>{t('mute.noPeople')}</Txt>}
+          {members.value.length === 0 && <Txt dim={2}>{t('mute.noPeople')}</Txt>}
         </View>
       ) : (
         <MembersAwaited members={members} retry={retry} />
@@ -72,7 +72,7 @@ function MembersAwaited({ members, retry }: Pick<PeopleChoiceProps, 'members' | 
   return (
     <>
       <Txt color={theme.danger} accessibilityLiveRegion="polite">
-        {members.error}
+        {errText(members.error)}
       </Txt>
       <Button kind="secondary" small title={t('common.tryAgain')} onPress={retry} />
     </>

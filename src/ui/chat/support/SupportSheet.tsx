@@ -1,4 +1,3 @@
-import { StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
@@ -6,7 +5,8 @@ import { ask } from '@/lib/ask';
 import type { SupportRecord } from '@/lib/records';
 import { patchChat, sync, useStore } from '@/lib/store';
 import { stampChange } from '@/lib/store/live-stamps';
-import { Button, Sheet, Txt, useChange } from '../../kit';
+import { useChange } from '../../kit';
+import { RequestConfirmation } from '../../requests/RequestConfirmation';
 import type { SupportChange } from './support-rules';
 
 const TEXTS: Record<SupportChange, readonly [title: TextKey, help: TextKey]> = {
@@ -42,30 +42,14 @@ export function SupportSheet({ chatId, change, onClose }: SupportSheetProps) {
     if (change) void run(() => changeSupport(chatId, change), { done: onClose });
   };
   return (
-    <Sheet
+    <RequestConfirmation
       open={change !== null}
+      title={t(title)}
+      description={t(help)}
+      kind={change === 'close' ? 'danger' : 'primary'}
+      busy={isBusy}
       onClose={onClose}
-      locked={isBusy}
-      accessibilityLabel={t(title)}
-      bodyStyle={styles.body}
-      footer={
-        <>
-          <Button
-            title={t(title)}
-            kind={change === 'close' ? 'danger' : 'primary'}
-            loading={isBusy}
-            onPress={commit}
-          />
-          <Button title={t('common.cancel')} kind="secondary" disabled={isBusy} onPress={onClose} />
-        </>
-      }
-    >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {t(title)}
-      </Txt>
-      <Txt dim={2}>{t(help)}</Txt>
-    </Sheet>
+      onConfirm={commit}
+    />
   );
 }
-
-const styles = StyleSheet.create({ body: { paddingHorizontal: 20, paddingBottom: 16, gap: 8 } });
