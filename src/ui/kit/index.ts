@@ -1,5 +1,6 @@
 /** The interface kit: what every screen is made of. */
 export { toast } from '@/lib/toast';
+export { AddButton } from './AddButton';
 export { Announced } from './Announced';
 export { walkedByArrows } from './arrow-keys';
 export { Avatar, avatarColour } from './Avatar';

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { commaList } from '@/i18n/format';
-import { Icon, IconButton, Input, legible, Press, Txt } from '../kit';
+import { AddButton, IconButton, Input, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import {
   FEWEST_ROWS,
@@ -37,7 +37,6 @@ export function OptionFields({ form, change }: OptionFieldsProps) {
   const fields = useRef(new Map<number, TextInput>());
   /** Rows that come later are written in at once. */
   const [first] = useState(rows);
-  const accent = legible(theme.accent, theme.bg);
 
   const row = ({ id, text }: OptionRow, index: number) => (
     <View key={id} style={styles.row}>
@@ -88,12 +87,7 @@ export function OptionFields({ form, change }: OptionFieldsProps) {
     <>
       {rows.map(row)}
       {left > 0 && (
-        <Press onPress={() => change(withRow(form))} style={styles.add}>
-          <Icon name="plus" size={20} color={accent} />
-          <Txt w="bold" color={accent}>
-            {t('poll.addAnOptionNew')}
-          </Txt>
-        </Press>
+        <AddButton title={t('poll.addAnOptionNew')} onPress={() => change(withRow(form))} />
       )}
       <Txt size={12.5} dim={2}>
         {roomText(left)}
@@ -106,5 +100,4 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   field: { flex: 1, minWidth: 0 },
   button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  add: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },
 });

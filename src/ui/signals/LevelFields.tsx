@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { dataDirection, t } from '@/i18n';
 import type { SignalRecord } from '@/lib/records';
 import { MOST_TARGETS } from '@/lib/signal';
-import { Caption, Icon, legible, Press, Txt } from '../kit';
+import { AddButton, Caption, legible, Txt } from '../kit';
 import { LRM, useTheme } from '../theme';
 import { LevelField } from './LevelField';
 import {
@@ -24,9 +24,7 @@ interface LevelFieldsProps {
 
 /** The targets and the stop, each with the price and the distance that it comes to. */
 export function LevelFields({ form, signal, change }: LevelFieldsProps) {
-  const theme = useTheme();
   const { targets, stop } = form;
-  const accent = legible(theme.accent, theme.bg);
   const digits = signal?.digits ?? 2;
 
   const targetResult = (id: number) => {
@@ -62,12 +60,7 @@ export function LevelFields({ form, signal, change }: LevelFieldsProps) {
         />
       ))}
       {targets.length < MOST_TARGETS && (
-        <Press onPress={() => change(withTarget(form))} style={styles.add}>
-          <Icon name="plus" size={20} color={accent} />
-          <Txt w="bold" color={accent}>
-            {t('signal.addTargetNew')}
-          </Txt>
-        </Press>
+        <AddButton title={t('signal.addTargetNew')} onPress={() => change(withTarget(form))} />
       )}
 
       <Caption>{t('signal.stopLossNew')}</Caption>
@@ -102,6 +95,5 @@ function Result({ color, children }: { color: string; children: string }) {
 }
 
 const styles = StyleSheet.create({
-  add: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },
   result: { writingDirection: dataDirection },
 });

@@ -2,17 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { LONGEST_NOTE, LONGEST_SYMBOL, symbolIn } from '@/lib/signal';
 import { cardForm } from '../chat/card-form';
-import {
-  Announced,
-  Button,
-  Caption,
-  ChipChoice,
-  ChipStrip,
-  Header,
-  Input,
-  SafeKeyboardScrollView,
-  Screen,
-} from '../kit';
+import { CardScreen } from '../chat/CardScreen';
+import { Caption, ChipChoice, ChipStrip, Input } from '../kit';
 import { radius, useTheme } from '../theme';
 import { LevelFields } from './LevelFields';
 import { RatioChoice } from './RatioChoice';
@@ -30,94 +21,84 @@ export function NewSignal({ chatId }: { chatId: string }) {
   const { signal } = outcome;
 
   return (
-    <Screen>
-      <Header title={t('signal.newSignalNew')} />
-      <SafeKeyboardScrollView bottomOffset={24} contentContainerStyle={styles.form}>
-        <Caption>{t('signal.assetNew')}</Caption>
-        <Input
-          ltr
-          autoCapitalize="characters"
-          autoCorrect={false}
-          maxLength={LONGEST_SYMBOL}
-          placeholder={t('signal.assetSymbolEGXauusdNew')}
-          value={form.symbol}
-          onChangeText={(text) => change({ symbol: symbolIn(text) })}
-        />
-        <ChipStrip style={styles.wide}>
-          <ChipChoice
-            label={t('signal.assetNew')}
-            options={SYMBOLS.map((symbol) => [symbol, symbol])}
-            value={form.symbol}
-            onChange={(symbol) => change({ symbol })}
-          />
-        </ChipStrip>
-
-        <Caption>{t('signal.directionNew')}</Caption>
-        <SideChoice side={form.side} onChange={(side) => change({ side })} />
-
-        <Caption>{t('signal.entryPriceNew')}</Caption>
-        <Input
-          ltr
-          keyboardType="decimal-pad"
-          accessibilityLabel={t('signal.entryPriceNew')}
-          placeholder="0.00"
-          value={form.entry}
-          onChangeText={(entry) => change({ entry })}
-        />
+    <CardScreen
+      title={t('signal.newSignalNew')}
+      problem={outcome.signal === null ? t(outcome.problem) : null}
+      postTitle={t('signal.postSignalNew')}
+      isReady={signal !== null}
+      isPosting={isPosting}
+      onPost={post}
+    >
+      <Caption>{t('signal.assetNew')}</Caption>
+      <Input
+        ltr
+        autoCapitalize="characters"
+        autoCorrect={false}
+        maxLength={LONGEST_SYMBOL}
+        placeholder={t('signal.assetSymbolEGXauusdNew')}
+        value={form.symbol}
+        onChangeText={(text) => change({ symbol: symbolIn(text) })}
+      />
+      <ChipStrip style={styles.wide}>
         <ChipChoice
-          label={t('signal.entryPriceNew')}
-          options={[
-            ['market', t('signal.marketEntryNew')],
-            ['limit', t('signal.pendingOrderNew')],
-          ]}
-          value={form.order}
-          onChange={(order) => change({ order })}
+          label={t('signal.assetNew')}
+          options={SYMBOLS.map((symbol) => [symbol, symbol])}
+          value={form.symbol}
+          onChange={(symbol) => change({ symbol })}
         />
+      </ChipStrip>
 
-        <Caption>{t('signal.riskToRewardRatioNew')}</Caption>
-        <RatioChoice form={form} change={change} />
+      <Caption>{t('signal.directionNew')}</Caption>
+      <SideChoice side={form.side} onChange={(side) => change({ side })} />
 
-        <LevelFields form={form} signal={signal} change={change} />
+      <Caption>{t('signal.entryPriceNew')}</Caption>
+      <Input
+        ltr
+        keyboardType="decimal-pad"
+        accessibilityLabel={t('signal.entryPriceNew')}
+        placeholder="0.00"
+        value={form.entry}
+        onChangeText={(entry) => change({ entry })}
+      />
+      <ChipChoice
+        label={t('signal.entryPriceNew')}
+        options={[
+          ['market', t('signal.marketEntryNew')],
+          ['limit', t('signal.pendingOrderNew')],
+        ]}
+        value={form.order}
+        onChange={(order) => change({ order })}
+      />
 
-        <Caption>{t('admin.noteOptionalMoney')}</Caption>
-        <Input
-          multiline
-          maxLength={LONGEST_NOTE}
-          placeholder={t('signal.eGEnterInTwoStagesNew')}
-          value={form.note}
-          onChangeText={(note) => change({ note })}
-        />
+      <Caption>{t('signal.riskToRewardRatioNew')}</Caption>
+      <RatioChoice form={form} change={change} />
 
-        {signal && (
-          <>
-            <Caption>{t('signal.previewForMembersNew')}</Caption>
-            <View
-              style={[styles.preview, { borderColor: theme.line, backgroundColor: theme.surface }]}
-            >
-              <SignalCard s={signal} preview />
-            </View>
-          </>
-        )}
+      <LevelFields form={form} signal={signal} change={change} />
 
-        <View style={styles.foot}>
-          <Announced size={13.5} color={theme.danger}>
-            {outcome.signal === null ? t(outcome.problem) : null}
-          </Announced>
-          <Button
-            title={t('signal.postSignalNew')}
-            disabled={!signal}
-            loading={isPosting}
-            onPress={post}
-          />
-        </View>
-      </SafeKeyboardScrollView>
-    </Screen>
+      <Caption>{t('admin.noteOptionalMoney')}</Caption>
+      <Input
+        multiline
+        maxLength={LONGEST_NOTE}
+        placeholder={t('signal.eGEnterInTwoStagesNew')}
+        value={form.note}
+        onChangeText={(note) => change({ note })}
+      />
+
+      {signal && (
+        <>
+          <Caption>{t('signal.previewForMembersNew')}</Caption>
+          <View
+            style={[styles.preview, { borderColor: theme.line, backgroundColor: theme.surface }]}
+          >
+            <SignalCard s={signal} preview />
+          </View>
+        </>
+      )}
+    </CardScreen>
   );
 }
 
 const styles = StyleSheet.create({
-  form: { gap: 8, paddingHorizontal: 16 },
   wide: { marginHorizontal: -16 },
   preview: { borderWidth: 1, borderRadius: radius.l, padding: 12, alignItems: 'flex-start' },
-  foot: { gap: 10, marginTop: 16 },
 });
