@@ -2,50 +2,20 @@ import { memo, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList, labelled, listTime } from '@/i18n/format';
-import {
-  chatTitle,
-  isSupportSystemText,
-  localizeDisplayName,
-  localizePreview,
-} from '@/i18n/server';
 import { countPerfChatRowRender } from '@/lib/perf';
-import type { ChatRecord } from '@/lib/records';
-import { Avatar } from '@/ui/kit/Avatar';
 import { underWhite } from '@/ui/kit/fills';
 import { Icon } from '@/ui/kit/Icon';
 import { ListTitle } from '@/ui/kit/ListTitle';
 import type { IconName } from '@/ui/kit/Pictogram';
 import { Pill } from '@/ui/kit/Pill';
 import { Press, type PressProps } from '@/ui/kit/Press';
-import { normalizeText } from '@/ui/kit/text-analysis';
 import { Txt, useLineHeight } from '@/ui/kit/Txt';
 import { UnreadBadge } from '@/ui/kit/UnreadBadge';
-import { useAvatarSize, useInterfaceScale, useTheme } from '@/ui/theme';
+import { useInterfaceScale, useTheme } from '@/ui/theme';
 import { BrandCaption } from './BrandCaption';
+import { ChatPicture } from './ChatPicture';
 import { ChatPreview } from './ChatPreview';
-
-/** What a row shows of a chat. Made-up chats have only the first few. */
-export type ListedChat = Pick<ChatRecord, 'id' | 'kind' | 'title'> &
-  Partial<
-    Pick<
-      ChatRecord,
-      | 'avatar'
-      | 'muted'
-      | 'pinned'
-      | 'unread'
-      | 'unread_mentions'
-      | 'last_text'
-      | 'last_sender'
-      | 'last_at'
-      | 'format'
-      | 'official'
-      | 'parent'
-      | 'support'
-    >
-  > & {
-    room?: Pick<NonNullable<ChatRecord['room']>, 'live'> | null;
-    brand?: { name: string; verified?: boolean } | null;
-  };
+import { type ListedChat, listedTitle, previewOf, senderOf } from './listed-chat';
 
 export interface ChatListRowProps {
   chat: ListedChat;
@@ -69,27 +39,6 @@ export interface ChatListRowProps {
 
 const MOST_SHOWN = 999;
 const KEEPS_LINE = '\u00a0';
-
-/** What a chat is called in lists: one with a single person goes by that person's name. */
-export const listedTitle = (chat: ListedChat): string =>
-  chat.support
-    ? localizeDisplayName(chat.support.peer.name)
-    : chatTitle(chat as Parameters<typeof chatTitle>[0]);
-
-function previewOf(chat: ListedChat, academy?: string | null): string {
-  if (chat.last_text) return localizePreview(chat.last_text).replace(/\s*\n\s*/g, ' ');
-  if (chat.kind === 'saved') return t('chats.yourNotesAndForwardedMessagesChats');
-  return academy || t('chats.noMessagesYetChats');
-}
-
-/** Who wrote the last message, where that is worth saying and the title doesn't say it already. */
-function senderOf(chat: ListedChat): string {
-  const { kind, format, last_text: text, last_sender: sender } = chat;
-  if (!text || !sender || format === 'channel' || kind === 'saved') return '';
-  if (kind === 'support' && isSupportSystemText(text)) return '';
-  const name = localizeDisplayName(sender);
-  return name === listedTitle(chat) ? '' : normalizeText(labelled(name, ''));
-}
 
 interface Mark {
   name: IconName;
@@ -117,28 +66,6 @@ function marksOf(chat: ListedChat): Mark[] {
     !!chat.muted && { name: 'bellOff', size: 13, spoken: t('chat.info.mutedId') },
   ];
   return marks.filter((mark) => mark !== false);
-}
-
-function ChatPicture({ chat, seed }: { chat: ListedChat; seed: string }) {
-  const theme = useTheme();
-  const side = useAvatarSize(56);
-  if (chat.kind === 'saved') {
-    const circle = { width: side, height: side, borderRadius: side / 2 };
-    return (
-      <View style={[styles.saved, circle, { backgroundColor: underWhite(theme, theme.accent) }]}>
-        <Icon name="bookmark" size={24} color={theme.accentInk} />
-      </View>
-    );
-  }
-  const peer = chat.support?.peer;
-  return (
-    <Avatar
-      size={56}
-      uri={peer ? peer.avatar : chat.avatar}
-      name={peer ? localizeDisplayName(peer.name) : chat.title}
-      seed={seed}
-    />
-  );
 }
 
 /** One chat of a list. */
@@ -199,7 +126,7 @@ export const ChatListRow = memo(function ChatListRow({
       accessibilityLabel={commaList(spoken)}
       style={[styles.row, lines === 3 && styles.tall, { backgroundColor: theme.surface }]}
     >
-      <ChatPicture chat={chat} seed={seed} />
+      <ChatPicture chat={chat} seed={seed} size={56} />
       <View style={[styles.column, { borderBottomColor: theme.line }]}>
         <View style={styles.firstLine}>
           <View style={styles.title}>
@@ -286,7 +213,6 @@ export const ChatListRow = memo(function ChatListRow({
 const styles = StyleSheet.create({
   row: { minHeight: 74, flexDirection: 'row', alignItems: 'center', gap: 12, paddingStart: 14 },
   tall: { minHeight: 82 },
-  saved: { alignItems: 'center', justifyContent: 'center' },
   column: {
     flex: 1,
     minWidth: 0,

@@ -1,13 +1,14 @@
-import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { commaList } from '@/i18n/format';
 import { Icon, type IconName, ListTitle, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
+import { ChatPicture } from './ChatPicture';
+import { type ListedChat, listedTitle } from './listed-chat';
 
 interface ChatTargetProps {
-  title: string;
+  chat: ListedChat;
+  /** What there is to say about it. */
   sub?: string;
-  picture: ReactNode;
   /** What a press does. */
   icon: IconName;
   /** It is being done. */
@@ -18,7 +19,8 @@ interface ChatTargetProps {
 
 /** A chat that something may be sent to, or that may be sent: one of several in a sheet. */
 export function ChatTarget(props: ChatTargetProps) {
-  const { title, sub, picture, icon, isBusy, disabled, onPress } = props;
+  const { chat, sub, icon, isBusy, disabled, onPress } = props;
+  const title = listedTitle(chat);
   const theme = useTheme();
   return (
     <Press
@@ -29,7 +31,7 @@ export function ChatTarget(props: ChatTargetProps) {
       onPress={onPress}
       style={styles.row}
     >
-      {picture}
+      <ChatPicture chat={chat} size={40} />
       <View style={styles.texts}>
         <ListTitle size={16}>{title}</ListTitle>
         {sub !== undefined && (

@@ -1,2 +1,5 @@
 export { BrandCaption } from './BrandCaption';
-export { ChatListRow, type ListedChat, listedTitle } from './ChatListRow';
+export { ChatListRow } from './ChatListRow';
+export { ChatPicture } from './ChatPicture';
+export { ChatTarget } from './ChatTarget';
+export { type ListedChat, listedTitle } from './listed-chat';

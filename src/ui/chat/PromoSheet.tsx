@@ -1,14 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { chatTitle } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { ChatTarget } from '../chat-row/ChatTarget';
-import { Avatar, Input, Sheet, toast, Txt, useChange } from '../kit';
+import { ChatTarget } from '../chat-row';
+import { Input, Sheet, toast, Txt, useChange } from '../kit';
 
 interface PromoSheetProps {
   open: boolean;
@@ -62,22 +61,17 @@ export function PromoSheet({ open, chatId, onClose }: PromoSheetProps) {
           maxLength={LONGEST_TEXT}
         />
       </View>
-      {targets.map((chat) => {
-        const { id, avatar, role } = chat;
-        const title = chatTitle(chat);
-        return (
-          <ChatTarget
-            key={id}
-            title={title}
-            sub={partIn(role)}
-            picture={<Avatar uri={avatar} name={title} seed={id} size={40} />}
-            icon="megaphone"
-            isBusy={isSending && sending === id}
-            disabled={isSending}
-            onPress={() => send(id)}
-          />
-        );
-      })}
+      {targets.map((chat) => (
+        <ChatTarget
+          key={chat.id}
+          chat={chat}
+          sub={partIn(chat.role)}
+          icon="megaphone"
+          isBusy={isSending && sending === chat.id}
+          disabled={isSending}
+          onPress={() => send(chat.id)}
+        />
+      ))}
       {targets.length === 0 && (
         <Txt dim={2} style={styles.head}>
           {t('chat.theresNoOtherCommunityToPromoteId')}

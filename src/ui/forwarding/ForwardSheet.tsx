@@ -1,15 +1,13 @@
-import { type ReactNode, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { chatTitle } from '@/i18n/server';
 import { errText } from '@/lib/error-texts';
 import { isPrivateMessage, isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { forwardMessage, openSaved, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { ChatTarget } from '@/ui/chat-row/ChatTarget';
-import { Avatar, Icon, Sheet, Txt, underWhite } from '@/ui/kit';
-import { useAvatarSize, useTheme } from '@/ui/theme';
+import { ChatTarget, type ListedChat, listedTitle } from '../chat-row';
+import { Sheet, Txt } from '../kit';
 
 export interface ForwardSheetProps {
   /** The sheet is open while there is one. */
@@ -18,8 +16,6 @@ export interface ForwardSheetProps {
   fromId: string;
   onClose: () => void;
 }
-
-const AVATAR = 40;
 
 /** Where one message is to go: the user's saved messages, or a chat. */
 export function ForwardSheet({ m, fromId, onClose }: ForwardSheetProps) {
@@ -35,8 +31,6 @@ export function ForwardSheet({ m, fromId, onClose }: ForwardSheetProps) {
 }
 
 function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord }) {
-  const theme = useTheme();
-  const size = useAvatarSize(AVATAR);
   const chats = useStore((state) => state.chats);
   const myId = useStore((state) => state.me?.id);
   const [sendingTo, setSendingTo] = useState<string | null>(null);
@@ -70,15 +64,14 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
     }
   };
 
-  const row = (id: string, title: string, picture: ReactNode) => (
+  const row = (chat: ListedChat) => (
     <ChatTarget
-      key={id}
-      title={title}
-      picture={picture}
+      key={chat.id}
+      chat={chat}
       icon="forward"
-      isBusy={sendingTo === id}
+      isBusy={sendingTo === chat.id}
       disabled={sendingTo !== null}
-      onPress={() => void send(id, title)}
+      onPress={() => void send(chat.id, listedTitle(chat))}
     />
   );
 
@@ -87,28 +80,8 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
       <Txt w="bold" size={16} accessibilityRole="header" style={styles.heading}>
         {t('ForwardSheet.forwardToForwardsheet')}
       </Txt>
-      {savedId !== '' &&
-        savedId !== fromId &&
-        row(
-          savedId,
-          t('chats.savedMessagesChats'),
-          <View
-            style={[
-              styles.disc,
-              { width: size, height: size, backgroundColor: underWhite(theme, theme.accent) },
-            ]}
-          >
-            <Icon name="bookmark" color={theme.accentInk} />
-          </View>,
-        )}
-      {targets.map((chat) => {
-        const { id, title, avatar } = chat;
-        return row(
-          id,
-          chatTitle(chat),
-          <Avatar uri={avatar} name={title} seed={id} size={AVATAR} />,
-        );
-      })}
+      {savedId !== '' && savedId !== fromId && row({ id: savedId, kind: 'saved', title: '' })}
+      {targets.map(row)}
       {targets.length === 0 && savedId === fromId && (
         <Txt dim={2} style={styles.heading}>
           {t('ForwardSheet.thereAreNoCommunitiesYouCanPostForwardsheet')}
@@ -144,5 +117,4 @@ export function forwardTargets(
 
 const styles = StyleSheet.create({
   heading: { paddingHorizontal: 20, paddingVertical: 8 },
-  disc: { borderRadius: 999, alignItems: 'center', justifyContent: 'center' },
 });

@@ -3,19 +3,17 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { commaList, people } from '@/i18n/format';
-import { chatTitle, localizeDisplayName } from '@/i18n/server';
 import { router } from '@/lib/navigation';
 import { usePrefs } from '@/lib/prefs';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { ChatPicture, listedTitle } from '@/ui/chat-row';
 import { hasScreen, screenOf } from '@/ui/shell/missing-screens';
-import { useAvatarSize, useTheme } from '@/ui/theme';
+import { useTheme } from '@/ui/theme';
 import {
-  Avatar,
   Glass,
   goBack,
-  Icon,
   IconButton,
   type IconButtonProps,
   type MenuItem,
@@ -137,36 +135,16 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
   );
 }
 
-const PICTURE = 36;
-
 function TitleBlock({ chat, onPress }: { chat: ChatRecord; onPress?: () => void }) {
-  const theme = useTheme();
-  const side = useAvatarSize(PICTURE);
   const { id, kind, support } = chat;
   const isSaved = kind === 'saved';
-  const title = support ? localizeDisplayName(support.peer.name) : chatTitle(chat);
+  const title = listedTitle(chat);
   const subtitle = subtitleOf(chat);
   usePageTitle(title);
   const label = commaList([title, subtitle]);
   const content = (
     <>
-      {isSaved ? (
-        <View
-          style={[
-            styles.saved,
-            { width: side, height: side, borderRadius: side / 2, backgroundColor: theme.accent },
-          ]}
-        >
-          <Icon name="bookmark" size={20} color={theme.accentInk} />
-        </View>
-      ) : (
-        <Avatar
-          uri={support ? support.peer.avatar : chat.avatar}
-          name={title}
-          size={PICTURE}
-          seed={id}
-        />
-      )}
+      <ChatPicture chat={chat} size={36} />
       <View style={styles.texts}>
         <MovingTitle title={title} w="bold" size={15.5} />
         <ChatSubtitle chatId={id} showTyping={!support && !isSaved} subtitle={subtitle} />
@@ -226,5 +204,4 @@ const styles = StyleSheet.create({
     paddingEnd: 12,
   },
   texts: { flex: 1, minWidth: 0 },
-  saved: { alignItems: 'center', justifyContent: 'center' },
 });

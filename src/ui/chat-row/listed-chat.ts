@@ -1,0 +1,55 @@
+/** What a list says of a chat. */
+import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
+import {
+  chatTitle,
+  isSupportSystemText,
+  localizeDisplayName,
+  localizePreview,
+} from '@/i18n/server';
+import type { ChatRecord } from '@/lib/records';
+import { normalizeText } from '@/ui/kit/text-analysis';
+
+/** What a row shows of a chat. Made-up chats have only the first few. */
+export type ListedChat = Pick<ChatRecord, 'id' | 'kind' | 'title'> &
+  Partial<
+    Pick<
+      ChatRecord,
+      | 'avatar'
+      | 'muted'
+      | 'pinned'
+      | 'unread'
+      | 'unread_mentions'
+      | 'last_text'
+      | 'last_sender'
+      | 'last_at'
+      | 'format'
+      | 'official'
+      | 'parent'
+      | 'support'
+    >
+  > & {
+    room?: Pick<NonNullable<ChatRecord['room']>, 'live'> | null;
+    brand?: { name: string; verified?: boolean } | null;
+  };
+
+/** What a chat is called in lists: one with a single person goes by that person's name. */
+export const listedTitle = (chat: ListedChat): string =>
+  chat.support
+    ? localizeDisplayName(chat.support.peer.name)
+    : chatTitle(chat as Parameters<typeof chatTitle>[0]);
+
+export function previewOf(chat: ListedChat, academy?: string | null): string {
+  if (chat.last_text) return localizePreview(chat.last_text).replace(/\s*\n\s*/g, ' ');
+  if (chat.kind === 'saved') return t('chats.yourNotesAndForwardedMessagesChats');
+  return academy || t('chats.noMessagesYetChats');
+}
+
+/** Who wrote the last message, where that is worth saying and the title doesn't say it already. */
+export function senderOf(chat: ListedChat): string {
+  const { kind, format, last_text: text, last_sender: sender } = chat;
+  if (!text || !sender || format === 'channel' || kind === 'saved') return '';
+  if (kind === 'support' && isSupportSystemText(text)) return '';
+  const name = localizeDisplayName(sender);
+  return name === listedTitle(chat) ? '' : normalizeText(labelled(name, ''));
+}
