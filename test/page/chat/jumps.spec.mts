@@ -59,3 +59,20 @@ test('what one writes while one person’s messages are shown stands among all o
   await expect(message(page, '39')).toBeInViewport();
   await expect(message(page, 'You only see messages from Ann')).toBeHidden();
 });
+
+test('the pinned message is named also while the timeline stands far from it', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 300, (seq) => (seq === 290 ? { text: 'read this' } : {}));
+  server.readBy('lobby', 'bob', 300);
+  server.chat('lobby').pins = [290];
+  await open('/chat/lobby');
+  await expect(message(page, 'read this')).toBeVisible();
+  await page.waitForTimeout(1_000); // until it is stored
+  await open('/chat/lobby?seq=20');
+  await expect(message(page, '20')).toBeInViewport();
+  await expect(page.getByRole('button', { name: /Pinned message\s*read this/ })).toBeVisible();
+});

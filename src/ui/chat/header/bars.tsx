@@ -10,6 +10,7 @@ import { useTheme } from '@/ui/theme';
 import { Glass, Icon, Press, Txt, underWhite, useLineHeight, useReducedMotion } from '../../kit';
 import { setHiddenSenders } from '../people/hidden-senders';
 import { shownPin } from './pins';
+import { useStoredMessage } from './use-stored-message';
 
 const ENTER = FadeIn.duration(180);
 const EXIT = FadeOut.duration(180);
@@ -131,10 +132,11 @@ export function PinnedBar({
   // As high without its message, which comes and goes while one reads: the timeline below must not move.
   const minHeight = useLineHeight(LABEL) + useLineHeight(MESSAGE);
   const pin = shownPin(pins, messages, taps);
+  const stored = useStoredMessage(chatId, pin && !pin.message ? pin.seq : 0);
   const all = pins.join(',');
   if (isHidden || !pin || all === dismissed) return null;
 
-  const { seq, message, place, count } = pin;
+  const { seq, message = stored, place, count } = pin;
   const jump = () => {
     onJump(seq);
     setTaps(taps + 1);
