@@ -1,8 +1,8 @@
-import type { ChatVideoUploadRecord, MessageMediaRecord } from '@/lib/records';
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
 import { ApiError, getToken, isRefusal, path } from '../api';
 import { ask } from '../ask';
 import { sendBytes } from '../media';
+import type { ChatVideoUploadRecord, MessageMediaRecord } from '../records';
 import { synced } from '../store/notices';
 import { sessionSet } from '../store/session-memory';
 

@@ -1,7 +1,7 @@
-import type { AcademyRecord, ChatRecord, OutboxEntryRecord } from '@/lib/records';
-import { completeChats } from '@/lib/records/complete';
 import type { Database } from '@/platform/sqlite';
 import { isProtectedChat } from '../private-messages';
+import type { AcademyRecord, ChatRecord, OutboxEntryRecord } from '../records';
+import { completeChats } from '../records/complete';
 import { parseRows, prepareStorage, queueWrite } from './database';
 import { outboxReader, ownUnsent, UNSENT } from './outbox';
 import { kvGet } from './settings';

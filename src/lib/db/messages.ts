@@ -1,6 +1,6 @@
-import type { MessageRecord } from '@/lib/records';
-import { completeMessages } from '@/lib/records/complete';
 import { isPrivateMessage, PRIVATE_SEQUENCE_START } from '../private-messages';
+import type { MessageRecord } from '../records';
+import { completeMessages } from '../records/complete';
 import {
   dropWrites,
   parseRows,

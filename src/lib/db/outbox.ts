@@ -1,4 +1,3 @@
-import type { OutboxEntryRecord } from '@/lib/records';
 import {
   askBeforeClosing,
   awaitReturn,
@@ -7,6 +6,7 @@ import {
   take,
   takeRows,
 } from '@/platform/sqlite-tabs';
+import type { OutboxEntryRecord } from '../records';
 import { parseRows, prepareStorage, type Statement, writeNow } from './database';
 
 /** What the user wrote and the server has not accepted, in the order it was written. */

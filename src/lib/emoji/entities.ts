@@ -1,4 +1,4 @@
-import type { TextEntityRecord } from '@/lib/records';
+import type { TextEntityRecord } from '../records';
 import { isEmojiId } from './official';
 
 export interface EmojiPart {

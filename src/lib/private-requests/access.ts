@@ -1,5 +1,5 @@
-import type { ChatRecord } from '@/lib/records';
 import { updatePrivateRequestQueue } from '../db';
+import type { ChatRecord } from '../records';
 import { run } from './delivery';
 import { closed, replaceRequest, withDecision } from './requests';
 import { canSendPrivateRequest } from './rules';

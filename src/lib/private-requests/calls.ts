@@ -1,4 +1,5 @@
-import { ask } from '@/lib/ask';
+import { path } from '../api';
+import { ask } from '../ask';
 import type {
   BlockedSendersAnswer,
   OwnPrivateRequestsAnswer,
@@ -10,8 +11,7 @@ import type {
   RequestStatusAnswer,
   SentPrivateRequestRecord,
   TeamPrivateRequestsAnswer,
-} from '@/lib/records';
-import { path } from '../api';
+} from '../records';
 
 /** The id of a request's first message, which the server makes. */
 export const firstMessageId = (requestId: string): string => `initial_${requestId}`;

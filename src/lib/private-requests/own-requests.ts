@@ -1,6 +1,6 @@
 import type { StoreApi, UseBoundStore } from 'zustand';
-import type { ChatRecord } from '@/lib/records';
 import { APP_CAP, getToken } from '../api';
+import type { ChatRecord } from '../records';
 import { hydrate, run } from './delivery';
 import {
   beginSession,

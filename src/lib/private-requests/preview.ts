@@ -1,6 +1,6 @@
 import type { Href } from 'expo-router';
-import type { PrivateRequestRecord } from '@/lib/records';
 import { router } from '../navigation';
+import type { PrivateRequestRecord } from '../records';
 import { atSignOut } from '../store/session-memory';
 import { useStore } from '../store/state';
 

@@ -1,4 +1,4 @@
-import type { ChatRecord } from '@/lib/records';
+import type { ChatRecord } from '../records';
 
 /** Messages that a member may have in one request before it is decided. */
 export const PRIVATE_REQUEST_MESSAGE_LIMIT = 3;

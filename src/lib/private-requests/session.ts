@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import type { ChatRecord, PrivateRequestRecord } from '@/lib/records';
 import { getToken } from '../api';
 import { type QueuedRequest, updatePrivateRequestQueue } from '../db';
+import type { ChatRecord, PrivateRequestRecord } from '../records';
 import { canSendPrivateRequest } from './rules';
 
 /** One message that waits to reach a group's team. */

@@ -1,5 +1,5 @@
-import type { PrivateRequestRecord } from '@/lib/records';
-import { completeChats } from '@/lib/records/complete';
+import type { PrivateRequestRecord } from '../records';
+import { completeChats } from '../records/complete';
 import { firstMessageId, getOwnPrivateRequests } from './calls';
 import { closed, withDecision } from './requests';
 import {

@@ -1,4 +1,4 @@
-import type { PrivateRequestRecord } from '@/lib/records';
+import type { PrivateRequestRecord } from '../records';
 import { type PrivateRequestQueueRecord, useOwnRequestsState } from './session';
 
 /**

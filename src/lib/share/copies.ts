@@ -1,11 +1,11 @@
 /** Copies of attachments for other apps, which see them under their own names. */
 import { lang } from '@/i18n';
-import type { MessageRecord } from '@/lib/records';
 import { downloadFile, findDownload } from '@/platform/download';
 import { copyFile, shownAddress } from '@/platform/files';
 import { ApiError } from '../api';
 import { mediaUrl } from '../media';
 import { cachedMediaUri } from '../media-cache';
+import type { MessageRecord } from '../records';
 import { sharedFolder } from './folder';
 import { isRestricted } from './rules';
 

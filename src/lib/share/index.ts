@@ -1,6 +1,5 @@
 /** Attachments and texts on their way out of the app: saved, shared, opened. */
 import { t } from '@/i18n';
-import type { MessageRecord } from '@/lib/records';
 import { copyFile, deleteFolder } from '@/platform/files';
 import { mayUseGallery, saveToGallery } from '@/platform/gallery';
 import { openFile } from '@/platform/open-file';
@@ -9,6 +8,7 @@ import { ApiError } from '../api';
 import { isProtectedMedia } from '../media';
 import { cachedMediaUri, cacheViewedMedia } from '../media-cache';
 import { randomDigits } from '../outgoing-copies';
+import type { MessageRecord } from '../records';
 import { toast } from '../toast';
 import { localCopy, safeName } from './copies';
 import { sharedFolder } from './folder';

@@ -4,7 +4,6 @@
  */
 import { useEffect, useState } from 'react';
 import { lang, t } from '@/i18n';
-import type { ChatRecord, MessageFileAnswer, MessageRecord } from '@/lib/records';
 import { downloadFile } from '@/platform/download';
 import { cacheFolder, deleteFolder, fileSize } from '@/platform/files';
 import { API, ApiError, path } from '../api';
@@ -13,6 +12,7 @@ import { errText } from '../error-texts';
 import { isProtectedMedia, mediaUrl } from '../media';
 import { randomDigits } from '../outgoing-copies';
 import { isPrivateMessage, isPrivateSequence, isProtectedChat } from '../private-messages';
+import type { ChatRecord, MessageFileAnswer, MessageRecord } from '../records';
 import { useStore } from '../store';
 import { toast } from '../toast';
 import { savedText, saveMediaToPhone } from './index';

@@ -1,5 +1,5 @@
-import { router } from '@/lib/navigation';
 import { forgetLastTap, lastTap, type NoticeTap, onTap } from '@/platform/push';
+import { router } from '../navigation';
 import { openFromNotification, type PushPayloadRecord } from './notification-taps';
 
 /**

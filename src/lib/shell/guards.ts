@@ -1,5 +1,5 @@
 import type { Href } from 'expo-router';
-import type { StoreState } from '@/lib/store';
+import type { StoreState } from '../store';
 
 type Session = Pick<StoreState, 'authed' | 'needsProfile'>;
 

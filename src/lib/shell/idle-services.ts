@@ -1,5 +1,5 @@
 /** What a signed-in phone does once the app is open and at rest; loaded only then. */
-import { deleteStrayVoiceFiles } from '@/lib/voice-file';
+import { deleteStrayVoiceFiles } from '../voice-file';
 import { followTaps } from './follow-taps';
 import { registerPush } from './push';
 import { checkDirectUpdate } from './update-checks';

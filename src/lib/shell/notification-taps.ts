@@ -1,10 +1,10 @@
 import type { Href } from 'expo-router';
-import { api } from '@/lib/api';
-import { goToChat, router } from '@/lib/navigation';
-import type { IncomingCallAnswer } from '@/lib/records';
-import { refreshMe } from '@/lib/store/account';
-import { hubListeners } from '@/lib/store/hub-events';
-import { state } from '@/lib/store/state';
+import { api } from '../api';
+import { goToChat, router } from '../navigation';
+import type { IncomingCallAnswer } from '../records';
+import { refreshMe } from '../store/account';
+import { hubListeners } from '../store/hub-events';
+import { state } from '../store/state';
 
 /** The data of a notification, as far as it is read; whoever sent it, each field is checked before its use. */
 export interface PushPayloadRecord {

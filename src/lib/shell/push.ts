@@ -1,7 +1,5 @@
 import { Platform } from 'react-native';
 import { lang, t } from '@/i18n';
-import { api, APP_CAP, getToken } from '@/lib/api';
-import { kvGet, kvSet } from '@/lib/db';
 import {
   dismissAllNotices,
   dismissNotice,
@@ -13,6 +11,8 @@ import {
   showNothingInForeground,
   shownNotices,
 } from '@/platform/push';
+import { api, APP_CAP, getToken } from '../api';
+import { kvGet, kvSet } from '../db';
 
 /** The server hears of an unchanged registration again after a week. */
 const REPEAT_AFTER_MS = 604_800_000;

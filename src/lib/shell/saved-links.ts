@@ -1,5 +1,5 @@
 import type { Href, ImperativeRouter } from 'expo-router';
-import { kvGet, kvSet } from '@/lib/db';
+import { kvGet, kvSet } from '../db';
 
 /** Links that need an account wait here until there is one. */
 export const keepInvite = (token: string): void => kvSet('pending_invite', token);

@@ -1,8 +1,8 @@
 import { Platform } from 'react-native';
-import { API, SHARE } from '@/lib/api';
-import { BRAND } from '@/lib/brand';
-import { kvGet, kvSet } from '@/lib/db';
 import { buildNumber } from '@/platform/updates';
+import { API, SHARE } from '../api';
+import { BRAND } from '../brand';
+import { kvGet, kvSet } from '../db';
 import { type AppUpdate, isDirect, NO_UPDATE, useUpdate } from './app-update';
 
 const HOUR_MS = 3_600_000;

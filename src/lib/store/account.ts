@@ -1,8 +1,8 @@
-import { ask } from '@/lib/ask';
-import type { MeAnswer, MeRecord } from '@/lib/records';
 import { getToken } from '../api';
+import { ask } from '../ask';
 import { kvSet } from '../db';
 import { setPrivateRequestAccess, startPrivateRequestSession } from '../private-requests';
+import type { MeAnswer, MeRecord } from '../records';
 import { publish, state } from './state';
 import { hasSynced, sync } from './sync';
 import { rereadMixedWindows } from './window';

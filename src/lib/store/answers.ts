@@ -1,6 +1,6 @@
-import type { MessageRecord } from '@/lib/records';
-import { completeMessage } from '@/lib/records/complete';
 import { badAnswer } from '../api-error';
+import type { MessageRecord } from '../records';
+import { completeMessage } from '../records/complete';
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,5 +1,5 @@
-import type { HistoryPageRecord } from '@/lib/records';
 import { kvGet, kvSet } from '../db';
+import type { HistoryPageRecord } from '../records';
 import { commitWindow } from './commit-window';
 import { cachePublicHistory, writeHistoryCache } from './history-cache';
 import { fromServer, historyPage, type HistoryQuery, isFullPage } from './history-page';

@@ -1,4 +1,3 @@
-import type { ChatRecord } from '@/lib/records';
 import { clearMessages, kvGet, kvSet, purgePrivateHistory } from '../db';
 import { rememberProtectedChannel } from '../media';
 import {
@@ -7,6 +6,7 @@ import {
   isPrivateStaff,
   isProtectedChat,
 } from '../private-messages';
+import type { ChatRecord } from '../records';
 import { forgetMixedHistory, orderHistoryStorage } from './history-cache';
 import { invalidateHistory, publicEdge, privateArrivals } from './history-revision';
 import { historyPurged } from './notices';

@@ -1,4 +1,4 @@
-import type { ChatRecord } from '@/lib/records';
+import type { ChatRecord } from '../records';
 import { isSafeSeq } from './window-rules';
 
 /** Where an opened chat starts. */

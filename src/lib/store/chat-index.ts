@@ -1,4 +1,4 @@
-import type { ChatRecord } from '@/lib/records';
+import type { ChatRecord } from '../records';
 
 /** The chat list: the chats by id, their order, and the unread sets that badges and filters read. */
 export interface ChatIndex {

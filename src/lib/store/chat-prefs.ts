@@ -1,5 +1,5 @@
-import { ask } from '@/lib/ask';
 import { getToken, path } from '../api';
+import { ask } from '../ask';
 import { type ChatPrefPatch, currentMutePatch } from '../mute';
 import { connectChat, disconnectChat, hasChatSocket } from './chat-socket';
 import { forgetDeniedChat, patchChat } from './chats';

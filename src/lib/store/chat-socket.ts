@@ -1,8 +1,8 @@
-import type { ChatSocketEventRecord, VoiceRoomRecord } from '@/lib/records';
-import { completeMessage } from '@/lib/records/complete';
 import { path } from '../api';
 import { isProtectedChat } from '../private-messages';
 import { invalidatePrivateRequests, useOwnPrivateRequestsStore } from '../private-requests';
+import type { ChatSocketEventRecord, VoiceRoomRecord } from '../records';
+import { completeMessage } from '../records/complete';
 import { sameJson } from '../same-json';
 import { forgetChat, patchChat } from './chats';
 import { provenEnds } from './history-revision';

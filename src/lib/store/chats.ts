@@ -1,5 +1,3 @@
-import type { ChatRecord } from '@/lib/records';
-import { completeChat } from '@/lib/records/complete';
 import { ApiError } from '../api';
 import { saveChat, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
@@ -9,6 +7,8 @@ import {
   setPrivateRequestAccess,
   useOwnPrivateRequestsStore,
 } from '../private-requests';
+import type { ChatRecord } from '../records';
+import { completeChat } from '../records/complete';
 import { sameJson } from '../same-json';
 import { purgeHistory, reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';

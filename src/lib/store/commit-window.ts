@@ -1,6 +1,6 @@
-import type { MessageRecord } from '@/lib/records';
 import { outboxAll } from '../db';
 import { timelineOrder } from '../private-messages';
+import type { MessageRecord } from '../records';
 import { sameJson } from '../same-json';
 import { liveBuffer } from './history-revision';
 import { endWaiting, sentAhead, waitAhead } from './sent-ahead';

@@ -1,11 +1,11 @@
-import { ask } from '@/lib/ask';
-import type { MessageRecord, OutboxEntryRecord } from '@/lib/records';
 import { cacheFolder } from '@/platform/files';
 import { ApiError, getToken, isRefusal, path } from '../api';
+import { ask } from '../ask';
 import { outboxAdd, outboxGet, outboxRemove, outboxWaiting } from '../db';
 import { errText } from '../error-texts';
 import { deleteCopies } from '../outgoing-copies';
 import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../private-messages';
+import type { MessageRecord, OutboxEntryRecord } from '../records';
 import { sameJson } from '../same-json';
 import { toast } from '../toast';
 import { messageIn } from './answers';

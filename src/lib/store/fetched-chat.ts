@@ -1,4 +1,4 @@
-import type { ChatRecord } from '@/lib/records';
+import type { ChatRecord } from '../records';
 import { changedSince, type LivePart, stampNow } from './live-stamps';
 import { prefsChangedSince, prefVersionNow } from './pref-changes';
 

@@ -1,4 +1,3 @@
-import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { getToken } from '../api';
 import {
   deletionOfHistory,
@@ -14,6 +13,7 @@ import {
   writeNow,
 } from '../db';
 import { isPrivateMessage, isProtectedChat } from '../private-messages';
+import type { ChatRecord, MessageRecord } from '../records';
 import { revision } from './history-revision';
 import { sessionSet } from './session-memory';
 import { state } from './state';

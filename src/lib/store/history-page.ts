@@ -1,8 +1,8 @@
-import { ask } from '@/lib/ask';
-import type { HistoryPageRecord } from '@/lib/records';
-import { completeMessages } from '@/lib/records/complete';
 import { path } from '../api';
 import { badAnswer } from '../api-error';
+import { ask } from '../ask';
+import type { HistoryPageRecord } from '../records';
+import { completeMessages } from '../records/complete';
 import type { HistoryWindow } from './window-rules';
 
 export const HISTORY_PAGE_SIZE = 40;

@@ -1,4 +1,4 @@
-import type { MessageRecord } from '@/lib/records';
+import type { MessageRecord } from '../records';
 import { privateArrivals, provenEnds, publicEdge } from './history-revision';
 import { state } from './state';
 import { type ChatEnd, hasMovedOn, type HistoryWindow, lastPublicSeq } from './window-rules';

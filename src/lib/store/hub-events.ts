@@ -1,4 +1,3 @@
-import type { HubEventRecord, MentionSnapshot } from '@/lib/records';
 import { isPrivateSequence } from '../private-messages';
 import {
   canSendPrivateRequest,
@@ -6,6 +5,7 @@ import {
   settlePrivateRequestEvent,
   useOwnPrivateRequestsStore,
 } from '../private-requests';
+import type { HubEventRecord, MentionSnapshot } from '../records';
 import { refreshMe } from './account';
 import { isChatSocketOpen } from './chat-socket';
 import { patchChat } from './chats';

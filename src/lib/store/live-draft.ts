@@ -1,5 +1,5 @@
-import type { ChatRecord } from '@/lib/records';
 import { saveChatChanges } from '../db';
+import type { ChatRecord } from '../records';
 import { updateChatIndex } from './chat-index';
 import { publish, state, type StoreState } from './state';
 

@@ -1,6 +1,6 @@
-import type { MessageRecord } from '@/lib/records';
 import { outboxAll } from '../db';
 import { randomDigits } from '../outgoing-copies';
+import type { MessageRecord } from '../records';
 import { state } from './state';
 import { mergeMessages } from './window-merge';
 

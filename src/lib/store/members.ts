@@ -1,7 +1,7 @@
-import { ask } from '@/lib/ask';
-import type { MembersAnswer } from '@/lib/records';
 import { path } from '../api';
 import { badAnswer } from '../api-error';
+import { ask } from '../ask';
+import type { MembersAnswer } from '../records';
 
 /** The first page of a chat's members. */
 export async function chatMembers(chatId: string): Promise<MembersAnswer> {

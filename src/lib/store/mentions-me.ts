@@ -1,4 +1,4 @@
-import type { MeRecord, MessageRecord } from '@/lib/records';
+import type { MeRecord, MessageRecord } from '../records';
 
 const HANDLE = /(?<![A-Za-z0-9_])@([A-Za-z][A-Za-z0-9_]{3,31})/g;
 const HANDLES_READ = 10;

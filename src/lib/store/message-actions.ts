@@ -1,9 +1,9 @@
-import { ask } from '@/lib/ask';
-import type { MessageRecord, TextEntityRecord } from '@/lib/records';
 import { getToken, path } from '../api';
 import { badAnswer } from '../api-error';
+import { ask } from '../ask';
 import { clearMessages, outboxAll } from '../db';
 import { isPrivateMessage } from '../private-messages';
+import type { MessageRecord, TextEntityRecord } from '../records';
 import { confirmed, messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats';
 import { withWindow } from './commit-window';

@@ -1,4 +1,4 @@
-import type { MessageRecord } from '@/lib/records';
+import type { MessageRecord } from '../records';
 
 interface Subscriber {
   listener: (message: MessageRecord) => void;

@@ -1,8 +1,8 @@
 import { AppState } from 'react-native';
-import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { getToken } from '../api';
 import { kvGet, kvSet } from '../db';
 import { PERF_LOCAL } from '../perf-switch';
+import type { ChatRecord, MessageRecord } from '../records';
 import { afterPaint } from './after-paint';
 import { captureChatEntry } from './chat-entry';
 import { connectChat, disconnectChat } from './chat-socket';
@@ -93,7 +93,7 @@ export async function openChat(
   if (AppState.currentState === 'active' && !PERF_LOCAL) {
     afterPaint(() => {
       if (!isCurrent()) return;
-      void import('@/lib/shell/push').then((push) => push.clearChatNotifications(chatId));
+      void import('../shell/push').then((push) => push.clearChatNotifications(chatId));
     }, NOTIFICATIONS_DELAY_MS);
   }
   if (!memberChat(chatId)) await sync(true);

@@ -1,9 +1,9 @@
-import type { MessageRecord } from '@/lib/records';
 import { deleteStrayPictures } from '@/platform/pictures';
 import { hasStorage } from '@/platform/sqlite-tabs';
 import { adoptUnsent, outboxGet, outboxRemove, outboxWaiting, prepareStorage } from '../db';
 import { deleteStrayCopies } from '../outgoing-copies';
 import { hasPrivateVisibility } from '../private-messages';
+import type { MessageRecord } from '../records';
 import { unsentMessages } from './commit-window';
 import { deliver, discarding, dropDeliveries, isDelivering, isHeldBySending } from './delivery';
 import { shownMessage, changeUnsent } from './local-message';

@@ -1,4 +1,3 @@
-import type { MessageRecord } from '@/lib/records';
 import { cacheFolder, deleteFile } from '@/platform/files';
 import { type Picture, saveAsJpeg } from '@/platform/pictures';
 import { videoFrame } from '@/platform/video-thumbnail';
@@ -10,6 +9,7 @@ import {
   extensionOf,
 } from '../outgoing-copies';
 import { isPrivateMessage, isProtectedChat } from '../private-messages';
+import type { MessageRecord } from '../records';
 import { atSignOut } from './session-memory';
 import { state } from './state';
 

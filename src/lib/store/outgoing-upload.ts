@@ -1,7 +1,7 @@
-import type { MessageMediaRecord, MessageRecord, UploadedFileAnswer } from '@/lib/records';
 import { badAnswer } from '../api-error';
 import { uploadFile } from '../media';
 import { isPrivateMessage } from '../private-messages';
+import type { MessageMediaRecord, MessageRecord, UploadedFileAnswer } from '../records';
 import { posterOf } from './outgoing-files';
 
 const MIME: Partial<Record<MessageRecord['kind'], string>> = {

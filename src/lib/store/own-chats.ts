@@ -1,9 +1,9 @@
-import { ask } from '@/lib/ask';
-import type { ChatAnswer, ChatRecord, MemberPermissions, ReactionPolicy } from '@/lib/records';
-import { completeChat } from '@/lib/records/complete';
 import { getToken, path } from '../api';
 import { badAnswer } from '../api-error';
+import { ask } from '../ask';
 import { saveChat } from '../db';
+import type { ChatAnswer, ChatRecord, MemberPermissions, ReactionPolicy } from '../records';
+import { completeChat } from '../records/complete';
 import { confirmed } from './answers';
 import { updateChatIndex } from './chat-index';
 import { patchChat } from './chats';

@@ -1,5 +1,5 @@
-import type { HistoryPageRecord, MessageRecord } from '@/lib/records';
 import { timelineOrder } from '../private-messages';
+import type { HistoryPageRecord, MessageRecord } from '../records';
 import { sameJson } from '../same-json';
 import { isFullPage } from './history-page';
 import { provenEnds } from './history-revision';

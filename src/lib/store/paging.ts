@@ -1,7 +1,7 @@
-import type { ChatRecord, HistoryPageRecord, MessageRecord } from '@/lib/records';
 import { getToken } from '../api';
 import { kvGet, kvSet, loadAfter, loadBefore } from '../db';
 import { isPrivateSequence } from '../private-messages';
+import type { ChatRecord, HistoryPageRecord, MessageRecord } from '../records';
 import {
   applyChanges,
   changeCursor,

@@ -1,8 +1,8 @@
-import { ask } from '@/lib/ask';
-import type { MessageAnswer, MessageRecord, PollInput, SignalInput } from '@/lib/records';
-import { completeMessage } from '@/lib/records/complete';
 import { path } from '../api';
 import { isRefusal } from '../api-error';
+import { ask } from '../ask';
+import type { MessageAnswer, MessageRecord, PollInput, SignalInput } from '../records';
+import { completeMessage } from '../records/complete';
 import { historyPage } from './history-page';
 import { sessionMap } from './session-memory';
 import { state } from './state';

@@ -1,4 +1,4 @@
-import type { ChatRecord } from '@/lib/records';
+import type { ChatRecord } from '../records';
 import { sessionMap } from './session-memory';
 import { state } from './state';
 

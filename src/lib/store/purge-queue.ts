@@ -1,5 +1,5 @@
-import type { OutboxEntryRecord } from '@/lib/records';
 import { outboxAll, outboxRemove } from '../db';
+import type { OutboxEntryRecord } from '../records';
 import { dropDeliveries } from './delivery';
 import { historyPurged } from './notices';
 import { releaseOutgoing } from './outgoing-files';

@@ -1,8 +1,8 @@
-import { ask } from '@/lib/ask';
-import type { MessageRecord, Reactions } from '@/lib/records';
 import { isRefusal, path } from '../api';
+import { ask } from '../ask';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
+import type { MessageRecord, Reactions } from '../records';
 import { confirmed } from './answers';
 import { writeHistoryCache } from './history-cache';
 import { historyPage } from './history-page';

@@ -1,9 +1,9 @@
 import { AppState } from 'react-native';
-import { ask } from '@/lib/ask';
-import type { ReadAnswer } from '@/lib/records';
 import { getToken, path } from '../api';
+import { ask } from '../ask';
 import { followSetting, kvGet, kvSet } from '../db';
 import { isPrivateSequence } from '../private-messages';
+import type { ReadAnswer } from '../records';
 import { forgetDeniedChat, patchChat } from './chats';
 import { historyPurged } from './notices';
 import { sessionMap } from './session-memory';

@@ -1,6 +1,6 @@
-import { ask } from '@/lib/ask';
-import type { ChatPageAnswer } from '@/lib/records';
 import { getToken, path } from '../api';
+import { ask } from '../ask';
+import type { ChatPageAnswer } from '../records';
 import { forgetDeniedChat, patchChat } from './chats';
 import { fetchMoment, mergeFetchedChat } from './fetched-chat';
 import { revision } from './history-revision';

@@ -1,12 +1,12 @@
-import { ask } from '@/lib/ask';
-import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '@/lib/records';
 import { ApiError, getToken, path } from '../api';
+import { ask } from '../ask';
 import {
   hasPrivateVisibility,
   isPrivateMessage,
   isProtectedChat,
   privateReply,
 } from '../private-messages';
+import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '../records';
 import { confirmed, messageIn } from './answers';
 import { patchChat } from './chats';
 import { deliver } from './delivery';

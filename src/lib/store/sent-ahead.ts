@@ -1,5 +1,5 @@
-import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { isPrivateMessage, timelineOrder } from '../private-messages';
+import type { ChatRecord, MessageRecord } from '../records';
 import { sessionMap } from './session-memory';
 import { mergeIntoTimeline } from './window-merge';
 import { lastPublicSeq } from './window-rules';

@@ -1,16 +1,16 @@
-import { inTime } from '@/lib/ask';
-import type { AcademyMembership, MeRecord, SignInAnswer } from '@/lib/records';
 import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
 import { isOutOfReach } from '@/platform/sqlite-tabs';
 import { api, getToken, loadToken, setToken, setUnauthorizedHandler } from '../api';
 import { badAnswer } from '../api-error';
+import { inTime } from '../ask';
 import { clearAll, kvGet, kvSet, loadChats, outboxAll, type StoredChats } from '../db';
 import { clearViewedMediaCache } from '../media-cache';
 import { expireChatMute } from '../mute';
 import { closeMuteOptions } from '../mute-target';
 import { PREF_DEFAULTS, usePrefs } from '../prefs';
 import { stopPrivateRequestSession } from '../private-requests';
+import type { AcademyMembership, MeRecord, SignInAnswer } from '../records';
 import { sharedFolder } from '../share/folder';
 import { lacksProfile, refreshMe, startRequestSession } from './account';
 import { afterPaint } from './after-paint';
@@ -172,7 +172,7 @@ async function leave(reason: SignOutReason): Promise<void> {
   stopMuteTimer();
   closeMuteOptions();
   // Loaded when first needed: on phones it brings the system's whole notification service.
-  void import('@/lib/shell/push').then(({ forgetPush }) => forgetPush());
+  void import('../shell/push').then(({ forgetPush }) => forgetPush());
   // It leaves with the old token, and nothing here waits for it: from now on every late answer is a stranger's.
   const farewell =
     reason === null && inTime(api('POST', '/auth/logout'), FAREWELL_MS).catch(() => undefined);

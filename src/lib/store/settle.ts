@@ -1,7 +1,7 @@
 import { storedMediaPreview } from '@/i18n/server';
-import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { outboxAccepted } from '../db';
 import { isPrivateMessage, timelineOrder } from '../private-messages';
+import type { ChatRecord, MessageRecord } from '../records';
 import { isChatSocketOpen } from './chat-socket';
 import { patchChat } from './chats';
 import { usesMixedHistory, writeHistoryCache } from './history-cache';

@@ -6,7 +6,7 @@ import type {
   Features,
   MeRecord,
   MessageRecord,
-} from '@/lib/records';
+} from '../records';
 import type { ChatEntryRecord } from './chat-entry';
 import { type ChatIndex, EMPTY_CHAT_INDEX } from './chat-index';
 

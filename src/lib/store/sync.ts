@@ -1,11 +1,11 @@
-import { ask } from '@/lib/ask';
-import type { ChatRecord, SyncAnswer } from '@/lib/records';
-import { completeChat } from '@/lib/records/complete';
 import { ApiError, getToken } from '../api';
 import { badAnswer } from '../api-error';
+import { ask } from '../ask';
 import { kvSet, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
 import { invalidatePrivateRequests, setPrivateRequestAccess } from '../private-requests';
+import type { ChatRecord, SyncAnswer } from '../records';
+import { completeChat } from '../records/complete';
 import { sameJson } from '../same-json';
 import { reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';

@@ -1,10 +1,10 @@
-import type { ChatRecord, MessageRecord } from '@/lib/records';
 import {
   hasPrivateVisibility,
   isPrivateMessage,
   isProtectedChat,
   timelineOrder,
 } from '../private-messages';
+import type { ChatRecord, MessageRecord } from '../records';
 import { sameJson } from '../same-json';
 
 /** A window's messages by id, the accepted ones also by `seq`. */

@@ -1,9 +1,9 @@
-import { ask } from '@/lib/ask';
-import type { MentionPageRecord, MentionSnapshot } from '@/lib/records';
-import { completeMessages } from '@/lib/records/complete';
 import { ApiError, getToken, path } from '../api';
 import { badAnswer } from '../api-error';
+import { ask } from '../ask';
 import { saveChat } from '../db';
+import type { MentionPageRecord, MentionSnapshot } from '../records';
+import { completeMessages } from '../records/complete';
 import { updateChatIndex } from './chat-index';
 import { revision } from './history-revision';
 import { sessionMap } from './session-memory';

@@ -1,6 +1,6 @@
-import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { isPrivateMessage } from '../private-messages';
 import { canReactToMessage } from '../reaction-rules';
+import type { ChatRecord, MessageRecord } from '../records';
 import { publicEdge } from './history-revision';
 import type { LiveDraft } from './live-draft';
 import { pendingReactionOn, withReaction } from './reacting';

@@ -1,4 +1,4 @@
-import type { ChatRecord, MessageRecord } from '@/lib/records';
+import type { ChatRecord, MessageRecord } from '../records';
 import { publish, forChat, state } from './state';
 import { heldMessage, mergeTimeline, newerCopies } from './timeline-merge';
 

@@ -1,5 +1,5 @@
-import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { isPrivateMessage } from '../private-messages';
+import type { ChatRecord, MessageRecord } from '../records';
 import type { ChatEntryRecord } from './chat-entry';
 
 /** Whether it can be the number of a message. */

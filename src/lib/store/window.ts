@@ -1,6 +1,6 @@
-import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { clearMessages } from '../db';
 import { isPrivateSequence } from '../private-messages';
+import type { ChatRecord, MessageRecord } from '../records';
 import { changeCursor } from './change-feed';
 import type { ChatEntryRecord } from './chat-entry';
 import { forgetDeniedChat } from './chats';

@@ -10,8 +10,8 @@ import {
   UnreadBadge,
   useFadeIn,
   useReducedMotion,
-} from '@/ui/kit';
-import { useTheme } from '@/ui/theme';
+} from '../kit';
+import { useTheme } from '../theme';
 import type { Chip } from './chips';
 
 interface ChatChipsProps {

@@ -10,8 +10,8 @@ import {
   SearchField,
   Txt,
   useStepBack,
-} from '@/ui/kit';
-import { useTheme } from '@/ui/theme';
+} from '../kit';
+import { useTheme } from '../theme';
 
 interface ChatsHeaderProps {
   /** What is searched for; null while nothing is. */

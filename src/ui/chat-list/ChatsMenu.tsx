@@ -5,8 +5,8 @@ import { kvSet } from '@/lib/db';
 import { errText } from '@/lib/error-texts';
 import { goToChat, router } from '@/lib/navigation';
 import { openSaved } from '@/lib/store';
-import { type MenuItem, PopMenu, toast, useScreenFocus } from '@/ui/kit';
-import { useTheme, useThemeMode } from '@/ui/theme';
+import { type MenuItem, PopMenu, toast, useScreenFocus } from '../kit';
+import { useTheme, useThemeMode } from '../theme';
 
 /** Opens the saved messages, which may take a while, unless the user has gone elsewhere by then. */
 function useOpenSaved(): () => Promise<void> {

@@ -7,8 +7,8 @@ import { router } from '@/lib/navigation';
 import type { InvitationsAnswer } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { afterPaint } from '@/lib/store/after-paint';
-import { GrowIn, Icon, Press, Txt, useScreenFocus } from '@/ui/kit';
-import { radius, useTheme } from '@/ui/theme';
+import { GrowIn, Icon, Press, Txt, useScreenFocus } from '../kit';
+import { radius, useTheme } from '../theme';
 
 const COUNT_KEY = 'inviteCount';
 

@@ -3,8 +3,8 @@ import { use } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
-import { FloatingChatBarHeight, Icon, Press, underWhite } from '@/ui/kit';
-import { useTheme } from '@/ui/theme';
+import { FloatingChatBarHeight, Icon, Press, underWhite } from '../kit';
+import { useTheme } from '../theme';
 
 export function NewCommunityButton() {
   const theme = useTheme();

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { sync, useStore } from '@/lib/store';
 import { hasSynced } from '@/lib/store/sync';
-import { Button, Empty, SettingsLoadState } from '@/ui/kit';
+import { Button, Empty, SettingsLoadState } from '../kit';
 
 type Answer = 'awaited' | 'failed' | 'there';
 

@@ -4,11 +4,11 @@ import { afterPaint } from '@/lib/store/after-paint';
 
 /** The code of a conversation, in pieces that leave room for a touch in between. */
 const PIECES: (() => unknown)[] = [
-  () => require('@/ui/message/Bubble'),
-  () => require('@/ui/chat/composer'),
-  () => require('@/ui/chat/header'),
-  () => require('@/ui/chat/menu'),
-  () => require('@/ui/chat/ChatHistory'),
+  () => require('../message/Bubble'),
+  () => require('../chat/composer'),
+  () => require('../chat/header'),
+  () => require('../chat/menu'),
+  () => require('../chat/ChatHistory'),
   () => people(2), // what counts and spells takes a while to be made
 ];
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { ListTitle } from '@/ui/kit/ListTitle';
-import { Txt } from '@/ui/kit/Txt';
+import { ListTitle } from '../kit/ListTitle';
+import { Txt } from '../kit/Txt';
 
 interface BrandCaptionProps {
   name: string;

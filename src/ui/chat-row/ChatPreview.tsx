@@ -1,4 +1,4 @@
-import { CutText } from '@/ui/kit/CutText';
+import { CutText } from '../kit/CutText';
 
 export interface ChatPreviewProps {
   /** With a colon and a blank; '' for nobody. */

@@ -2,8 +2,8 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { dayLabel } from '@/i18n/format';
-import { useTheme } from '@/ui/theme';
 import { Glass, Txt } from '../kit';
+import { useTheme } from '../theme';
 
 const FADE = { duration: 150 };
 const STAYS_MS = 1_000;

@@ -9,8 +9,8 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/store';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
-import { useTheme } from '@/ui/theme';
 import { androidBlur } from '../kit';
+import { useTheme } from '../theme';
 
 /** With real blur, the bars float above the messages; otherwise they stand beside them. */
 const FLOATS = androidBlur;

@@ -4,8 +4,8 @@ import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { formatNumber, t } from '@/i18n';
 import { commaList, labelled } from '@/i18n/format';
 import { useStore } from '@/lib/store';
-import { useTheme } from '@/ui/theme';
 import { Glass, Icon, LeftToRight, Press, type PressProps, Txt, visualSide } from '../kit';
+import { useTheme } from '../theme';
 
 const FADE_MS = 150;
 const SIDE = 44;

@@ -1,8 +1,8 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { t } from '@/i18n';
-import { useTheme } from '@/ui/theme';
 import { LeftToRight } from '../kit';
+import { useTheme } from '../theme';
 
 /** Width as a share of the row, lines of text, and whether it looks like the user's own. */
 const BUBBLES = [

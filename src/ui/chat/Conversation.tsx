@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePrefs } from '@/lib/prefs';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { ForwardSheet } from '@/ui/forwarding/ForwardSheet';
+import { ForwardSheet } from '../forwarding/ForwardSheet';
 import { androidBlur, GlassBackdrop, GlassBackdropProvider, useClockUntil } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
 import { useCaptureProtection } from '../use-capture-protection';

@@ -1,11 +1,11 @@
 import { Image } from 'expo-image';
 import { memo, useEffect, useState } from 'react';
 import { Linking, StyleSheet, View } from 'react-native';
-import { knownPreview, loadPreview } from '@/ui/message/link-preview';
 import { Press, Txt } from '../kit';
 import { useTheme } from '../theme';
+import { knownPreview, loadPreview } from './link-preview';
 
-export { firstUrl } from '@/ui/message/text-links';
+export { firstUrl } from './text-links';
 
 /** A page names its own address: nothing but a page is opened. */
 const isPage = (url: string) => /^https?:\/\//i.test(url);

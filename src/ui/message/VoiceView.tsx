@@ -10,9 +10,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { commaList, duration } from '@/i18n/format';
-import { AT_REST, barsOf, progressStep } from '@/ui/message/voice-progress';
 import { Icon, LeftToRight, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../theme';
+import { AT_REST, barsOf, progressStep } from './voice-progress';
 
 const WIDTH = 180;
 const HEIGHT = 26;

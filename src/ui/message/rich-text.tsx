@@ -12,10 +12,10 @@ import {
 import { type EmojiPart, emojiUrl, officialXml, reactionCustomId, splitEnts } from '@/lib/emoji';
 import type { TextEntityRecord } from '@/lib/records';
 import { Drawing } from '@/platform/drawing';
-import { mayHaveLinks, type TextRun, textRuns } from '@/ui/message/text-links';
 import { latinFonts } from '../fonts';
 import { useInterfaceScale } from '../theme';
 import { SAID } from './said';
+import { mayHaveLinks, type TextRun, textRuns } from './text-links';
 
 export type RichText = string | (string | ReactElement)[];
 

@@ -5,7 +5,7 @@ import { t } from '@/i18n';
 import { closeMuteOptions, type MuteTargetRecord } from '@/lib/mute-target';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { listedTitle } from '@/ui/chat-row';
+import { listedTitle } from '../chat-row';
 import { Announced, Button, ResponsiveRow, Sheet, Txt, walkedByArrows } from '../kit';
 import { useTheme } from '../theme';
 import { DurationChoice } from './DurationChoice';

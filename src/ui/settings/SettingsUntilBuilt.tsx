@@ -1,7 +1,7 @@
 import { languagePreference, languagePreferences, t, tDynamic } from '@/i18n';
 import { logout, useStore } from '@/lib/store';
-import { Row, Section, showDialog, Steps } from '@/ui/kit';
-import { NotBuiltYet } from '@/ui/shell/NotBuiltYet';
+import { Row, Section, showDialog, Steps } from '../kit';
+import { NotBuiltYet } from '../shell/NotBuiltYet';
 import { useLanguageChange } from './use-language-change';
 
 const askToSignOut = () =>

@@ -12,7 +12,7 @@ import { loadTexts } from '@/i18n/texts';
 import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { canReload } from '@/platform/reload';
-import { Button, Sheet, toast, Txt } from '@/ui/kit';
+import { Button, Sheet, toast, Txt } from '../kit';
 
 /** Whether the app could reopen now; if not, it says so. */
 async function mayReopen(): Promise<boolean> {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { Button, Empty, goBack, Header, SafeScrollView, Screen } from '@/ui/kit';
+import { Button, Empty, goBack, Header, SafeScrollView, Screen } from '../kit';
 import { missingScreen } from './missing-screens';
 
 const ELSEWHERE = ['link', 'tabs.communitiesLabel'] as const;

@@ -14,7 +14,7 @@ const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
 /**
  * A screen whose code comes with the first visit, so that the app itself opens sooner. For route files:
  *
- *   const Body = lazyScreen(async () => (await import('@/ui/polls/NewPoll')).NewPoll, 'poll.newPollNew');
+ *   const Body = lazyScreen(async () => (await import('../polls/NewPoll')).NewPoll, 'poll.newPollNew');
  */
 export function lazyScreen<Props extends object>(
   load: () => Promise<ComponentType<Props>>,

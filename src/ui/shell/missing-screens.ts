@@ -1,7 +1,7 @@
 import type { Href } from 'expo-router';
 import { t, type TextKey } from '@/i18n';
 import { router } from '@/lib/navigation';
-import { type IconName, toast } from '@/ui/kit';
+import { type IconName, toast } from '../kit';
 
 /**
  * Everything that the app leads to and that has no screen yet. Whoever builds one deletes its line. Those with an

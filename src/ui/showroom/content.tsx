@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { getOfficialEmoji, onlyEmoji, reactionKey, splitEnts } from '@/lib/emoji';
-import { firstUrl } from '@/ui/message/text-links';
 import { toast, Txt } from '../kit';
 import { LessonCard } from '../message/LessonCard';
 import { LessonThumbnail } from '../message/LessonThumbnail';
 import { LinkPreview } from '../message/LinkPreview';
 import { Emo, ReactionGlyph, rich, richLinks } from '../message/rich-text';
+import { firstUrl } from '../message/text-links';
 import { VoiceMedia } from '../message/VoiceMedia';
 import { VoiceView } from '../message/VoiceView';
 import { Wallpaper } from '../message/Wallpaper';

@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isRTL } from '@/i18n';
 import type { MessageRecord } from '@/lib/records';
-import { ForwardSheet } from '@/ui/forwarding/ForwardSheet';
 import { aChat } from '../../../test/records';
 import { chatRights } from '../chat/chat-rights';
 import {
@@ -12,6 +11,7 @@ import {
   type QuickReactionOverlayHandle,
   useMessageActions,
 } from '../chat/menu';
+import { ForwardSheet } from '../forwarding/ForwardSheet';
 import { toast } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
 import { say } from './samples';

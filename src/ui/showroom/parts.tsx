@@ -1,6 +1,6 @@
 import { type ComponentType, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { ChatListRow, type ListedChat } from '@/ui/chat-row';
+import { ChatListRow, type ListedChat } from '../chat-row';
 import {
   Avatar,
   Button,

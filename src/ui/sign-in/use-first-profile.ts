@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { api } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import { refreshMe, useStore } from '@/lib/store';
-import { isUsername, typedUsername } from '@/ui/sign-in/username';
 import { useUsernameCheck } from './use-username-check';
+import { isUsername, typedUsername } from './username';
 
 const SHORTEST_NAME = 2;
 

@@ -3,7 +3,7 @@ import { t, type TextKey } from '@/i18n';
 import { ApiError } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
-import { appleAvailable, signInWithApple, signInWithGoogle } from '@/ui/sign-in/outside-sign-in';
+import { appleAvailable, signInWithApple, signInWithGoogle } from './outside-sign-in';
 
 type Provider = 'google' | 'apple';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { api } from '@/lib/api';
 import type { NameCheckAnswer } from '@/lib/records';
-import { SHORTEST_USERNAME } from '@/ui/sign-in/username';
+import { SHORTEST_USERNAME } from './username';
 
 /** Long enough to tell a pause from typing. */
 const PAUSE_MS = 350;

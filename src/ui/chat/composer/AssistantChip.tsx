@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { AssistantRecord } from '@/lib/records';
-import { useTheme } from '@/ui/theme';
 import { leavesFocus, Press, Txt, underWhite } from '../../kit';
+import { useTheme } from '../../theme';
 import type { ComposerState } from './use-composer';
 
 interface AssistantChipProps {

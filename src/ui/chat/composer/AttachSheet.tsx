@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { useTheme } from '@/ui/theme';
 import {
   Button,
   ChipStrip,
@@ -14,6 +13,7 @@ import {
   Txt,
   walkedByArrows,
 } from '../../kit';
+import { useTheme } from '../../theme';
 
 export interface AttachItem {
   id: string;

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { openChatMute } from '@/lib/mute-target';
 import type { MessageRecord } from '@/lib/records';
-import { useTheme } from '@/ui/theme';
 import { Glass, Icon, Press, Txt } from '../../kit';
+import { useTheme } from '../../theme';
 import { barFor, type WritingRights } from './rules';
 import { WritingBar } from './WritingBar';
 

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { commaList } from '@/i18n/format';
-import { Avatar, leavesFocus, Press, Txt } from '@/ui/kit';
-import { LRM, useTheme } from '@/ui/theme';
+import { Avatar, leavesFocus, Press, Txt } from '../../kit';
+import { LRM, useTheme } from '../../theme';
 import { fetchMembers, knownMembers, matching } from './mentions';
 
 export interface MentionBarProps {

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { useTheme } from '@/ui/theme';
 import { Icon, type IconName, leavesFocus, Press } from '../../kit';
+import { useTheme } from '../../theme';
 import type { SideButtonKind } from './rules';
 import { useFieldHeight } from './TextField';
 

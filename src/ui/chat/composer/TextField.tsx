@@ -3,8 +3,8 @@ import { Platform, type StyleProp, StyleSheet, type TextInput, type TextStyle } 
 import { contentDirection, direction, inputAlignment } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { hasRealKeyboard } from '@/platform/keyboard';
-import { latinFonts, useInterfaceScale, useTheme } from '@/ui/theme';
 import { DigitInput } from '../../kit';
+import { latinFonts, useInterfaceScale, useTheme } from '../../theme';
 import { isSendingKey, type KeyPress, LONGEST_TEXT } from './rules';
 
 const LINE = 24;

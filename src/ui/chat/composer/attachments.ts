@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
-import { hasScreen, openScreen } from '@/ui/shell/missing-screens';
+import { hasScreen, openScreen } from '../../shell/missing-screens';
 import type { AttachAction, AttachItem } from './AttachSheet';
 import type { ComposerProps } from './Composer';
 import { isBlankText } from './rules';

@@ -5,11 +5,11 @@ import Animated, { FadeIn } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
-import { useReducedMotion } from '@/ui/kit/motion';
-import { quotedText } from '@/ui/message/quoted-text';
-import { rich } from '@/ui/message/rich-text';
-import { useTheme } from '@/ui/theme';
 import { Icon, type IconName, leavesFocus, Press, Txt } from '../../kit';
+import { useReducedMotion } from '../../kit/motion';
+import { quotedText } from '../../message/quoted-text';
+import { rich } from '../../message/rich-text';
+import { useTheme } from '../../theme';
 import { encode, type Envelope, type Writing } from './desk';
 import type { ComposerState } from './use-composer';
 

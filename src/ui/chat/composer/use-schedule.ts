@@ -5,7 +5,7 @@ import { scheduleText } from '@/lib/store';
 import { sessionMap } from '@/lib/store/session-memory';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
-import { whenLabel } from '@/ui/ScheduleSheet';
+import { whenLabel } from '../../ScheduleSheet';
 import type { ComposerState } from './use-composer';
 
 /**

@@ -7,9 +7,9 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { mediaUrl } from '@/lib/media';
 import type { AdRecord, ChatRecord } from '@/lib/records';
-import { LRM, useTheme } from '@/ui/theme';
 import { Avatar, GrowIn, Icon, Pill, Press, Txt } from '../../kit';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { LRM, useTheme } from '../../theme';
 
 /** Who has had it before their eyes for so long has seen it. */
 const SEEN_MS = 2_000;

@@ -8,9 +8,7 @@ import { usePrefs } from '@/lib/prefs';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { ChatPicture, listedTitle } from '@/ui/chat-row';
-import { hasScreen, screenOf } from '@/ui/shell/missing-screens';
-import { useTheme } from '@/ui/theme';
+import { ChatPicture, listedTitle } from '../../chat-row';
 import {
   Glass,
   goBack,
@@ -22,6 +20,8 @@ import {
   usePageTitle,
   Press,
 } from '../../kit';
+import { hasScreen, screenOf } from '../../shell/missing-screens';
+import { useTheme } from '../../theme';
 import { askToClear, askToLeave, askToTalk } from '../actions';
 import { selectChatWithoutReadProgress } from '../chat-record';
 import type { ChatTool } from '../ChatToolsHost';

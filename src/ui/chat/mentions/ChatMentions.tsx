@@ -6,8 +6,8 @@ import { localizeDisplayName } from '@/i18n/server';
 import { errText } from '@/lib/error-texts';
 import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { useTheme } from '@/ui/theme';
 import { Button, Press, ResponsiveRow, Sheet, Txt } from '../../kit';
+import { useTheme } from '../../theme';
 import { isUnreadMention } from '../viewport-rules';
 import { useMentionPages } from './use-mention-pages';
 

@@ -4,7 +4,6 @@ import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { MOST_SENDERS } from '@/lib/sender-lookup';
 import { chatMembers } from '@/lib/store/members';
-import { useTheme } from '@/ui/theme';
 import {
   Announced,
   Button,
@@ -17,6 +16,7 @@ import {
   useLoad,
   walkedByArrows,
 } from '../../kit';
+import { useTheme } from '../../theme';
 import {
   type FilterMode,
   type FilterResult,

@@ -2,9 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { commaList } from '@/i18n/format';
 import { personName } from '@/i18n/server';
 import type { MemberRecord } from '@/lib/records';
-import { roleLabel } from '@/ui/message/role-label';
-import { useTheme } from '@/ui/theme';
 import { Avatar, Icon, Press, Txt } from '../../kit';
+import { roleLabel } from '../../message/role-label';
+import { useTheme } from '../../theme';
 
 interface PersonRowProps {
   member: MemberRecord;

@@ -2,9 +2,9 @@ import { StyleSheet } from 'react-native';
 import { commaList, dayLabel, labelled } from '@/i18n/format';
 import { isSupportSystemText, localizeDisplayName, localizeSystem } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
-import { roleLabel } from '@/ui/message/role-label';
-import { useTheme } from '@/ui/theme';
 import { legible, Press, Txt } from '../../kit';
+import { roleLabel } from '../../message/role-label';
+import { useTheme } from '../../theme';
 
 interface FoundMessageProps {
   chatId: string;

@@ -4,7 +4,6 @@ import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import type { MessageRecord } from '@/lib/records';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
-import { useTheme } from '@/ui/theme';
 import {
   Announced,
   Button,
@@ -16,6 +15,7 @@ import {
   useScreenBottomPadding,
 } from '../../kit';
 import { Overlay } from '../../kit/Overlay';
+import { useTheme } from '../../theme';
 import { FoundMessage } from './FoundMessage';
 import { type MessageSearch, useMessageSearch } from './use-message-search';
 

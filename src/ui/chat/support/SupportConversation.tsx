@@ -3,8 +3,8 @@ import { t } from '@/i18n';
 import { openStudentRequest } from '@/lib/private-requests/preview';
 import type { SupportRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { useTheme } from '@/ui/theme';
 import { Button, Icon, legible, Press, Txt } from '../../kit';
+import { useTheme } from '../../theme';
 import {
   isRenewable,
   isStillEntitled,

@@ -21,7 +21,7 @@ export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelP
   const { chatId, envelope, privateContext, appendEmoji, slowGuard, sent } = composer;
   const { panelOpen, panelMounted, close } = panel;
   const hasGifs = useFeature('gif');
-  const code = useCode(panelMounted, () => import('@/ui/emoji/EmojiGifPanel'), panel.giveUp);
+  const code = useCode(panelMounted, () => import('../../../emoji/EmojiGifPanel'), panel.giveUp);
 
   const sendPicked = (item: GifRecord, kind: 'gif' | 'sticker') => {
     if (privateContext || !slowGuard()) return;

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { PickedFile } from '@/platform/document-picker';
 import { watchDrops } from '@/platform/file-drop';
-import { Icon, Txt } from '@/ui/kit';
-import { useTheme } from '@/ui/theme';
+import { Icon, Txt } from '../../../kit';
+import { useTheme } from '../../../theme';
 
 interface FileDropProps {
   enabled: boolean;

@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { courseStorageOffer, gbLabel, usePricing } from '@/lib/pricing';
-import { Txt } from '@/ui/kit';
+import { Txt } from '../../../kit';
 
 const Line = ({ text }: { text: string }) => (
   <Txt size={13.5} dim={2} center>

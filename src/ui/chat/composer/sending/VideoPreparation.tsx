@@ -2,8 +2,8 @@ import { useEffect, useRef } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { formatNumber, t, type TextKey } from '@/i18n';
-import { Button, focusInPage, Sheet, Txt } from '@/ui/kit';
-import { useTheme } from '@/ui/theme';
+import { Button, focusInPage, Sheet, Txt } from '../../../kit';
+import { useTheme } from '../../../theme';
 import type { VideoJob, VideoState } from './video-job';
 import { StorageOffer } from './VideoLimit';
 

@@ -9,9 +9,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { commaList, duration } from '@/i18n/format';
-import { useReducedMotion } from '@/ui/kit/motion';
-import { useTheme } from '@/ui/theme';
 import { focusInPage, Icon, LeftToRight, Press, Txt } from '../../../kit';
+import { useReducedMotion } from '../../../kit/motion';
+import { useTheme } from '../../../theme';
 import { useFieldHeight } from '../TextField';
 import { beginRecording, type Recording, type RecordingState, type VoiceNote } from './recording';
 
