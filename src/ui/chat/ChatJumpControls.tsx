@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { formatNumber, t } from '@/i18n';
@@ -8,6 +8,8 @@ import { Glass, Icon, LeftToRight, Press, type PressProps, Txt, visualSide } fro
 import { useTheme } from '../theme';
 
 const FADE_MS = 150;
+/** A chat that opens: what is in view is about to be read, and some buttons go again at once. */
+const OPENING_MS = 400;
 const SIDE = 44;
 const MOST = 99;
 
@@ -37,6 +39,11 @@ export function ChatJumpControls(props: ChatJumpControlsProps) {
     show: props.startingAboveEnd,
     canReturn: false,
   });
+  const [isOpening, setOpening] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setOpening(false), OPENING_MS);
+    return () => clearTimeout(timer);
+  }, []);
   useImperativeHandle(
     ref,
     () => ({
@@ -56,6 +63,7 @@ export function ChatJumpControls(props: ChatJumpControlsProps) {
     <View style={[styles.column, visualSide('right', 12), { bottom }]}>
       {(mentions > 0 || navigatingMention) && (
         <Round
+          isLate={isOpening}
           count={mentions}
           accessibilityLabel={t('chat.jumpMentionCount', { count: formatNumber(mentions) })}
           accessibilityState={{ busy: navigatingMention }}
@@ -69,6 +77,7 @@ export function ChatJumpControls(props: ChatJumpControlsProps) {
       )}
       {(show || canReturn) && (
         <Round
+          isLate={isOpening}
           count={unread}
           accessibilityLabel={commaList([
             t(canReturn ? 'chat.jumpReturn' : 'chat.jumpLatest'),
@@ -83,9 +92,19 @@ export function ChatJumpControls(props: ChatJumpControlsProps) {
   );
 }
 
-function Round({ count, children, ...press }: PressProps & { count: number }) {
+interface RoundProps extends PressProps {
+  count: number;
+  /** Is seen a moment after it is there, if it still is by then. */
+  isLate: boolean;
+}
+
+function Round({ count, isLate, children, ...press }: RoundProps) {
+  const entering = FadeIn.duration(FADE_MS);
   return (
-    <Animated.View entering={FadeIn.duration(FADE_MS)} exiting={FadeOut.duration(FADE_MS)}>
+    <Animated.View
+      entering={isLate ? entering.delay(OPENING_MS) : entering}
+      exiting={isLate ? undefined : FadeOut.duration(FADE_MS)}
+    >
       <Glass radius={SIDE / 2}>
         <Press {...press} style={styles.round}>
           {children}
