@@ -59,4 +59,5 @@ export { type Load, type Loaded, useChange, useLoad } from './use-load';
 export { focusInPage, useFocusPlace } from './use-focus-place';
 export { usePageTitle } from './use-page-title';
 export { useScreenFocus } from './use-screen-focus';
+export { useSettled } from './use-settled';
 export { useStepBack } from './use-step-back';

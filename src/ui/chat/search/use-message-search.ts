@@ -1,12 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { MessageRecord, MessagesAnswer } from '@/lib/records';
 import { completeMessages } from '@/lib/records/complete';
-import { type Loaded, useLoad } from '../../kit';
+import { type Loaded, useLoad, useSettled } from '../../kit';
 
-/** Who pauses for so long has finished the question. */
 const PAUSE_MS = 300;
 const SHORTEST = 2;
 
@@ -29,11 +28,7 @@ export interface MessageSearch {
 export function useMessageSearch(chatId: string, isOpen: boolean): MessageSearch {
   const [text, setText] = useState('');
   const query = text.trim();
-  const [asked, setAsked] = useState('');
-  useEffect(() => {
-    const timer = setTimeout(() => setAsked(query), PAUSE_MS);
-    return () => clearTimeout(timer);
-  }, [query]);
+  const asked = useSettled(query, PAUSE_MS);
 
   const isLongEnough = query.length >= SHORTEST;
   const isAsked = isOpen && isLongEnough && query === asked;
