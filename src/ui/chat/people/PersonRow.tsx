@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { direction } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { personName } from '@/i18n/server';
 import type { MemberRecord } from '@/lib/records';
 import { Avatar, Icon, Press, Txt } from '../../kit';
-import { roleLabel } from '../../message/role-label';
+import { nameWithRole, roleLabel } from '../../message/role-label';
 import { useTheme } from '../../theme';
 
 interface PersonRowProps {
@@ -30,7 +31,7 @@ export function PersonRow({ member, isSelected, disabled, onPress }: PersonRowPr
     >
       <Avatar uri={anon ? null : avatar} name={name} seed={id} size={38} />
       <Txt numberOfLines={1} style={styles.name}>
-        {post ? `${name} · ${post}` : name}
+        {nameWithRole(name, post)}
       </Txt>
       <View
         style={[
@@ -48,7 +49,7 @@ export function PersonRow({ member, isSelected, disabled, onPress }: PersonRowPr
 
 const styles = StyleSheet.create({
   person: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  name: { flex: 1, minWidth: 0 },
+  name: { flex: 1, minWidth: 0, writingDirection: direction },
   mark: {
     width: 24,
     height: 24,

@@ -1,9 +1,10 @@
 import { StyleSheet } from 'react-native';
+import { direction } from '@/i18n';
 import { commaList, dayLabel, labelled } from '@/i18n/format';
 import { isSupportSystemText, localizeDisplayName, localizeSystem } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
 import { legible, Press, Txt } from '../../kit';
-import { roleLabel } from '../../message/role-label';
+import { nameWithRole, roleLabel } from '../../message/role-label';
 import { useTheme } from '../../theme';
 
 interface FoundMessageProps {
@@ -20,18 +21,27 @@ export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
   /** How a private chat stands is nobody's deed. */
   const isNameless = isSystem && (chatId.startsWith('sup_') || isSupportSystemText(text));
   const post = roleLabel(sender.role, sender.title);
-  const name = localizeDisplayName(sender.name) + (post && ` · ${post}`);
+  const name = localizeDisplayName(sender.name);
   const words = isSystem ? localizeSystem(text) : text;
   const day = dayLabel(time);
   return (
     <Press
-      accessibilityLabel={commaList([isNameless ? words : labelled(name, words), day])}
+      accessibilityLabel={commaList([
+        isNameless ? words : labelled(commaList([name, post]), words),
+        day,
+      ])}
       onPress={() => seq !== null && onPick(seq)}
       style={[styles.row, { borderBottomColor: theme.line }]}
     >
       {!isNameless && (
-        <Txt w="bold" size={13.5} numberOfLines={1} color={legible(theme.accent, theme.bg)}>
-          {name}
+        <Txt
+          w="bold"
+          size={13.5}
+          numberOfLines={1}
+          color={legible(theme.accent, theme.bg)}
+          style={styles.name}
+        >
+          {nameWithRole(name, post)}
         </Txt>
       )}
       <Txt numberOfLines={2} textFlow="content">
@@ -45,6 +55,7 @@ export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
 }
 
 const styles = StyleSheet.create({
+  name: { writingDirection: direction },
   row: {
     paddingHorizontal: 18,
     paddingVertical: 10,
