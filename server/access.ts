@@ -79,7 +79,5 @@ export function demandOwner(member: Member) {
   if (member.role !== 'owner') refuse(403, 'owner_only');
 }
 
-/** The author of a message, or a member of the team. */
-export function isTheirs(member: Member, message: Message): boolean {
-  return message.sender === member.account;
-}
+/** Whether the member wrote the message. */
+export const isTheirs = (member: Member, message: Message) => message.sender === member.account;

@@ -164,7 +164,7 @@ export function changed(world: World, chat: Chat, message: Message) {
 }
 
 /** Works out anew whom a changed text calls. */
-export function recountMentions(world: World, chat: Chat, message: Message) {
+function recountMentions(world: World, chat: Chat, message: Message) {
   if (isPrivateSeq(message.seq)) return;
   const before = message.mentions;
   message.mentions = mentionsIn(world, chat, message);
@@ -179,6 +179,20 @@ export function recountMentions(world: World, chat: Chat, message: Message) {
 /** The record of the chat itself has changed: its members fetch it again. */
 export function chatChanged(world: World, chat: Chat) {
   world.hub.inChat(chat.id, () => ({ type: 'chat_changed' }));
+}
+
+/** Its author writes the message anew. */
+export function rewrite(
+  world: World,
+  chat: Chat,
+  message: Message,
+  { text, ents }: Pick<Message, 'text' | 'ents'>,
+) {
+  message.text = text;
+  message.ents = ents;
+  message.editedAt = world.now();
+  recountMentions(world, chat, message);
+  changed(world, chat, message);
 }
 
 export function remove(world: World, chat: Chat, message: Message) {

@@ -2,12 +2,13 @@ import type { MessageRecord } from '../src/lib/records';
 import { askForLink, type DeviceLink } from './api/device-link';
 import { unfinishedUploads } from './api/media';
 import { leave } from './api/member';
+import { clearHistory } from './api/message';
 import { vote } from './api/poll';
 import { openRequest } from './api/private-request';
 import { setReaction } from './api/reaction';
 import { openSession } from './api/sign-in';
 import { ring } from './api/voice';
-import { changed, chatChanged, type Draft, post, recountMentions, remove, store } from './posting';
+import { changed, chatChanged, type Draft, post, remove, rewrite, store } from './posting';
 import { tick } from './time';
 import { identityFor, messageFor } from './views';
 import {
@@ -111,11 +112,7 @@ export class Verbs {
   }
 
   edit(chatId: string, seq: number, text: string) {
-    const message = this.message(chatId, seq);
-    message.text = text;
-    message.editedAt = this.world.now();
-    recountMentions(this.world, this.chat(chatId), message);
-    changed(this.world, this.chat(chatId), message);
+    rewrite(this.world, this.chat(chatId), this.message(chatId, seq), { text });
   }
 
   delete(chatId: string, seq: number) {
@@ -172,10 +169,7 @@ export class Verbs {
   clearedBy(chatId: string, name: string) {
     const chat = this.chat(chatId);
     const member = this.join(chatId, name);
-    member.cleared = chat.messages.length;
-    member.clearedAt = this.world.now();
-    member.lastRead = member.cleared;
-    member.mentions.clear();
+    clearHistory(this.world, chat, member);
     chatChanged(this.world, chat);
   }
 

@@ -3,6 +3,7 @@ import { maybe, text } from '../checks';
 import { landscape } from '../lively/drawing';
 import { post } from '../posting';
 import { refuse, route } from '../router';
+import { memberCount } from '../views';
 import { type Chat, inWorld, type World } from '../world';
 import { storeFile } from './media';
 
@@ -78,7 +79,7 @@ export const cardRoutes = [
           paid: other.paid,
           avatar_key: other.avatar,
           title: other.title,
-          member_count: other.members.size + other.furtherMembers,
+          member_count: memberCount(other),
           handle: other.handle,
           about: other.about,
         },
@@ -110,7 +111,7 @@ export const cardRoutes = [
           id: target.id,
           title: target.title,
           avatar_key: target.avatar,
-          member_count: target.members.size + target.furtherMembers,
+          member_count: memberCount(target),
           format: target.format,
         },
       },

@@ -1,5 +1,5 @@
 import type { FileItemRecord, RetentionRecord } from '../../src/lib/records';
-import { entered, isStaff, reached, sees } from '../access';
+import { demandStaff, entered, isStaff, reached, sees } from '../access';
 import { digits, flag, maybe, one } from '../checks';
 import { refuse, route } from '../router';
 import { messageFor } from '../views';
@@ -119,7 +119,7 @@ export const fileRoutes = [
 
   route('GET', '/chats/:id/storage', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
-    if (!isStaff(member)) refuse(403, 'admin_only');
+    demandStaff(member);
     const used = chat.messages.reduce((sum, { media }) => sum + (media?.size ?? 0), 0);
     const { storage_free_gb: free, storage_gb_month_usd: price } = world.pricing;
     const storage = { used, free: free * 1024 ** 3, price_gb_month_usd: price, monthly_usd: 0 };
@@ -132,7 +132,7 @@ export const fileRoutes = [
     { body: { archived: flag } },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      if (!isStaff(member)) refuse(403, 'admin_only');
+      demandStaff(member);
       const message = [...chat.messages, ...chat.privateMessages].find(({ media }) =>
         media?.key?.includes(`/${at.file}.`),
       );
@@ -146,7 +146,7 @@ export const fileRoutes = [
     { body: { archived: flag } },
     ({ world, me, at, body }) => {
       const { member, message } = reached(world, at.id, at.seq, me);
-      if (!isStaff(member)) refuse(403, 'admin_only');
+      demandStaff(member);
       return archive(world, message, body.archived);
     },
   ),

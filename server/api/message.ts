@@ -23,7 +23,7 @@ import {
   text,
   whole,
 } from '../checks';
-import { changed, post, recountMentions, remove, setPins, without } from '../posting';
+import { changed, post, remove, rewrite, setPins, without } from '../posting';
 import { type Call, mistake, refuse, route } from '../router';
 import { messageFor } from '../views';
 import { type Chat, findMessage, isPrivateSeq, type Member, type World } from '../world';
@@ -164,6 +164,14 @@ function readMedia(kind: Exclude<SentKind, 'text'>, given: unknown): MessageMedi
   }
 }
 
+/** Hides all that has been written so far from one member. */
+export function clearHistory(world: World, chat: Chat, member: Member) {
+  member.cleared = chat.messages.length;
+  member.clearedAt = world.now();
+  member.lastRead = member.cleared;
+  member.mentions.clear();
+}
+
 export const messageRoutes = [
   route('POST', '/chats/:id/messages', { body: sending }, send),
 
@@ -179,11 +187,7 @@ export const messageRoutes = [
         refuse(400, 'kind_not_allowed');
       if (message.kind === 'text' && body.text.trim() === '') refuse(400, 'empty');
       if (chat.support && !canPost(world, chat, member)) refuse(403, 'support_closed');
-      message.text = body.text;
-      message.ents = body.ents;
-      message.editedAt = world.now();
-      recountMentions(world, chat, message);
-      changed(world, chat, message);
+      rewrite(world, chat, message, body);
       return { message: messageFor(world, chat, message, me) };
     },
   ),
@@ -227,10 +231,7 @@ export const messageRoutes = [
 
   route('POST', '/chats/:id/clear', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
-    member.cleared = chat.messages.length;
-    member.clearedAt = world.now();
-    member.lastRead = member.cleared;
-    member.mentions.clear();
+    clearHistory(world, chat, member);
     return { cleared_seq: member.cleared };
   }),
 

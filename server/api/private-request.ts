@@ -30,16 +30,16 @@ const takesRequests = (chat: Chat) =>
   chat.format !== 'channel' &&
   chat.parent === null;
 
+const studentRecord = (world: World, id: string) => {
+  const { name = '', avatar = null } = world.accounts.get(id) ?? {};
+  return { name, avatar: world.picture(avatar) };
+};
+
 function recordFor(world: World, request: PrivateRequest, reader: string): PrivateRequestRecord {
-  const student = world.accounts.get(request.student);
   const gone = request.status === 'cancelled';
   return {
     id: request.id,
-    student: {
-      id: request.student,
-      name: student?.name ?? '',
-      avatar: world.picture(student?.avatar ?? null),
-    },
+    student: { id: request.student, ...studentRecord(world, request.student) },
     student_id: request.student,
     parent_chat_id: request.chat,
     parent_title: world.chats.get(request.chat)?.title ?? '',
@@ -321,15 +321,11 @@ export const privateRequestRoutes = [
   route('GET', '/chats/:id/private/blocks', {}, ({ world, me, at }) => {
     const chat = asTeam(world, at.id, me);
     return {
-      blocks: [...(blocksOf(world).get(chat.id) ?? [])].map(([id, blockedAt]) => {
-        const student = world.accounts.get(id);
-        const avatar = world.picture(student?.avatar ?? null);
-        return {
-          user_id: id,
-          student: { name: student?.name ?? '', avatar },
-          blocked_at: blockedAt,
-        };
-      }),
+      blocks: [...(blocksOf(world).get(chat.id) ?? [])].map(([id, blockedAt]) => ({
+        user_id: id,
+        student: studentRecord(world, id),
+        blocked_at: blockedAt,
+      })),
     };
   }),
 

@@ -2,7 +2,7 @@ import { demandStaff, entered, may } from '../access';
 import { maybe, one, orNull, text, whole } from '../checks';
 import { post } from '../posting';
 import { refuse, route } from '../router';
-import type { Chat, World } from '../world';
+import type { Chat, Scheduled, World } from '../world';
 import { checkRight } from './message';
 
 function ownScheduled(world: World, id: string, sid: string, me: string) {
@@ -12,16 +12,18 @@ function ownScheduled(world: World, id: string, sid: string, me: string) {
   return { chat, entry };
 }
 
-const scheduledRecord = (
-  world: World,
-  entry: { id: string; sender: string; text: string; sendAt: number },
-) => ({
+const scheduledRecord = (world: World, entry: Scheduled) => ({
   id: entry.id,
   send_at: entry.sendAt,
   sender: { id: entry.sender, name: world.accounts.get(entry.sender)?.name ?? '' },
   text: entry.text,
   kind: 'text' as const,
 });
+
+function checkTime(world: World, sendAt: number) {
+  if (sendAt <= world.now()) refuse(400, 'send_at_past');
+  if (sendAt > world.now() + 365 * 86_400_000) refuse(400, 'send_at_too_far');
+}
 
 export function sendScheduled(world: World, chat: Chat, id: string) {
   const entry = chat.scheduled.get(id);
@@ -51,8 +53,7 @@ export const scheduledRoutes = [
       if (known) return { scheduled: scheduledRecord(world, known) };
       if (chat.support || chat.parent !== null) refuse(403, 'private_not_allowed');
       checkRight(world, chat, member, 'text', body.text);
-      if (body.send_at <= world.now()) refuse(400, 'send_at_past');
-      if (body.send_at > world.now() + 365 * 86_400_000) refuse(400, 'send_at_too_far');
+      checkTime(world, body.send_at);
       if ([...chat.scheduled.values()].filter(({ sender }) => sender === me).length >= 100)
         refuse(400, 'too_many_scheduled');
       const entry = {
@@ -89,8 +90,7 @@ export const scheduledRoutes = [
     { body: { send_at: whole(1) } },
     ({ world, me, at, body }) => {
       const { entry } = ownScheduled(world, at.id, at.sid, me);
-      if (body.send_at <= world.now()) refuse(400, 'send_at_past');
-      if (body.send_at > world.now() + 365 * 86_400_000) refuse(400, 'send_at_too_far');
+      checkTime(world, body.send_at);
       entry.sendAt = body.send_at;
       return {};
     },

@@ -1,5 +1,5 @@
 import type { PrivateSettingsRecord } from '../../src/lib/records';
-import { demand, demandOwner, entered, isStaff } from '../access';
+import { demand, demandOwner, demandStaff, entered } from '../access';
 import { flag, list, maybe, one, record, text, whole } from '../checks';
 import { chatChanged } from '../posting';
 import { mistake, refuse, route } from '../router';
@@ -48,7 +48,7 @@ export const settingsRoutes = [
     },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      if (!isStaff(member)) refuse(403, 'admin_only');
+      demandStaff(member);
       demand(member, 'edit_info');
       const settings = Object.keys(body).filter((name) => name !== 'reactions_allowed');
       if (settings.length !== 1) mistake('one setting per call');
