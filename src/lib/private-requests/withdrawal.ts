@@ -3,12 +3,11 @@ import { decide } from './access';
 import { withdrawPrivateRequest } from './calls';
 import { hydrate, run } from './delivery';
 import { invalidatePrivateRequests } from './invalidation';
+import { inactive, unavailable } from './refusals';
 import { pendingRequest } from './requests';
 import { currentSession, dropEntries, isCurrent, type PrivateRequestSession } from './session';
 
-const unavailable = () => new ApiError(403, 'private_request_unavailable');
 const unconfirmed = () => new ApiError(409, 'private_request_reconcile_pending');
-const inactive = () => new ApiError(409, 'private_request_inactive');
 
 /** Withdraws a request, or the messages that would have made one. */
 export async function cancel(chatId: string, requestId?: string | null): Promise<void> {

@@ -1,6 +1,7 @@
 import { ApiError } from '../api-error';
 import { addPrivateRequestQueue, updatePrivateRequestQueue } from '../db';
 import { hydrate, run } from './delivery';
+import { inactive, unavailable } from './refusals';
 import { hasOpenSupportChat, pendingRequest } from './requests';
 import { PRIVATE_REQUEST_MESSAGE_LIMIT, PRIVATE_REQUEST_TEXT_LIMIT } from './rules';
 import {
@@ -24,8 +25,6 @@ function newId(createdAt: number): string {
   counter += 1;
   return id;
 }
-
-const unavailable = () => new ApiError(403, 'private_request_unavailable');
 
 /** Settles when the message is on the device; it is sent as soon as it can be. */
 export async function enqueue(
@@ -56,7 +55,7 @@ async function add(
     throw unavailable();
   }
   const pending = pendingRequest(session, chatId, requestId);
-  if (requestId && !pending) throw new ApiError(409, 'private_request_inactive');
+  if (requestId && !pending) throw inactive();
   const thread = session.entries.filter(
     (entry) => entry.chatId === chatId && (!entry.requestId || entry.requestId === pending?.id),
   );
@@ -81,7 +80,7 @@ async function add(
   if (isClosed()) throw unavailable();
   if (entry.requestId && session.decided.has(entry.requestId)) {
     await updatePrivateRequestQueue(session.account, [], [entry.id]);
-    throw new ApiError(409, 'private_request_inactive');
+    throw inactive();
   }
   const { [chatId]: _old, ...failureByChat } = useOwnRequestsState.getState().failureByChat;
   useOwnRequestsState.setState({ failureByChat });

@@ -4,6 +4,8 @@ import type { PrivateRequestRecord } from '@/lib/records';
 /** The lists that a group's team decides from: what is new, and what was put on hold. */
 export type ReviewList = 'pending' | 'held';
 
+export const otherList = (list: ReviewList): ReviewList => (list === 'held' ? 'pending' : 'held');
+
 const PAGE = 50;
 
 /** Finds a request in the team's lists, page by page; nothing when it is in neither, or no longer wanted. */
@@ -13,7 +15,7 @@ export async function lookupReview(
   first: ReviewList,
   isWanted: () => boolean,
 ): Promise<PrivateRequestRecord | undefined> {
-  for (const status of [first, first === 'held' ? 'pending' : 'held'] as const) {
+  for (const status of [first, otherList(first)]) {
     let cursor: string | null | undefined;
     let next: string | null | undefined;
     do {

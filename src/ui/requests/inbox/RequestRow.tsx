@@ -1,6 +1,5 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
 import { commaList, listTime } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { openReviewerRequest } from '@/lib/private-requests/preview';
@@ -9,15 +8,9 @@ import { Press, Txt } from '../../kit';
 import { CutText } from '../../kit/CutText';
 import { SAID } from '../../message/said';
 import { useTheme } from '../../theme';
+import { lastText } from '../last-text';
 import type { ReviewList } from '../look-up-review';
 import { PrivateRequestAvatar } from '../PrivateRequestAvatar';
-
-/** What was written last, in one line. */
-function previewOf({ messages, note }: PrivateRequestRecord): string {
-  const last = messages.at(-1);
-  if (last?.hidden) return t('Bubble.contentHiddenUnderCommunityRulesBubble');
-  return (last?.text || note).trim().replace(/\s+/g, ' ');
-}
 
 interface RequestRowProps {
   request: PrivateRequestRecord;
@@ -30,7 +23,7 @@ export const RequestRow = memo(function RequestRow({ request, tab }: RequestRowP
   const theme = useTheme();
   const name = localizeDisplayName(request.student.name);
   const time = listTime(request.messages.at(-1)?.created_at ?? request.created_at);
-  const preview = previewOf(request);
+  const preview = (lastText(request) || request.note).trim().replace(/\s+/g, ' ');
   return (
     <Press
       id={`request-${request.id}`}

@@ -3,8 +3,8 @@ import { isDenied } from '@/lib/api-error';
 import { getTeamPrivateRequests } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { mayStandIn } from '../decided';
-import type { ReviewList } from '../look-up-review';
-import { otherTab, tabs } from './lists';
+import { otherList, type ReviewList } from '../look-up-review';
+import { tabs } from './lists';
 
 export const INBOX_PAGE_SIZE = 30;
 
@@ -105,7 +105,7 @@ export function visitInbox(inbox: Inbox, tab: ReviewList, groupId?: string): Inb
 
   async function reload(): Promise<void> {
     const target = inbox.getState().pages[tab]?.depth ?? 1;
-    const other = otherTab(tab);
+    const other = otherList(tab);
     const otherCount = fetchPage(other, 1).then(
       ({ count }) => ({ [other]: count }),
       () => ({}), // the last known one stays

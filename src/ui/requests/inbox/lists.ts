@@ -7,8 +7,6 @@ import { watchRequests } from '../watch-requests';
 /** The lists that a team decides from, as they stand side by side. */
 export const tabs: readonly ReviewList[] = ['pending', 'held'];
 
-export const otherTab = (tab: ReviewList): ReviewList => (tab === 'held' ? 'pending' : 'held');
-
 const LABELS: Record<ReviewList, TextKey> = {
   pending: 'privateRequests.newTab',
   held: 'privateRequests.heldTab',

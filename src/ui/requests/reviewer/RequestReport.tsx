@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { reportReasonOptions } from '@/i18n/server';
 import { reportPrivateRequest } from '@/lib/private-requests';
-import { Button, Input, Pill, Row, Sheet, toast, Txt, useChange } from '../../kit';
+import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
+import { ChoiceRow } from '../ChoiceRow';
 import { tellFailure } from '../tell-failure';
 
 const LONGEST_DETAILS = 500;
@@ -66,13 +67,11 @@ export function RequestReport({ open, chatId, requestId, onClose }: RequestRepor
       <Txt dim={2}>{t('privateRequests.reportHelp')}</Txt>
       <View style={styles.reasons}>
         {reportReasonOptions().map(([code, text]) => (
-          <Row
+          <ChoiceRow
             key={code}
             title={text}
-            chevron={false}
-            right={code === reason && <Pill text={t('chat.info.selectedId')} />}
-            accessibilityState={{ selected: code === reason }}
-            onPress={() => {
+            isChosen={code === reason}
+            onChoose={() => {
               if (!isSending) setForm({ reason: code, details });
             }}
           />

@@ -1,6 +1,7 @@
 import { t, type TextKey } from '@/i18n';
 import type { PrivateSettingsRecord } from '@/lib/records';
-import { Pill, Row, Section, Switch } from '../../kit';
+import { Row, Section, Switch } from '../../kit';
+import { ChoiceRow } from '../ChoiceRow';
 import type { SettingChange } from './changes';
 
 const RECIPIENTS: Record<PrivateSettingsRecord['private_to'], readonly [TextKey, TextKey]> = {
@@ -50,19 +51,14 @@ export const MessagingRows = ({
     </Section>
     <Section title={t('privateSettings.recipientTitle')}>
       {(['staff', 'coaches'] as const).map((recipients) => {
-        const isSelected = settings.private_to === recipients;
         const [title, help] = RECIPIENTS[recipients];
         return (
-          <Row
+          <ChoiceRow
             key={recipients}
             title={t(title)}
             sub={t(help)}
-            chevron={false}
-            right={isSelected && <Pill text={t('chat.info.selectedId')} />}
-            accessibilityState={{ selected: isSelected }}
-            onPress={() => {
-              if (!isSelected) onChange({ private_to: recipients });
-            }}
+            isChosen={settings.private_to === recipients}
+            onChoose={() => onChange({ private_to: recipients })}
           />
         );
       })}

@@ -6,6 +6,7 @@ import { openStudentRequest } from '@/lib/private-requests/preview';
 import { useStore } from '@/lib/store';
 import { ChatListRow } from '../../chat-row';
 import { GrowIn } from '../../kit';
+import { lastText } from '../last-text';
 import { pendingItems, type PendingRequestItem } from './pending-items';
 import { usePendingRequests } from './use-pending-requests';
 
@@ -53,14 +54,8 @@ function GroupPlace({ chatId, item, wasThere }: GroupPlaceProps) {
   );
 }
 
-function previewOf({ queued, request }: PendingRequestItem): string {
-  const last = request?.messages.at(-1);
-  const sent = last?.hidden ? t('Bubble.contentHiddenUnderCommunityRulesBubble') : last?.text;
-  return queued?.text || sent || t('privateRequests.pending');
-}
-
 export function PendingRequestRow({ item }: { item: PendingRequestItem }) {
-  const { chatId, request, time } = item;
+  const { chatId, queued, request, time } = item;
   const title = useStore(({ chats }) => chats[chatId] && chatTitle(chats[chatId]));
   const avatar = useStore(({ chats }) => chats[chatId]?.avatar);
   if (title === undefined) return null;
@@ -76,7 +71,7 @@ export function PendingRequestRow({ item }: { item: PendingRequestItem }) {
         muted: false,
         pinned: false,
         unread: 0,
-        last_text: previewOf(item),
+        last_text: queued?.text || (request && lastText(request)) || t('privateRequests.pending'),
         last_sender: '',
         last_at: time,
       }}
