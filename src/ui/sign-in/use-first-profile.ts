@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { api } from '@/lib/api';
+import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { refreshMe, useStore } from '@/lib/store';
 import { useUsernameCheck } from './use-username-check';
@@ -31,7 +31,7 @@ export function useFirstProfile() {
     setSaving(true);
     setError('');
     try {
-      await api('PATCH', '/me', { name: name.trim(), username: username.trim().toLowerCase() });
+      await ask('PATCH', '/me', { name: name.trim(), username: username.trim().toLowerCase() });
       await refreshMe();
     } catch (failure) {
       setError(errText(failure));

@@ -1,6 +1,7 @@
 /** What the rows of a message's menu do. */
 import { t } from '@/i18n';
-import { api, path } from '@/lib/api';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
 import { dropPackCache } from '@/lib/emoji';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
@@ -22,6 +23,7 @@ import type { SignalUpdate } from '@/lib/store/message-actions';
 import { toast } from '@/lib/toast';
 import { copyText } from '@/platform/clipboard';
 import { askFirst } from '../../kit';
+import { openScreen } from '../../shell/missing-screens';
 import { customEmojiIds, type MessageAction } from './menu-rows';
 
 export interface ActionContext {
@@ -102,7 +104,7 @@ function openProfile(
   { chatId, protectedContent }: Pick<ActionContext, 'chatId' | 'protectedContent'>,
 ): void {
   if (protectedContent || isPrivateMessage(m) || !canOpenUserProfile(m.sender)) return;
-  router.push({ pathname: '/user/[id]', params: { id: m.sender.id, chatId } } as never);
+  openScreen('user', m.sender.id, { chatId });
 }
 
 async function askToDelete(m: MessageRecord, { chatId, plain }: ActionContext): Promise<void> {
@@ -120,10 +122,10 @@ async function askToDelete(m: MessageRecord, { chatId, plain }: ActionContext): 
 /** Archived files outlive the chat's own clearing up. */
 async function switchArchived(chatId: string, { seq }: MessageRecord): Promise<void> {
   const message = path`/chats/${chatId}/messages/${seq ?? ''}`;
-  const answer = await api<MessageFileAnswer | null>('GET', `${message}/file`);
+  const answer = await ask<MessageFileAnswer | null>('GET', `${message}/file`);
   if (!answer?.file) return toast(t('chat.fileNotFoundId'), 'err');
   const wasArchived = answer.file.archived;
-  await api('POST', `${message}/archive`, { archived: !wasArchived });
+  await ask('POST', `${message}/archive`, { archived: !wasArchived });
   toast(wasArchived ? t('chat.files.unarchivedId') : t('chat.fileArchivedItWillStayInTheId'));
 }
 
@@ -131,7 +133,7 @@ async function collectEmoji(m: MessageRecord): Promise<void> {
   const ids = customEmojiIds(m);
   try {
     // One after the other: the first that fails ends it.
-    for (const id of ids) await api('POST', path`/emoji/${id}/save`);
+    for (const id of ids) await ask('POST', path`/emoji/${id}/save`);
   } finally {
     dropPackCache();
   }

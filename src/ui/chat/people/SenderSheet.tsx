@@ -1,11 +1,10 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { personName } from '@/i18n/server';
-import { router } from '@/lib/navigation';
 import type { MessageRecord, SenderRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { Sheet, SheetItem, toast, Txt } from '../../kit';
-import { hasScreen, screenOf } from '../../shell/missing-screens';
+import { hasScreen, openScreen } from '../../shell/missing-screens';
 import { hideSender } from './hidden-senders';
 import type { SenderScope } from './use-sender-scope';
 
@@ -64,7 +63,7 @@ function Choices({ chatId, sender, onClose, onScope }: ChoicesProps) {
         <SheetItem
           icon="user"
           title={t('chat.viewProfileId')}
-          onPress={closeFirst(() => router.push(screenOf('user', sender.id, { chatId })))}
+          onPress={closeFirst(() => openScreen('user', sender.id, { chatId }))}
         />
       )}
     </>
