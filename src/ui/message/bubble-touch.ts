@@ -5,6 +5,7 @@ import { isPrivateMessage } from '@/lib/private-messages';
 import { isReactableMessage } from '@/lib/reaction-rules';
 import { haptic } from '@/platform/haptics';
 import type { BubbleProps, Locate, WindowRect } from './bubble-props';
+import { locate } from './locate';
 import { tapRecognizer } from './tap-recognizer';
 import { readTouch, type Touch, touchProps } from './touch-events';
 import { CONTROL, isLike, NEUTRAL, NO_TOUCH, noteTouch, type TouchedPart } from './touch-record';
@@ -100,10 +101,7 @@ class BubbleTouch {
 
   readonly #locate: Locate = (found) => {
     const id = this.#id;
-    if (!this.#box) return found(null);
-    this.#box.measureInWindow((x, y, width, height) =>
-      found(this.#id === id && width > 0 && height > 0 ? { x, y, width, height } : null),
-    );
+    locate(this.#box, (rect) => found(this.#id === id ? rect : null));
   };
 
   #measure(found: (rect: WindowRect) => void): void {

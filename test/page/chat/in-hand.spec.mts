@@ -1,5 +1,6 @@
 import { expect, test } from '../app.mts';
 import { en, field, message, write } from '../conversation.mts';
+import { holdUntil } from '../finger.mts';
 
 test.use({ user: 'bob' });
 
@@ -53,5 +54,24 @@ test.describe('with a finger', () => {
       .toHaveLength(1);
     await expect(page.getByRole('menu')).toBeHidden();
     await expect(field(page)).toBeFocused();
+  });
+
+  test('a held message keeps its copy on it when the keyboard goes', async ({ page, server }) => {
+    await expect(message(page, 'my secret')).toBeVisible();
+    await page.waitForTimeout(1_000); // until the chat is up to date
+    for (let more = 0; more < 12; more += 1) server.write('lobby', 'ann', `and ${more}`);
+    await expect(message(page, 'and 11')).toBeInViewport();
+    await page.waitForTimeout(500);
+    await page.setViewportSize({ width: 390, height: 510 }); // above the keyboard
+    await page.waitForTimeout(500);
+    const words = message(page, 'and 10');
+    const { x, y } = (await words.boundingBox())!;
+    await holdUntil(page, { x: x + 5, y: y + 5 }, page.getByRole('menu'));
+    await page.setViewportSize({ width: 390, height: 844 });
+    const copy = page.getByRole('dialog').getByText('and 10');
+    const apart = async () =>
+      (await copy.boundingBox())!.y - (await page.getByText('and 10').first().boundingBox())!.y;
+    await expect.poll(async () => Math.abs(await apart())).toBeLessThan(2);
+    expect((await copy.boundingBox())!.y).toBeGreaterThan(510);
   });
 });

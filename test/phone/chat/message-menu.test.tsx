@@ -115,7 +115,15 @@ describe('the menu of a message', () => {
 
   test('keeps the copy of the message from screen readers', () => {
     const content = <Text>hello</Text>;
-    render(menu({ preview: { x: 0, top: 10, width: 100, height: 40, content } }));
+    render(
+      menu({
+        preview: {
+          rect: { x: 0, y: 10, width: 100, height: 40 },
+          locate: () => undefined,
+          content,
+        },
+      }),
+    );
     expect(screen.queryByText('hello')).toBeNull();
     expect(screen.getByText('hello', { includeHiddenElements: true })).toBeTruthy();
   });

@@ -3,13 +3,14 @@ import type { View } from 'react-native';
 import type { MessageRecord } from '@/lib/records';
 import { isDesktop } from '@/platform/desktop';
 import { Bubble, type BubbleProps } from '../../message/Bubble';
+import type { Locate, WindowRect } from '../../message/bubble-props';
+import { locate } from '../../message/locate';
 
 /** A copy of the pressed message, and where in the window it has to stand to cover the message itself. */
 export interface BubblePreview {
-  x: number;
-  top: number;
-  width: number;
-  height: number;
+  rect: WindowRect;
+  /** Where the message itself is by now. */
+  locate: Locate;
   content: ReactElement;
 }
 
@@ -31,20 +32,13 @@ export const MenuMessageRow = memo(function MenuMessageRow({
     return <Bubble {...bubble} onLongPress={onMenu} />;
   }
 
-  const open = (m: MessageRecord, y: number) => {
-    if (!place.current) {
-      onMenu(m, y);
-      return;
-    }
-    place.current.measureInWindow((x, top, width, height) => {
-      if (!(width > 0 && height > 0)) {
-        onMenu(m, y);
-        return;
-      }
+  const find: Locate = (found) => locate(place.current, found);
+  const open = (m: MessageRecord, y: number) =>
+    find((rect) => {
+      if (!rect) return onMenu(m, y);
       const copy = { ...bubble, m, measurement: true, jumpFlash: false };
       const content = <Bubble {...copy} onReply={undefined} onName={undefined} />;
-      onMenu(m, y, { x, top, width, height, content });
+      onMenu(m, y, { rect, locate: find, content });
     });
-  };
   return <Bubble ref={place} {...bubble} onLongPress={open} />;
 });

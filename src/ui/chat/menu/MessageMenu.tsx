@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -16,6 +16,7 @@ import {
 } from '../../kit';
 import { walkedByArrows } from '../../kit/arrow-keys';
 import { Outside, Overlay } from '../../kit/Overlay';
+import type { WindowRect } from '../../message/bubble-props';
 import type { BubblePreview } from './MenuMessageRow';
 import { Grid, Label, MenuPanel } from './MenuPanel';
 import { fitMessageMenu, messageActionWidth } from './placement';
@@ -65,6 +66,7 @@ function OpenMenu(props: Omit<MessageMenuProps, 'open'>) {
   const [isExpanded, setExpanded] = useState(false);
   const [contentHeight, setContentHeight] = useState<number | null>(null);
   const { close, isLeaving, entered, left, risen } = useComingAndGoing(onClose);
+  const bounds = useBounds(preview, window.height);
 
   const hasReactions = !!reactions && reactions.length > 0;
   const estimate = isExpanded ? GRIDS_HEIGHT : ROW_HEIGHT * items.length;
@@ -77,7 +79,7 @@ function OpenMenu(props: Omit<MessageMenuProps, 'open'>) {
     reactionHeight,
     reactionGap,
     measuredHeight: reactionHeight + reactionGap + (contentHeight ?? estimate),
-    messageBounds: preview,
+    messageBounds: bounds && { top: bounds.y, height: bounds.height },
   });
 
   const pick = (key: string) => close(() => onReact(key === mine ? null : key));
@@ -92,7 +94,7 @@ function OpenMenu(props: Omit<MessageMenuProps, 'open'>) {
         <Animated.View style={[StyleSheet.absoluteFill, entered]}>
           <Outside color={DIMMED} onPress={() => close()} />
         </Animated.View>
-        {preview && <Preview {...preview} />}
+        {preview && bounds && <Preview {...bounds}>{preview.content}</Preview>}
         <Animated.View
           accessibilityViewIsModal
           onAccessibilityEscape={() => close()}
@@ -169,14 +171,38 @@ function useComingAndGoing(onClose: () => void) {
   return { close, isLeaving, entered, risen, left };
 }
 
+/** For a list that makes use of new room. */
+const SETTLING_MS = 500;
+const LOOK_MS = 50;
+
+/**
+ * Where the message stands. With a menu the focus leaves the field, and a browser's keyboard goes with it: the message
+ * moves, and its copy goes along.
+ */
+function useBounds(preview: BubblePreview | undefined, windowHeight: number) {
+  const [bounds, setBounds] = useState(preview?.rect);
+  const [openedAt] = useState(windowHeight);
+  useEffect(() => {
+    if (!preview || windowHeight === openedAt) return undefined;
+    const look = () => preview.locate((rect) => rect && setBounds(rect));
+    const looking = setInterval(look, LOOK_MS);
+    const end = setTimeout(() => clearInterval(looking), SETTLING_MS);
+    return () => {
+      clearInterval(looking);
+      clearTimeout(end);
+    };
+  }, [openedAt, preview, windowHeight]);
+  return bounds;
+}
+
 /** The message seems to stay undimmed where it is. */
-const Preview = ({ x, top, width, height, content }: BubblePreview) => (
+const Preview = ({ x, y, width, height, children }: WindowRect & { children: ReactNode }) => (
   <View
     aria-hidden
     {...{ inert: true }}
-    style={[styles.preview, visualSide('left', x), { top, width, height }]}
+    style={[styles.preview, visualSide('left', x), { top: y, width, height }]}
   >
-    {content}
+    {children}
   </View>
 );
 
