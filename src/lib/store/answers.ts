@@ -15,3 +15,10 @@ export function messageIn(answer: unknown): MessageRecord {
   if (!message) throw badAnswer();
   return message;
 }
+
+/** A new message as the server has taken it. Another one in its place says nothing about it. */
+export function acceptedIn(answer: unknown, id: string): MessageRecord {
+  const message = messageIn(answer);
+  if (message.id !== id) throw badAnswer();
+  return message;
+}

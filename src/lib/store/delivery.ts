@@ -8,7 +8,7 @@ import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../priv
 import type { MessageRecord, OutboxEntryRecord } from '../records';
 import { sameJson } from '../same-json';
 import { toast } from '../toast';
-import { messageIn } from './answers';
+import { acceptedIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats';
 import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
 import { stampChange } from './live-stamps';
@@ -228,7 +228,7 @@ async function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
     ...(asksBot && { ask_bot: true }),
     ...(ents?.length && { ents }),
   });
-  return messageIn(answer);
+  return acceptedIn(answer, id);
 }
 
 /** The text goes back to where it was written. Where it can't, the message stays as failed, to be copied. */

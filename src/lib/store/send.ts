@@ -7,7 +7,7 @@ import {
   privateReply,
 } from '../private-messages';
 import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '../records';
-import { confirmed, messageIn } from './answers';
+import { acceptedIn, confirmed } from './answers';
 import { patchChat } from './chats';
 import { deliver } from './delivery';
 import { leaveLine, takePlace, turnAt } from './delivery-line';
@@ -186,7 +186,7 @@ export async function sendGif(
     await turnAt('post', place);
     if (!isCurrent()) return;
     const body = { id, kind, media, reply_to };
-    const accepted = messageIn(await ask('POST', path`/chats/${chatId}/messages`, body));
+    const accepted = acceptedIn(await ask('POST', path`/chats/${chatId}/messages`, body), id);
     if (!isCurrent()) return;
     const chat = state().chats[chatId];
     const { seq } = accepted;

@@ -266,6 +266,14 @@ describe('never lost, never twice', () => {
 
   test.each([
     ['a page of a hotel instead of the server', () => server.answerPage(POST)],
+    [
+      'an answer about another message',
+      () =>
+        server.answerPage(POST, {
+          type: 'application/json',
+          body: '{"message":{"id":"other","seq":99}}',
+        }),
+    ],
     ['a refusal without a reason', () => server.answerPage(POST, { status: 403 })],
     ['a server in trouble', () => server.refuse(POST, 503, 'server_error')],
     ['a timeout', () => server.refuse(POST, 408, 'timeout')],

@@ -44,6 +44,18 @@ test('half a text is there after Back', async ({ page, open }) => {
   await expect(field).toHaveValue('half a thou');
 });
 
+test('who pastes more than a message may hold is told that its end is missing', async ({
+  page,
+  open,
+}) => {
+  await open('/chat/lobby');
+  const field = page.getByRole('textbox', { name: 'Write a message' });
+  await field.focus();
+  await page.keyboard.insertText('a'.repeat(5_000));
+  await expect(page.getByText('A message can be up to 4,000 characters.')).toBeVisible();
+  await expect(field).toHaveValue('a'.repeat(4_000));
+});
+
 test('digits of an Arabic keyboard go where the caret is', async ({ page, open }) => {
   await open('/chat/lobby');
   const field = page.getByRole('textbox', { name: 'Write a message' });

@@ -1,7 +1,8 @@
 import type { Ref } from 'react';
 import { Platform, type StyleProp, StyleSheet, type TextInput, type TextStyle } from 'react-native';
-import { contentDirection, direction, inputAlignment } from '@/i18n';
+import { contentDirection, direction, inputAlignment, t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
+import { toast } from '@/lib/toast';
 import { hasRealKeyboard } from '@/platform/keyboard';
 import { DigitInput } from '../../kit';
 import { latinFonts, useInterfaceScale, useTheme } from '../../theme';
@@ -34,16 +35,23 @@ export interface TextFieldProps {
 }
 
 /** Grows with its text up to a few lines, then scrolls. */
-export function TextField({ placeholder, onSubmit, style, ...rest }: TextFieldProps) {
+export function TextField({ placeholder, onChangeText, onSubmit, style, ...rest }: TextFieldProps) {
   const theme = useTheme();
   const enterSends = usePrefs((prefs) => prefs.enterSends);
   const sendsByKey = Platform.OS === 'web' && (enterSends || hasRealKeyboard());
   const sendsByReturn = Platform.OS !== 'web' && enterSends;
+  const change = (text: string) => {
+    // The end of a long text that was pasted is missing.
+    const isFull = text.length >= LONGEST_TEXT && rest.value.length < LONGEST_TEXT;
+    if (isFull) toast(t('privateRequests.textTooLong'));
+    onChangeText(text);
+  };
   return (
     <DigitInput
       {...rest}
       multiline
       maxLength={LONGEST_TEXT}
+      onChangeText={change}
       placeholder={placeholder}
       placeholderTextColor={theme.dark ? theme.ink2 : theme.ink3}
       accessibilityLabel={placeholder}
