@@ -37,6 +37,7 @@ function revoke(session: PrivateRequestSession, chatId: string): void {
     ),
   });
   session.entries = session.entries.filter((entry) => entry.chatId !== chatId);
+  session.leftover = session.leftover.filter((entry) => entry.chatId !== chatId);
   publishQueue(session);
   updatePrivateRequestQueue(session.account, [], [], chatId).catch((error: unknown) =>
     report(session, error),
@@ -73,13 +74,15 @@ export function setPrivateRequestAccess(
   if (!verified) return;
   const changed = [...groups].some((chatId) => now.has(chatId) !== before.has(chatId));
   const isStale = Date.now() - session.lastSnapshot >= LOOK_AGAIN_MS;
-  const wanted = session.entries.some(
-    (entry) => entry.status === 'queued' || (entry.attemptedAgainst && isStale),
-  );
+  const wanted =
+    session.leftover.length > 0 ||
+    session.entries.some(
+      (entry) => entry.status === 'queued' || (entry.attemptedAgainst && isStale),
+    );
   if (changed || wanted || (isFirst && groups.size > 0)) void run(true);
 }
 
-/** Shows a decision at once and drops what waited for the request. */
+/** Shows a decision at once; nothing more is sent for the request. */
 export async function decide(
   session: PrivateRequestSession,
   chatId: string,
@@ -94,10 +97,11 @@ export async function decide(
   const isOfRequest = (entry: PrivateRequestQueueRecord) =>
     entry.chatId === chatId && entry.requestId === requestId;
   const waiting = session.entries.filter(isOfRequest);
-  session.leftover.push(...waiting);
   session.entries = session.entries.filter((entry) => !isOfRequest(entry));
   publishQueue(session);
-  await changeEntries(session, () => ({ dropped: waiting.map((entry) => entry.id) }));
+  if (decision.status === 'cancelled') {
+    await changeEntries(session, () => ({ dropped: waiting.map((entry) => entry.id) }));
+  } else session.leftover.push(...waiting);
 }
 
 /** The account socket reports a decision. */

@@ -16,6 +16,7 @@ import {
   useOwnRequestsState,
 } from './session';
 import { adjust, ALREADY_ACTIVE, bindInitial, takeSnapshot } from './snapshot';
+import { giveBack } from './unsent';
 
 const UNCONFIRMED = 'private_request_reconcile_pending';
 
@@ -207,7 +208,9 @@ async function settleFailure(
   if (code && GROUP_IS_CLOSED.includes(code)) {
     const { failureByChat } = useOwnRequestsState.getState();
     useOwnRequestsState.setState({ failureByChat: { ...failureByChat, [chatId]: code }, error });
+    const waiting = session.entries.filter((entry) => entry.chatId === chatId);
     await dropEntries(session, (entry) => entry.chatId === chatId);
+    if (isCurrent(session)) giveBack(chatId, waiting);
   } else if (mayExist && (passes || code === UNCONFIRMED)) {
     session.refreshAgain = true;
     await patchEntry(session, id, { status: 'failed', errorCode: UNCONFIRMED });

@@ -3,7 +3,7 @@ export * from './rules';
 export * from './calls';
 export { invalidatePrivateRequests, subscribePrivateRequests } from './invalidation';
 export { privateRequestError } from './error-texts';
-export { takeUnsent } from './unsent';
+export { takeReturned, takeUnsent } from './unsent';
 export type { PrivateRequestQueueRecord } from './session';
 export {
   privateRequestQueueFor,

@@ -37,7 +37,7 @@ export interface PrivateRequestSession {
   revoked: Set<string>;
   /** Decisions learnt before the server's list shows them, by request. */
   decided: Map<string, Decision>;
-  /** What waited for requests that were decided, until the server's list shows which of it arrived. */
+  /** What waited for requests that were decided, until the server's list shows which of it arrived. Still on the disk. */
   leftover: PrivateRequestQueueRecord[];
   /** Groups with a withdrawal or discard in progress. */
   cancelling: Set<string>;
@@ -63,6 +63,8 @@ export interface OwnRequestsState {
   failureByChat: Readonly<Record<string, string>>;
   /** By private chat: texts that its request was approved without. */
   unsent: Readonly<Record<string, readonly string[]>>;
+  /** By group: texts that its team never got. */
+  returned: Readonly<Record<string, readonly string[]>>;
 }
 
 const NOTHING: OwnRequestsState = {
@@ -74,6 +76,7 @@ const NOTHING: OwnRequestsState = {
   error: null,
   failureByChat: {},
   unsent: {},
+  returned: {},
 };
 
 export const useOwnRequestsState = create<OwnRequestsState>()(() => NOTHING);

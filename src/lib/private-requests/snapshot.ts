@@ -114,13 +114,15 @@ export async function takeSnapshot(session: PrivateRequestSession): Promise<void
     session.seenSupport.add(chat.id);
     session.onSupportChat(chat);
   }
+  const { leftover } = session;
+  session.leftover = [];
   for (const request of requests) {
     keepUnsent(
       request,
-      session.leftover.filter((entry) => entry.requestId === request.id),
+      leftover.filter((entry) => entry.requestId === request.id),
     );
   }
-  session.leftover = [];
+  await changeEntries(session, () => ({ dropped: leftover.map(({ id }) => id) }));
   for (const { id } of session.entries) {
     // Binding one message changes those behind it, so each is read as it stands now.
     const entry = session.entries.find((held) => held.id === id);

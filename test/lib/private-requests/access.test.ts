@@ -113,6 +113,28 @@ describe('a decision', () => {
   });
 });
 
+test('what waited for a decided request outlives a dead line and a restart, and the next sync looks for it', async () => {
+  const { group, phone, request, decide } = await aSender();
+  server.loseRequest('POST /chats/:id/private/requests/:rid/messages', Infinity);
+  await phone.store.enqueue(group, 'too late', request);
+  await decide('accept');
+  const chat = server.world.requests.get(request)!.supportChat!;
+  const lift = server.loseRequest(LIST, Infinity);
+  phone.requests.settlePrivateRequestEvent(group, request, 'accepted', chat);
+  await phone.store.refresh();
+  expect(phone.queue).toEqual([]);
+  await phone.restart();
+  phone.requests.settlePrivateRequestEvent(group, request, 'accepted', chat);
+  await phone.store.refresh();
+  lift();
+  await phone.sync();
+  await eventually(() => expect(phone.requests.takeUnsent(chat)).toEqual(['too late']));
+  await phone.restart();
+  await phone.sync();
+  await phone.store.refresh();
+  expect(phone.requests.takeUnsent(chat)).toEqual([]);
+});
+
 test.each(['the account socket', 'the list'])(
   'a text that waits while the team approves, as %s tells, is handed on to the private chat',
   async (teller) => {

@@ -161,7 +161,7 @@ describe('a message that fails', () => {
     expect(arrived()).toEqual([['one', 'two']]);
   });
 
-  test('a ban drops what waits for the group, and says why until something new is written', async () => {
+  test('a ban gives back what waits for the group, and says why until something new is written', async () => {
     const { group, phone } = await aMember(server);
     await phone.sync();
     server.refuse(CREATE, 403, 'banned');
@@ -169,6 +169,7 @@ describe('a message that fails', () => {
     await phone.store.refresh();
     expect(phone.queue).toEqual([]);
     expect(phone.store.failureByChat).toEqual({ [group]: 'banned' });
+    expect(phone.requests.takeReturned(group)).toEqual(['one', 'two']);
     await phone.restart();
     await phone.sync();
     await phone.store.enqueue(group, 'three');

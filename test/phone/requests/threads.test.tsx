@@ -78,6 +78,16 @@ test('a refused text says why, waits for nothing, and can be let go', async () =
   await waitFor(() => expect(screen.queryByText('hello')).toBeNull());
 });
 
+test('a text that the team doesn’t take any more from its writer is back in the field', async () => {
+  const { chat } = aGroup();
+  server.refuse(CREATE, 403, 'private_request_unavailable');
+  await open('bob', `/message-request/${chat}`);
+  fireEvent.changeText(await screen.findByLabelText('Write a message'), 'hello');
+  press('Send message');
+  await screen.findByText('You can’t send a request right now.');
+  expect(screen.getByLabelText('Write a message').props.value).toBe('hello');
+});
+
 test('an approval whose answer names no chat is an error, and the request stays to be decided', async () => {
   const { chat, id } = aGroup({});
   await open('ann', `/message-request/${chat}?request=${id}&reviewer=held`);

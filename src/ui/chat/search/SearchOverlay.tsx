@@ -19,6 +19,9 @@ import { useTheme } from '../../theme';
 import { FoundMessage } from './FoundMessage';
 import { type MessageSearch, useMessageSearch } from './use-message-search';
 
+/** The server takes no more. A whole message that was pasted is found by its beginning. */
+const LONGEST_QUESTION = 200;
+
 interface SearchOverlayProps {
   open: boolean;
   chatId: string;
@@ -51,6 +54,7 @@ export function SearchOverlay({ open, chatId, isShown, onClose, onPick }: Search
           <SearchField
             label={t('chat.searchMessages')}
             value={search.text}
+            maxLength={LONGEST_QUESTION}
             onChangeText={search.setText}
           />
         </View>

@@ -6,10 +6,10 @@ import { useKeyboardUp } from '../../chat/composer/use-keyboard-up';
 import { Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../../kit';
 import { useTheme } from '../../theme';
 import { tellFailure } from '../tell-failure';
-import { drafts } from './drafts';
+import { useDraft } from './drafts';
 
 interface RequestComposerProps {
-  /** Half a text is there when its writer comes back to this group. */
+  /** The group. */
   chatId: string;
   /** Settles when the text is safe on the device. */
   onSend: (text: string) => Promise<void>;
@@ -21,7 +21,7 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
   const bottom = useScreenBottomPadding();
   const paddingBottom = useKeyboardUp() ? 8 : bottom;
   const field = useRef<TextInput>(null);
-  const [{ text }, write] = drafts.useForm(chatId);
+  const [text, write] = useDraft(chatId);
   const [isSending, change] = useChange();
   const trimmed = text.trim();
 
@@ -29,7 +29,7 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
     if (!trimmed) return;
     const work = async () => {
       await onSend(trimmed);
-      write({ text: '' }); // at once: after the last text that fits in, the composer is gone
+      write(''); // at once: after the last text that fits in, the composer is gone
     };
     void change(work, { failed: tellFailure });
   };
@@ -44,7 +44,7 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
       <TextField
         ref={field}
         value={text}
-        onChangeText={(next) => write({ text: next })}
+        onChangeText={write}
         editable={!isSending}
         placeholder={t('chat.writeAMessageId')}
         onSubmit={send}

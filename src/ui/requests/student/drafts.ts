@@ -1,8 +1,26 @@
+import { useEffect, useEffectEvent } from 'react';
+import { takeReturned, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import { continueText } from '../../chat/composer/use-desk';
 import { keptForms } from '../../kit';
 
 /** What a member is writing to a group's team, by group. */
-export const drafts = keptForms({ text: '' });
+const drafts = keptForms({ text: '' });
+
+/** Half a text is there when its writer comes back to the group; so is what the server wouldn't take. */
+export function useDraft(groupId: string): [text: string, write: (text: string) => void] {
+  const [{ text }, change] = drafts.useForm(groupId);
+  const write = (next: string) => change({ text: next });
+
+  const hasReturned = useOwnPrivateRequestsStore(({ returned }) => groupId in returned);
+  const takeBack = useEffectEvent(() => {
+    const texts = [...takeReturned(groupId), drafts.read(groupId).text];
+    write(texts.filter(Boolean).join('\n'));
+  });
+  useEffect(() => {
+    if (hasReturned) takeBack();
+  }, [hasReturned]);
+  return [text, write];
+}
 
 /** The team has approved the request meanwhile: the text goes on in the private chat. */
 export function takeDraftAlong(groupId: string, supportId: string): void {
