@@ -22,11 +22,7 @@ export const giveBack = (groupId: string, entries: readonly PrivateRequestQueueR
 /** Private chats and groups are kept apart: in the group itself everybody would read along. */
 type Place = 'unsent' | 'returned';
 
-function keep(
-  place: Place,
-  chatId: string,
-  entries: readonly PrivateRequestQueueRecord[],
-): void {
+function keep(place: Place, chatId: string, entries: readonly PrivateRequestQueueRecord[]): void {
   if (entries.length === 0) return;
   const kept = useOwnRequestsState.getState()[place];
   const texts = [...(kept[chatId] ?? []), ...entries.map(({ text }) => text)];
