@@ -66,13 +66,14 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   const scope = useSenderScope(chat, myId, sender);
   const isScoped = scope.key !== '';
   const timeline = useTimeline({ chat, me, blocked, scope });
-  const { rows, settings, key, access, revision, atEnd, hasNewer } = timeline;
+  const { rows, settings, key, access, revision, atEnd, hasNewer, hiddenEnd } = timeline;
   const { viewport, controlsRef, dateRef, slide, seeking } = useChatViewport(id, {
     rows,
     revision,
     scope: scope.key,
     atEnd,
     hasNewer,
+    hiddenEnd,
     exitScope: scope.end,
   });
   const { frame, onPresented, jumpTo } = useReadingByKeys({ viewport, rows });

@@ -56,10 +56,12 @@ export interface Placement {
   atUnread: boolean;
 }
 
-/** The row to open at; undefined for the end. */
+/** The row to open at; undefined for the end, and for a message that isn't shown. */
 export function startingRow({ rows, anchor, atUnread }: Placement): number | undefined {
   if (anchor === null) return undefined;
   const divider = atUnread ? rows.findIndex(({ type }) => type === 'unread') : -1;
   const index = divider >= 0 ? divider : rowOfSeq(rows, anchor);
-  return index < 0 ? undefined : index;
+  if (index >= 0) return index;
+  // All that is unread is deleted, or of somebody hidden.
+  return atUnread && rows.length > 0 ? rows.length - 1 : undefined;
 }

@@ -27,10 +27,10 @@ export function useChatViewport(chatId: string, input: ViewportInput) {
   const [view] = useState(() => makeView(chatId, input, setSlide, setSeeking));
   const { viewport } = view;
 
-  const { rows, revision, scope, atEnd, hasNewer, exitScope } = input;
+  const { rows, revision, scope, atEnd, hasNewer, hiddenEnd, exitScope } = input;
   useLayoutEffect(() => {
-    viewport.bind({ rows, revision, scope, atEnd, hasNewer, exitScope });
-  }, [viewport, rows, revision, scope, atEnd, hasNewer, exitScope]);
+    viewport.bind({ rows, revision, scope, atEnd, hasNewer, hiddenEnd, exitScope });
+  }, [viewport, rows, revision, scope, atEnd, hasNewer, hiddenEnd, exitScope]);
   useFocusEffect(useCallback(() => viewport.focus(), [viewport]));
 
   return { ...view, slide, seeking };

@@ -8,6 +8,7 @@ import { startingRow, type TimelineModel } from './timeline-model';
 import { buildTimelineRows, firstUnreadSeq, isAnchoredAtUnread } from './timeline-rows';
 import { EmptyChat, EmptyScope, HistoryFailure, OlderOfScope } from './TimelineStates';
 import { useDeparture } from './use-departure';
+import { hiddenEnd } from './viewport-rules';
 
 interface TimelineInput {
   chat: ChatRecord;
@@ -102,6 +103,7 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
     revision,
     atEnd,
     hasNewer,
+    hiddenEnd: isScoped ? [] : hiddenEnd(rows, source ?? []),
     // A message to jump to is not looked for until the history is there.
     hasFailed: !isScoped && (hasFailed || (isOpen && lacksHistory)),
     isAboveEnd: !atEnd || (!isScoped && hasNewer),

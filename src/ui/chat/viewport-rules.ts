@@ -1,4 +1,5 @@
 import { isPrivateMessage, isPrivateSequence } from '@/lib/private-messages';
+import type { MessageRecord } from '@/lib/records';
 import type { Direction } from './timeline-model';
 import type { MessageRow, TimelineRow } from './timeline-rows';
 
@@ -63,6 +64,21 @@ export function scrollGesture() {
     },
   };
   return gesture;
+}
+
+const isPublic = (message: MessageRecord): boolean =>
+  message.seq !== null && !isPrivateMessage(message);
+
+/** The messages behind the last row: those of people whom the reader hides, so that they never come into view. */
+export function hiddenEnd(
+  rows: readonly TimelineRow[],
+  messages: readonly MessageRecord[],
+): number[] {
+  const last = rows.findLast((row) => row.type === 'msg' && isPublic(row.m));
+  const end = (last && seqOf(last)) ?? 0;
+  return messages
+    .filter((message) => isPublic(message) && message.seq! > end)
+    .map(({ seq }) => seq!);
 }
 
 const seqOf = (row: TimelineRow): number | null => (row.type === 'msg' ? row.m.seq : null);
@@ -133,8 +149,12 @@ export const NOTHING_VISIBLE: VisibleSummary = {
   unreadMentions: [],
 };
 
-/** `rows`: those in view, in their order. */
-export function summarize(rows: readonly TimelineRow[], mentions: MentionState): VisibleSummary {
+/** `rows`: those in view, in their order. `passed`: hidden messages that the reader is done with. */
+export function summarize(
+  rows: readonly TimelineRow[],
+  mentions: MentionState,
+  passed: readonly number[] = [],
+): VisibleSummary {
   const messages = rows.filter((row) => row.type === 'msg');
   const [top] = messages;
   if (!top) return NOTHING_VISIBLE;
@@ -144,10 +164,12 @@ export function summarize(rows: readonly TimelineRow[], mentions: MentionState):
     seq: top.m.seq,
     publicSeq: Math.max(
       0,
-      ...accepted.filter(({ m }) => !isPrivateMessage(m)).map(({ m }) => m.seq!),
+      ...passed,
+      ...accepted.filter(({ m }) => isPublic(m)).map(({ m }) => m.seq!),
     ),
     unreadMentions: accepted
       .filter((row) => row.m.kind !== 'deleted' && isUnreadMention(row, mentions))
-      .map(({ m }) => m.seq!),
+      .map(({ m }) => m.seq!)
+      .concat(passed.filter((seq) => mentions.seqs?.includes(seq))),
   };
 }

@@ -41,6 +41,8 @@ export interface ViewportInput {
   atEnd: boolean;
   /** Messages exist after the window. */
   hasNewer: boolean;
+  /** Behind the last row, and never shown. */
+  hiddenEnd: readonly number[];
   exitScope: () => void;
 }
 
@@ -138,10 +140,15 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (!list || !isCurrent()) return;
     const rows = list.rowsInView();
     const { unreadMentionSeqs, chats } = useStore.getState();
-    visible = summarize(rows, {
-      seqs: unreadMentionSeqs[chatId],
-      count: chats[chatId]?.unread_mentions ?? 0,
-    });
+    const isAtLastRow = rows.at(-1)?.key === input.rows.at(-1)?.key;
+    visible = summarize(
+      rows,
+      {
+        seqs: unreadMentionSeqs[chatId],
+        count: chats[chatId]?.unread_mentions ?? 0,
+      },
+      isAtLastRow ? input.hiddenEnd : [],
+    );
     if (jump && rowOfSeq(rows, jump.seq) >= 0) jump.isSeen = true;
     if (entryFlash !== undefined && rowOfSeq(rows, entryFlash) >= 0) {
       triggerJumpFlash(chatId, entryFlash);
@@ -374,6 +381,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       } else if (list && !next.scope) {
         keepEnd(before);
         followOwn(before.rows);
+        // Nothing has come into view, but something was passed.
+        if (next.hiddenEnd.length > before.hiddenEnd.length) look();
       }
       if (next.rows.length === 0) atEnd = true;
       returns.forget(useStore.getState().chats[chatId]?.cleared_seq ?? 0);

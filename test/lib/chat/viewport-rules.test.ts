@@ -8,6 +8,7 @@ import type { MessageRow, TimelineRow } from '@/ui/chat/timeline-rows';
 import { readSeq, routeJump } from '@/ui/chat/use-requested-message';
 import {
   floatingDateRow,
+  hiddenEnd,
   isNear,
   isUnreadMention,
   jumpDirection,
@@ -117,12 +118,28 @@ test('what counts as read', () => {
   });
 });
 
+test('messages of hidden people behind the last row are read with it', () => {
+  const rows = [row(1), row(2), row(2 ** 52, { private: true })];
+  const messages = [
+    ...rows.map(({ m }) => m),
+    aMessage({ seq: 3 }),
+    aMessage({ seq: 4 }),
+    aMessage({ seq: null }),
+  ];
+  expect(hiddenEnd(rows, messages)).toEqual([3, 4]);
+  expect(hiddenEnd(rows, messages.slice(0, 3))).toEqual([]);
+  const { publicSeq, unreadMentions } = summarize(rows, { seqs: [1, 4, 5], count: 3 }, [3, 4]);
+  expect([publicSeq, unreadMentions]).toEqual([4, [1, 4]]);
+});
+
 test('a window opens at its unread row, else at its message, else at its end', () => {
   const rows = [day, row(1), unread, row(2), row(3, { kind: 'deleted' })];
   expect(startingRow({ rows, anchor: 2, atUnread: true })).toBe(2);
   expect(startingRow({ rows, anchor: 2, atUnread: false })).toBe(3);
   expect(startingRow({ rows, anchor: 3, atUnread: false })).toBeUndefined();
   expect(startingRow({ rows, anchor: null, atUnread: true })).toBeUndefined();
+  // The unread ones are of somebody hidden.
+  expect(startingRow({ rows: rows.slice(0, 2), anchor: 2, atUnread: true })).toBe(1);
 });
 
 test('layers change only when the new one is ready, and at once when rights change', () => {
