@@ -166,3 +166,26 @@ test('a mention by somebody whose messages are hidden is passed over', async ({
   await expect(page.getByRole('button', { name: /by Dan/ })).toBeInViewport();
   await expect.poll(() => server.chat('lobby').members.get('u_bob')!.mentions.size).toBe(0);
 });
+
+test('what hidden people have written last is read with the last message that shows', async ({
+  page,
+  server,
+  open,
+}) => {
+  const lastRead = () => server.chat('lobby').members.get('u_bob')!.lastRead;
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann', 'eve'], 201);
+  server.readBy('lobby', 'bob');
+  await open('/chat/lobby');
+  await nameOf(page, '201', 'Eve').click();
+  await button(page, en['chat.hideTheirMessagesForMeHereId']).click();
+  await expect(message(page, '201')).toBeHidden();
+  server.write('lobby', 'eve', 'one more');
+  await expect.poll(lastRead).toBe(202);
+
+  await button(page, en['common.back']).click();
+  server.write('lobby', 'eve', 'and another');
+  await page.getByRole('button', { name: /and another/ }).click();
+  await expect(message(page, '200')).toBeInViewport();
+  await expect.poll(lastRead).toBe(203);
+});
