@@ -116,6 +116,8 @@ export class Door {
     }
     const result = this.#carryOut(call, bytes, session, request);
     if (fault?.kind === 'lose answer') return void request.socket.destroy();
+    // A browser keeps the pictures it has shown; whoever signs out leaves none behind.
+    if (path === '/auth/logout') response.setHeader('clear-site-data', '"cache"');
     response.writeHead(200, JSON_HEADERS).end(JSON.stringify(result ?? {}));
   }
 

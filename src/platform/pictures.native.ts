@@ -1,4 +1,5 @@
 import { Directory, File, Paths } from 'expo-file-system';
+import { Image } from 'expo-image';
 import {
   ImageManipulator,
   type ImageManipulatorContext,
@@ -51,3 +52,7 @@ export async function deleteStrayPictures(isNeeded: (name: string) => boolean): 
     }
   }
 }
+
+/** Faces, link previews and all else that views have kept of the pictures they showed. */
+export const forgetShownPictures = (): Promise<unknown> =>
+  Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);

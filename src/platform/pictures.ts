@@ -71,3 +71,6 @@ export async function saveAsSquarePng({ uri }: Picture, side: number): Promise<P
 
 /** Temporary pictures live no longer than the page. */
 export async function deleteStrayPictures(_isNeeded: (name: string) => boolean): Promise<void> {}
+
+/** The browser keeps pictures by itself; the server's answer to a sign-out tells it to drop them. */
+export async function forgetShownPictures(): Promise<void> {}

@@ -1,5 +1,6 @@
 import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
+import { forgetShownPictures } from '@/platform/pictures';
 import { isOutOfReach } from '@/platform/sqlite-tabs';
 import { api, getToken, loadToken, setToken, setUnauthorizedHandler } from '../api';
 import { badAnswer } from '../api-error';
@@ -179,6 +180,7 @@ async function leave(reason: SignOutReason): Promise<void> {
   await setToken(null).catch(() => kvSet(TOKEN_LEFT_KEY, true)); // whatever the device says, the rest must go
   purgeQueue(undefined, () => true);
   void clearViewedMediaCache();
+  void forgetShownPictures().catch(() => undefined);
   const cleared = orderHistoryStorage(() => clearAll([TOKEN_LEFT_KEY]));
   forgetSession();
   publish({ ...NO_SESSION, revokedReason: leavingFor });
