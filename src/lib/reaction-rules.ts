@@ -1,4 +1,5 @@
 import { hasPrivateVisibility } from './private-messages';
+import { isSupportClosed } from './private-requests/rules';
 import type { ChatRecord, MessageRecord } from './records';
 
 const modeOf = (chat: ChatRecord | null | undefined) => chat?.reactions?.mode ?? 'all';
@@ -8,7 +9,7 @@ export function canReactInChat(chat: ChatRecord | null | undefined, closed = fal
   if (!chat?.role || closed || modeOf(chat) === 'none') return false;
   if (modeOf(chat) === 'some' && !chat.reactions?.allowed?.length) return false;
   const { support } = chat;
-  return !support || (support.status === 'open' && support.closes_at > Date.now());
+  return !support || !isSupportClosed(support);
 }
 
 export const isReactableMessage = (message: MessageRecord): boolean =>

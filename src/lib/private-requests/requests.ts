@@ -1,4 +1,5 @@
 import type { PrivateRequestRecord } from '../records';
+import { isSupportClosed } from './rules';
 import { type Decision, type PrivateRequestSession, useOwnRequestsState } from './session';
 
 const EMPTIED = { note: '', messages: [] };
@@ -47,4 +48,4 @@ export const pendingRequest = (
 export const hasOpenSupportChat = (chatId: string): boolean =>
   useOwnRequestsState
     .getState()
-    .chats.some((chat) => chat.support?.parent.id === chatId && chat.support.status === 'open');
+    .chats.some(({ support }) => support?.parent.id === chatId && !isSupportClosed(support));

@@ -1,4 +1,4 @@
-import type { ChatRecord } from '../records';
+import type { ChatRecord, SupportRecord } from '../records';
 
 /** Messages that a member may have in one request before it is decided. */
 export const PRIVATE_REQUEST_MESSAGE_LIMIT = 3;
@@ -23,6 +23,12 @@ export const canSendPrivateRequest = (chat: Chat): boolean =>
 export const isInPrivateTeam = (chat: Chat): boolean =>
   isPrivateMessagingGroup(chat) &&
   (chat?.role === 'owner' || (chat?.role === 'admin' && chat.private_to !== 'coaches'));
+
+/** By the clock perhaps before the record says so. */
+export const isSupportClosed = (
+  { status, closes_at }: SupportRecord,
+  now: number = Date.now(),
+): boolean => status === 'closed' || closes_at <= now;
 
 export const canReviewPrivateRequests = (chat: Chat): boolean =>
   isInPrivateTeam(chat) && !!chat?.private_chat;

@@ -1,7 +1,7 @@
 import { isPrivateStaff, isProtectedChat } from '@/lib/private-messages';
+import { isSupportClosed } from '@/lib/private-requests/rules';
 import { canReactInChat } from '@/lib/reaction-rules';
 import type { ChatRecord } from '@/lib/records';
-import { isSupportClosed } from './support/support-rules';
 
 /** What the user may do in a chat, and what kind of chat it is to them. Worked out anew from each record. */
 export function chatRights(chat: ChatRecord, now: number) {

@@ -1,10 +1,6 @@
+import { isSupportClosed } from '@/lib/private-requests/rules';
 import type { ChatRecord, SupportRecord } from '@/lib/records';
-import {
-  isRenewable,
-  isStillEntitled,
-  isSupportClosed,
-  timeLeft,
-} from '@/ui/chat/support/support-rules';
+import { isRenewable, isStillEntitled, timeLeft } from '@/ui/chat/support/support-rules';
 import { aChat } from '../../records';
 
 const MINUTE = 60_000;

@@ -38,14 +38,19 @@ test('a thread shows the request that it is opened for, then the newest', () => 
 });
 
 describe('the private chat that takes the place of a thread', () => {
-  const room = (id: string, status: 'open' | 'closed', role: 'student' | 'coach' = 'student') =>
+  const room = (
+    id: string,
+    status: 'open' | 'closed',
+    role: 'student' | 'coach' = 'student',
+    minutesLeft = 60,
+  ) =>
     aChat({
       id,
       kind: 'support',
       support: {
         status,
         role,
-        closes_at: 1,
+        closes_at: Date.now() + minutesLeft * 60_000,
         parent: { id: 'runners', title: 'Runners' },
         peer: { name: 'Ann', avatar: null },
       },
@@ -72,7 +77,14 @@ describe('the private chat that takes the place of a thread', () => {
       'is any other open one with the team',
       undefined,
       latest,
-      { chats: [room('sup_2', 'closed'), room('sup_3', 'open', 'coach'), room('sup_4', 'open')] },
+      {
+        chats: [
+          room('sup_2', 'closed'),
+          room('sup_3', 'open', 'coach'),
+          room('sup_over', 'open', 'student', -1),
+          room('sup_4', 'open'),
+        ],
+      },
       'sup_4',
     ],
   ])('%s', (_case, shown, address, known, target) => {

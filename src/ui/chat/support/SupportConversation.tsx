@@ -1,17 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { openStudentRequest } from '@/lib/private-requests/preview';
+import { isSupportClosed } from '@/lib/private-requests/rules';
 import type { SupportRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { Button, Icon, legible, Press, Txt } from '../../kit';
 import { useTheme } from '../../theme';
-import {
-  isRenewable,
-  isStillEntitled,
-  isSupportClosed,
-  type SupportChange,
-  timeLeft,
-} from './support-rules';
+import { isRenewable, isStillEntitled, type SupportChange, timeLeft } from './support-rules';
 
 interface SupportConversationProps {
   chatId: string;

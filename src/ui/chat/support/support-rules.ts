@@ -8,10 +8,6 @@ export type SupportChange = 'close' | 'reopen';
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
-/** By the clock perhaps before the record says so. */
-export const isSupportClosed = ({ status, closes_at: end }: SupportRecord, now: number): boolean =>
-  status === 'closed' || end <= now;
-
 /** How long a chat stays open; rounded up, so that it never closes earlier than it says. */
 export const timeLeft = (left: number): string =>
   left > HOUR

@@ -1,5 +1,6 @@
 import {
   canSendPrivateRequest,
+  isSupportClosed,
   PRIVATE_REQUEST_MESSAGE_LIMIT,
   PRIVATE_RETRY_DELAY,
   type PrivateRequestQueueRecord,
@@ -113,7 +114,7 @@ export function handoffTarget(
       id !== closedRoom &&
       support?.parent.id === chatId &&
       support.role === 'student' &&
-      support.status === 'open',
+      !isSupportClosed(support),
   );
   return open?.id ?? null;
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
+import { isSupportClosed, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useServerHandoff } from '../thread/use-server-handoff';
@@ -22,9 +22,10 @@ export function usePrivateRoom(
     useShallow((state) => Object.values(state.chats).filter((chat) => chat.role && chat.support)),
   );
   const chats = own.loaded ? own.chats : held;
-  const isOpen = useStore(
-    (state) => state.chats[request?.support_chat_id ?? '']?.support?.status === 'open',
-  );
+  const isOpen = useStore(({ chats: all }) => {
+    const support = all[request?.support_chat_id ?? '']?.support;
+    return !!support && !isSupportClosed(support);
+  });
   const [seenPending, setSeenPending] = useState<string>();
   if (request?.status === 'pending' && request.id !== seenPending) setSeenPending(request.id);
 
