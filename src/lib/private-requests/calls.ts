@@ -1,4 +1,5 @@
 import { path } from '../api';
+import { badAnswer } from '../api-error';
 import { ask } from '../ask';
 import type {
   BlockedSendersAnswer,
@@ -12,6 +13,7 @@ import type {
   SentPrivateRequestRecord,
   TeamPrivateRequestsAnswer,
 } from '../records';
+import { completeRequests } from '../records/complete';
 
 /** The id of a request's first message, which the server makes. */
 export const firstMessageId = (requestId: string): string => `initial_${requestId}`;
@@ -33,7 +35,8 @@ async function list<Answer extends PrivateRequestsAnswer>(
   pathAndQuery: string,
 ): Promise<Omit<Answer, 'requests'> & { requests: PrivateRequestRecord[] }> {
   const answer = await ask<Answer>('GET', pathAndQuery);
-  return { ...answer, requests: answer.requests.map(normalizePrivateRequest) };
+  if (!Array.isArray(answer?.requests)) throw badAnswer();
+  return { ...answer, requests: completeRequests(answer.requests).map(normalizePrivateRequest) };
 }
 
 /** The member's own requests and support chats. */

@@ -2,6 +2,7 @@ import type { ChatRecord } from './chat';
 import type { FileItemRecord } from './media';
 import type { MessageRecord } from './message';
 import type { VotersAnswer } from './poll';
+import type { SentPrivateRequestRecord } from './private-request';
 
 /**
  * The server may leave fields of its records out. They are completed once, where a record comes in, so that nothing
@@ -117,9 +118,20 @@ const all =
 
 const readVoters = record({ text: or(''), voters: all(named(record({ name: or('') }))) });
 
+const student = record({ name: or('') }, { id: '', name: '', avatar: null });
+
+const readRequest = record({
+  student,
+  parent_title: or(''),
+  note: or(''),
+  messages: optional(all(named(record({ text: or(''), created_at: or(0) })))),
+  created_at: or(0),
+});
+
 export const completeMessage = named<MessageRecord>(readMessage);
 export const completeChat = named<ChatRecord>(readChat);
 export const completeMessages = all(completeMessage);
 export const completeChats = all(completeChat);
 export const completeFiles = all(named<FileItemRecord>(readFile));
+export const completeRequests = all(named<SentPrivateRequestRecord>(readRequest));
 export const completeVoters = all(named<VotersAnswer['options'][number]>(readVoters));

@@ -3,6 +3,7 @@ import {
   completeFiles,
   completeMessage,
   completeMessages,
+  completeRequests,
   completeVoters,
 } from '@/lib/records/complete';
 import { aChat, aMessage } from '../../records';
@@ -43,6 +44,22 @@ test('a support chat names its other side and its group, if only with nothing', 
       ...chat,
       title: '',
       support: { ...support, parent: { id: '', title: '' }, peer: { name: '', avatar: null } },
+    },
+  ]);
+});
+
+test('a private request of whose writer nothing is known costs no others', () => {
+  const request = { id: 'pr_1', status: 'pending', parent_title: 'Runners', created_at: 5 };
+  const sent = [null, { ...request, student: null, note: 'hello' }, { id: 'pr_2', messages: [{}] }];
+  expect(completeRequests(sent)).toEqual([
+    { ...request, student: { id: '', name: '', avatar: null }, note: 'hello' },
+    {
+      id: 'pr_2',
+      student: { id: '', name: '', avatar: null },
+      parent_title: '',
+      note: '',
+      messages: [],
+      created_at: 0,
     },
   ]);
 });
