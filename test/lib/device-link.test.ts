@@ -1,6 +1,6 @@
 import { BRAND } from '@/lib/brand';
 import type { DeviceLinkRecord } from '@/lib/records';
-import { type LocalServer, startServer } from '../../server';
+import { serverForAll } from '../local-server';
 
 const mockShell = {
   beginLink: jest.fn(),
@@ -22,15 +22,13 @@ jest.mock('@/platform/local-network', () => ({
   mayUseNetwork: async () => true,
 }));
 
-let server: LocalServer;
+const server = serverForAll();
 let links: typeof import('@/lib/device-link');
 beforeAll(async () => {
-  server = await startServer();
   BRAND.api = server.api; // read as the calls' module loads
   links = require('@/lib/device-link');
   await (require('@/lib/api') as typeof import('@/lib/api')).setToken(server.signIn('ann'));
 });
-afterAll(() => server.close());
 
 describe('the proof that phone and computer share a network', () => {
   const linkWith = async (change: Partial<DeviceLinkRecord> = {}) => {

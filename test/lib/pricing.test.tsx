@@ -2,18 +2,16 @@ import { router, Stack } from 'expo-router';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import { BRAND } from '@/lib/brand';
-import { type LocalServer, startServer } from '../../server';
+import { serverForAll } from '../local-server';
 
-let server: LocalServer;
+const server = serverForAll();
 let pricing: typeof import('@/lib/pricing');
 
 beforeAll(async () => {
-  server = await startServer();
   BRAND.api = server.api;
   pricing = require('@/lib/pricing');
   await require('@/lib/api').setToken(server.signIn('bob'));
 });
-afterAll(() => server.close());
 
 test.each([
   [10, '10 GB'],

@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { type LocalServer, startServer } from '../../../server';
 import '../../file-system';
+import { serverForAll } from '../../local-server';
 import { eventually } from '../private-requests/request-phone';
 
 const MIB = 1024 * 1024;
@@ -12,17 +12,15 @@ const PART = (n: number) => `PUT /media/uploads/:id/parts/${n}`;
 const COMPLETE = 'POST /media/uploads/:id/complete';
 const FORGET = 'DELETE /media/uploads/:id';
 
-let server: LocalServer;
+const server = serverForAll();
 let api: typeof import('@/lib/api');
 let videos: typeof import('@/lib/chat-video');
-beforeAll(async () => {
-  server = await startServer();
+beforeAll(() => {
   (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
   api = require('@/lib/api');
   videos = require('@/lib/chat-video');
   server.join('lobby', 'bob');
 });
-afterAll(() => server.close());
 
 /** Three parts, the last of one byte. */
 const film = Buffer.alloc(10 * MIB + 1, 'a picture and a sound ');
@@ -45,9 +43,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   jest.restoreAllMocks();
-  server.liftFaults();
   expect(fs.readdirSync(folder).filter((name) => name.endsWith('.upload'))).toEqual([]);
-  expect(server.mistakes).toEqual([]);
 });
 
 function start(id = videos.newVideoUploadId(), size = film.length) {

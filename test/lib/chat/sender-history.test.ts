@@ -1,13 +1,9 @@
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { eventually, quiet, signIn, stopClock } from '../store/live-phone';
 
 stopClock();
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
+const server = serverForAll();
 
 type History = import('@/ui/chat/people/sender-history').SenderHistory;
 

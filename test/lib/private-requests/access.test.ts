@@ -1,4 +1,4 @@
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { Device } from '../server/device';
 import { aMember, eventually } from './request-phone';
 
@@ -6,16 +6,10 @@ const CREATE = 'POST /chats/:id/private/requests';
 const WITHDRAW = 'DELETE /chats/:id/private/requests/:rid';
 const LIST = 'GET /me/private';
 
-let server: LocalServer;
+const server = serverForAll();
 let ann: Device;
-beforeAll(async () => {
-  server = await startServer();
+beforeAll(() => {
   ann = new Device(server, 'ann');
-});
-afterAll(() => server.close());
-afterEach(() => {
-  server.liftFaults();
-  expect(server.mistakes).toEqual([]);
 });
 
 /** A member whose request waits for a decision. */

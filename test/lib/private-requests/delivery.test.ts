@@ -1,4 +1,4 @@
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { aMember, eventually } from './request-phone';
 
 const CREATE = 'POST /chats/:id/private/requests';
@@ -6,15 +6,7 @@ const ADD = 'POST /chats/:id/private/requests/:rid/messages';
 const UNCONFIRMED = 'private_request_reconcile_pending';
 
 /** A request that was declined long ago. */
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-afterEach(() => {
-  server.liftFaults();
-  expect(server.mistakes).toEqual([]);
-});
+const server = serverForAll();
 
 test('messages written before the first sync survive a restart and arrive once, in order, in one request', async () => {
   const { group, phone, arrived } = await aMember(server);

@@ -3,27 +3,21 @@ import type { PrivateRequestQueueRecord } from '@/lib/private-requests';
 import { noteDecision } from '@/ui/requests/decided';
 import type * as InboxModule from '@/ui/requests/inbox/inbox';
 import { type PendingRequest, pendingItems } from '@/ui/requests/shortcuts/pending-items';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { eventually } from '../private-requests/request-phone';
 
 const LIST = 'GET /me/private-requests';
 
-let server: LocalServer;
+const server = serverForAll();
 let ui: typeof InboxModule;
 beforeAll(async () => {
-  server = await startServer();
   server.chat('runners', { kind: 'group', privateChat: true });
   server.join('runners', 'ann', { role: 'owner' });
   require('@/lib/brand').BRAND.api = server.api;
   await (require('@/lib/api') as typeof ApiModule).setToken(server.signIn('ann'));
   ui = require('@/ui/requests/inbox/inbox');
 });
-afterAll(() => server.close());
 beforeEach(() => server.world.requests.clear());
-afterEach(() => {
-  server.liftFaults();
-  expect(server.mistakes).toEqual([]);
-});
 
 /** The server lists the newest first. */
 const write = (...ids: string[]) =>

@@ -1,15 +1,14 @@
 import { BRAND } from '@/lib/brand';
 import type { PushPayloadRecord } from '@/lib/shell/notification-taps';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 
-let server: LocalServer;
+const server = serverForAll();
 let taps: typeof import('@/lib/shell/notification-taps');
 let hubListeners: typeof import('@/lib/store/hub-events').hubListeners;
 /** What the screen router was asked for. */
 const opened: unknown[] = [];
 
 beforeAll(async () => {
-  server = await startServer();
   BRAND.api = server.api;
   taps = require('@/lib/shell/notification-taps');
   ({ hubListeners } = require('@/lib/store/hub-events'));
@@ -20,7 +19,6 @@ beforeAll(async () => {
   const { setToken } = require('@/lib/api') as typeof import('@/lib/api');
   await setToken(server.signIn('bob'));
 });
-afterAll(() => server.close());
 beforeEach(() => {
   opened.length = 0;
 });

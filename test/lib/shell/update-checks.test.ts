@@ -2,19 +2,17 @@ import { Platform } from 'react-native';
 import { BRAND } from '@/lib/brand';
 import { kvSet } from '@/lib/db';
 import { useUpdate } from '@/lib/shell/app-update';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 
 jest.mock('@/platform/updates', () => ({ updateChannel: 'android-play', buildNumber: () => 7 }));
 
 type Checks = typeof import('@/lib/shell/update-checks');
 const checks = () => require('@/lib/shell/update-checks') as Checks; // it reads the server's address once
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
+const server = serverForAll();
+beforeAll(() => {
   BRAND.api = server.api;
 });
-afterAll(() => server.close());
 
 const offer = {
   version: '2.1',

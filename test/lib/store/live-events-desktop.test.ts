@@ -1,4 +1,4 @@
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { appGoes, eventually, quiet, signIn, stopClock } from './live-phone';
 
 const mockNotify = jest.fn();
@@ -8,12 +8,7 @@ jest.mock('@/platform/desktop', () => ({
   desktopRequestUrl: (url: string) => url,
 }));
 
-let server: LocalServer;
-
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
+const server = serverForAll();
 
 test('inside the desktop shell the system tells of messages, and leaving the window pauses nothing', async () => {
   stopClock();

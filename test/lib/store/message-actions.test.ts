@@ -1,17 +1,12 @@
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { type App, eventually, quiet, signIn } from './writing-phone';
 
-let server: LocalServer;
+const server = serverForAll();
 let app: App;
 
 const REACT = 'POST /chats/:id/messages/:seq/react';
 const shown = (at = 0) => app.useStore.getState().msgs['lobby']![at]!;
 const lobby = () => app.useStore.getState().chats['lobby']!;
-
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
 
 beforeEach(async () => {
   server.log.length = 0;
@@ -24,9 +19,7 @@ beforeEach(async () => {
   app = await signIn(server, 'bob', 'lobby');
 });
 afterEach(async () => {
-  server.liftFaults();
   await app.logout('ended');
-  expect(server.mistakes).toEqual([]);
 });
 
 describe('reactions', () => {

@@ -1,18 +1,13 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { type LocalServer, startServer } from '../../../server';
 import { beforeAnswer } from '../../before-answer';
+import { serverForAll } from '../../local-server';
 import { type App, eventually, quiet, restart, signIn } from './writing-phone';
 
-let server: LocalServer;
+const server = serverForAll();
 let app: App;
 
 const state = () => app.useStore.getState();
-
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
 
 beforeEach(async () => {
   server.liftFaults();
@@ -25,7 +20,6 @@ beforeEach(async () => {
 afterEach(async () => {
   server.reconnect();
   await app.logout();
-  expect(server.mistakes).toEqual([]);
 });
 
 /** Everything that the device still knows, as text. */

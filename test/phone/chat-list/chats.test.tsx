@@ -3,7 +3,7 @@ import { AppState } from 'react-native';
 import { countPerfChatRowRender } from '@/lib/perf';
 import { setPrefs } from '@/lib/prefs';
 import type * as HubModule from '@/lib/store/account-socket';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
 jest.mock('@/lib/perf', () => ({
@@ -12,16 +12,10 @@ jest.mock('@/lib/perf', () => ({
 }));
 
 AppState.currentState = 'active';
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
+const server = serverForAll();
 afterEach(async () => {
-  server.liftFaults();
   act(() => setPrefs({ folders: [] }));
   await signOut();
-  expect(server.mistakes).toEqual([]);
 });
 
 /** The list draws rows only once it knows its size, and it may come anew while the first chats arrive. */

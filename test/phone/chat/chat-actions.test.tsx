@@ -1,20 +1,13 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 jest.spyOn(console, 'warn').mockImplementation(); // the timeline's: its rows have no real sizes here
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-afterEach(async () => {
-  await signOut();
-  expect(server.mistakes).toEqual([]);
-});
+const server = serverForAll();
+afterEach(signOut);
 
 const press = async (name: string) =>
   fireEvent.press(await screen.findByRole('button', { name }, { timeout: 5_000 }));

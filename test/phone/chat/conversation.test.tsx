@@ -1,16 +1,12 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AccessibilityInfo, AppState } from 'react-native';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 jest.spyOn(console, 'warn').mockImplementation(); // the list's: its rows have no real sizes here
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
+const server = serverForAll();
 afterEach(signOut);
 
 /** Lists draw their rows once they know their size, and a timeline shows them once it knows theirs. */

@@ -2,19 +2,14 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { BRAND } from '@/lib/brand';
 import { openBulkMute, openChatMute } from '@/lib/mute-target';
 import { useToast } from '@/lib/toast';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { appStore, signIn, signOut } from '../whole-app';
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
+const server = serverForAll();
+beforeAll(() => {
   BRAND.api = server.api;
 });
-afterAll(() => server.close());
-afterEach(async () => {
-  await signOut();
-  expect(server.mistakes).toEqual([]);
-});
+afterEach(signOut);
 
 const chatOf = (id: string) => appStore().useStore.getState().chats[id];
 const sentBy = (name: string) =>

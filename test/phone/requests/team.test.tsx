@@ -2,9 +2,9 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Href } from 'expo-router';
 import { AppState } from 'react-native';
 import { useToast } from '@/lib/toast';
-import { type LocalServer, startServer } from '../../../server';
 import { blockSender } from '../../../server/api/private-request';
 import type { Chat } from '../../../server/world';
+import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
@@ -13,16 +13,8 @@ const COUNTS = 'GET /me/private-requests';
 const BLOCKS = 'GET /chats/:id/private/blocks';
 const SETTINGS = 'PUT /chats/:id/private-settings';
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-afterEach(async () => {
-  server.liftFaults();
-  expect(server.mistakes).toEqual([]);
-  await signOut();
-});
+const server = serverForAll();
+afterEach(signOut);
 
 let made = 0;
 /** A group with its owner Ann, the admin Cid and the member Bob. */

@@ -2,8 +2,8 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Href } from 'expo-router';
 import { AppState } from 'react-native';
 import { useToast } from '@/lib/toast';
-import { type LocalServer, startServer } from '../../../server';
 import type { PrivateRequest } from '../../../server/world';
+import { serverForAll } from '../../local-server';
 import { openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
@@ -13,16 +13,8 @@ const CREATE = 'POST /chats/:id/private/requests';
 const DECIDE = 'POST /chats/:id/private/requests/:rid';
 const REPORT = 'POST /chats/:id/private/requests/:rid/report';
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
-afterEach(async () => {
-  server.liftFaults();
-  expect(server.mistakes).toEqual([]);
-  await signOut();
-});
+const server = serverForAll();
+afterEach(signOut);
 
 let groups = 0;
 /** A group whose owner Ann gets private requests, of which Bob, a member, has written one if `change` is given. */

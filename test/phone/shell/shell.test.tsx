@@ -3,7 +3,7 @@ import { BackHandler, DeviceEventEmitter, Platform } from 'react-native';
 import { kvGet, kvSet, prepareStorage } from '@/lib/db';
 import { openChatScreen } from '@/lib/navigation';
 import type { NoticeTap } from '@/platform/push';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { address, openApp, screens, signIn, signOut } from '../whole-app';
 
 const mockTaps = { last: null as NoticeTap | null, listeners: new Set<(tap: NoticeTap) => void>() };
@@ -19,11 +19,7 @@ jest.mock('@/platform/push', () => ({
   },
 }));
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
+const server = serverForAll();
 afterEach(signOut);
 
 const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));

@@ -1,6 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import { kvSet, prepareStorage } from '@/lib/db';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { address, appStore, openApp } from '../whole-app';
 
 jest.mock('@/platform/layout', () => ({
@@ -12,11 +12,7 @@ let mockFail = (_error: Error) => {};
 const mockReload = jest.fn(() => new Promise<void>((_done, fail) => (mockFail = fail)));
 jest.mock('@/platform/reload', () => ({ reloadApp: () => mockReload() }));
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
+const server = serverForAll();
 
 test('a layout of another direction reloads the app before anything starts; if that fails, the app opens as it is', async () => {
   kvSet('draft', 'kept');

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Platform } from 'react-native';
 import { useToast } from '@/lib/toast';
-import { type LocalServer, startServer } from '../../../server';
+import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signOut } from '../whole-app';
 
 process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID = 'web';
@@ -28,11 +28,7 @@ jest.mock('expo-apple-authentication', () => ({
 let mockClipboard = '';
 jest.mock('expo-clipboard', () => ({ getStringAsync: async () => mockClipboard }));
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
+const server = serverForAll();
 
 const isAt = (place: string) => waitFor(() => expect(address()).toBe(place), { timeout: 10_000 });
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));

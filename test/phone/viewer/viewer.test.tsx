@@ -1,8 +1,8 @@
 import 'react-native-gesture-handler/jestSetup';
 import { act, fireEvent, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
-import { type LocalServer, startServer } from '../../../server';
 import { storeFile } from '../../../server/api/media';
+import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
 jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
@@ -16,9 +16,8 @@ jest.mock('@/platform/secure-store', () => ({
 AppState.currentState = 'active';
 jest.spyOn(console, 'warn').mockImplementation(); // the list's: its rows have no real sizes here
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
+const server = serverForAll();
+beforeAll(() => {
   server.join('lobby', 'ann');
   server.join('lobby', 'bob', { role: 'owner' });
   for (const name of ['one', 'two', 'three']) {
@@ -31,7 +30,6 @@ beforeAll(async () => {
     server.write('lobby', 'ann', name, { kind: 'image', media: { key, w: 4, h: 3 } });
   }
 });
-afterAll(() => server.close());
 afterEach(signOut);
 
 test('among its neighbours a photo can be deleted, and the next one shown in the chat', async () => {

@@ -2,9 +2,9 @@ import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { Linking, Platform, Share } from 'react-native';
 import type { MessageRecord } from '@/lib/records';
-import { type LocalServer, startServer } from '../../server';
-import { storeFile } from '../../server/api/media';
-import { aMessage } from '../records';
+import { storeFile } from '../../../server/api/media';
+import { serverForAll } from '../../local-server';
+import { aMessage } from '../../records';
 
 /** What reached the rest of the phone. */
 const given: { uri: string; text: string; type?: string }[] = [];
@@ -20,7 +20,7 @@ jest.mock('expo-media-library', () => ({
   Asset: { create: async (uri: string) => mockGive(uri) },
 }));
 // The device's half of a download; like Android's it leaves what it has when the line breaks.
-require('../file-system').default.downloadFileAsync = async (
+require('../../file-system').default.downloadFileAsync = async (
   url: string,
   { uri }: { uri: string },
   { headers }: { headers: HeadersInit },
@@ -33,15 +33,13 @@ require('../file-system').default.downloadFileAsync = async (
 };
 
 type Sharing = typeof import('@/lib/share');
-let server: LocalServer;
+const server = serverForAll();
 let share: Sharing;
 
-beforeAll(async () => {
-  server = await startServer();
+beforeAll(() => {
   require('@/lib/brand').BRAND.api = server.api;
   share = require('@/lib/share');
 });
-afterAll(() => server.close());
 beforeEach(() => void (given.length = 0));
 afterEach(() => jest.restoreAllMocks());
 

@@ -1,9 +1,8 @@
-import { type LocalServer, startServer } from '../../server';
-import { signIn } from './store/writing-phone';
+import { serverForAll } from '../../local-server';
+import { signIn } from '../store/writing-phone';
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startServer();
+const server = serverForAll();
+beforeAll(() => {
   server.join('lobby', 'bob');
   const { emoji } = server.world;
   for (const [id, owner, chat] of [
@@ -13,7 +12,6 @@ beforeAll(async () => {
   ] as const)
     emoji.set(id, { id, owner, chat, name: id, alt: '🙂', url: '' });
 });
-afterAll(() => server.close());
 
 test('packs are one account’s own, and known to be outdated after a change', async () => {
   const app = await signIn(server, 'bob', 'lobby');
