@@ -21,13 +21,15 @@ export async function holdUntil(page: Page, place: Place, opened: Locator) {
   await page.waitForTimeout(300); // the browser may press something now
 }
 
-/** Draws a finger down from a place. */
-export async function pullDown(page: Page, { x, y }: Place, by: number) {
+/** Draws a finger over the screen. One that rests at the end is lifted without speed. */
+export async function drag(page: Page, { x, y }: Place, by: Partial<Place>, rests = false) {
   const touch = await finger(page);
   await touch('touchStart', [{ x, y }]);
   for (let step = 1; step <= 10; step += 1) {
-    await touch('touchMove', [{ x, y: y + (by * step) / 10 }]);
+    const part = step / 10;
+    await touch('touchMove', [{ x: x + (by.x ?? 0) * part, y: y + (by.y ?? 0) * part }]);
     await page.waitForTimeout(16);
   }
+  if (rests) await page.waitForTimeout(100);
   await touch('touchEnd', []);
 }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { holdUntil, pullDown } from '../finger.mts';
+import { drag, holdUntil } from '../finger.mts';
 
 test.use({ user: 'ann' });
 
@@ -151,11 +151,11 @@ test.describe('with a finger', () => {
     await page.waitForTimeout(1000); // until all that the start asks for is there
     const asked: string[] = [];
     page.on('request', (request) => asked.push(new URL(request.url()).pathname));
-    await pullDown(page, { x: 195, y: 300 }, -200);
-    await pullDown(page, { x: 195, y: 300 }, 150);
+    await drag(page, { x: 195, y: 300 }, { y: -200 });
+    await drag(page, { x: 195, y: 300 }, { y: 150 });
     expect(asked).not.toContain('/api/sync');
-    await pullDown(page, { x: 195, y: 300 }, 200);
-    await pullDown(page, { x: 195, y: 300 }, 200);
+    await drag(page, { x: 195, y: 300 }, { y: 200 });
+    await drag(page, { x: 195, y: 300 }, { y: 200 });
     await expect.poll(() => asked).toContain('/api/sync');
     await expect(page).toHaveURL(/\/chats$/);
   });

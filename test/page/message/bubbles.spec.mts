@@ -3,6 +3,7 @@ import { storeFile } from '../../../server/api/media';
 import { landscape } from '../../../server/lively/drawing';
 import { expect, test } from '../app.mts';
 import { en } from '../conversation.mts';
+import { drag } from '../finger.mts';
 
 const timeline = (page: Page) => page.getByTestId('bubbles runs');
 const notice = (page: Page, text: string | RegExp) =>
@@ -10,18 +11,8 @@ const notice = (page: Page, text: string | RegExp) =>
 
 /** Pulls with one finger, `to` points to the right. */
 async function pull(page: Page, target: Locator, to: number) {
-  const box = (await target.boundingBox())!;
-  const y = box.y + box.height / 2;
-  const x = box.x + box.width / 2;
-  const finger = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', by = 0) =>
-    finger.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x: x + by, y }],
-    });
-  await touch('touchStart');
-  for (let part = 1; part <= 10; part += 1) await touch('touchMove', (to * part) / 10);
-  await touch('touchEnd');
+  const { x, y, width, height } = (await target.boundingBox())!;
+  await drag(page, { x: x + width / 2, y: y + height / 2 }, { x: to });
 }
 
 test('a mouse likes a message, opens its menu and presses what is in it', async ({

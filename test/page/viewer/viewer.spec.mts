@@ -4,6 +4,7 @@ import type { LocalServer } from '../../../server/index';
 import { landscape } from '../../../server/lively/drawing';
 import { expect, test } from '../app.mts';
 import { button, en } from '../conversation.mts';
+import { drag } from '../finger.mts';
 
 test.use({ user: 'bob' });
 
@@ -164,21 +165,7 @@ test.describe('with a finger', () => {
     server.join('lobby', 'bob');
     for (const n of [1, 2]) server.write('lobby', 'ann', '', photo(server, n));
     await open('/chat/lobby');
-    const chrome = await page.context().newCDPSession(page);
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at: [number, number] | null) =>
-      chrome.send('Input.dispatchTouchEvent', {
-        type,
-        touchPoints: at ? [{ x: at[0], y: at[1] }] : [],
-      });
-    const drag = async (by: [number, number]) => {
-      await touch('touchStart', [195, 400]);
-      for (let step = 1; step <= 10; step += 1) {
-        await touch('touchMove', [195 + (by[0] * step) / 10, 400 + (by[1] * step) / 10]);
-        await page.waitForTimeout(16);
-      }
-      await page.waitForTimeout(100); // it rests, so that it is let go without speed
-      await touch('touchEnd', null);
-    };
+    const pull = (by: { x?: number; y?: number }) => drag(page, { x: 195, y: 400 }, by, true);
     const width = async () => (await viewer(page).locator('img').first().boundingBox())?.width ?? 0;
 
     await photos(page).first().tap();
@@ -188,16 +175,16 @@ test.describe('with a finger', () => {
     await page.touchscreen.tap(195, 400);
     await page.touchscreen.tap(195, 400);
     await expect.poll(width).toBe(975);
-    await drag([-170, 0]);
+    await pull({ x: -170 });
     await expect(page.getByText('1 of 2')).toBeVisible();
     await page.touchscreen.tap(195, 400);
     await page.touchscreen.tap(195, 400);
     await expect.poll(width).toBe(390);
 
-    await drag([0, 100]);
+    await pull({ y: 100 });
     await page.waitForTimeout(400);
     await expect(viewer(page)).toBeVisible();
-    await drag([0, 200]);
+    await pull({ y: 200 });
     await expect(viewer(page)).toHaveCount(0);
     await expect(page).toHaveURL(/\/chat\/lobby$/);
   });
