@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { Platform, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Platform, type StyleProp, View, type ViewStyle } from 'react-native';
 import { focusInPage } from './use-focus-place';
 
 const isUsable = (control: HTMLElement): boolean =>
@@ -32,10 +32,8 @@ export function FocusArea({ children, style }: FocusAreaProps) {
     if (document.activeElement === document.body) focusInPage(area.current);
   });
   return (
-    <View ref={area} tabIndex={-1} style={[styles.area, style]}>
+    <View ref={area} tabIndex={-1} style={style}>
       {children}
     </View>
   );
 }
-
-const styles = StyleSheet.create({ area: { outlineWidth: 0 } });

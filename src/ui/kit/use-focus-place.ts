@@ -11,17 +11,17 @@ interface Place {
   id: string;
 }
 
-function focusOn(element: HTMLElement): void {
+function focusOn(element: HTMLElement, options?: FocusOptions): void {
   if (element.tabIndex < 0) {
     element.tabIndex = -1; // a title takes the focus, but no key leads there
     element.style.outline = 'none';
   }
-  element.focus({ preventScroll: true });
+  element.focus(options);
 }
 
 /** Phones leave the focus of their screen readers where it is. */
 export const focusInPage = (view: View | null): void => {
-  if (Platform.OS === 'web') (view as HTMLElement | null)?.focus();
+  if (Platform.OS === 'web' && view) focusOn(view as unknown as HTMLElement);
 };
 
 /**
@@ -40,7 +40,7 @@ export function useFocusPlace() {
       const { id, element } = last.current ?? {};
       const place = (id && document.getElementById(id)) || element;
       const next = place?.isConnected ? place : node.querySelector<HTMLElement>('h1');
-      if (next) focusOn(next);
+      if (next) focusOn(next, { preventScroll: true });
     }, SETTLED_MS);
     const note = ({ target }: FocusEvent) => {
       const focused = target as HTMLElement;

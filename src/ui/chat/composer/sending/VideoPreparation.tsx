@@ -83,7 +83,7 @@ function Title({ text }: { text: string }) {
   const place = useRef<View>(null);
   useEffect(() => focusInPage(place.current), []);
   return (
-    <View ref={place} tabIndex={-1} style={styles.title}>
+    <View ref={place} tabIndex={-1}>
       <Txt w="bold" size={17} center>
         {text}
       </Txt>
@@ -92,7 +92,6 @@ function Title({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
-  title: { outlineWidth: 0 },
   body: { gap: 14, paddingHorizontal: 20, paddingTop: 12, paddingBottom: 16 },
   track: { height: 6, borderRadius: 3, overflow: 'hidden' },
   done: { height: '100%', borderRadius: 3 },
