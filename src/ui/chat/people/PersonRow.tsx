@@ -30,7 +30,7 @@ export function PersonRow({ member, isSelected, disabled, onPress }: PersonRowPr
       style={styles.person}
     >
       <Avatar uri={anon ? null : avatar} name={name} seed={id} size={38} />
-      <Txt numberOfLines={1} style={styles.name}>
+      <Txt numberOfLines={1} style={[styles.name, post !== '' && styles.withRole]}>
         {nameWithRole(name, post)}
       </Txt>
       <View
@@ -49,7 +49,9 @@ export function PersonRow({ member, isSelected, disabled, onPress }: PersonRowPr
 
 const styles = StyleSheet.create({
   person: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  name: { flex: 1, minWidth: 0, writingDirection: direction },
+  name: { flex: 1, minWidth: 0 },
+  // A name alone keeps its own direction, or it would be cut off at its beginning.
+  withRole: { writingDirection: direction },
   mark: {
     width: 24,
     height: 24,

@@ -39,7 +39,7 @@ export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
           size={13.5}
           numberOfLines={1}
           color={legible(theme.accent, theme.bg)}
-          style={styles.name}
+          style={post !== '' && styles.withRole}
         >
           {nameWithRole(name, post)}
         </Txt>
@@ -55,7 +55,8 @@ export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
 }
 
 const styles = StyleSheet.create({
-  name: { writingDirection: direction },
+  // A name alone keeps its own direction, or it would be cut off at its beginning.
+  withRole: { writingDirection: direction },
   row: {
     paddingHorizontal: 18,
     paddingVertical: 10,
