@@ -18,7 +18,8 @@ import {
 import { adjust, ALREADY_ACTIVE, bindInitial, takeSnapshot } from './snapshot';
 import { giveBack } from './unsent';
 
-const UNCONFIRMED = 'private_request_reconcile_pending';
+/** The first message may have arrived: only the server's list can tell. */
+export const UNCONFIRMED = 'private_request_reconcile_pending';
 
 /** After these, nothing more can be written to the group. */
 const GROUP_IS_CLOSED = [

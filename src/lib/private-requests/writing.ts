@@ -1,6 +1,6 @@
 import { ApiError } from '../api-error';
 import { addPrivateRequestQueue, updatePrivateRequestQueue } from '../db';
-import { hydrate, run } from './delivery';
+import { hydrate, run, UNCONFIRMED } from './delivery';
 import { inactive, unavailable } from './refusals';
 import { hasOpenSupportChat, pendingRequest } from './requests';
 import { PRIVATE_REQUEST_MESSAGE_LIMIT, PRIVATE_REQUEST_TEXT_LIMIT } from './rules';
@@ -16,6 +16,7 @@ import {
   publishQueue,
   useOwnRequestsState,
 } from './session';
+import { giveBack } from './unsent';
 
 let counter = 0;
 
@@ -108,22 +109,28 @@ export async function retry(entryId: string): Promise<void> {
   await run(true);
 }
 
-/** Lets a message go; a first one takes those behind it along. */
+/**
+ * Lets a message go; a first one takes those behind it along. They come back to the field, and so does one that was
+ * never confirmed: it can't be sent again, only written anew.
+ */
 export async function discard(entryId: string): Promise<void> {
   const resting = restingEntry(entryId);
   if (!resting) return;
   const { session, entry } = resting;
   session.cancelling.add(entry.chatId);
+  let gone: readonly PrivateRequestQueueRecord[] = [];
   try {
-    await changeEntries(session, (entries) => ({
-      dropped: entries
-        .filter((other) =>
-          entry.initial ? other.chatId === entry.chatId && !other.requestId : other.id === entry.id,
-        )
-        .map((other) => other.id),
-    }));
+    await changeEntries(session, (entries) => {
+      gone = entries.filter((other) =>
+        entry.initial ? other.chatId === entry.chatId && !other.requestId : other.id === entry.id,
+      );
+      return { dropped: gone.map(({ id }) => id) };
+    });
   } finally {
     session.cancelling.delete(entry.chatId);
   }
+  const isWanted = ({ id }: PrivateRequestQueueRecord) =>
+    id !== entryId || entry.errorCode === UNCONFIRMED;
+  if (isCurrent(session)) giveBack(entry.chatId, gone.filter(isWanted));
   void run();
 }

@@ -112,6 +112,7 @@ describe('a first message that may have arrived', () => {
     expect(phone.queue).toEqual([['hello', UNCONFIRMED]]);
     await phone.store.discard(phone.store.queue[0]!.id);
     expect(phone.queue).toEqual([]);
+    expect(phone.requests.takeReturned(group)).toEqual(['hello']); // there is no other way to send it
   });
 });
 
@@ -185,14 +186,16 @@ test('what may be written', async () => {
   expect(await refused(` ${'😀'.repeat(2_000)} `)).toBe('accepted');
 });
 
-test('discarding the first message takes those behind it along', async () => {
+test('discarding the first message gives back those behind it', async () => {
   const { group, phone } = await aMember(server);
   await phone.sync(false);
   for (const text of ['one', 'two', 'three']) await phone.store.enqueue(group, text);
   const [first, , third] = phone.store.queue;
   await phone.store.discard(third!.id);
   expect(phone.queue).toHaveLength(2);
+  expect(phone.requests.takeReturned(group)).toEqual([]);
   await phone.store.discard(first!.id);
+  expect(phone.requests.takeReturned(group)).toEqual(['two']);
   await phone.restart();
   await phone.sync(false);
   await phone.store.refresh();
