@@ -108,11 +108,13 @@ export async function api<Answer extends Expected = Expected>(
   try {
     const headers = sessionHeaders();
     if (body !== undefined) headers['content-type'] = 'application/json';
-    const request = {
+    const request: RequestInit = {
       method,
       headers,
       body: body === undefined ? undefined : JSON.stringify(body),
     };
+    // A browser would keep some answers for good, such as the 301 or 410 of a line that isn't the server's.
+    if (process.env.EXPO_OS === 'web') request.cache = 'no-store';
     response = await fetch(requestUrl(API + pathAndQuery), request);
     text = await response.text(); // an answer that breaks off is none
   } catch {

@@ -84,3 +84,17 @@ test('a refused text is in the field again, or stays to be copied when that is i
   await expect(message(page, '3')).toBeInViewport();
   await expect(message(page, 'mine')).toBeInViewport();
 });
+
+test('a stranger on the line, who says that everything is gone, is forgotten with the next start', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.answerPage('*', { status: 410, times: Infinity }); // an answer that browsers keep for good
+  await open('/chats');
+  await expect.poll(() => server.seen('GET /sync').length).toBeGreaterThan(0);
+  server.liftFaults();
+  await open('/chats');
+  await expect(message(page, 'lobby')).toBeVisible();
+});
