@@ -12,4 +12,5 @@ export const colourBehindApp = (
   _isDark: boolean,
   _follows: 'system' | 'app',
 ): void => void setBackgroundColorAsync(background).catch(() => undefined);
+
 export const hasMouse = (): boolean => false;

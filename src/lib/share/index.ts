@@ -2,7 +2,7 @@
 import { t } from '@/i18n';
 import { copyFile, deleteFolder } from '@/platform/files';
 import { mayUseGallery, saveToGallery } from '@/platform/gallery';
-import { openFile } from '@/platform/open-file';
+import { handOver } from '@/platform/hand-over';
 import { canShareFiles, shareFile, shareText } from '@/platform/share-sheet';
 import { ApiError } from '../api';
 import { isProtectedMedia } from '../media';
@@ -62,7 +62,7 @@ export async function openAttachment(
   const viewed = browserOnly ? null : cachedMediaUri(url);
   if (!viewed || !(await canShareFiles())) {
     if (!browserOnly) void cacheViewedMedia(url);
-    await openFile(url, safeName(name ?? fileNameIn(url)));
+    await handOver(url, safeName(name ?? fileNameIn(url)));
     return;
   }
   const folder = `${sharedFolder()}open-${Date.now().toString(36)}-${randomDigits(10)}/`;

@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { markMentionsRead } from '@/lib/store';
-import { Sheet, SheetItem } from '../../kit';
+import { closeThen, Sheet, SheetItem } from '../../kit';
 
 interface MentionSheetProps {
   chatId: string;
@@ -12,22 +12,15 @@ interface MentionSheetProps {
 
 /** What a long press on the mention button offers. */
 export function MentionSheet({ chatId, open, onClose, onPrevious, onAll }: MentionSheetProps) {
-  const closeFirst = (act: () => void) => () => {
-    onClose();
-    act();
-  };
+  const closing = (act: () => unknown) => () => closeThen(onClose, act);
   return (
     <Sheet open={open} onClose={onClose}>
-      <SheetItem
-        icon="history"
-        title={t('chat.previousMention')}
-        onPress={closeFirst(onPrevious)}
-      />
-      <SheetItem icon="chats" title={t('chat.allMentions')} onPress={closeFirst(onAll)} />
+      <SheetItem icon="history" title={t('chat.previousMention')} onPress={closing(onPrevious)} />
+      <SheetItem icon="chats" title={t('chat.allMentions')} onPress={closing(onAll)} />
       <SheetItem
         icon="check"
         title={t('chat.readAllMentions')}
-        onPress={closeFirst(() => void markMentionsRead(chatId, { all: true }))}
+        onPress={closing(() => markMentionsRead(chatId, { all: true }))}
       />
     </Sheet>
   );

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { personName } from '@/i18n/server';
 import type { MessageRecord, SenderRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
-import { Sheet, SheetItem, toast, Txt } from '../../kit';
+import { closeThen, Sheet, SheetItem, toast, Txt } from '../../kit';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
 import { hideSender } from './hidden-senders';
 import type { SenderScope } from './use-sender-scope';
@@ -33,10 +33,7 @@ interface ChoicesProps extends Omit<SenderSheetProps, 'message'> {
 
 function Choices({ chatId, sender, onClose, onScope }: ChoicesProps) {
   const name = personName(sender);
-  const closeFirst = (act: () => void) => () => {
-    onClose();
-    act();
-  };
+  const closing = (act: () => unknown) => () => closeThen(onClose, act);
   const hide = () => {
     hideSender(chatId, sender.id);
     toast(t('chat.theirMessagesAreHiddenForYouYouId'));
@@ -51,19 +48,19 @@ function Choices({ chatId, sender, onClose, onScope }: ChoicesProps) {
         <SheetItem
           icon="chats"
           title={t('chat.showOnlyTheirMessagesInThisCommunityId')}
-          onPress={closeFirst(() => onScope({ ids: [sender.id], names: [sender.name] }))}
+          onPress={closing(() => onScope({ ids: [sender.id], names: [sender.name] }))}
         />
       )}
       <SheetItem
         icon="block"
         title={t('chat.hideTheirMessagesForMeHereId')}
-        onPress={closeFirst(hide)}
+        onPress={closing(hide)}
       />
       {hasProfile && hasScreen('user') && (
         <SheetItem
           icon="user"
           title={t('chat.viewProfileId')}
-          onPress={closeFirst(() => openScreen('user', sender.id, { chatId }))}
+          onPress={closing(() => openScreen('user', sender.id, { chatId }))}
         />
       )}
     </>

@@ -1,6 +1,6 @@
 import { Linking } from 'react-native';
 
 /** Hands a file's address to the system, as a rule to the browser. */
-export async function openFile(url: string, _name: string): Promise<void> {
+export async function handOver(url: string, _name: string): Promise<void> {
   await Linking.openURL(url);
 }
