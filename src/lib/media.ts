@@ -1,6 +1,7 @@
 import { openSocket } from '@/platform/socket';
 import { uploadBytes } from '@/platform/upload';
 import { API, ApiError, getToken, parseAnswer, requestUrl, sessionHeaders } from './api';
+import { isSupportChat } from './private-messages';
 
 /**
  * Files are named by media keys: "c/<chat>/<file>" for a message's file, "e/<id>.<ext>" for a custom emoji.
@@ -26,7 +27,7 @@ function ownMediaKey(urlOrKey: string): string {
 export function isProtectedMedia(urlOrKey: string): boolean {
   const [, chatId, file] = /^c\/([^/]+)\/([^/]+)$/.exec(ownMediaKey(urlOrKey)) ?? [];
   if (!chatId || !file) return false;
-  return chatId.startsWith('sup_') || file.startsWith('p_') || protectedChannels.has(chatId);
+  return isSupportChat(chatId) || file.startsWith('p_') || protectedChannels.has(chatId);
 }
 
 /** The headers a download needs; none for public media, and never any for somebody else's address. */

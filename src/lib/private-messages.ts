@@ -41,11 +41,14 @@ export function privateReply(target?: MessageRecord | null, force = false): Priv
   };
 }
 
+/** A private chat between a member and somebody of a group's team. */
+export const isSupportChat = (chatId: string): boolean => chatId.startsWith('sup_');
+
 /** Protected chats leave no history on the device. */
 export const isProtectedChat = (
   chat: Pick<ChatRecord, 'support' | 'parent'> | null | undefined,
   chatId: string,
-): boolean => chatId.startsWith('sup_') || !!chat?.support || !!chat?.parent;
+): boolean => isSupportChat(chatId) || !!chat?.support || !!chat?.parent;
 
 export function timelineOrder(a: MessageRecord, b: MessageRecord): number {
   const time = a.created_at - b.created_at;

@@ -2,6 +2,7 @@ import { ApiError, isRefusal } from '../api-error';
 import { loadPrivateRequestQueue, updatePrivateRequestQueue } from '../db';
 import { createPrivateRequest, normalizePrivateRequest, postPrivateRequestMessage } from './calls';
 import { invalidatePrivateRequests } from './invalidation';
+import { UNCONFIRMED, unconfirmed } from './refusals';
 import { hasOpenSupportChat, pendingRequest, replaceRequest } from './requests';
 import {
   currentSession,
@@ -17,9 +18,6 @@ import {
 } from './session';
 import { adjust, ALREADY_ACTIVE, bindInitial, takeSnapshot } from './snapshot';
 import { giveBack } from './unsent';
-
-/** The first message may have arrived: only the server's list can tell. */
-export const UNCONFIRMED = 'private_request_reconcile_pending';
 
 /** After these, nothing more can be written to the group. */
 const GROUP_IS_CLOSED = [
@@ -169,7 +167,7 @@ async function create(
     return;
   }
   const answer = await createPrivateRequest(chatId, text);
-  if (!answer?.request?.id) throw new ApiError(409, UNCONFIRMED);
+  if (!answer?.request?.id) throw unconfirmed();
   if (isOver(session, entry) || !isHeld(session, id)) return;
   const request = adjust(session, normalizePrivateRequest(answer.request));
   replaceRequest(request);

@@ -3,3 +3,7 @@ import { ApiError } from '../api-error';
 /** What the server would say, without asking it. */
 export const unavailable = () => new ApiError(403, 'private_request_unavailable');
 export const inactive = () => new ApiError(409, 'private_request_inactive');
+
+/** The first message may have arrived: only the server's list can tell. */
+export const UNCONFIRMED = 'private_request_reconcile_pending';
+export const unconfirmed = () => new ApiError(409, UNCONFIRMED);

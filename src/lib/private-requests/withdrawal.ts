@@ -1,13 +1,10 @@
-import { ApiError } from '../api-error';
 import { decide } from './access';
 import { withdrawPrivateRequest } from './calls';
 import { hydrate, run } from './delivery';
 import { invalidatePrivateRequests } from './invalidation';
-import { inactive, unavailable } from './refusals';
+import { inactive, unavailable, unconfirmed } from './refusals';
 import { pendingRequest } from './requests';
 import { currentSession, dropEntries, isCurrent, type PrivateRequestSession } from './session';
-
-const unconfirmed = () => new ApiError(409, 'private_request_reconcile_pending');
 
 /** Withdraws a request, or the messages that would have made one. */
 export async function cancel(chatId: string, requestId?: string | null): Promise<void> {

@@ -1,7 +1,7 @@
 import { ApiError } from '../api-error';
 import { addPrivateRequestQueue, updatePrivateRequestQueue } from '../db';
-import { hydrate, run, UNCONFIRMED } from './delivery';
-import { inactive, unavailable } from './refusals';
+import { hydrate, run } from './delivery';
+import { inactive, unavailable, UNCONFIRMED } from './refusals';
 import { hasOpenSupportChat, pendingRequest } from './requests';
 import { PRIVATE_REQUEST_MESSAGE_LIMIT, PRIVATE_REQUEST_TEXT_LIMIT } from './rules';
 import {

@@ -1,9 +1,9 @@
 import { memo, type Ref, useEffect } from 'react';
 import { View } from 'react-native';
 import { countPerfBubbleRender } from '@/lib/perf';
+import { isSupportChat } from '@/lib/private-messages';
 import type { BubbleProps } from './bubble-props';
 import { JumpFlashSlot } from './JumpFlash';
-import { isSupportChat } from './message-parts';
 import { SystemLine } from './SystemLine';
 import { UserBubble } from './UserBubble';
 

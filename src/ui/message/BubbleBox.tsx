@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
-import { isPrivateMessage } from '@/lib/private-messages';
+import { isPrivateMessage, isSupportChat } from '@/lib/private-messages';
 import { keptStyle } from '../kept-styles';
 import { Txt } from '../kit';
 import { useTheme } from '../theme';
@@ -14,7 +14,7 @@ import { ExpiredMedia } from './FileMedia';
 import { HiddenBlock } from './HiddenBlock';
 import { TILE_WIDTH } from './ImageMedia';
 import { firstUrl, LinkPreview } from './LinkPreview';
-import { boxCorners, isSupportChat, viewOf } from './message-parts';
+import { boxCorners, viewOf } from './message-parts';
 import { MessageContent } from './MessageContent';
 import { MessageText } from './MessageText';
 import { SAID } from './said';

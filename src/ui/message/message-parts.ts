@@ -7,8 +7,6 @@ import { errText } from '@/lib/error-texts';
 import { mediaUrl } from '@/lib/media';
 import type { MessageRecord } from '@/lib/records';
 
-export const isSupportChat = (chatId: string): boolean => chatId.startsWith('sup_');
-
 /** Where a message's file is: on the device while it is being sent, then at the server. */
 export const mediaAddress = ({ local_uri, media }: MessageRecord): string | undefined =>
   local_uri || (media?.key ? mediaUrl(media.key) : undefined);

@@ -7,7 +7,3 @@ export function roleLabel(role: Role | null | undefined, title?: string | null):
   if (role === 'owner') return t('chat.info.ownerId');
   return role === 'admin' ? t('chat.info.adminId') : '';
 }
-
-/** "Ann · Owner", to be drawn in the interface's direction: the name comes first, whatever language it is in. */
-export const nameWithRole = (name: string, label: string): string =>
-  label ? `\u2068${name}\u2069 · ${label}` : name;

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { direction } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { personName } from '@/i18n/server';
 import type { MemberRecord } from '@/lib/records';
-import { Avatar, Icon, Press, Txt } from '../../kit';
-import { nameWithRole, roleLabel } from '../../message/role-label';
+import { Avatar, Icon, Press } from '../../kit';
+import { NameWithRole } from '../../message/NameWithRole';
+import { roleLabel } from '../../message/role-label';
 import { useTheme } from '../../theme';
 
 interface PersonRowProps {
@@ -30,9 +30,7 @@ export function PersonRow({ member, isSelected, disabled, onPress }: PersonRowPr
       style={styles.person}
     >
       <Avatar uri={anon ? null : avatar} name={name} seed={id} size={38} />
-      <Txt numberOfLines={1} style={[styles.name, post !== '' && styles.withRole]}>
-        {nameWithRole(name, post)}
-      </Txt>
+      <NameWithRole name={name} post={post} style={styles.name} />
       <View
         style={[
           styles.mark,
@@ -50,8 +48,6 @@ export function PersonRow({ member, isSelected, disabled, onPress }: PersonRowPr
 const styles = StyleSheet.create({
   person: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
   name: { flex: 1, minWidth: 0 },
-  // A name alone keeps its own direction, or it would be cut off at its beginning.
-  withRole: { writingDirection: direction },
   mark: {
     width: 24,
     height: 24,

@@ -1,10 +1,11 @@
 import { StyleSheet } from 'react-native';
-import { direction } from '@/i18n';
 import { commaList, dayLabel, labelled } from '@/i18n/format';
 import { isSupportSystemText, localizeDisplayName, localizeSystem } from '@/i18n/server';
+import { isSupportChat } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
 import { legible, Press, Txt } from '../../kit';
-import { nameWithRole, roleLabel } from '../../message/role-label';
+import { NameWithRole } from '../../message/NameWithRole';
+import { roleLabel } from '../../message/role-label';
 import { useTheme } from '../../theme';
 
 interface FoundMessageProps {
@@ -19,7 +20,7 @@ export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
   const { kind, text, sender, seq, created_at: time } = message;
   const isSystem = kind === 'system';
   /** How a private chat stands is nobody's deed. */
-  const isNameless = isSystem && (chatId.startsWith('sup_') || isSupportSystemText(text));
+  const isNameless = isSystem && (isSupportChat(chatId) || isSupportSystemText(text));
   const post = roleLabel(sender.role, sender.title);
   const name = localizeDisplayName(sender.name);
   const words = isSystem ? localizeSystem(text) : text;
@@ -34,15 +35,13 @@ export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
       style={[styles.row, { borderBottomColor: theme.line }]}
     >
       {!isNameless && (
-        <Txt
+        <NameWithRole
+          name={name}
+          post={post}
           w="bold"
           size={13.5}
-          numberOfLines={1}
           color={legible(theme.accent, theme.bg)}
-          style={post !== '' && styles.withRole}
-        >
-          {nameWithRole(name, post)}
-        </Txt>
+        />
       )}
       <Txt numberOfLines={2} textFlow="content">
         {words}
@@ -55,8 +54,6 @@ export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
 }
 
 const styles = StyleSheet.create({
-  // A name alone keeps its own direction, or it would be cut off at its beginning.
-  withRole: { writingDirection: direction },
   row: {
     paddingHorizontal: 18,
     paddingVertical: 10,
