@@ -1,8 +1,11 @@
-/** Has the Escape key close something that stands above the page without taking the focus. The answer ends that. */
+/**
+ * Has the Escape key close something that stands in the page without holding the focus, unless a window above it is meant.
+ * The answer ends that.
+ */
 export function closeByEscape(close: () => void): () => void {
   const press = ({ key }: KeyboardEvent) => {
-    if (key === 'Escape') close();
+    if (key === 'Escape' && !document.querySelector('[aria-modal="true"]')) close();
   };
-  addEventListener('keydown', press);
-  return () => removeEventListener('keydown', press);
+  addEventListener('keydown', press, true); // fields keep their keys to themselves
+  return () => removeEventListener('keydown', press, true);
 }

@@ -2,7 +2,15 @@ import { useRef } from 'react';
 import { StyleSheet, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
-import { Announced, Button, Input, SafeKeyboardScrollView, Screen, Txt } from '@/ui/kit';
+import {
+  Announced,
+  Button,
+  Input,
+  SafeKeyboardScrollView,
+  Screen,
+  Txt,
+  usePageTitle,
+} from '@/ui/kit';
 import { Appear } from '@/ui/sign-in/Appear';
 import { form } from '@/ui/sign-in/layout';
 import { useFirstProfile } from '@/ui/sign-in/use-first-profile';
@@ -18,6 +26,8 @@ export default function Profile() {
   const { top } = useSafeAreaInsets();
   const profile = useFirstProfile();
   const nameField = useFocusedField();
+  const title = t('profile.introduceYourself');
+  usePageTitle(title);
   const usernameField = useRef<TextInput>(null);
   return (
     <Screen>
@@ -27,7 +37,7 @@ export default function Profile() {
       >
         <Appear style={form}>
           <Txt w="bold" size={26} accessibilityRole="header">
-            {t('profile.introduceYourself')}
+            {title}
           </Txt>
           <Txt dim={2}>{t('profile.yourNameAppearsInGroupsAndPeopleProfile')}</Txt>
           <Input

@@ -1,8 +1,9 @@
-import { useCallback, useRef } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
+import { closeByEscape } from '@/platform/escape';
 import {
   focusInPage,
   IconButton,
@@ -72,6 +73,7 @@ interface SearchProps {
 
 function Search({ text, onChange, onClose }: SearchProps) {
   useStepBack(true, onClose);
+  useEffect(() => closeByEscape(onClose), [onClose]);
   return (
     <>
       <HeaderButton icon="back" label={t('common.back')} onPress={onClose} />
@@ -79,7 +81,6 @@ function Search({ text, onChange, onClose }: SearchProps) {
         label={t('chats.searchYourCommunitiesChats')}
         value={text}
         onChangeText={onChange}
-        onKeyPress={({ nativeEvent }) => nativeEvent.key === 'Escape' && onClose()}
       />
     </>
   );

@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { sync, useStore } from '@/lib/store';
 import { hasSynced } from '@/lib/store/sync';
+import { announce } from '@/platform/announce';
 import { Button, Empty, SettingsLoadState } from '../kit';
 
 type Answer = 'awaited' | 'failed' | 'there';
@@ -62,4 +63,8 @@ export function NoChats() {
 }
 
 /** In place of a list that a chip or a search has narrowed. */
-export const NoResults = () => <Empty icon="search" title={t('chats.noResultsChats')} />;
+export function NoResults() {
+  const title = t('chats.noResultsChats');
+  useEffect(() => announce(title), [title]);
+  return <Empty icon="search" title={title} />;
+}

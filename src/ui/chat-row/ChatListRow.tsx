@@ -37,6 +37,7 @@ export interface ChatListRowProps {
   onLongPress?: PressProps['onLongPress'];
 }
 
+const TITLE = 16;
 const MOST_SHOWN = 999;
 const KEEPS_LINE = '\u00a0';
 
@@ -84,6 +85,7 @@ export const ChatListRow = memo(function ChatListRow({
 }: ChatListRowProps) {
   const theme = useTheme();
   const scale = useInterfaceScale();
+  const titleLine = useLineHeight(TITLE);
   const mentionSide = useLineHeight(14);
   useEffect(() => countPerfChatRowRender(chat.id));
 
@@ -138,17 +140,14 @@ export const ChatListRow = memo(function ChatListRow({
                 lines={titleLines}
               />
             ) : (
-              <ListTitle w="bold" size={16} numberOfLines={titleLines} style={styles.shrinks}>
+              <ListTitle w="bold" size={TITLE} numberOfLines={titleLines} style={styles.shrinks}>
                 {title}
               </ListTitle>
             )}
             {marks.map(({ name, size, isAccent }) => (
-              <Icon
-                key={name}
-                name={name}
-                size={size}
-                color={isAccent ? theme.accent : theme.ink3}
-              />
+              <View key={name} style={[styles.mark, { height: titleLine }]}>
+                <Icon name={name} size={size} color={isAccent ? theme.accent : theme.ink3} />
+              </View>
             ))}
           </View>
           {time ? (
@@ -224,7 +223,9 @@ const styles = StyleSheet.create({
   },
   firstLine: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  title: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 4 },
+  title: { flex: 1, minWidth: 0, flexDirection: 'row', gap: 4 },
+  /** Beside the first line. */
+  mark: { justifyContent: 'center' },
   shrinks: { flexShrink: 1 },
   time: { maxWidth: '44%' },
   mention: {

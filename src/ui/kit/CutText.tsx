@@ -25,13 +25,15 @@ export interface CutTextProps extends Omit<TxtProps, 'children' | 'style' | 'num
 }
 
 /** A browser cuts a line off at its edge. Where words run the other way, that may be where they begin. */
-const runsBothWays = (text: string) =>
-  isRTL ? /\p{Script=Latin}/u.test(text) : hasArabicLetters(text);
+const runsBothWays = (text: string, lines: number) =>
+  isRTL
+    ? /\p{Script=Latin}/u.test(text) || (lines > 1 && /\d\d/.test(text))
+    : hasArabicLetters(text);
 
 /** A text of so many lines at most, which ends where reading stops. */
 export function CutText({ lines, style, ...rest }: CutTextProps) {
   const { lead, children } = rest;
-  if (runsBothWays((lead?.text ?? '') + children)) {
+  if (runsBothWays((lead?.text ?? '') + children, lines)) {
     return <Measured lines={lines} style={style} {...rest} />;
   }
   return (

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme';
 import { Icon } from './Icon';
@@ -10,7 +10,7 @@ export interface EmptyProps {
   title: string;
   sub?: string;
   /** What can be done about it, as a rule a button. */
-  action?: ReactNode;
+  action?: ReactElement | null;
 }
 
 /** Stands where there is nothing to show. */
@@ -29,12 +29,13 @@ export function Empty({ icon, title, sub, action }: EmptyProps) {
           {sub}
         </Txt>
       ) : null}
-      {action}
+      {action ? <View style={styles.action}>{action}</View> : null}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   empty: { alignItems: 'center', gap: 10, padding: 28 },
+  action: { alignItems: 'center', marginTop: 8 },
   tile: { width: 64, height: 64, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
 });

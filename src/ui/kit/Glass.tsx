@@ -80,7 +80,7 @@ export const Glass = memo(function Glass({ children, style, radius = 22, clip }:
         edge,
         clip && styles.clipped,
         Platform.OS === 'web'
-          ? [styles.frosted, { backgroundColor: withAlpha(surface, 0.82) }]
+          ? [styles.frosted, { backgroundColor: withAlpha(surface, dark ? 0.9 : 0.93) }]
           : { backgroundColor: surface }, // letters would shine through it sharply
         style,
       ]}

@@ -8,6 +8,7 @@ import { LRM, TEXT_START, useInterfaceScale, useTheme } from '../theme';
 import { partsOf } from './children';
 import { spokenIn } from './spoken-in';
 import { describeText, normalizeText } from './text-analysis';
+import { withWholeNumbers } from './whole-numbers';
 
 const RLM = '\u200f';
 const LINE = 1.55;
@@ -118,15 +119,16 @@ export function Txt({
     const normal = normalizeText(text);
     return analysis.arabic ? isolateIdentifiers(normal) : normal;
   };
+  const laidOut = isTextRtl && rest.numberOfLines === 1 ? withWholeNumbers : String;
   const shown = hasElements(children)
     ? [
         before,
         ...partsOf(children).map(({ key, part }) => (
-          <Fragment key={key}>{isWord(part) ? written(String(part)) : part}</Fragment>
+          <Fragment key={key}>{isWord(part) ? laidOut(written(String(part))) : part}</Fragment>
         )),
         after,
       ]
-    : before + (plain === analysed ? analysis.text : written(plain)) + after;
+    : laidOut(before + (plain === analysed ? analysis.text : written(plain)) + after);
 
   const isOpposite = writingDirection !== 'auto' && isTextRtl !== isRTL;
   const cutsItself = held && analysis.mixed;

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { Announced, Button, Input, Txt } from '../kit';
+import { Announced, Button, Input, Txt, usePageTitle } from '../kit';
 import { useTheme } from '../theme';
 import { Appear } from './Appear';
 import { form as layout, note } from './layout';
@@ -22,6 +22,7 @@ interface AddressStepProps {
 export function AddressStep({ form, isLogin, words }: AddressStepProps) {
   const theme = useTheme();
   const field = useFocusedField(form.work !== null);
+  usePageTitle(words.title);
   const mustWait = !isLogin && form.secondsLeft > 0;
   return (
     <Appear style={layout}>

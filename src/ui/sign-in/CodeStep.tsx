@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { CODE_LENGTH } from '@/lib/email-code';
-import { Announced, Button, Txt } from '../kit';
+import { Announced, Button, Txt, usePageTitle } from '../kit';
 import { useTheme } from '../theme';
 import { Appear } from './Appear';
 import { CodeField } from './CodeField';
@@ -17,13 +17,15 @@ interface CodeStepProps {
 
 export function CodeStep({ form, isLogin, boxesStyle }: CodeStepProps) {
   const theme = useTheme();
+  const title = t('email.enterTheCodeEmail');
+  usePageTitle(title);
   useCopiedCode(isLogin ? null : form.sentTo, form.fill);
   const isBusy = form.work !== null;
   const isWaiting = form.secondsLeft > 0;
   return (
     <Appear style={layout}>
       <Txt w="bold" size={26} accessibilityRole="header">
-        {t('email.enterTheCodeEmail')}
+        {title}
       </Txt>
       <Txt dim={2} selectable>
         {`${t('email.weSentTheCodeToEmail')}\n${form.sentTo}`}

@@ -1,8 +1,8 @@
-import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
+import type { StyleProp, ViewStyle } from 'react-native';
 import { columns } from '../kit';
 
 /** Texts, fields and buttons one below the other. */
 export const form: StyleProp<ViewStyle> = [columns.panel, { gap: 14 }];
 
 /** A sentence about the field above it stands nearer to that than to what follows. */
-export const note: TextStyle = { marginTop: -8, marginBottom: 4 };
+export const note = { marginTop: -8, marginBottom: 4 };

@@ -4,10 +4,11 @@ import Animated, { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isRTL } from '@/i18n';
 import { useStore } from '@/lib/store';
+import { announce } from '@/platform/announce';
 import { isDesktop } from '@/platform/desktop';
 import { comeToFront } from '@/platform/front';
 import { ForwardSheet } from '../forwarding/ForwardSheet';
-import { DialogHost, PopMenu, ToastHost, useLightStatusBar } from '../kit';
+import { DialogHost, PopMenu, ToastHost, useLightStatusBar, usePageTitle } from '../kit';
 import { ProtectionGate } from '../message/ProtectionGate';
 import { Caption } from './Caption';
 import { mediaName } from './media-name';
@@ -55,6 +56,8 @@ export function Viewer({ params }: { params: ViewerParams }) {
   const page = pages[index]!;
   const access = accessTo(page);
   const { message } = access;
+  const name = mediaName(page.video, message);
+  usePageTitle(name);
   const { items, mayForward } = useFrontPage({
     page,
     access,
@@ -83,7 +86,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
       <View
         ref={screen}
         role="dialog"
-        accessibilityLabel={mediaName(page.video, message)}
+        accessibilityLabel={name}
         accessibilityViewIsModal
         onAccessibilityEscape={close}
         style={styles.screen}
@@ -121,7 +124,11 @@ export function Viewer({ params }: { params: ViewerParams }) {
             ref={pager}
             keys={pages.map(({ key }) => key)}
             current={index}
-            onPage={setIndex}
+            onPage={(next) => {
+              const shown = pages[next]!;
+              setIndex(next);
+              announce(mediaName(shown.video, accessTo(shown).message));
+            }}
             isLocked={lockKey === page.key}
             size={{ width, height }}
             draw={(place) => (

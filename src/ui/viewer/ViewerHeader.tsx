@@ -79,6 +79,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 8,
     paddingHorizontal: 6,
+    paddingVertical: 4,
   },
   texts: { flex: 1, minWidth: 0 },
   /** Below the header: beside it, touches are for the photo. */

@@ -78,6 +78,27 @@ test('the focus goes to the neighbour of a message that is deleted', async ({
   await expect(heard(page, /number (3|5),/).and(page.locator(':focus'))).toBeVisible();
 });
 
+test('Tab leads from the header to the messages in view, and into an open emoji panel', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 40, (seq) => ({ text: `number ${seq}` }));
+  server.readBy('lobby', 'bob', 40);
+  await open('/chat/lobby');
+  await expect(heard(page, /number 40,/)).toBeFocused();
+  await button(page, en['common.moreOptions']).focus();
+  await page.keyboard.press('Tab');
+  await expect(heard(page, /number 40,/)).toBeInViewport();
+  await expect(page.locator(':focus')).toBeInViewport();
+
+  await button(page, en['EmojiGifPanel.emojiEmojigifpanel']).press('Enter');
+  await expect(page.getByRole('group').and(page.locator(':focus'))).toBeVisible();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('tab').first()).toBeFocused();
+});
+
 test('whatever is done from its menu, a message or its neighbour has the focus again', async ({
   page,
   server,

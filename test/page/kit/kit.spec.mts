@@ -47,6 +47,12 @@ test.describe('in Arabic', () => {
     expect((await page.getByRole('menu').boundingBox())?.x).toBe(8);
   });
 
+  test('a line that is cut off keeps or loses a number as a whole', async ({ page }) => {
+    await show(page, 'texts', 'ar');
+    const number = page.getByText('2025/06/12', { exact: true });
+    await expect(number.first()).toHaveCSS('display', 'inline-block');
+  });
+
   test('chips begin at the right and fade where more are hidden', async ({ page }) => {
     await show(page, 'chips', 'ar');
     const strip = page.getByTestId('strip');

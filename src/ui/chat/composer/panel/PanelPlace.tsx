@@ -1,12 +1,14 @@
-import { StyleSheet } from 'react-native';
+import { useEffect, useRef } from 'react';
+import { StyleSheet, type View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { t } from '@/i18n';
 import { type EmojiRecord, rememberEmoji } from '@/lib/emoji';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import type { GifRecord } from '@/lib/records';
 import { sendGif } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { useCode } from '../../../kit';
+import { focusInPage, useCode } from '../../../kit';
 import type { ComposerProps } from '../Composer';
 import type { ComposerState } from '../use-composer';
 import type { PanelState } from './use-panel';
@@ -23,6 +25,12 @@ export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelP
   const hasGifs = useFeature('gif');
   const code = useCode(panelMounted, () => import('../../../emoji/EmojiGifPanel'), panel.giveUp);
 
+  const place = useRef<View>(null);
+  const takesFocus = panel.takesFocus && !!code;
+  useEffect(() => {
+    if (takesFocus) focusInPage(place.current);
+  }, [takesFocus]);
+
   const sendPicked = (item: GifRecord, kind: 'gif' | 'sticker') => {
     if (privateContext || !slowGuard()) return;
     close();
@@ -37,6 +45,10 @@ export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelP
   if (!panelMounted) return null;
   return (
     <Animated.View
+      ref={place}
+      role="group"
+      aria-label={t('EmojiGifPanel.emojiEmojigifpanel')}
+      tabIndex={-1}
       {...(!panelOpen && hidden)}
       style={[styles.place, !panelOpen && styles.still, panel.room]}
     >
@@ -64,6 +76,6 @@ const hidden = {
 } as const;
 
 const styles = StyleSheet.create({
-  place: { overflow: 'hidden', borderTopLeftRadius: 18, borderTopRightRadius: 18 },
+  place: { outlineWidth: 0, overflow: 'hidden', borderTopLeftRadius: 18, borderTopRightRadius: 18 },
   still: { pointerEvents: 'none' },
 });

@@ -1,5 +1,11 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { Keyboard, Platform, type TextInput, useWindowDimensions } from 'react-native';
+import {
+  type GestureResponderEvent,
+  Keyboard,
+  Platform,
+  type TextInput,
+  useWindowDimensions,
+} from 'react-native';
 import {
   Easing,
   useAnimatedStyle,
@@ -28,6 +34,10 @@ const closedByEscape = (close: () => void): object => ({
   },
 });
 
+/** A mouse or a finger leaves the focus where one writes. */
+const isPressedByKeys = ({ currentTarget }: GestureResponderEvent): boolean =>
+  Platform.OS === 'web' && (currentTarget as unknown) === document.activeElement;
+
 /**
  * The emoji panel takes the keyboard's place and gives it back, while what stands above both of them stays where it is:
  * whatever one gives up in a frame, the other has.
@@ -38,6 +48,7 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
   const [panelOpen, setPanelOpen] = useState(false);
   /** Once opened it stays, with its tab and its search. */
   const [panelMounted, setPanelMounted] = useState(false);
+  const [takesFocus, setTakesFocus] = useState(false);
 
   const panelHeight = useSharedValue(0);
   const movingKeyboardHeight = useSharedValue(0);
@@ -104,22 +115,28 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
     if (!hasPlace) panelHeight.set(0);
   }, [hasPlace, panelHeight]);
 
-  const toggle = () => {
-    if (!panelOpen) return open();
+  const giveWay = () => {
     closeForKeyboard();
     field.current?.focus();
+  };
+  const toggle = (event: GestureResponderEvent) => {
+    if (panelOpen) return giveWay();
+    setTakesFocus(isPressedByKeys(event));
+    open();
   };
 
   return {
     panelOpen,
     panelMounted,
+    /** The next key leads into it, not to the field, which would close it. */
+    takesFocus: takesFocus && panelOpen,
     fullHeight,
     room,
     close,
     closeForKeyboard,
     toggle,
     /** For the view that the panel stands in: what the keys have opened they close. */
-    keys: Platform.OS === 'web' && panelOpen ? closedByEscape(toggle) : {},
+    keys: Platform.OS === 'web' && panelOpen ? closedByEscape(giveWay) : {},
     setSearchFocused: (isFocused: boolean) => searchFocused.set(isFocused),
     /** Its code couldn't be fetched. */
     giveUp: () => {

@@ -1,0 +1,2 @@
+/** Phones cut a line off where reading stops. */
+export const withWholeNumbers = (text: string) => text;
