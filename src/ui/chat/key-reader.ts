@@ -29,7 +29,8 @@ export function createKeyReader(viewport: Viewport) {
   let frame: HTMLElement | undefined;
   /** What had the focus last among the messages, and how far down it stood. */
   let held: { element: HTMLElement; top: number } | undefined;
-  let tabbed: 'forward' | 'back' | undefined;
+  /** While Tab moves the focus: to the first or the last message in view, and where the list stood before. */
+  let tabbed: { to: 0 | -1; scrollTop: number } | undefined;
 
   /** Those that are drawn, from the top; the list keeps its elements in another order for a moment. */
   const messages = () =>
@@ -149,7 +150,7 @@ export function createKeyReader(viewport: Viewport) {
     const from = document.activeElement as HTMLElement;
     if (!frame.contains(from)) return;
     if (event.key === 'Tab') {
-      tabbed = event.shiftKey ? 'back' : 'forward';
+      tabbed = { to: event.shiftKey ? -1 : 0, scrollTop: scroller()?.scrollTop ?? 0 };
       setTimeout(() => (tabbed = undefined));
     }
     const isPlain = !event.altKey && !event.ctrlKey && !event.metaKey && !event.shiftKey;
@@ -162,9 +163,9 @@ export function createKeyReader(viewport: Viewport) {
     const area = scroller();
     if (!area?.contains(element)) return;
     if (tabbed && !area.contains(event.relatedTarget as Node | null)) {
+      area.scrollTop = tabbed.scrollTop; // the browser has scrolled to what it chose
       const seen = inView();
-      const place =
-        seen.find((one) => one === held?.element) ?? seen.at(tabbed === 'back' ? -1 : 0);
+      const place = seen.find((one) => one === held?.element) ?? seen.at(tabbed.to);
       tabbed = undefined;
       if (place && place !== element) return focus(place);
     }
