@@ -1,1 +1,5 @@
-export { openDatabaseAsync as openDatabase, type SQLiteDatabase as Database } from 'expo-sqlite';
+export {
+  deleteDatabaseAsync as deleteDatabase,
+  openDatabaseAsync as openDatabase,
+  type SQLiteDatabase as Database,
+} from 'expo-sqlite';

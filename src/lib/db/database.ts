@@ -1,4 +1,4 @@
-import { type Database, openDatabase } from '@/platform/sqlite';
+import { type Database, deleteDatabase, openDatabase } from '@/platform/sqlite';
 import { hasStorage, inOneTab } from '@/platform/sqlite-tabs';
 import { PERF_LOCAL } from '../perf-switch';
 import { createWriteQueue } from './write-queue';
@@ -38,8 +38,14 @@ const SETTINGS = 'SELECT k, v FROM kv';
 /** Read as the database opens; true until something is written. */
 let settingsAtOpen: Settings | undefined;
 
-async function open(): Promise<Database> {
-  const database = await openDatabase(PERF_LOCAL ? 'pondo-perf.db' : 'pondo.db');
+const FILE = PERF_LOCAL ? 'pondo-perf.db' : 'pondo.db';
+
+/** Whether the file itself is beyond repair: then only a new one helps. */
+const isDamaged = (error: unknown): boolean =>
+  /image is malformed|file is not a database/.test(String(error));
+
+async function openFile(): Promise<Database> {
+  const database = await openDatabase(FILE);
   try {
     const readSettings = () => database.getAllAsync<Settings[number]>(SETTINGS);
     // Both at once, as nothing is drawn before the settings are read. Only a first start has no table for them yet.
@@ -53,14 +59,28 @@ async function open(): Promise<Database> {
   }
 }
 
-/** Shares what the work gives; after a failure the next call tries again. */
-function once<Result>(work: () => Promise<Result>): () => Promise<Result> {
+async function open(): Promise<Database> {
+  try {
+    return await openFile();
+  } catch (error) {
+    if (!isDamaged(error)) throw error;
+    await deleteDatabase(FILE);
+    return openFile();
+  }
+}
+
+/** Shares what the work gives; after a failure, or once that is forgotten, the next call tries again. */
+function once<Result>(work: () => Promise<Result>) {
   let running: Promise<Result> | undefined;
-  return () =>
+  const share = () =>
     (running ??= work().catch((error: unknown) => {
       running = undefined;
       throw error;
     }));
+  share.forget = () => {
+    running = undefined;
+  };
+  return share;
 }
 
 const openHere = once(open);
@@ -76,7 +96,7 @@ const ask = inOneTab(openHere, async (call: Call): Promise<unknown> => {
   if (call === 'settings') return settingsAtOpen ?? database.getAllAsync(SETTINGS);
   if ('read' in call) return database.getAllAsync(call.read.sql, call.read.params);
   settingsAtOpen = undefined;
-  const written = lastWrite.then(() => write(database, call.write));
+  const written = lastWrite.then(() => writeOrRenew(call.write));
   lastWrite = written.catch(() => undefined);
   return written;
 });
@@ -93,6 +113,43 @@ export const prepareStorage = once(async () => {
   onOpened((await ask('settings')) as Settings);
   return hasStorage() ? openHere() : elsewhere;
 });
+
+/** What the server can't give back. */
+const OWN_TABLES = ['kv', 'outbox', 'private_request_outbox'];
+
+/** Puts a new file in the place of a damaged one, and into it what can still be read there. */
+async function renew(damaged: Database): Promise<Database> {
+  const saved: Query[] = [];
+  for (const table of OWN_TABLES) {
+    const rows = await damaged
+      .getAllAsync<Record<string, string | number>>(`SELECT * FROM ${table}`)
+      .catch(() => []);
+    for (const row of rows) {
+      const names = Object.keys(row);
+      const places = names.map(() => '?').join(', ');
+      const sql = `INSERT OR REPLACE INTO ${table} (${names.join(', ')}) VALUES (${places})`;
+      saved.push({ sql, params: Object.values(row) });
+    }
+  }
+  await damaged.closeAsync().catch(() => undefined);
+  await deleteDatabase(FILE);
+  openHere.forget();
+  prepareStorage.forget();
+  const database = await openHere();
+  if (saved.length > 0) await write(database, saved);
+  settingsAtOpen = undefined;
+  return database;
+}
+
+async function writeOrRenew(batch: Query[]): Promise<void> {
+  const database = await openHere();
+  try {
+    await write(database, batch);
+  } catch (error) {
+    if (!isDamaged(error)) throw error;
+    await write(await renew(database), batch);
+  }
+}
 
 async function write(database: Database, batch: Query[]): Promise<void> {
   const [first] = batch;

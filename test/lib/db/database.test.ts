@@ -49,4 +49,30 @@ describe('the database', () => {
       db.outboxAdd({ id: 'w', chat_id: 'c', created_at: 1 } as never),
     ).resolves.toBeUndefined();
   });
+
+  test.each([
+    ['in the middle', (bytes: Buffer) => bytes.fill(0xaa, 3 * 4096, 40 * 4096)],
+    ['from its beginning', (bytes: Buffer) => bytes.fill(0xaa, 0, 4096)],
+  ])('a file that is damaged %s gives way to a new one', async (_where, damage) => {
+    const folder = newFolder();
+    const file = path.join(folder, 'pondo.db');
+    const before = start(folder);
+    await before.writeNow(
+      ...Array.from({ length: 400 }, (_, seq) => ({
+        sql: 'INSERT INTO messages (id, chat_id, seq, data) VALUES (?, ?, ?, ?)',
+        params: [`m${seq}`, 'c', seq, 'x'.repeat(500)],
+      })),
+    );
+    await before.writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] });
+    await (await before.prepareStorage()).closeAsync();
+    fs.writeFileSync(file, damage(fs.readFileSync(file)));
+
+    const db = start(folder);
+    for (const id of ['w1', 'w2']) await db.outboxAdd({ id, chat_id: 'c', created_at: 1 } as never);
+    await db.clearAll();
+    await db.outboxAdd({ id: 'w3', chat_id: 'c', created_at: 1 } as never);
+    const next = start(folder);
+    await next.loadChats();
+    expect(next.outboxAll()).toMatchObject([{ id: 'w3' }]);
+  });
 });
