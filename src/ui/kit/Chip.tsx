@@ -11,11 +11,13 @@ interface ChipProps {
   sub?: string;
   /** For one of several to choose from; a chip without it does something at once. */
   isOn?: boolean;
+  /** As wide as its neighbours in the row. */
+  isEqual?: boolean;
   onPress: () => void;
 }
 
 /** One of those that are chosen from stands in a `ChipChoice`, or in another view with the role "radiogroup". */
-export function Chip({ children, sub, isOn, onPress }: ChipProps) {
+export function Chip({ children, sub, isOn, isEqual, onPress }: ChipProps) {
   const theme = useTheme();
   const ink = isOn ? theme.accentInk : theme.ink;
   const fill = underWhite(theme, theme.accent);
@@ -28,6 +30,7 @@ export function Chip({ children, sub, isOn, onPress }: ChipProps) {
       onPress={onPress}
       style={[
         styles.chip,
+        isEqual && styles.equal,
         isOn
           ? { backgroundColor: fill, borderColor: fill }
           : { backgroundColor: theme.surface, borderColor: theme.line },
@@ -78,6 +81,7 @@ export function ChipChoice<Value extends string | number>({
 }
 
 const styles = StyleSheet.create({
+  equal: { flex: 1 },
   choice: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
     minHeight: 44,

@@ -5,7 +5,7 @@ import { usePrefs } from '@/lib/prefs';
 import { toast } from '@/lib/toast';
 import { hasRealKeyboard } from '@/platform/keyboard';
 import { DigitInput } from '../../kit';
-import { latinFonts, useInterfaceScale, useTheme } from '../../theme';
+import { useInterfaceScale, useTheme } from '../../theme';
 import { isSendingKey, type KeyPress, LONGEST_TEXT } from './rules';
 
 const LINE = 24;
@@ -13,8 +13,6 @@ const PADDING = 12;
 
 /** The height of a field with one line; what stands beside it keeps to that. */
 export const useFieldHeight = (): number => Math.ceil(LINE * useInterfaceScale()) + 2 * PADDING;
-
-const NOT_LATIN = /[\u0590-\u08ff\ufb1d-\ufefc]/;
 
 /** It lies as the text does; an empty one as the interface does. */
 function layOf(text: string): TextStyle {
@@ -63,13 +61,7 @@ export function TextField({ placeholder, onChangeText, onSubmit, style, ...rest 
         event.preventDefault();
         onSubmit();
       }}
-      style={[
-        styles.field,
-        { color: theme.ink },
-        layOf(rest.value),
-        !NOT_LATIN.test(rest.value || placeholder) && { fontFamily: latinFonts.regular },
-        style,
-      ]}
+      style={[styles.field, { color: theme.ink }, layOf(rest.value), style]}
     />
   );
 }

@@ -7,16 +7,14 @@ import { chatMembers } from '@/lib/store/members';
 import {
   Announced,
   Button,
-  Press,
+  Chip,
   ResponsiveRow,
   SettingsLoadState,
   Sheet,
   Txt,
-  underWhite,
   useLoad,
   walkedByArrows,
 } from '../../kit';
-import { useTheme } from '../../theme';
 import {
   type FilterMode,
   type FilterResult,
@@ -91,12 +89,12 @@ export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFi
         accessibilityLabel={t('chat.filterByPeopleId')}
         style={styles.modes}
       >
-        <Mode isOn={mode === 'only'} onPress={() => choose('only')}>
+        <Chip isEqual isOn={mode === 'only'} onPress={() => choose('only')}>
           {t('PeopleFilter.showMessagesOnlyFromPeopleISelect')}
-        </Mode>
-        <Mode isOn={mode === 'hidden'} onPress={() => choose('hidden')}>
+        </Chip>
+        <Chip isEqual isOn={mode === 'hidden'} onPress={() => choose('hidden')}>
           {t('PeopleFilter.hideMessagesFromPeopleISelectPeoplefilter')}
-        </Mode>
+        </Chip>
       </View>
       <Txt size={13} dim={2}>
         {t(
@@ -127,45 +125,8 @@ export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFi
   );
 }
 
-interface ModeProps {
-  children: string;
-  isOn: boolean;
-  onPress: () => void;
-}
-
-function Mode({ children, isOn, onPress }: ModeProps) {
-  const theme = useTheme();
-  const fill = underWhite(theme, theme.accent);
-  return (
-    <Press
-      accessibilityRole="radio"
-      accessibilityState={{ checked: isOn }}
-      onPress={onPress}
-      style={[
-        styles.mode,
-        isOn
-          ? { backgroundColor: fill, borderColor: fill }
-          : { backgroundColor: theme.surface, borderColor: theme.line },
-      ]}
-    >
-      <Txt w="bold" size={14} center color={isOn ? theme.accentInk : theme.ink}>
-        {children}
-      </Txt>
-    </Press>
-  );
-}
-
 const styles = StyleSheet.create({
   body: { paddingHorizontal: 20, paddingBottom: 8, gap: 12 },
   part: { flex: 1 },
   modes: { flexDirection: 'row', gap: 8 },
-  mode: {
-    flex: 1,
-    minHeight: 52,
-    justifyContent: 'center',
-    borderRadius: 14,
-    borderWidth: 1,
-    paddingHorizontal: 10,
-    paddingVertical: 8,
-  },
 });
