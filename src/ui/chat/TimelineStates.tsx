@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
@@ -42,6 +43,59 @@ export function EmptyChat({ chat }: { chat: ChatRecord }) {
           {invitation}
         </Txt>
       </Glass>
+    </View>
+  );
+}
+
+/** So many pages are fetched one after the other before the reader is asked. */
+const PAGES = 5;
+
+/** A page that failed is asked for again. */
+const ASK_AGAIN_MS = 3_000;
+
+interface AllHiddenProps {
+  /** Of the window: each older page makes it another one. */
+  firstSeq: number | null;
+  onOlder: () => void;
+}
+
+/** All that is loaded is of people whom the reader hides: older messages are looked through until something shows. */
+export function AllHidden({ firstSeq, onOlder }: AllHiddenProps) {
+  const [left, setLeft] = useState(PAGES);
+  const [known, setKnown] = useState(firstSeq);
+  if (firstSeq !== known) {
+    setKnown(firstSeq);
+    setLeft(left - 1);
+  }
+  const isLooking = left > 0;
+  const ask = useEffectEvent(onOlder);
+  useEffect(() => {
+    if (!isLooking) return undefined;
+    const next = setTimeout(() => ask()); // the page that has just come is still being dealt with
+    const again = setInterval(() => ask(), ASK_AGAIN_MS);
+    return () => {
+      clearTimeout(next);
+      clearInterval(again);
+    };
+  }, [firstSeq, isLooking]);
+  return (
+    <View style={styles.centred}>
+      {isLooking ? (
+        <HistorySpinner />
+      ) : (
+        <Empty
+          icon="chats"
+          title={t('admin.chat.noMessagesId')}
+          action={
+            <Button
+              title={t('admin.chat.olderMessagesId')}
+              kind="ghost"
+              small
+              onPress={() => setLeft(PAGES)}
+            />
+          }
+        />
+      )}
     </View>
   );
 }

@@ -6,7 +6,7 @@ import { ChatSkeleton } from './ChatSkeleton';
 import type { SenderScopeState } from './people/use-sender-scope';
 import { startingRow, type TimelineModel } from './timeline-model';
 import { buildTimelineRows, firstUnreadSeq, isAnchoredAtUnread } from './timeline-rows';
-import { EmptyChat, EmptyScope, HistoryFailure, OlderOfScope } from './TimelineStates';
+import { AllHidden, EmptyChat, EmptyScope, HistoryFailure, OlderOfScope } from './TimelineStates';
 import { useDeparture } from './use-departure';
 import { hiddenEnd } from './viewport-rules';
 
@@ -88,6 +88,8 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
       <HistoryFailure chatId={id} />
     ) : lacksHistory ? (
       <ChatSkeleton />
+    ) : source?.[0] && hasOlder ? (
+      <AllHidden firstSeq={source[0].seq} onOlder={() => void loadOlder(id)} />
     ) : (
       <EmptyChat chat={chat} />
     ),
