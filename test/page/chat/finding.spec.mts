@@ -189,3 +189,20 @@ test('what hidden people have written last is read with the last message that sh
   await expect(message(page, '200')).toBeInViewport();
   await expect.poll(lastRead).toBe(203);
 });
+
+test('behind many messages of somebody hidden the older ones are found', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann', 'eve'], 300, (seq) => ({
+    sender: seq > 200 ? 'u_eve' : 'u_ann',
+    createdAt: Date.now() - (300 - seq) * 600_000, // each with its name
+  }));
+  server.readBy('lobby', 'bob');
+  await open('/chat/lobby');
+  await nameOf(page, '300', 'Eve').click();
+  await button(page, en['chat.hideTheirMessagesForMeHereId']).click();
+  await expect(message(page, '200')).toBeInViewport();
+});
