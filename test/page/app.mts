@@ -25,7 +25,19 @@ interface Visit {
   open: (address?: string) => Promise<void>;
 }
 
+/** So many times slower than here, each page of a test runs: PAGE_SLOWNESS=6 shows what a cheap phone would. */
+const SLOWNESS = Number(process.env.PAGE_SLOWNESS ?? 1);
+
 export const test = base.extend<Visit>({
+  context: async ({ context }, provide) => {
+    const slowDown = async (page: Page) => {
+      const chrome = await context.newCDPSession(page);
+      await chrome.send('Emulation.setCPUThrottlingRate', { rate: SLOWNESS });
+    };
+    if (SLOWNESS > 1) context.on('page', (page) => void slowDown(page));
+    await provide(context);
+  },
+
   user: [undefined, { option: true }],
   textSize: [100, { option: true }],
   world: ['empty', { option: true }],

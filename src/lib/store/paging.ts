@@ -46,6 +46,9 @@ messagesMissing.hear((chatId) => void loadNewer(chatId));
 
 interface InFlight {
   window: object | undefined;
+  direction: End | 'sync';
+  /** The reader came to the end of the window meanwhile. */
+  extendAfter: boolean;
   /** The window was to be brought up to date meanwhile: what this call asked for may be too old an answer. */
   syncAgain: boolean;
 }
@@ -76,9 +79,10 @@ async function pageHistory(chatId: string, direction: End | 'sync'): Promise<voi
   const earlier = inFlight.get(key);
   if (earlier && earlier.window === window) {
     earlier.syncAgain ||= direction === 'sync';
+    earlier.extendAfter ||= earlier.direction === 'sync' && direction === 'newer';
     return;
   }
-  const call: InFlight = { window, syncAgain: false };
+  const call: InFlight = { window, direction, extendAfter: false, syncAgain: false };
   inFlight.set(key, call);
 
   const isCurrent = followWindowRequest(chatId);
@@ -102,7 +106,7 @@ async function pageHistory(chatId: string, direction: End | 'sync'): Promise<voi
     inFlight.delete(key);
     if (state().pagingEdge[chatId] === end) publish(forChat(chatId, { pagingEdge: undefined }));
   }
-  if (run.missesNewer && isCurrent()) void loadNewer(chatId);
+  if ((run.missesNewer || call.extendAfter) && isCurrent()) void loadNewer(chatId);
   const wasOvertaken = direction === 'sync' && currentWindowRequest(chatId) !== window;
   if (call.syncAgain || wasOvertaken) void refreshWindow(chatId);
 }

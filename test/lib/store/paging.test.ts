@@ -180,6 +180,15 @@ describe('while the window is brought up to date', () => {
     await eventually(() => expect(texts().at(-1)).toBe('new'));
   });
 
+  test('a reader who comes to its end gets the next page', async () => {
+    await openQuietly();
+    await store.openAround('lobby', 100);
+    await quiet();
+    beforeAnswer('/chats/lobby/messages', () => void store.loadNewer('lobby'));
+    await refreshWindow('lobby');
+    await eventually(() => expect(span()).toBe('80-159'));
+  });
+
   test.each([
     ['asked again', () => refreshWindow('lobby')],
     ['a jump', () => store.openAround('lobby', 480)],

@@ -106,11 +106,15 @@ test('hiding somebody, or reading one person alone, leaves the reader where they
   server.fill('lobby', ['ann', 'eve', 'dan'], 300);
   server.readBy('lobby', 'bob', 100);
   await open('/chat/lobby');
-  await expect(message(page, '103')).toBeInViewport();
+  const expectPlace = async () => {
+    await expect(message(page, '101')).toBeInViewport();
+    await expect(message(page, '108')).toBeInViewport();
+  };
+  await expectPlace();
   await nameOf(page, '103', 'Eve').click();
   await button(page, en['chat.hideTheirMessagesForMeHereId']).click();
   await expect(message(page, '103')).toBeHidden();
-  await expect(message(page, '104')).toBeInViewport();
+  await expectPlace();
   // A click that a leaving window still catches would be tried again after some scrolling.
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
@@ -118,9 +122,9 @@ test('hiding somebody, or reading one person alone, leaves the reader where they
   await button(page, en['chat.showOnlyTheirMessagesInThisCommunityId']).click();
   await expect(message(page, 'You only see messages from Dan')).toBeVisible();
   await button(page, en['chat.showAllId']).click();
-  await expect(message(page, '107')).toBeInViewport();
+  await expectPlace();
   await button(page, en['chat.showMessagesId']).click();
-  await expect(message(page, '107')).toBeInViewport();
+  await expectPlace();
 });
 
 test('steps through mentions go on from the one that was picked among all', async ({
