@@ -14,6 +14,10 @@ export const isPrivateMessage = (message: Partial<Markers>): boolean =>
   isPrivateSequence(message.seq) ||
   isPrivateSequence(message.reply_to);
 
+/** Whether the message has its place in the history that everybody sees. */
+export const isPublicMessage = (message: MessageRecord): boolean =>
+  message.seq != null && !isPrivateMessage(message);
+
 /** Members of the team see every private message of the chat. */
 export const isPrivateStaff = (chat: Pick<ChatRecord, 'role' | 'private_to'>): boolean =>
   chat.role === 'owner' || (chat.role === 'admin' && (chat.private_to ?? 'staff') === 'staff');

@@ -1,4 +1,4 @@
-import { isPrivateMessage } from '../private-messages';
+import { isPrivateMessage, isPublicMessage } from '../private-messages';
 import type { ChatRecord, MessageRecord } from '../records';
 import type { ChatEntryRecord } from './chat-entry';
 
@@ -22,10 +22,8 @@ export interface LocatedWindow {
 /** Where to look: at a message, at the first unread one from there on, or without `seq` at the bottom. */
 export type Target = Pick<ChatEntryRecord, 'seq' | 'anchor'>;
 
-const isPublic = (message: MessageRecord) => message.seq != null && !isPrivateMessage(message);
-
 export const lastPublicSeq = (messages: readonly MessageRecord[]): number =>
-  messages.findLast(isPublic)?.seq ?? 0;
+  messages.findLast(isPublicMessage)?.seq ?? 0;
 
 /** The message with that number, or with `unread` the first public one from there on; never a deleted one. */
 export function anchorIn(
@@ -36,7 +34,7 @@ export function anchorIn(
   if (seq == null) return null;
   const isAnchor = (message: MessageRecord) =>
     message.kind !== 'deleted' &&
-    (unread ? isPublic(message) && message.seq! >= seq : message.seq === seq);
+    (unread ? isPublicMessage(message) && message.seq! >= seq : message.seq === seq);
   return messages.find(isAnchor)?.seq ?? null;
 }
 
@@ -45,7 +43,7 @@ function anchorFor(target: Target, { messages, hasOlder }: HistoryWindow): numbe
   if (seq === undefined) return null;
   const unread = target.anchor === 'unread';
   // The first unread message may lie before these.
-  if (unread && hasOlder && (messages.find(isPublic)?.seq ?? Infinity) > seq) return null;
+  if (unread && hasOlder && (messages.find(isPublicMessage)?.seq ?? Infinity) > seq) return null;
   return anchorIn(messages, seq, unread);
 }
 

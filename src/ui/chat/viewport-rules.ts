@@ -1,4 +1,4 @@
-import { isPrivateMessage, isPrivateSequence } from '@/lib/private-messages';
+import { isPrivateSequence, isPublicMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
 import type { Direction } from './timeline-model';
 import type { MessageRow, TimelineRow } from './timeline-rows';
@@ -66,18 +66,15 @@ export function scrollGesture() {
   return gesture;
 }
 
-const isPublic = (message: MessageRecord): boolean =>
-  message.seq !== null && !isPrivateMessage(message);
-
 /** The messages behind the last row: those of people whom the reader hides, so that they never come into view. */
 export function hiddenEnd(
   rows: readonly TimelineRow[],
   messages: readonly MessageRecord[],
 ): number[] {
-  const last = rows.findLast((row) => row.type === 'msg' && isPublic(row.m));
+  const last = rows.findLast((row) => row.type === 'msg' && isPublicMessage(row.m));
   const end = (last && seqOf(last)) ?? 0;
   return messages
-    .filter((message) => isPublic(message) && message.seq! > end)
+    .filter((message) => isPublicMessage(message) && message.seq! > end)
     .map(({ seq }) => seq!);
 }
 
@@ -165,7 +162,7 @@ export function summarize(
     publicSeq: Math.max(
       0,
       ...passed,
-      ...accepted.filter(({ m }) => isPublic(m)).map(({ m }) => m.seq!),
+      ...accepted.filter(({ m }) => isPublicMessage(m)).map(({ m }) => m.seq!),
     ),
     unreadMentions: accepted
       .filter((row) => row.m.kind !== 'deleted' && isUnreadMention(row, mentions))

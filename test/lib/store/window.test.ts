@@ -129,6 +129,7 @@ describe('at a server', () => {
     expect(await store.openLatest('lobby')).toBe(true);
     expect(span()).toBe('261-300');
     expect(store.reanchorWindow('lobby', null)).toBe(true);
+    await quiet(); // until what was seen is stored
     expect(await store.openAround('lobby', 100)).toBe('sqlite');
   });
 

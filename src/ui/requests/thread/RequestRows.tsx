@@ -6,7 +6,7 @@ import {
   StyleSheet,
 } from 'react-native';
 import { RowGuard } from '../../kit';
-import { RequestRow } from './RequestRow';
+import { RequestText } from './RequestText';
 import type { ThreadRow } from './thread-rows';
 
 interface RequestRowsProps {
@@ -32,7 +32,7 @@ export function RequestRows({ chatId, rows, mine }: RequestRowsProps) {
     >
       {rows.map((row) => (
         <RowGuard key={row.message.id} of={row}>
-          <RequestRow chatId={chatId} row={row} mine={mine} />
+          <RequestText chatId={chatId} row={row} mine={mine} />
         </RowGuard>
       ))}
     </ScrollView>

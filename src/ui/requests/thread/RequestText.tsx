@@ -18,14 +18,14 @@ const discard = (entryId: string): void =>
 
 const nothing = () => undefined;
 
-interface RequestRowProps {
+interface RequestTextProps {
   chatId: string;
   row: ThreadRow;
   mine: boolean;
 }
 
 /** A text of a request; one that was refused says why, and can be let go. */
-export function RequestRow({ chatId, row: { message, outbox }, mine }: RequestRowProps) {
+export function RequestText({ chatId, row: { message, outbox }, mine }: RequestTextProps) {
   const theme = useTheme();
   const myId = useStore(({ me }) => me?.id ?? '');
   return (
