@@ -98,3 +98,21 @@ test('a stranger on the line, who says that everything is gone, is forgotten wit
   await open('/chats');
   await expect(message(page, 'lobby')).toBeVisible();
 });
+
+test('what waited leaves as soon as the browser has a network again', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  await open('/chat/lobby');
+  await expect(field(page)).toBeVisible();
+  await context.setOffline(true);
+  server.disconnect();
+  await write(page, 'from the tunnel');
+  await page.waitForTimeout(10_000); // by now the app itself waits 9.6 seconds between two tries
+  server.reconnect();
+  await context.setOffline(false);
+  await expect.poll(() => server.textsIn('lobby'), { timeout: 2_000 }).toEqual(['from the tunnel']);
+});

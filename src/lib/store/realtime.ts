@@ -1,5 +1,6 @@
 import { AppState, type AppStateStatus, type NativeEventSubscription } from 'react-native';
 import { isDesktop } from '@/platform/desktop';
+import { followNetwork } from '@/platform/network';
 import { followFreed } from '@/platform/sqlite-tabs';
 import { getToken } from '../api';
 import { flushWrites, outboxWaiting } from '../db';
@@ -33,6 +34,7 @@ export const realtimeHold = { call: false, room: false };
 export const isRealtimeHeld = (): boolean => realtimeHold.call || realtimeHold.room;
 
 let appStateChanges: NativeEventSubscription | undefined;
+let leaveNetwork: (() => void) | undefined;
 let pauseTimer: ReturnType<typeof setTimeout> | undefined;
 let safetyTimer: ReturnType<typeof setInterval> | undefined;
 let doubtTimer: ReturnType<typeof setInterval> | undefined;
@@ -49,6 +51,10 @@ export function startRealtime(): void {
   connectHub();
   appStateChanges?.remove();
   appStateChanges = AppState.addEventListener('change', onAppState);
+  leaveNetwork?.();
+  leaveNetwork = followNetwork(() => {
+    if (isSeen()) resumeRealtime();
+  });
   clearInterval(safetyTimer);
   safetyTimer = setInterval(safetySync, SAFETY_SYNC_MS);
   clearInterval(doubtTimer);
@@ -64,6 +70,7 @@ export function stopRealtime(): void {
   endOpening();
   liveEvents.clear();
   appStateChanges?.remove();
+  leaveNetwork?.();
   clearInterval(safetyTimer);
   clearInterval(doubtTimer);
   closeHub();
@@ -132,8 +139,10 @@ const needsSafetySync = (
   ) ||
   Object.values(msgs).some((window) => window.some(isPrivateMessage));
 
+/** A desktop's window is at work in the background too. */
+const isSeen = () => isDesktop || AppState.currentState === 'active';
+
 function safetySync(): void {
   void finishLeft();
-  const isSeen = isDesktop || AppState.currentState === 'active';
-  if (isSeen && (hasUnfinished() || needsSafetySync(state(), isHubOpen()))) void sync();
+  if (isSeen() && (hasUnfinished() || needsSafetySync(state(), isHubOpen()))) void sync();
 }
