@@ -251,8 +251,11 @@ test('a text for later is scheduled once, however often it is tried', async () =
   schedule();
   await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
   expect(written()).toBe('later');
+  const soon = Date.now() + 5 * 60_000; // "In 1 hour" is another time by now
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(soon);
   schedule();
   await waitFor(() => expect(written()).toBe(''));
   expect(notice()).toMatch(/^Scheduled to send /);
+  clock.mockRestore();
   expect(server.world.chats.get('lobby')!.scheduled.size).toBe(1);
 });

@@ -8,26 +8,39 @@ import { randomUUID } from '@/platform/uuid';
 import { whenLabel } from '../../ScheduleSheet';
 import type { ComposerState } from './use-composer';
 
+interface Attempt {
+  id: string;
+  sendAt: number;
+}
+
 /**
- * The ids of requests without success. Asked for again, even by somebody who was away meanwhile, a text has the same
- * id and isn't scheduled twice.
+ * Requests without success, by what they ask for. Asked for again, even by somebody who was away meanwhile, a text has
+ * the same id and isn't scheduled twice.
  */
-const attempts = sessionMap<string, string>();
+const attempts = sessionMap<string, Attempt[]>();
+
+/** "In 1 hour" is a few minutes later when it is tried again, and means the same. Times chosen by hand lie further apart. */
+const SAME_TIME_MS = 15 * 60_000;
 
 /** Hands texts to the server that it posts later. */
 export function useSchedule({ chatId, envelope, submittedRef, letGo }: ComposerState) {
   const [scheduling, setScheduling] = useState(false);
 
-  async function schedule(sendAt: number): Promise<void> {
+  async function schedule(chosen: number): Promise<void> {
     const { text, replyTo } = envelope;
     if (scheduling || submittedRef.current || !text) return;
-    const request = JSON.stringify([chatId, text, sendAt, replyTo?.seq ?? null]);
-    const id = attempts.get(request) ?? randomUUID();
-    attempts.set(request, id);
+    const request = JSON.stringify([chatId, text, replyTo?.seq ?? null]);
+    const failed = attempts.get(request) ?? [];
+    const again = failed.find(({ sendAt }) => Math.abs(sendAt - chosen) < SAME_TIME_MS);
+    const attempt = again ?? { id: randomUUID(), sendAt: chosen };
+    if (!again) attempts.set(request, [...failed, attempt]);
     setScheduling(true);
     try {
-      await scheduleText(chatId, { text, sendAt, replyTo, id });
-      attempts.delete(request);
+      await scheduleText(chatId, { text, replyTo, ...attempt });
+      attempts.set(
+        request,
+        (attempts.get(request) ?? []).filter((one) => one !== attempt),
+      );
     } catch (error) {
       toast(errText(error), 'err');
       return;
@@ -36,7 +49,7 @@ export function useSchedule({ chatId, envelope, submittedRef, letGo }: ComposerS
     }
     submittedRef.current = true;
     letGo(envelope);
-    toast(t('chat.scheduledToSendId', { arg1: whenLabel(sendAt) }));
+    toast(t('chat.scheduledToSendId', { arg1: whenLabel(attempt.sendAt) }));
   }
   return { scheduling, schedule };
 }
