@@ -1,5 +1,5 @@
 /** What the viewer shows one after the other, and what of it the user may see. */
-import { isProtectedMedia } from '@/lib/media';
+import { isProtectedMedia, mediaUrl } from '@/lib/media';
 import {
   hasPrivateVisibility,
   isPrivateMessage,
@@ -35,6 +35,10 @@ const isShown = ({ seq, kind, media, hidden }: MessageRecord): boolean =>
   !media.expired &&
   !hidden;
 
+/** A link may open the viewer, but shows nothing from elsewhere in it. */
+const isForeign = (uri: string): boolean =>
+  /^(https?:)?\/\//i.test(uri) && !uri.startsWith(mediaUrl(''));
+
 /** The loaded pictures and videos of the chat when the one asked for is among them, else that one alone. */
 export function viewerPages(
   params: ViewerParams,
@@ -44,7 +48,8 @@ export function viewerPages(
   const first = shown.findIndex(({ seq }) => String(seq) === params.seq);
   if (first < 0) {
     const { uri = '', video } = params;
-    return { pages: [{ key: 'one', uri, video: video === '1', m: null }], first: 0 };
+    const shownUri = isForeign(uri) ? '' : uri;
+    return { pages: [{ key: 'one', uri: shownUri, video: video === '1', m: null }], first: 0 };
   }
   const pages = shown.map((m) => ({
     key: m.id,

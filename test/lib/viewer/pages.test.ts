@@ -1,3 +1,4 @@
+import { mediaUrl } from '@/lib/media';
 import { PRIVATE_SEQUENCE_START } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { mediaAccess, type ViewerParams, viewerPages } from '@/ui/viewer/pages';
@@ -39,6 +40,14 @@ test.each<[string, ViewerParams]>([
   const { pages, first } = viewerPages({ uri: 'x', ...params }, timeline);
   expect(pages).toEqual([{ key: 'one', uri: 'x', video: params.video === '1', m: null }]);
   expect(first).toBe(0);
+});
+
+test('a link can’t bring a picture from elsewhere into the viewer', () => {
+  const shown = (uri: string) => viewerPages({ uri }).pages[0]!.uri;
+  expect(shown('https://elsewhere.example/x.png')).toBe('');
+  expect(shown('//elsewhere.example/x.png')).toBe('');
+  const own = mediaUrl('c/lobby/f1.jpg');
+  expect(shown(own)).toBe(own);
 });
 
 describe('a private photo', () => {
