@@ -3,6 +3,7 @@ import { type Ref, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
+  Platform,
   ScrollView,
   type ScrollViewProps,
   StyleSheet,
@@ -33,6 +34,18 @@ export interface ChipStripProps extends ScrollViewProps {
   /** What the strip stands on; the chips fade into it. */
   fadeColor?: string;
 }
+
+/** A browser leaves a chip that keys have led to half hidden. */
+const shownWhole: object =
+  Platform.OS === 'web'
+    ? {
+        onFocus: ({ target }: FocusEvent) => {
+          const chip = target as HTMLElement;
+          if (!chip.matches(':focus-visible')) return;
+          chip.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+        },
+      }
+    : {};
 
 /** Chips in one row that scrolls sideways. */
 export function ChipStrip({
@@ -78,6 +91,7 @@ export function ChipStrip({
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
         {...walkedByArrows}
+        {...shownWhole}
         {...rest}
         onLayout={(event) => {
           measured({ viewport: event.nativeEvent.layout.width });

@@ -66,6 +66,13 @@ test.describe('in Arabic', () => {
     expect(await fades()).toEqual(['left']);
     await strip.getByRole('tab').last().scrollIntoViewIfNeeded();
     await expect.poll(fades).toEqual(['right']);
+
+    await strip.getByRole('tab').first().focus();
+    const chips = await strip.getByRole('tab').count();
+    for (let i = 1; i < chips; i += 1) {
+      await page.keyboard.press('Tab');
+      await expect(page.locator(':focus')).toBeInViewport({ ratio: 1 });
+    }
   });
 });
 
