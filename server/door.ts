@@ -89,9 +89,9 @@ export class Door {
     request: IncomingMessage,
     response: ServerResponse,
   ) {
+    const bytes = await readAll(request); // a call that is given up on its way meets no fault
     const fault = this.faults.next(method, path);
     if (fault?.kind === 'lose request') return void request.socket.destroy();
-    const bytes = await readAll(request);
     const isJson = request.headers['content-type']?.startsWith('application/json');
     const session = this.#sessionOf(request);
     const call = {
