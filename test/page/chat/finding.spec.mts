@@ -92,6 +92,7 @@ test('a private chat closes when its time has come, without a word of the server
   await button(page, en['private.supportReopen']).click();
   const confirm = { name: en['private.supportReopen'] };
   await page.getByRole('dialog').getByRole('button', confirm).click();
+  await expect(page.getByText('Closes in 24 hours unless you reply.')).toBeVisible();
   await expect(field(page)).toHaveValue('well');
   await write(page, 'well, like this');
   await expect.poll(() => server.textsIn('sup_1')).toContain('well, like this');
