@@ -3,8 +3,7 @@ import { type ReactElement, use, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { markPerfListShown } from '@/lib/perf';
 import { sync } from '@/lib/store';
-import { FloatingChatBarHeight, PicturesWait, PullToRefresh } from '../kit';
-import { useIsPainted } from '../use-is-painted';
+import { FloatingChatBarHeight, PicturesWait, PullToRefresh, useIsPainted } from '../kit';
 import { ConnectedChatRow } from './ConnectedChatRow';
 import { loadConversations } from './load-conversations';
 

@@ -5,10 +5,15 @@ import { usePrefs } from '@/lib/prefs';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { ForwardSheet } from '../forwarding/ForwardSheet';
-import { androidBlur, GlassBackdrop, GlassBackdropProvider, useClockUntil } from '../kit';
+import {
+  androidBlur,
+  GlassBackdrop,
+  GlassBackdropProvider,
+  useCaptureProtection,
+  useClockUntil,
+  useIsPainted,
+} from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
-import { useCaptureProtection } from '../use-capture-protection';
-import { useIsPainted } from '../use-is-painted';
 import { chatRights } from './chat-rights';
 import { ChatDateChip } from './ChatDateChip';
 import { ChatEdgeSpinners } from './ChatEdgeSpinners';
