@@ -1,7 +1,7 @@
 import type { Database } from '@/platform/sqlite';
 import { isProtectedChat } from '../private-messages';
 import type { AcademyRecord, ChatRecord, OutboxEntryRecord } from '../records';
-import { completeChats } from '../records/complete';
+import { completeChats, completeUnsent } from '../records/complete';
 import { parseRows, prepareStorage, queueWrite } from './database';
 import { outboxReader, ownUnsent, UNSENT } from './outbox';
 import { kvGet } from './settings';
@@ -32,7 +32,7 @@ async function readAll(database: Database): Promise<Rows> {
 async function readChats(): Promise<StoredChats> {
   const receiveOutbox = outboxReader();
   const [chats, unsent] = await readAll(await prepareStorage());
-  receiveOutbox(await ownUnsent(unsent));
+  receiveOutbox(await ownUnsent(completeUnsent(unsent)));
   return { chats: completeChats(chats), academies: kvGet('academies') ?? {} };
 }
 

@@ -7,6 +7,7 @@ import {
   takeRows,
 } from '@/platform/sqlite-tabs';
 import type { OutboxEntryRecord } from '../records';
+import { completeUnsent } from '../records/complete';
 import { parseRows, prepareStorage, type Statement, writeNow } from './database';
 
 /** What the user wrote and the server has not accepted, in the order it was written. */
@@ -26,7 +27,7 @@ export function forgetOutbox(): void {
 export const UNSENT = 'SELECT data FROM outbox ORDER BY created_at, rowid';
 
 const readUnsent = async () =>
-  parseRows<OutboxEntryRecord>(await (await prepareStorage()).getAllAsync(UNSENT));
+  completeUnsent(parseRows(await (await prepareStorage()).getAllAsync(UNSENT)));
 
 /** Of the rows read, those that are this tab's to send. */
 export const ownUnsent = (rows: OutboxEntryRecord[]): Promise<OutboxEntryRecord[]> =>

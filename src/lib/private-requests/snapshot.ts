@@ -2,6 +2,7 @@ import type { PrivateRequestRecord } from '../records';
 import { completeChats } from '../records/complete';
 import { firstMessageId, getOwnPrivateRequests } from './calls';
 import { closed, withDecision } from './requests';
+import { isSupportClosed } from './rules';
 import {
   changeEntries,
   dropEntries,
@@ -33,24 +34,42 @@ export function adjust(
   return request;
 }
 
+/** What waits for the group's next request goes to this one; when it is already decided, back to the writer. */
+const sendAlong = (
+  session: PrivateRequestSession,
+  request: PrivateRequestRecord,
+  arrived: string[] = [],
+): Promise<void> =>
+  changeEntries(session, (entries) => {
+    const waiting = entries.filter(
+      ({ id, chatId, requestId }) =>
+        chatId === request.parent_chat_id && !requestId && !arrived.includes(id),
+    );
+    keepUnsent(request, waiting);
+    return request.status === 'pending'
+      ? {
+          rewritten: waiting.map((entry) => ({ ...entry, requestId: request.id, initial: false })),
+          dropped: arrived,
+        }
+      : { dropped: [...arrived, ...waiting.map(({ id }) => id)] };
+  });
+
 /** The first message reached its request: those behind it follow there, or go when it is already decided. */
 export const bindInitial = (
   session: PrivateRequestSession,
   initial: PrivateRequestQueueRecord,
   request: PrivateRequestRecord,
-): Promise<void> =>
-  changeEntries(session, (entries) => {
-    const behind = entries.filter(
-      (entry) => entry.chatId === initial.chatId && !entry.requestId && entry.id !== initial.id,
-    );
-    keepUnsent(request, behind);
-    return request.status === 'pending'
-      ? {
-          rewritten: behind.map((entry) => ({ ...entry, requestId: request.id })),
-          dropped: [initial.id],
-        }
-      : { dropped: [initial.id, ...behind.map((entry) => entry.id)] };
-  });
+): Promise<void> => sendAlong(session, request, [initial.id]);
+
+/** Still open to what the member writes: the server would take no other request beside it. */
+const isActive = ({ status, support_chat_id }: PrivateRequestRecord): boolean =>
+  status === 'pending' ||
+  (status === 'accepted' &&
+    useOwnRequestsState
+      .getState()
+      .chats.some(
+        ({ id, support }) => id === support_chat_id && support && !isSupportClosed(support),
+      ));
 
 /** The one request that carries an ambiguous first message; none when several could. */
 function requestOf(
@@ -82,6 +101,12 @@ async function settle(
     else if (entry.errorCode === ALREADY_ACTIVE) {
       await patchEntry(session, entry.id, { status: 'failed', attemptedAgainst: undefined });
     }
+  } else if (entry.initial && entry.status === 'queued') {
+    // It may have been written without a connection, when nothing was known of a request that is there.
+    const active = requests.find(
+      (request) => request.parent_chat_id === entry.chatId && isActive(request),
+    );
+    if (active) await sendAlong(session, active);
   } else if (entry.requestId) {
     const request = requests.find(
       ({ id, parent_chat_id }) => id === entry.requestId && parent_chat_id === entry.chatId,

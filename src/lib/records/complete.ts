@@ -1,6 +1,6 @@
 import type { ChatRecord } from './chat';
 import type { FileItemRecord } from './media';
-import type { MessageRecord } from './message';
+import type { MessageRecord, OutboxEntryRecord } from './message';
 import type { VotersAnswer } from './poll';
 import type { SentPrivateRequestRecord } from './private-request';
 
@@ -131,6 +131,7 @@ const readRequest = record({
 export const completeMessage = named<MessageRecord>(readMessage);
 export const completeChat = named<ChatRecord>(readChat);
 export const completeMessages = all(completeMessage);
+export const completeUnsent = all(named<OutboxEntryRecord>(readMessage));
 export const completeChats = all(completeChat);
 export const completeFiles = all(named<FileItemRecord>(readFile));
 export const completeRequests = all(named<SentPrivateRequestRecord>(readRequest));

@@ -57,11 +57,21 @@ historyPurged.hear((chatId, isKept) => {
 /** For a new account; the stored receipts go with all settings. */
 export const forgetAllReads = (): void => pendingReads.clear();
 
+/** Nobody needs to read what they have written themselves: it may get its place only after the rest was seen. */
+function pastOwn(chatId: string, seq: number): number {
+  const { me, msgs } = state();
+  let end = seq;
+  for (const message of msgs[chatId] ?? [])
+    if (message.seq === end + 1 && message.sender.id === me?.id) end += 1;
+  return end;
+}
+
 /** The user has seen the chat up to a message: shown at once, told to the server soon. */
-export function markRead(chatId: string, seq: number): void {
+export function markRead(chatId: string, seen: number): void {
   const chat = state().chats[chatId];
   const token = getToken();
-  if (!isReadPosition(seq) || AppState.currentState !== 'active') return;
+  if (!isReadPosition(seen) || AppState.currentState !== 'active') return;
+  const seq = pastOwn(chatId, seen);
   if (!chat?.role || seq <= (chat.last_read_seq || 0) || token === null) return;
   queueRead(chatId, seq, token);
   patchChat(chatId, { last_read_seq: seq, last_seq: Math.max(chat.last_seq || 0, seq) });

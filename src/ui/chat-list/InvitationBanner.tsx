@@ -13,16 +13,17 @@ import { radius, useTheme } from '../theme';
 const COUNT_KEY = 'inviteCount';
 
 /**
- * Asked for whenever the screen comes to the front, and when an invitation comes while it is there. The last count is
- * kept: at the next start the banner is there from the first picture on.
+ * Asked for whenever the screen comes to the front or has a connection again, and when an invitation comes while it
+ * is there. The last count is kept: at the next start the banner is there from the first picture on.
  */
 function useInvitationCount(): number {
   const [count, setCount] = useState(() => kvGet<number>(COUNT_KEY) ?? 0);
   const isFocused = useScreenFocus();
   const authed = useStore((state) => state.authed); // the tabs are there before anybody signs in
   const tick = useStore(({ inviteTick }) => inviteTick);
+  const isOnline = useStore(({ online }) => online);
   useEffect(() => {
-    if (!isFocused || !authed) return undefined;
+    if (!isFocused || !authed || !isOnline) return undefined;
     let isWanted = true;
     const asking = afterPaint(() => {
       api<InvitationsAnswer | null>('GET', '/me/invites').then(
@@ -38,7 +39,7 @@ function useInvitationCount(): number {
       isWanted = false;
       clearTimeout(asking);
     };
-  }, [isFocused, authed, tick]);
+  }, [isFocused, authed, tick, isOnline]);
   return count;
 }
 

@@ -8,6 +8,7 @@ import { useAvatarSize } from '../theme';
 import { legible } from './legible';
 import { PicturesWait } from './pictures-wait';
 import { Txt } from './Txt';
+import { useOnceOnline } from './use-once-online';
 
 const COLOURS = [
   '#0B7A63',
@@ -55,6 +56,12 @@ export function Avatar({ uri, name, size = 48, seed, isPrivate = false }: Avatar
     shown.add(uri);
     setOutcome({ uri, as: 'shown' });
   };
+  const giveUp = () => {
+    if (!uri) return;
+    shown.delete(uri);
+    setOutcome({ uri, as: 'broken' });
+  };
+  useOnceOnline(known === 'broken', () => setOutcome(undefined));
   return (
     <View style={[styles.place, circle]}>
       {known !== 'shown' && (
@@ -69,7 +76,7 @@ export function Avatar({ uri, name, size = 48, seed, isPrivate = false }: Avatar
           cachePolicy={isPrivate ? 'memory' : 'memory-disk'}
           recyclingKey={uri}
           onLoad={() => setTimeout(cover, FADE_MS)}
-          onError={() => setOutcome({ uri, as: 'broken' })}
+          onError={giveUp}
           style={[styles.picture, circle]}
         />
       ) : null}

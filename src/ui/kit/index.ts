@@ -59,6 +59,7 @@ export { useCode } from './use-code';
 export { useIsPainted } from './use-is-painted';
 export { type Load, type Loaded, useChange, useLoad } from './use-load';
 export { focusInPage, useFocusPlace } from './use-focus-place';
+export { useOnceOnline } from './use-once-online';
 export { usePageTitle } from './use-page-title';
 export { useScreenFocus } from './use-screen-focus';
 export { useSettled } from './use-settled';

@@ -1,8 +1,10 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getToken } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { inTime } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
+import { useOnceOnline } from './use-once-online';
 import { useScreenFocus } from './use-screen-focus';
 
 /** What a screen has of something that the server keeps. */
@@ -22,9 +24,17 @@ export interface Load<Value> {
 
 const LOADING = { kind: 'loading' } as const;
 
+/** The last load failed for want of a connection. */
+function isCutOff<Value>(loaded: Loaded<Value>): boolean {
+  const failure =
+    loaded.kind === 'failed' ? loaded.error : loaded.kind === 'ready' ? loaded.failure : undefined;
+  return failure instanceof ApiError && failure.code === 'offline';
+}
+
 /**
  * Loads what a screen shows: whenever the screen comes to the front, and anew for each `key` (of which null loads
  * nothing). Late answers are dropped. What is shown stays when a later load fails; a first one that fails says so.
+ * Without a connection it loads again by itself once there is one.
  */
 export function useLoad<Value>(key: string | null, load: () => Promise<Value>): Load<Value> {
   const isInFront = useScreenFocus();
@@ -65,7 +75,9 @@ export function useLoad<Value>(key: string | null, load: () => Promise<Value>): 
     },
     [key],
   );
-  return { loaded: held?.key === key ? held.loaded : LOADING, reload, show };
+  const loaded = held?.key === key ? held.loaded : LOADING;
+  useOnceOnline(isCutOff(loaded), reload);
+  return { loaded, reload, show };
 }
 
 interface Outcome<Answer> {

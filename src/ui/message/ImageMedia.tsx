@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
-import { Icon, Press, Txt } from '../kit';
+import { Icon, Press, Txt, useOnceOnline } from '../kit';
 import { useTheme } from '../theme';
 import { openViewer } from '../viewer/open-viewer';
 import { BubbleMediaTap, type OnMediaTouch } from './BubbleMediaTap';
@@ -67,6 +67,7 @@ export function ImageMedia({
     const timer = setTimeout(() => setLoad(nextTry(load)), retryDelay(load, hasThumb));
     return () => clearTimeout(timer);
   }, [load, hasThumb]);
+  useOnceOnline(load.phase === 'failed', () => setLoad(nextCycle(load)));
 
   const picture = usePicture(triesThumb(load, hasThumb) ? thumb : uri, {
     protectedContent,

@@ -2,7 +2,7 @@ import type { ImageProps } from 'expo-image';
 import { use, useEffect, useState } from 'react';
 import { useViewedMedia } from '@/lib/media-cache';
 import { shownAddress } from '@/platform/files';
-import { PicturesWait } from '../kit';
+import { PicturesWait, useOnceOnline } from '../kit';
 
 /** A view can't show the page's own files by their names; on iOS a file may have moved with an update. */
 const isPageFile = (url: string) => url.startsWith('opfs:');
@@ -44,7 +44,7 @@ interface PictureOptions {
 export function usePicture(
   url: string | undefined,
   { protectedContent, isDirect = false, isActive = true }: PictureOptions,
-): Pick<ImageProps, 'source' | 'cachePolicy' | 'recyclingKey' | 'accessibilityLabel'> {
+): Pick<ImageProps, 'source' | 'cachePolicy' | 'recyclingKey' | 'accessibilityLabel' | 'onError'> {
   const waits = use(PicturesWait);
   const address = useShownAddress(waits ? undefined : url);
   const media = useViewedMedia(address, {
@@ -55,10 +55,14 @@ export function usePicture(
   const cachePolicy =
     isDirect || media.protected ? 'none' : media.canPersist ? 'memory' : 'memory-disk';
   const uri = isDirect ? address : media.uri;
+  const [missed, setMissed] = useState<string>();
+  const isMissed = missed !== undefined && missed === uri;
+  useOnceOnline(isMissed, () => setMissed(undefined));
   return {
-    source: uri ? { uri, headers: media.headers } : null,
+    source: uri && !isMissed ? { uri, headers: media.headers } : null,
     cachePolicy,
     recyclingKey: url,
+    onError: () => setMissed(uri),
     accessibilityLabel: '', // what stands around it says what it shows
   };
 }

@@ -38,6 +38,20 @@ describe('the database', () => {
     }
   });
 
+  test('a text written with an older version, and one that is no record, keep nobody from reading', async () => {
+    const folder = newFolder();
+    const row = (id: string, data: string) => ({
+      sql: 'INSERT INTO outbox (id, chat_id, data, created_at) VALUES (?, ?, ?, ?)',
+      params: [id, 'c', data, 1],
+    });
+    const text = '{"id":"w","chat_id":"c","text":"mine","created_at":1}';
+    await start(folder).writeNow(row('w', text), row('x', 'null'));
+    const db = start(folder);
+    await db.loadChats();
+    const unsent = { id: 'w', chat_id: 'c', kind: 'text', text: 'mine', sender: { id: '' } };
+    expect(db.outboxAll()).toMatchObject([unsent]);
+  });
+
   test('an open that failed is tried again', async () => {
     const folder = newFolder();
     const file = path.join(folder, 'pondo.db');

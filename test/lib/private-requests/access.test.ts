@@ -129,6 +129,18 @@ test('what waited for a decided request outlives a dead line and a restart, and 
   expect(phone.requests.takeUnsent(chat)).toEqual([]);
 });
 
+test('a text written while nothing is known of an approval is handed on to the private chat', async () => {
+  const { group, phone, request, decide } = await aSender();
+  await decide('accept');
+  await phone.restart();
+  await phone.sync(false);
+  await phone.store.enqueue(group, 'two');
+  await phone.sync();
+  const chat = server.world.requests.get(request)!.supportChat!;
+  await eventually(() => expect(phone.requests.takeUnsent(chat)).toEqual(['two']));
+  expect(phone.queue).toEqual([]);
+});
+
 test.each(['the account socket', 'the list'])(
   'a text that waits while the team approves, as %s tells, is handed on to the private chat',
   async (teller) => {

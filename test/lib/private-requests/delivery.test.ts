@@ -170,6 +170,16 @@ describe('a message that fails', () => {
   });
 });
 
+test('a text written while nothing is known of the request that is there goes to that one', async () => {
+  const { group, name, phone, arrived } = await aMember(server);
+  server.writeToTeam(group, name, 'hello');
+  await phone.sync(false);
+  for (const text of ['one', 'two']) await phone.store.enqueue(group, text);
+  await phone.sync();
+  await eventually(() => expect(phone.queue).toEqual([]));
+  expect(arrived()).toEqual([['hello', 'one', 'two']]);
+});
+
 test('what may be written', async () => {
   const { group, phone } = await aMember(server);
   const refused = (text: unknown, requestId?: string) =>

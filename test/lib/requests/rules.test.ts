@@ -1,6 +1,6 @@
-import type { PrivateRequestRecord } from '@/lib/records';
+import type { MeRecord, PrivateRequestRecord } from '@/lib/records';
 import { oneAtATime } from '@/ui/requests/one-at-a-time';
-import { handoffTarget, shownRequest } from '@/ui/requests/student/student-thread';
+import { handoffTarget, shownRequest, studentThread } from '@/ui/requests/student/student-thread';
 import { aChat } from '../../records';
 
 const request = (
@@ -34,6 +34,18 @@ test('a thread shows the request that it is opened for, then the newest', () => 
     'new',
     'new',
     'new',
+  ]);
+});
+
+test('what waits for a request is shown before anything is known of that request', () => {
+  const group = aChat({ id: 'runners', kind: 'community', role: 'member', private_chat: true });
+  const me = { id: 'u_bob', name: 'Bob' } as MeRecord;
+  const stored = { chatId: 'runners', requestId: 'r1', status: 'queued', initial: false } as const;
+  const queue = [{ ...stored, id: 'q', text: 'mine', createdAt: 1 }];
+  const rows = (of?: PrivateRequestRecord) =>
+    studentThread(of, { group, me, queue, target: null }, 'runners').rows.length;
+  expect([rows(), rows(request('r1', 'pending')), rows(request('r2', 'pending'))]).toEqual([
+    1, 1, 0,
   ]);
 });
 

@@ -25,6 +25,15 @@ test('reading shows at once and is told once', async () => {
   expect(server.world.chats.get('lobby')?.members.get('u_bob')?.lastRead).toBe(7);
 });
 
+test('the own message after the last one seen is not unread', async () => {
+  server.write('lobby', 'bob', 'mine');
+  await store.openChat('lobby');
+  store.markRead('lobby', 19);
+  expect(chat()).toMatchObject({ last_read_seq: 19, unread: 2 });
+  store.markRead('lobby', 20);
+  expect(chat()).toMatchObject({ last_read_seq: 21, unread: 0 });
+});
+
 test('what is no reading changes nothing', async () => {
   store.markRead('lobby', 5);
   for (const seq of [0, -1, 4, 5, 6.5, PRIVATE + 1]) store.markRead('lobby', seq);

@@ -54,11 +54,10 @@ export function studentThread(
 ): StudentThread {
   const { group, me } = held;
   const isPending = request?.status === 'pending';
-  const queue = held.queue.filter(
-    (entry) =>
-      entry.chatId === chatId &&
-      (entry.requestId === null || (isPending && entry.requestId === request.id)),
-  );
+  // Without a connection nothing is known of the request that a stored text was written for: it is shown all the same.
+  const isTold = ({ requestId }: PrivateRequestQueueRecord) =>
+    requestId === null || !request || (isPending && requestId === request.id);
+  const queue = held.queue.filter((entry) => entry.chatId === chatId && isTold(entry));
   const isWaiting = queue.length > 0;
   const canSend = canSendPrivateRequest(group);
   const messages = request && isShown(request, isWaiting, held.target) ? request.messages : [];
