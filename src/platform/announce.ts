@@ -4,7 +4,8 @@ const SETTLED_MS = 300;
 const NOTICED_MS = 100;
 const FORGOTTEN_MS = 5_000;
 
-const unseen = 'position:absolute;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
+// At the top: below everything else it would make the page higher than the screen.
+const unseen = 'position:absolute;top:0;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
 
 let region: { frame: HTMLElement; words: HTMLElement } | undefined;
 

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ListTitle } from '../kit/ListTitle';
 import { Txt } from '../kit/Txt';
@@ -14,10 +14,24 @@ export const BrandCaption = (props: BrandCaptionProps) => (
   <Measured key={useWindowDimensions().width} {...props} />
 );
 
+/** Before anything is painted; 0 where that can't be known yet. */
+const widthOf = ({ current }: RefObject<View | null>): number =>
+  (current as Partial<Pick<Element, 'getBoundingClientRect'>> | null)?.getBoundingClientRect?.()
+    .width ?? 0;
+
 /** Beneath another screen nothing has a width: what was measured before still holds when it comes back. */
 function Measured({ name, title, lines }: BrandCaptionProps) {
   const [room, setRoom] = useState(0);
   const [needed, setNeeded] = useState(0);
+  const box = useRef<View>(null);
+  const probe = useRef<View>(null);
+  // Later the marks beside the title would be seen jumping to their place.
+  useLayoutEffect(() => {
+    const whole = widthOf(probe);
+    if (whole === 0) return;
+    setRoom(widthOf(box));
+    setNeeded(Math.ceil(whole) + 1);
+  }, []);
   const pair = (
     <>
       <Txt w="bold" size={16} numberOfLines={1} style={styles.title}>
@@ -33,6 +47,7 @@ function Measured({ name, title, lines }: BrandCaptionProps) {
   const isMeasured = needed > 0 && room > 0;
   return (
     <View
+      ref={box}
       style={[styles.caption, fits ? { width: needed } : !isMeasured && styles.grows]}
       onLayout={({ nativeEvent: { layout } }) => {
         if (layout.width > 0) setRoom(layout.width);
@@ -48,6 +63,7 @@ function Measured({ name, title, lines }: BrandCaptionProps) {
       {needed === 0 && (
         <View aria-hidden style={styles.probe}>
           <View
+            ref={probe}
             style={styles.pair}
             onLayout={({ nativeEvent: { layout } }) => {
               if (layout.width > 0) setNeeded(Math.ceil(layout.width) + 1);

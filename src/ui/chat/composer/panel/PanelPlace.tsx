@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { StyleSheet, type View } from 'react-native';
+import { ActivityIndicator, StyleSheet, type View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { type EmojiRecord, rememberEmoji } from '@/lib/emoji';
@@ -9,6 +9,7 @@ import type { GifRecord } from '@/lib/records';
 import { sendGif } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { focusInPage, useCode } from '../../../kit';
+import { useTheme } from '../../../theme';
 import type { ComposerProps } from '../Composer';
 import type { ComposerState } from '../use-composer';
 import type { PanelState } from './use-panel';
@@ -22,6 +23,7 @@ interface PanelPlaceProps extends Pick<ComposerProps, 'isStaff' | 'plain' | 'med
 export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelPlaceProps) {
   const { chatId, envelope, privateContext, appendEmoji, slowGuard, sent } = composer;
   const { panelOpen, panelMounted, close } = panel;
+  const theme = useTheme();
   const hasGifs = useFeature('gif');
   const code = useCode(panelMounted, () => import('../../../emoji/EmojiGifPanel'), panel.giveUp);
 
@@ -52,7 +54,7 @@ export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelP
       {...(!panelOpen && hidden)}
       style={[styles.place, !panelOpen && styles.still, panel.room]}
     >
-      {code && (
+      {code ? (
         <code.EmojiGifPanel
           chatId={chatId}
           height={panel.fullHeight}
@@ -63,6 +65,8 @@ export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelP
           onGif={sendPicked}
           onSearchFocusChange={panel.setSearchFocused}
         />
+      ) : (
+        <ActivityIndicator color={theme.accent} style={styles.awaited} />
       )}
     </Animated.View>
   );
@@ -78,4 +82,5 @@ const hidden = {
 const styles = StyleSheet.create({
   place: { outlineWidth: 0, overflow: 'hidden', borderTopLeftRadius: 18, borderTopRightRadius: 18 },
   still: { pointerEvents: 'none' },
+  awaited: { marginTop: 40 },
 });
