@@ -10,7 +10,10 @@ test.beforeEach(({ server }) => {
   server.join(GROUP, 'ann', { role: 'owner' });
 });
 
-const top = async (row: Locator) => Math.round((await row.boundingBox())!.y);
+async function top(row: Locator): Promise<number> {
+  await expect(row).toBeVisible();
+  return Math.round((await row.boundingBox())!.y);
+}
 
 test('requests come into sight above the chats, and move nothing for who reads further down', async ({
   page,
