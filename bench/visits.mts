@@ -15,6 +15,8 @@ const MESSAGES = 1_000;
 const ROWS = 12;
 /** Of a wheel, in points a second: far too fast to read. */
 const FAST = 12_000;
+/** For the way up to the first message. */
+const PATIENCE_MS = 60_000;
 const SCRIPTS = '_expo/static/js/web';
 
 /** Runs in every page, and says when something was painted: a row, and after a press a message. */
@@ -130,7 +132,9 @@ export class Visits {
       categories: ['toplevel', 'blink.user_timing'],
     });
     await this.page.evaluate(() => performance.mark('paging'));
+    const latest = Date.now() + PATIENCE_MS;
     while (!(await this.page.evaluate('window.isAtFirst()'))) {
+      if (Date.now() > latest) throw new Error('The first message never came into view.');
       await hand.send('Input.synthesizeScrollGesture', {
         x: 200,
         y: 400,
@@ -140,6 +144,7 @@ export class Visits {
       });
     }
     await browser.stopTracing();
+    await this.page.waitForTimeout(1_000); // until the last page is stored: the bare one has nothing else
     return longestTask(trace);
   }
 }

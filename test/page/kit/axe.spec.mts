@@ -79,8 +79,11 @@ for (const [locale, colorScheme] of [
 
       test('with a window open', async ({ page, open }) => {
         await open('/chats');
-        await page.locator('#row-c_markets').press('ContextMenu');
-        await expect(page.getByRole('dialog')).toBeVisible();
+        // The first rows are drawn before their list, and leave with the focus when that comes.
+        await expect(async () => {
+          await page.locator('#row-c_markets').press('ContextMenu');
+          await expect(page.getByRole('dialog')).toBeVisible({ timeout: 3_000 });
+        }).toPass();
         expect(await faults(page)).toEqual([]);
       });
 
