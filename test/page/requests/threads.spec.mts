@@ -42,16 +42,19 @@ test('texts written offline survive a restart and arrive once, in order', async 
   await expect(message(page, en['privateRequests.pendingLimit'])).toBeVisible();
   await expect(field(page)).toBeHidden();
 
+  // Closed first, or the app would begin to send, and be stopped in the middle of it.
+  await page.goto('about:blank');
   server.loseRequest('GET /sync', Infinity);
   await context.setOffline(false);
-  await page.reload();
+  await open('/message-request/runners');
   await expect(message(page, en['privateRequests.awaitingConnection'])).toBeVisible();
   await expect(message(page, 'three')).toBeInViewport({ ratio: 1 });
   expect(requestsOf(server)).toEqual([]);
 
+  await page.goto('about:blank');
   server.liftFaults();
-  server.loseAnswer(CREATE); // the browser sends it a second time
-  await page.reload();
+  server.loseAnswer(CREATE); // the browser may send it a second time
+  await open('/message-request/runners');
   await expect(message(page, en['privateRequests.pending'])).toBeVisible();
   await expect.poll(() => requestsOf(server)).toEqual([['one', 'two', 'three']]);
   for (const text of ['one', 'two', 'three']) {
