@@ -21,6 +21,8 @@ export interface ChatJumpControlsHandle {
 interface ChatJumpControlsProps {
   ref: Ref<ChatJumpControlsHandle>;
   id: string;
+  /** How much of the timeline is covered from above: where no room is left, the buttons don't lie on the header. */
+  top?: number;
   /** From the bottom of the timeline. */
   bottom?: number;
   startingAboveEnd: boolean;
@@ -33,7 +35,7 @@ interface ChatJumpControlsProps {
 
 /** The round buttons above the timeline: to the next mention, and down. */
 export function ChatJumpControls(props: ChatJumpControlsProps) {
-  const { ref, id, bottom = 12, navigatingMention } = props;
+  const { ref, id, top = 0, bottom = 12, navigatingMention } = props;
   const theme = useTheme();
   const [{ show, canReturn }, setState] = useState({
     show: props.startingAboveEnd,
@@ -60,34 +62,36 @@ export function ChatJumpControls(props: ChatJumpControlsProps) {
   const mentions = useStore(({ chats }) => chats[id]?.unread_mentions ?? 0);
 
   return (
-    <View style={[styles.column, visualSide('right', 12), { bottom }]}>
-      {(mentions > 0 || navigatingMention) && (
-        <Round
-          isLate={isOpening}
-          count={mentions}
-          accessibilityLabel={t('chat.jumpMentionCount', { count: formatNumber(mentions) })}
-          accessibilityState={{ busy: navigatingMention }}
-          onPress={props.onMention}
-          onLongPress={props.onMentionMenu}
-        >
-          <Txt w="bold" size={22} color={theme.accent} center>
-            @
-          </Txt>
-        </Round>
-      )}
-      {(show || canReturn) && (
-        <Round
-          isLate={isOpening}
-          count={unread}
-          accessibilityLabel={commaList([
-            t(canReturn ? 'chat.jumpReturn' : 'chat.jumpLatest'),
-            unread > 0 && labelled(t('chat.unreadDivider'), formatNumber(unread)),
-          ])}
-          onPress={props.onDown}
-        >
-          <Icon name="down" size={23} color={theme.ink2} />
-        </Round>
-      )}
+    <View style={[styles.frame, { top }]}>
+      <View style={[styles.column, visualSide('right', 12), { bottom }]}>
+        {(mentions > 0 || navigatingMention) && (
+          <Round
+            isLate={isOpening}
+            count={mentions}
+            accessibilityLabel={t('chat.jumpMentionCount', { count: formatNumber(mentions) })}
+            accessibilityState={{ busy: navigatingMention }}
+            onPress={props.onMention}
+            onLongPress={props.onMentionMenu}
+          >
+            <Txt w="bold" size={22} color={theme.accent} center>
+              @
+            </Txt>
+          </Round>
+        )}
+        {(show || canReturn) && (
+          <Round
+            isLate={isOpening}
+            count={unread}
+            accessibilityLabel={commaList([
+              t(canReturn ? 'chat.jumpReturn' : 'chat.jumpLatest'),
+              unread > 0 && labelled(t('chat.unreadDivider'), formatNumber(unread)),
+            ])}
+            onPress={props.onDown}
+          >
+            <Icon name="down" size={23} color={theme.ink2} />
+          </Round>
+        )}
+      </View>
     </View>
   );
 }
@@ -135,6 +139,14 @@ function Count({ count }: { count: number }) {
 }
 
 const styles = StyleSheet.create({
+  frame: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    overflow: 'hidden',
+    pointerEvents: 'box-none',
+  },
   column: { position: 'absolute', gap: 12, alignItems: 'center', pointerEvents: 'box-none' },
   round: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center' },
   count: {

@@ -207,6 +207,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
             <ChatJumpControls
               ref={controlsRef}
               id={id}
+              top={chrome.top}
               bottom={chrome.bottom + 12}
               startingAboveEnd={timeline.isAboveEnd}
               navigatingMention={mentions.isBusy}
