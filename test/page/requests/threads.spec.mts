@@ -45,6 +45,7 @@ test('texts written offline survive a restart and arrive once, in order', async 
   // Closed first, or the app would begin to send, and be stopped in the middle of it.
   await page.goto('about:blank');
   server.loseRequest('GET /sync', Infinity);
+  server.loseRequest('GET /me/private', Infinity); // or the first text sets out before the page has gone
   await context.setOffline(false);
   await open('/message-request/runners');
   await expect(message(page, en['privateRequests.awaitingConnection'])).toBeVisible();
