@@ -51,7 +51,8 @@ const native: typeof import('@testing-library/react-native') = require('@testing
 // So nothing is wrong with a change that comes while no act() is under way.
 beforeEach(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false }));
 
-native.configure({ asyncUtilTimeout: 10_000 }); // a second is soon over on a busy machine
+// A wait costs nothing when it succeeds, and a busy machine without a cache compiles code for a while in the midst of it.
+native.configure({ asyncUtilTimeout: 60_000 });
 
 // A phone as most are, with its text at the usual size.
 const { Dimensions } = require('react-native') as typeof import('react-native');

@@ -1,13 +1,11 @@
 /** The whole app on a phone, from its root layout on. The network is real, and so is the clock. */
 import 'react-native-gesture-handler/jestSetup';
-import { act, configure, render, waitFor } from '@testing-library/react-native';
+import { act, render, waitFor } from '@testing-library/react-native';
 import { ExpoRoot } from 'expo-router';
 import { store } from 'expo-router/build/global-state/router-store';
 import { getMockContext } from 'expo-router/build/testing-library/mock-config';
 import { BRAND } from '@/lib/brand';
 import type { LocalServer } from '../../server';
-
-configure({ asyncUtilTimeout: 20_000 }); // the first screen loads the whole app's code
 
 /** Opens the app as a link to this address would. All tests of a file share the server: the app reads its address once. */
 export function openApp(server: LocalServer, address = '/') {

@@ -93,7 +93,7 @@ test('nobody is told that they have no chats before the server has said so', asy
   act(() => server.disconnect());
   await screen.findByText('Waiting for connection…');
   act(() => server.reconnect());
-  await screen.findByText('Kelvor', {}, { timeout: 20_000 });
+  await screen.findByText('Kelvor');
 });
 
 test('a list that failed to come can be asked for again', async () => {

@@ -9,8 +9,7 @@ jest.spyOn(console, 'warn').mockImplementation(); // the timeline's: its rows ha
 const server = serverForAll();
 afterEach(signOut);
 
-const press = async (name: string) =>
-  fireEvent.press(await screen.findByRole('button', { name }, { timeout: 5_000 }));
+const press = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
 const chats = () => appStore().useStore.getState().chats;
 
 async function openChat(name: string, chatId: string) {

@@ -1,4 +1,4 @@
-import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { ExpoRoot } from 'expo-router';
 import { getMockContext } from 'expo-router/build/testing-library/mock-config';
 import { create } from 'zustand';
@@ -9,8 +9,6 @@ import { useToast } from '@/lib/toast';
 import type { ComposerProps } from '@/ui/chat/composer';
 import { type LocalServer, startServer } from '../../../server';
 import { appStore, signIn } from '../whole-app';
-
-configure({ asyncUtilTimeout: 10_000 });
 
 const isListed = () =>
   waitFor(() => expect(appStore().useStore.getState().chats).toHaveProperty('lobby'));

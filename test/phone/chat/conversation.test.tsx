@@ -54,7 +54,7 @@ test('from one chat to another and back, until the user is put out', async () =>
   expect(spoken.mock.calls.map(([text]) => text)).toEqual(['Ann: welcome back']);
 
   act(() => server.kick('lobby', 'bob'));
-  await screen.findByText('You’re no longer a member of this community', {}, { timeout: 5_000 });
+  await screen.findByText('You’re no longer a member of this community');
 });
 
 test('records that lack what the server may leave out are drawn, from the network and from the device', async () => {

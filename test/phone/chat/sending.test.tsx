@@ -1,13 +1,11 @@
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { ExpoRoot } from 'expo-router';
 import { getMockContext } from 'expo-router/build/testing-library/mock-config';
 import { cacheFolder } from '@/platform/files';
 import { type LocalServer, startServer } from '../../../server';
 import { appStore, enterChat, signOut } from '../whole-app';
-
-configure({ asyncUtilTimeout: 10_000 });
 
 /** What the device's pickers hand over: copies in the app's cache. */
 function picked(name: string, content: string, size = content.length): string {

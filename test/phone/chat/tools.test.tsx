@@ -1,4 +1,4 @@
-import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
 import { appStore, enterChat } from '../whole-app';
@@ -7,7 +7,6 @@ jest.mock('@/ui/shell/missing-screens', () => ({
   ...jest.requireActual('@/ui/shell/missing-screens'),
   hasScreen: () => true,
 }));
-configure({ asyncUtilTimeout: 10_000 });
 
 let server: LocalServer;
 beforeAll(async () => {

@@ -1,9 +1,7 @@
-import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
 import { appStore, enterChat } from '../whole-app';
-
-configure({ asyncUtilTimeout: 10_000 });
 
 let server: LocalServer;
 beforeAll(async () => {

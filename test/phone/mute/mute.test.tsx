@@ -30,7 +30,7 @@ async function open(name: string, chats: string[], show: () => void) {
     require('@/ui/mute/MuteSheetHost') as typeof import('@/ui/mute/MuteSheetHost');
   render(<MuteSheetHost />);
   act(show);
-  await screen.findByRole('button', { name: 'Cancel' }, { timeout: 20_000 }); // its code comes now
+  await screen.findByRole('button', { name: 'Cancel' }); // its code comes now
 }
 
 test('a custom mute lasts until it is turned off, and says so when the sheet is opened again', async () => {

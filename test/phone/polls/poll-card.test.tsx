@@ -1,11 +1,9 @@
-import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
 import { newPoll } from '../../../server/api/poll';
 import type { Poll } from '../../../server/world';
 import { appStore, enterChat } from '../whole-app';
-
-configure({ asyncUtilTimeout: 10_000 });
 
 const VOTE = 'POST /chats/:id/messages/:seq/vote';
 

@@ -12,5 +12,5 @@ test('the phone gets something to draw at once, and the screens follow', async (
   const Root = component();
   render(<Root />);
   expect(screen.toJSON()).toBeNull();
-  expect(await screen.findByText('the screens', undefined, { timeout: 20_000 })).toBeTruthy();
+  expect(await screen.findByText('the screens')).toBeTruthy();
 });

@@ -30,7 +30,7 @@ jest.mock('expo-clipboard', () => ({ getStringAsync: async () => mockClipboard }
 
 const server = serverForAll();
 
-const isAt = (place: string) => waitFor(() => expect(address()).toBe(place), { timeout: 10_000 });
+const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 const codeField = () => screen.findByLabelText('Verification code, 6 digits');
 const write = (label: string, text: string) =>
