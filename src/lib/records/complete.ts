@@ -15,12 +15,11 @@ const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The value if it is of the same kind as what otherwise stands in for it. */
-const or =
-  (standIn: unknown): Read =>
-  (value) =>
-    typeof value === typeof standIn && Array.isArray(value) === Array.isArray(standIn)
-      ? value
-      : standIn;
+const or = (standIn: string | number | []): Read => {
+  const kind = typeof standIn;
+  if (kind === 'object') return (value) => (Array.isArray(value) ? value : standIn);
+  return (value) => (typeof value === kind ? value : standIn);
+};
 
 const numberOrNull: Read = (value) => (typeof value === 'number' ? value : null);
 
@@ -36,8 +35,9 @@ const record = (fields: Record<string, Read>, otherwise?: unknown): Read => {
     if (!isRecord(value)) return otherwise;
     let whole = value;
     for (const name of names) {
-      const part = fields[name]!(value[name]);
-      if (part === value[name]) continue;
+      const held = value[name];
+      const part = fields[name]!(held);
+      if (part === held) continue;
       if (whole === value) whole = { ...value };
       whole[name] = part;
     }

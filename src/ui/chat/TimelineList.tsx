@@ -120,21 +120,20 @@ export function TimelineList(props: TimelineListProps) {
 
   useImperativeHandle(ref, () => {
     const state = () => list.current!.getState();
-    const topOf = (index: number) => {
-      const { sizeAtIndex, positionAtIndex, scroll } = state();
-      return sizeAtIndex(index) > 0
-        ? positionAtIndex(index) + paddingTop + headerSize.current - scroll
+    const topIn = (now: ReturnType<typeof state>, index: number) =>
+      now.sizeAtIndex(index) > 0
+        ? now.positionAtIndex(index) + paddingTop + headerSize.current - now.scroll
         : undefined;
-    };
     return {
       range: () => [state().start, state().end],
-      topOf,
+      topOf: (index) => topIn(state(), index),
       rowsInView: () => {
-        const { data, start: first, end: last, sizeAtIndex, scrollLength } = state();
-        return (data as readonly TimelineRow[]).filter((_, index) => {
-          const top = index >= first && index <= last ? topOf(index) : undefined;
+        const now = state();
+        const { start: first, end: last, scrollLength } = now;
+        return (now.data as readonly TimelineRow[]).slice(first, last + 1).filter((_, place) => {
+          const top = topIn(now, first + place);
           if (top === undefined) return false;
-          const size = sizeAtIndex(index);
+          const size = now.sizeAtIndex(first + place);
           const shown = Math.min(top + size, scrollLength) - Math.max(top, 0);
           return shown >= (Math.min(size, scrollLength) * SEEN_PERCENT) / 100;
         });
