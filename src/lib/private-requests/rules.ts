@@ -31,4 +31,4 @@ export const isSupportClosed = (
 ): boolean => status === 'closed' || closes_at <= now;
 
 export const canReviewPrivateRequests = (chat: Chat): boolean =>
-  isInPrivateTeam(chat) && !!chat?.private_chat;
+  !!chat?.private_chat && isInPrivateTeam(chat);
