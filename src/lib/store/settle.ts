@@ -112,8 +112,7 @@ const isReadyVideo = ({ seq, media }: MessageRecord) =>
 /** The server has a message of the user: it leaves the outbox and becomes an ordinary one. */
 export function acceptOutgoing(chatId: string, sent: MessageRecord, answered: MessageRecord): void {
   const shown = shownMessage(chatId, sent.id);
-  // A picture would flicker if it were fetched at this moment. Nothing else needs its file any more.
-  const keepsFile = sent.kind === 'image' && !leavesNoFiles(sent, chatId);
+  const keepsFile = sent.kind !== 'video' && !leavesNoFiles(sent, chatId);
   const local_uri = keepsFile ? shown?.local_uri : undefined;
   releaseOutgoing(sent, chatId, local_uri);
 

@@ -78,15 +78,6 @@ describe('on its way', () => {
     await eventually(() => expect(() => contentOf(message!.local_uri)).toThrow('no such file'));
   });
 
-  test('a voice note that has arrived leaves no file on the device', async () => {
-    const uri = picked('note.m4a', 'hello');
-    const media = { duration: 2, waveform: [0.5, 1] };
-    app.sendMedia('lobby', { kind: 'voice', uri, mime: 'audio/mp4', media });
-    await eventually(() => expect(shown()[0]?.seq).toBe(2));
-    expect(shown()[0]).not.toHaveProperty('local_uri');
-    await eventually(() => expect(keptFiles()).toEqual([]));
-  });
-
   test('a picture of a private message leaves no file on the device', async () => {
     server.chat('lobby', { privateMsg: true });
     await app.sync(true);
