@@ -368,7 +368,7 @@ test.describe('among pictures', () => {
     await open('/chats');
     const last = message(page, 'And the cinnamon buns, please 🙏');
     const places = await watchPlaces(page, 'And the cinnamon buns, please 🙏');
-    await message(page, 'Weekend Photographers').click();
+    await page.getByRole('button', { name: /^Weekend Photographers, Jonas/ }).click(); // a request has its name too
     await expect(last).toBeInViewport();
     await expect(page.getByText(en['chat.pinnedMessageId'])).toBeVisible();
     await page.waitForTimeout(1_000);

@@ -140,7 +140,7 @@ test.describe('without moving pictures', () => {
     await open(`/showroom?part=none&prefs=${encodeURIComponent('{"autoplayGif":false}')}`);
     await expect(page.locator('[data-kept-size]')).toBeAttached();
     await open('/chats');
-    await page.getByText('Weekend Photographers').last().click();
+    await page.getByRole('button', { name: /^Weekend Photographers, Jonas/ }).click(); // a request has its name too
     const gif = page.getByRole('button', { name: en['media.animatedGif'] });
     const tag = gif.getByText(en['Bubble.gifBubble']);
     await expect(tag).toBeAttached();
