@@ -11,7 +11,7 @@ import type { SentPrivateRequestRecord } from './private-request';
 type Read = (value: unknown) => unknown;
 type Fields = Record<string, unknown>;
 
-const isRecord = (value: unknown): value is Fields =>
+export const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The value if it is of the same kind as what otherwise stands in for it. */

@@ -1,9 +1,6 @@
 import { badAnswer } from '../api-error';
 import type { MessageRecord } from '../records';
-import { completeMessage } from '../records/complete';
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
+import { completeMessage, isRecord } from '../records/complete';
 
 export function confirmed(answer: unknown): Record<string, unknown> {
   if (!isRecord(answer)) throw badAnswer();
