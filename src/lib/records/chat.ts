@@ -50,6 +50,8 @@ export interface BrandReference {
 export interface VoiceRoomRecord {
   live: boolean;
   mode?: string;
+  /** Users who may not enter. */
+  banned?: string[];
   [field: string]: unknown;
 }
 

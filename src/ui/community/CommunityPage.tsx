@@ -1,0 +1,62 @@
+import type { ReactNode } from 'react';
+import { t } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
+import { errText } from '@/lib/error-texts';
+import type { ChatRecord } from '@/lib/records';
+import { sync, useStore } from '@/lib/store';
+import { Empty, Header, Screen, SettingsLoadState, useLoad } from '../kit';
+import { type ChatRights, useChatRights } from './rights';
+
+interface CommunityPageProps {
+  id: string;
+  title: string;
+  /** At the header's end, while the page's content shows. */
+  action?: ReactNode;
+  /** Whether the user may see the page. Asked at each drawing: who loses the right sees it go. */
+  may?: (rights: ChatRights, chat: ChatRecord) => boolean;
+  children: (chat: ChatRecord, rights: ChatRights) => ReactNode;
+}
+
+/** The frame of a screen about one community, also before the store knows it and after it has gone. */
+export function CommunityPage({ id, title, action, may, children }: CommunityPageProps) {
+  const chat = useStore(({ chats }) => chats[id]);
+  const rights = useChatRights(id);
+  const isAllowed = chat && rights ? (may?.(rights, chat) ?? true) : false;
+  return (
+    <Screen>
+      <Header title={title} right={isAllowed ? action : undefined} />
+      {!chat || !rights ? (
+        <UnknownChat id={id} />
+      ) : isAllowed ? (
+        children(chat, rights)
+      ) : (
+        <Empty
+          icon="lock"
+          title={t(rights.isStaff ? 'privateSettings.ownerOnly' : 'api.admin_only')}
+        />
+      )}
+    </Screen>
+  );
+}
+
+/** In place of what a screen shows of a chat that the store doesn't hold: it may be on its way, or gone. */
+export function UnknownChat({ id }: { id: string }) {
+  const { loaded, reload } = useLoad(id, async () => {
+    await sync(true);
+    if (!useStore.getState().chats[id]) throw missing();
+  });
+  return (
+    <SettingsLoadState
+      error={loaded.kind === 'failed' ? tell(loaded.error) : null}
+      retry={reload}
+    />
+  );
+}
+
+const missing = () =>
+  useStore.getState().online ? new ApiError(404, 'chat_unavailable') : new ApiError(0, 'offline');
+
+const tell = (error: unknown): string =>
+  error instanceof ApiError && error.code === 'chat_unavailable'
+    ? t('private.unavailableChat')
+    : errText(error);

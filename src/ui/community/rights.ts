@@ -1,0 +1,87 @@
+import { canLinkBrandChat } from '@/i18n/community';
+import { useFeature } from '@/lib/features';
+import { canReviewPrivateRequests, isPrivateMessagingGroup } from '@/lib/private-requests';
+import type { ChatRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+
+/** The platform's own community: nobody deletes it or gives it away. */
+const OFFICIAL_CHAT = 'c_kelvor';
+
+interface Viewer {
+  id?: string;
+  isPlatformAdmin: boolean;
+  /** The feature switch for paid communities. */
+  hasPayments: boolean;
+}
+
+/**
+ * What a user may see and do in a chat's information and management. Computed anew from the chat's record at each
+ * drawing, so that a right that is taken away is gone at once. The server decides all the same.
+ */
+export function chatRights(chat: ChatRecord, viewer: Viewer) {
+  const may = (permission: string) => chat.my_perms?.includes(permission) === true;
+  const isOwner = chat.role === 'owner';
+  const isStaff = isOwner || chat.role === 'admin';
+  const isMember = !!chat.role;
+  const isCommunity = chat.kind === 'group' || chat.kind === 'community';
+  const isRestricted = !!chat.parent || chat.kind === 'support';
+  const isMessagingGroup = isPrivateMessagingGroup(chat);
+  const canReview = canReviewPrivateRequests(chat);
+  const canEditInfo = isStaff && may('edit_info');
+  const canEditProfile = canEditInfo && chat.kind !== 'saved';
+  const canApprove = isStaff && may('approve');
+  const canWriteToTeam = isMessagingGroup && chat.role === 'member' && !!chat.private_chat;
+  const canDelete = isOwner && chat.id !== OFFICIAL_CHAT;
+  const canRunCommunity = isOwner && isCommunity;
+  const { room } = chat;
+  const canEnterRoom = room?.live ? !room.banned?.includes(viewer.id ?? '') : isOwner && !room;
+
+  return {
+    isOwner,
+    isStaff,
+    isMember,
+    isCommunity,
+    /** The chat belongs to another one, or to the support: it has a card of its own. */
+    isRestricted,
+    isJoined: isCommunity && !isRestricted && isMember,
+    isMessagingGroup,
+    canReview,
+    canEditInfo,
+    canEditProfile,
+    canManage: canEditProfile || (isCommunity && (isStaff || viewer.isPlatformAdmin)),
+    canApprove,
+    canSetJoinForm: canApprove && isCommunity,
+    canShareLink: isCommunity && isMember && chat.visibility !== 'private',
+    hasPrivateMessaging:
+      isMessagingGroup &&
+      (isOwner || (isMember && !!chat.updates_channel_id) || canReview || canWriteToTeam),
+    canWriteToTeam,
+    canOpenUpdates: isMessagingGroup && isMember && !!chat.updates_channel_id,
+    canDelete,
+    canTransfer: canDelete && isCommunity,
+    canLeave: isCommunity && isMember && !isOwner,
+    canUseVoice: isCommunity && isMember && canEnterRoom,
+    canPost:
+      isCommunity && isMember && (chat.can_post ?? (chat.format !== 'channel' || may('post'))),
+    /** Members, log, statistics, invite links, security. */
+    canRunStaffTools: isStaff && isCommunity,
+    /** Filters, integrations, signals, the support bot. */
+    canRunCommunity,
+    canSellMembership: canRunCommunity && viewer.hasPayments,
+    canLinkCompany: canLinkBrandChat(chat, chat.brand?.id ?? ''),
+    canHideIdentity: isCommunity && chat.role === 'member',
+    canReport: isCommunity,
+    canSetAccessRules: isCommunity && viewer.isPlatformAdmin,
+  };
+}
+
+export type ChatRights = ReturnType<typeof chatRights>;
+
+/** The signed-in user's rights in a chat; null while the store doesn't know it. */
+export function useChatRights(chatId: string): ChatRights | null {
+  const chat = useStore(({ chats }) => chats[chatId]);
+  const id = useStore(({ me }) => me?.id);
+  const isPlatformAdmin = useStore(({ me }) => me?.platform_admin === true);
+  const hasPayments = useFeature('payments');
+  return chat ? chatRights(chat, { id, isPlatformAdmin, hasPayments }) : null;
+}
