@@ -3,6 +3,7 @@ import { GUESTS, PEOPLE } from './cast';
 import { avatar, DAY } from './scenery';
 import { books } from './scenes/books';
 import { channels } from './scenes/channels';
+import { companies } from './scenes/companies';
 import { directChats } from './scenes/direct';
 import { emojiPacks } from './scenes/emoji';
 import { groups } from './scenes/groups';
@@ -31,16 +32,7 @@ export function settle(world: World) {
   const academy = { name: 'أكاديمية البيان', handle: 'bayan_academy' };
   world.academies.set('ac_bayan', academy);
   layla.academies.push({ id: 'ac_bayan', ...academy, role: 'owner', nickname: 'أ. ليلى' });
-  world.brands.set('br_bayan', {
-    id: 'br_bayan',
-    name: 'البيان المالي',
-    handle: 'albayan_fin',
-    avatar: avatar(world, 77),
-    verified: true,
-    about: 'تعليم وتحليل مالي باللغة العربية',
-    managers: ['u_layla'],
-  });
-
+  companies(world);
   markets(world, longAgo);
   photographers(world, longAgo);
   channels(world, longAgo);

@@ -29,6 +29,7 @@ export type { IconName, IconProps } from './Pictogram';
 export { Input, type InputProps } from './Input';
 export { keptForms } from './kept-forms';
 export { legible, veiled } from './legible';
+export { ListAwaited } from './ListAwaited';
 export { ListTitle } from './ListTitle';
 export * from './motion';
 export { MovingTitle, TITLE_PAUSE_MS, titleTravel } from './MovingTitle';

@@ -1,9 +1,8 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { errText } from '@/lib/error-texts';
 import type { MemberRecord } from '@/lib/records';
-import { Avatar, Button, Icon, type Loaded, Press, Txt } from '../kit';
+import { Avatar, Button, Icon, ListAwaited, type Loaded, Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { MOST_PEOPLE } from './mute-choice';
 
@@ -46,7 +45,7 @@ export function PeopleChoice({ members, retry, selected, onChange, disabled }: P
           {members.value.length === 0 && <Txt dim={2}>{t('mute.noPeople')}</Txt>}
         </View>
       ) : (
-        <MembersAwaited members={members} retry={retry} />
+        <ListAwaited loaded={members} retry={retry} />
       )}
       {selected.length > 0 && (
         <Button
@@ -62,19 +61,6 @@ export function PeopleChoice({ members, retry, selected, onChange, disabled }: P
           {t('mute.peopleLimit')}
         </Txt>
       )}
-    </>
-  );
-}
-
-function MembersAwaited({ members, retry }: Pick<PeopleChoiceProps, 'members' | 'retry'>) {
-  const theme = useTheme();
-  if (members.kind !== 'failed') return <ActivityIndicator color={theme.accent} />;
-  return (
-    <>
-      <Txt color={theme.danger} accessibilityLiveRegion="polite">
-        {errText(members.error)}
-      </Txt>
-      <Button kind="secondary" small title={t('common.tryAgain')} onPress={retry} />
     </>
   );
 }

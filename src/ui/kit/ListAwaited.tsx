@@ -1,0 +1,26 @@
+import { ActivityIndicator } from 'react-native';
+import { t } from '@/i18n';
+import { errText } from '@/lib/error-texts';
+import { useTheme } from '../theme';
+import { Button } from './Button';
+import { Txt } from './Txt';
+import type { Loaded } from './use-load';
+
+interface ListAwaitedProps {
+  loaded: Loaded<unknown>;
+  retry: () => void;
+}
+
+/** In place of a short list within a sheet while it loads, or after that failed. */
+export function ListAwaited({ loaded, retry }: ListAwaitedProps) {
+  const theme = useTheme();
+  if (loaded.kind !== 'failed') return <ActivityIndicator color={theme.accent} />;
+  return (
+    <>
+      <Txt color={theme.danger} accessibilityLiveRegion="polite">
+        {errText(loaded.error)}
+      </Txt>
+      <Button kind="secondary" small title={t('common.tryAgain')} onPress={retry} />
+    </>
+  );
+}
