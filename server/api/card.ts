@@ -5,6 +5,7 @@ import { post } from '../posting';
 import { refuse, route } from '../router';
 import { memberCount } from '../views';
 import { type Chat, inWorld, type World } from '../world';
+import { logged } from './log';
 import { storeFile } from './media';
 
 /** So long an advertisement is shown before the next one has its turn. */
@@ -69,7 +70,7 @@ export const cardRoutes = [
       demand(member, 'post');
       const other = world.chats.get(body.chat);
       if (!other || other.visibility === 'private') return refuse(400, 'bad_promo');
-      post(world, chat, {
+      const { seq } = post(world, chat, {
         kind: 'promo',
         sender: me,
         text: body.text ?? '',
@@ -84,6 +85,7 @@ export const cardRoutes = [
           about: other.about,
         },
       });
+      logged(world, chat, member, 'promo', { target: other.title, detail: { seq } });
       return {};
     },
   ),

@@ -4,6 +4,7 @@ import { digits, maybe, one, text } from '../checks';
 import { faceMeans, FACES, hoppingFace, sticker } from '../lively/faces';
 import { refuse, route } from '../router';
 import type { Emoji, World } from '../world';
+import { logged } from './log';
 
 const emojiRecord = ({ id, name, alt, url }: Emoji) => ({ id, name, alt, url });
 
@@ -59,7 +60,11 @@ export const emojiRoutes = [
       const { id, name, alt, chat = null } = body;
       const file = [...world.files.values()].find(({ key }) => key.startsWith(`e/${id}.`));
       if (file?.owner !== me) return refuse(404, 'emoji_not_found');
-      if (chat !== null) demand(entered(world, chat, me).member, 'edit_info');
+      if (chat !== null) {
+        const place = entered(world, chat, me);
+        demand(place.member, 'edit_info');
+        logged(world, place.chat, place.member, 'emoji_add', { detail: { name } });
+      }
       world.emoji.set(id, { id, name, alt, chat, owner: me, url: world.picture(file.key)! });
       return {};
     },

@@ -9,6 +9,7 @@ import { exploreRoutes } from './explore';
 import { fileRoutes } from './file';
 import { historyRoutes } from './history';
 import { joiningRoutes } from './joining';
+import { logRoutes } from './log';
 import { mediaRoutes } from './media';
 import { memberRoutes } from './member';
 import { messageRoutes } from './message';
@@ -52,4 +53,5 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...joiningRoutes,
   ...memberRoutes,
   ...reportRoutes,
+  ...logRoutes,
 ];

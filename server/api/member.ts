@@ -5,6 +5,7 @@ import { refuse, route } from '../router';
 import { TEXTS } from '../texts';
 import { identityFor, userRecord } from '../views';
 import { type Chat, type Member, newMember, PERMISSIONS, type World } from '../world';
+import { logged } from './log';
 import { cancelRequests } from './private-request';
 
 const PAGE = 50;
@@ -114,6 +115,7 @@ export const memberRoutes = [
       demand(member, 'ban');
       const { duration } = body;
       other.silencedUntil = duration === undefined ? Infinity : world.now() + duration * 1000;
+      logged(world, chat, member, 'mute', { target: other });
       chatChanged(world, chat);
       return {};
     },
@@ -123,6 +125,7 @@ export const memberRoutes = [
     route('POST', `/chats/:id/members/:uid/${action}`, {}, ({ world, me, at }) => {
       const { chat, member, other } = subject(world, at.id, at.uid, me);
       demand(member, action === 'promote' || action === 'demote' ? 'add_admins' : 'ban');
+      logged(world, chat, member, action, { target: other });
       if (action === 'unmute') other.silencedUntil = 0;
       if (action === 'promote') Object.assign(other, { role: 'admin', perms: [...PERMISSIONS] });
       if (action === 'demote') Object.assign(other, { role: 'member', perms: [] });
@@ -138,7 +141,8 @@ export const memberRoutes = [
   route('POST', '/chats/:id/members/:uid/unban', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
     demand(member, 'ban');
-    chat.banned.delete(at.uid);
+    if (chat.banned.delete(at.uid))
+      logged(world, chat, member, 'unban', { target: { account: at.uid, anonymous: false } });
     return {};
   }),
 
@@ -165,6 +169,7 @@ export const memberRoutes = [
     const { chat, member } = entered(world, at.id, me);
     if (member.role === 'owner') refuse(403, 'owner_cannot_leave');
     leave(world, chat, me);
+    logged(world, chat, member, 'leave');
     if (chat.format !== 'channel')
       post(world, chat, { kind: 'system', sender: me, text: TEXTS.left });
     return {};

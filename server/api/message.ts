@@ -26,7 +26,15 @@ import {
 import { changed, post, remove, rewrite, setPins, without } from '../posting';
 import { type Call, mistake, refuse, route } from '../router';
 import { messageFor } from '../views';
-import { type Chat, findMessage, isPrivateSeq, type Member, type World } from '../world';
+import {
+  type Chat,
+  findMessage,
+  isPrivateSeq,
+  type Member,
+  type Message,
+  type World,
+} from '../world';
+import { logged } from './log';
 import { keepOpen } from './support';
 
 const ents = maybe(
@@ -164,6 +172,16 @@ function readMedia(kind: Exclude<SentKind, 'text'>, given: unknown): MessageMedi
   }
 }
 
+/** What is private stays out of the log: not all of the team may read it. */
+function logDeletion(world: World, chat: Chat, member: Member, message: Message) {
+  const { seq, kind, text: written, sender, anonymous } = message;
+  if (isPrivateSeq(seq)) return;
+  const author = { account: sender, anonymous };
+  const detail = { seq, kind, ...(written !== '' && { text: written }) };
+  if (isTheirs(member, message)) logged(world, chat, author, 'delete_own', { detail });
+  else logged(world, chat, member, 'delete', { target: author, detail });
+}
+
 /** Hides all that has been written so far from one member. */
 export function clearHistory(world: World, chat: Chat, member: Member) {
   member.cleared = chat.messages.length;
@@ -187,7 +205,12 @@ export const messageRoutes = [
         refuse(400, 'kind_not_allowed');
       if (message.kind === 'text' && body.text.trim() === '') refuse(400, 'empty');
       if (chat.support && !canPost(world, chat, member)) refuse(403, 'support_closed');
+      const { seq, text: before, anonymous } = message;
       rewrite(world, chat, message, body);
+      if (!isPrivateSeq(seq) && before !== body.text)
+        logged(world, chat, { account: me, anonymous }, 'edit', {
+          detail: { seq, before, after: body.text },
+        });
       return { message: messageFor(world, chat, message, me) };
     },
   ),
@@ -195,7 +218,10 @@ export const messageRoutes = [
   route('DELETE', '/chats/:id/messages/:seq', {}, ({ world, me, at }) => {
     const { chat, member, message } = reached(world, at.id, at.seq, me);
     if (!isTheirs(member, message) && chat.kind !== 'saved') demand(member, 'delete');
-    if (message.kind !== 'deleted') remove(world, chat, message);
+    if (message.kind !== 'deleted') {
+      logDeletion(world, chat, member, message);
+      remove(world, chat, message);
+    }
     return { message: messageFor(world, chat, message, me) };
   }),
 
@@ -209,6 +235,9 @@ export const messageRoutes = [
       if (message.kind === 'deleted') refuse(404, 'message_not_found');
       const others = without(chat.pins, message.seq);
       setPins(world, chat, body.pinned ? [...others, message.seq] : others);
+      const { seq } = message;
+      if (!isPrivateSeq(seq))
+        logged(world, chat, member, body.pinned ? 'pin' : 'unpin', { detail: { seq } });
       return { pins: chat.pins };
     },
   ),

@@ -6,6 +6,7 @@ import { mistake, refuse, route } from '../router';
 import { updatesTitle } from '../texts';
 import { chatFor } from '../views';
 import { addChat, type Chat, newMember, type World } from '../world';
+import { logged } from './log';
 import { cancelRequests } from './private-request';
 import { closeSupport } from './support';
 
@@ -68,6 +69,9 @@ export const settingsRoutes = [
       chat.emojiMode = body.emoji_mode ?? chat.emojiMode;
       chat.hideMembers = body.hide_members ?? chat.hideMembers;
       chat.autoDelete = body.auto_delete ?? chat.autoDelete;
+      const { reactions_mode: reactions, reactions_allowed: _, ...others } = body;
+      const detail = reactions === undefined ? others : { reactions };
+      logged(world, chat, member, 'settings', { detail });
       chatChanged(world, chat);
       return { chat: chatFor(world, chat, me) };
     },

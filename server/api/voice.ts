@@ -5,6 +5,7 @@ import { post, without } from '../posting';
 import { refuse, route } from '../router';
 import { callText, roomEndedText, TEXTS } from '../texts';
 import type { Chat, VoiceCall, World } from '../world';
+import { logged } from './log';
 
 const RING_MS = 60_000;
 const token = (world: World) => world.newId('rtk_');
@@ -102,6 +103,7 @@ export const voiceRoutes = [
     if (!chat.room) {
       chat.room = { live: true, mode: 'raise_hand', banned: [] };
       chat.roomStartedAt = world.now();
+      logged(world, chat, member, 'room_start');
       post(world, chat, { kind: 'system', sender: me, text: TEXTS.roomStarted });
       tellRoom(world, chat);
     }

@@ -6,6 +6,7 @@ import type { EmojiCalls } from './emoji';
 import type { ExploreCalls } from './explore';
 import type { HistoryCalls } from './history';
 import type { JoiningCalls } from './joining';
+import type { LogCalls } from './log';
 import type { MediaCalls } from './media';
 import type { MemberCalls } from './member';
 import type { MessageCalls } from './message';
@@ -31,6 +32,7 @@ export interface Calls
     ExploreCalls,
     HistoryCalls,
     JoiningCalls,
+    LogCalls,
     MediaCalls,
     MemberCalls,
     MessageCalls,

@@ -11,6 +11,7 @@ export type * from './emoji';
 export type * from './explore';
 export type * from './history';
 export type * from './joining';
+export type * from './log';
 export type * from './media';
 export type * from './member';
 export type * from './message';

@@ -1,0 +1,68 @@
+import type { AuditDetail, AuditKind } from '../../src/lib/records';
+import { demandStaff, entered } from '../access';
+import { digits, maybe } from '../checks';
+import { route } from '../router';
+import { senderFor } from '../views';
+import { type Chat, inWorld, type Member, type World } from '../world';
+
+const PAGE = 30;
+
+/** Somebody as the log names them: without their name when they did it with a hidden identity. */
+type Who = Pick<Member, 'account' | 'anonymous'>;
+
+interface Entry {
+  id: number;
+  kind: AuditKind;
+  at: number;
+  by: Who;
+  /** A text is the title of a community. */
+  target?: Who | string;
+  detail?: AuditDetail;
+}
+
+const logsOf = inWorld(() => new Map<string, Entry[]>());
+
+/**
+ * Writes into the community's log what somebody has just done there:
+ * `logged(world, chat, member, 'ban', { target: other })`, `logged(world, chat, member, 'settings', { detail: { slow_mode: 30 } })`.
+ */
+export function logged(
+  world: World,
+  chat: Chat,
+  by: Who,
+  kind: AuditKind,
+  { at = world.now(), ...more }: Partial<Pick<Entry, 'target' | 'detail' | 'at'>> = {},
+) {
+  if (chat.kind === 'saved' || chat.kind === 'dm' || chat.kind === 'support') return;
+  const log = logsOf(world).get(chat.id) ?? [];
+  logsOf(world).set(chat.id, log);
+  log.push({ id: log.length + 1, kind, at, by: { ...by }, ...more });
+}
+
+export const logRoutes = [
+  route('GET', '/chats/:id/audit', { query: { before: maybe(digits(1)) } }, (call) => {
+    const { world, me, at, query } = call;
+    const { chat, member } = entered(world, at.id, me);
+    demandStaff(member);
+    const name = ({ account, anonymous }: Who) => ({
+      name: senderFor(world, chat, account, anonymous, me).name,
+    });
+    const log = logsOf(world).get(chat.id) ?? [];
+    const end = query.before === undefined ? log.length : query.before - 1;
+    const start = Math.max(0, end - PAGE);
+    return {
+      events: log
+        .slice(start, end)
+        .reverse()
+        .map(({ id, kind, at: time, by, target, detail }) => ({
+          id: String(id),
+          kind,
+          at: time,
+          actor: name(by),
+          ...(target && { target: typeof target === 'string' ? { name: target } : name(target) }),
+          ...(detail && { detail }),
+        })),
+      next: start > 0 ? String(start + 1) : null,
+    };
+  }),
+];

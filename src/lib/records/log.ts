@@ -1,0 +1,57 @@
+import type { MessageKind } from './message';
+
+export type AuditKind =
+  | 'edit'
+  | 'delete'
+  | 'delete_own'
+  | 'pin'
+  | 'unpin'
+  | 'ban'
+  | 'unban'
+  | 'mute'
+  | 'unmute'
+  | 'promote'
+  | 'demote'
+  | 'leave'
+  | 'room_start'
+  | 'promo'
+  | 'emoji_add'
+  | 'settings';
+
+/** What an entry says beyond who did what; which fields there are depends on its kind. */
+export interface AuditDetail {
+  /** The message concerned. */
+  seq?: number;
+  /** The text of an edited message. */
+  before?: string;
+  after?: string;
+  /** What was deleted. */
+  kind?: MessageKind;
+  text?: string;
+  /** The name of a new emoji. */
+  name?: string;
+  /** An entry about settings has one key for each that was changed. */
+  [setting: string]: unknown;
+}
+
+/** Something that was done in a community, as its team reads it in the log. */
+export interface AuditEventRecord {
+  id: string;
+  kind: AuditKind;
+  at: number;
+  actor: { name: string };
+  /** The member acted on, or the community that was promoted. */
+  target?: { name: string };
+  detail?: AuditDetail;
+}
+
+export interface AuditAnswer {
+  /** Newest first. */
+  events: AuditEventRecord[];
+  /** Asks for the next older page. */
+  next: string | null;
+}
+
+export interface LogCalls {
+  'GET /chats/:id/audit': AuditAnswer;
+}
