@@ -1,3 +1,4 @@
+import { dollars } from '../../src/lib/records/money';
 import { demand, entered } from '../access';
 import { maybe, text } from '../checks';
 import { landscape } from '../lively/drawing';
@@ -92,7 +93,7 @@ export const cardRoutes = [
 
   route('GET', '/ads/info', {}, ({ world }) => ({
     enabled: world.features.ads === true,
-    cpm_usd: 2,
+    cpm_usd: dollars(2),
     owner_share_percent: 50,
   })),
 

@@ -1,4 +1,5 @@
 import type { FileItemRecord, RetentionRecord } from '../../src/lib/records';
+import { dollars } from '../../src/lib/records/money';
 import { demandStaff, entered, isStaff, reached, sees } from '../access';
 import { digits, flag, maybe, one } from '../checks';
 import { refuse, route } from '../router';
@@ -122,8 +123,13 @@ export const fileRoutes = [
     demandStaff(member);
     const used = chat.messages.reduce((sum, { media }) => sum + (media?.size ?? 0), 0);
     const { storage_free_gb: free, storage_gb_month_usd: price } = world.pricing;
-    const storage = { used, free: free * 1024 ** 3, price_gb_month_usd: price, monthly_usd: 0 };
-    return { storage, wallet: { balance: 0 }, ...retention(world, at.id) };
+    const storage = {
+      used,
+      free: free * 1024 ** 3,
+      price_gb_month_usd: price,
+      monthly_usd: dollars(0),
+    };
+    return { storage, wallet: { balance: dollars(0) }, ...retention(world, at.id) };
   }),
 
   route(

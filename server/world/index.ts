@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { AcademyRecord, DeviceControls, Features, PricingRecord } from '../../src/lib/records';
+import { dollars } from '../../src/lib/records/money';
 import type { Hub } from '../sockets';
 import type { Account, Session } from './account';
 import type { Chat } from './chat';
@@ -94,10 +95,10 @@ export class World {
   pricing: PricingRecord = {
     storage_free_gb: 10,
     chat_video_max_gb: 3,
-    storage_gb_month_usd: 0.1,
+    storage_gb_month_usd: dollars(0.1),
     viewers_free: 100,
-    viewer_usd: 0.1,
-    overdraft_usd: 1,
+    viewer_usd: dollars(0.1),
+    overdraft_usd: dollars(1),
     file_ttl_days: 90,
   };
   /** Added to the clock by `later`. */

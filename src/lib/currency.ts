@@ -1,28 +1,52 @@
 import { formatNumber, lang } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
+import { type Cents, type Dollars, dollars, type Micros, toDollars } from './records/money';
 
-interface UsdOptions {
-  /** What the amount is given in, when it isn't dollars. */
-  unit?: 'cents';
+export * from './records/money';
+
+interface UsdLook {
   /** Writes a plus sign before gains. */
   showPositive?: boolean;
   /** Digits after the decimal point. */
   precision?: number;
 }
 
+const PER_DOLLAR = { dollars: 1, cents: 100, micros: 1_000_000 };
+
 /** An amount of US dollars. Put together here, because not every phone's formatter knows signs and short symbols. */
+export function formatUsd(amount: Dollars, look?: UsdLook & { unit?: 'dollars' }): string;
+export function formatUsd(amount: Cents, look: UsdLook & { unit: 'cents' }): string;
+export function formatUsd(amount: Micros, look: UsdLook & { unit: 'micros' }): string;
 export function formatUsd(
   amount: number,
-  { unit, showPositive = false, precision = 2 }: UsdOptions = {},
+  {
+    unit = 'dollars',
+    showPositive = false,
+    precision = 2,
+  }: UsdLook & { unit?: keyof typeof PER_DOLLAR } = {},
 ): string {
-  const dollars = unit === 'cents' ? amount / 100 : amount;
-  const digits = formatNumber(Math.abs(dollars), {
+  const value = amount / PER_DOLLAR[unit];
+  const digits = formatNumber(Math.abs(value), {
     minimumFractionDigits: precision,
     maximumFractionDigits: precision,
   });
   const isZero = !/[1-9]/.test(digits); // as shown: -0.001 is no debt
-  const sign = isZero ? '' : dollars < 0 ? '-' : showPositive ? '+' : '';
+  const sign = isZero ? '' : value < 0 ? '-' : showPositive ? '+' : '';
   if (lang === 'en') return `${sign}$${digits}`;
   const text = `${sign}${digits}\u00a0${lang === 'es' ? 'US$' : '$'}`;
   return lang === 'ar' ? isolateLtr(text) : text;
 }
+
+/** The digits that an amount needs: less than a cent would read as nothing with two. */
+export const precisionOf = (amount: Dollars): number =>
+  amount !== 0 && Math.abs(amount) < 0.01 ? 4 : 2;
+
+/** What a field for an amount of dollars keeps of what is typed into it. */
+export const typedUsd = (text: string, length: number): string =>
+  text.replace(/[^0-9.]/g, '').slice(0, length);
+
+/** The amount that stands in such a field; 0 when it is none. */
+export const readUsd = (text: string): Dollars => dollars(Number(text) || 0);
+
+/** An amount as one would type it: 9.5, not 9.50. */
+export const usdToType = (amount: Cents): string => String(toDollars(amount));

@@ -1,7 +1,7 @@
 import { isTextKey, t, type TextKey } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
 import { ApiError } from './api-error';
-import { formatUsd } from './currency';
+import { dollars, formatUsd } from './currency';
 
 /** The server's error codes whose text is shared or stands elsewhere. Of all others it is "api." and the code. */
 export const API_ERROR_TEXTS: Readonly<Record<string, TextKey>> = {
@@ -101,7 +101,7 @@ function apiErrorText({ code, detail }: ApiError): string | undefined {
     case 'group_device_revoked':
       return typeof detail === 'string' ? detail : undefined;
     case 'bad_budget':
-      return t('api.bad_budget', { minimum: formatUsd(5) });
+      return t('api.bad_budget', { minimum: formatUsd(dollars(5)) });
     case 'device_locked': {
       const until = time || Date.now();
       return t('api.yourAccountIsActiveOnAnotherDevice', {

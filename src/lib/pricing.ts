@@ -3,15 +3,16 @@ import { useCallback, useState } from 'react';
 import { formatNumber, t } from '@/i18n';
 import { api } from './api';
 import type { PricingAnswer, PricingRecord } from './records';
+import { dollars } from './records/money';
 
 /** The platform's prices and limits, until the server has told its own. */
 export const DEFAULT_PRICING: PricingRecord = {
   storage_free_gb: 10,
   chat_video_max_gb: 3,
-  storage_gb_month_usd: 0.1,
+  storage_gb_month_usd: dollars(0.1),
   viewers_free: 100,
-  viewer_usd: 0.1,
-  overdraft_usd: 1,
+  viewer_usd: dollars(0.1),
+  overdraft_usd: dollars(1),
   file_ttl_days: 90,
 };
 

@@ -2,6 +2,7 @@ import { router, Stack } from 'expo-router';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import { BRAND } from '@/lib/brand';
+import { dollars } from '@/lib/records/money';
 import { serverForAll } from '../local-server';
 
 const server = serverForAll();
@@ -29,7 +30,7 @@ test('only more than a gigabyte is worth an offer', () => {
 });
 
 test('a screen shows the usual prices until it has the server’s, which hold for half a minute', async () => {
-  server.world.pricing.viewer_usd = 0.25;
+  server.world.pricing.viewer_usd = dollars(0.25);
   function Prices({ name }: { name: string }) {
     const { viewer_usd, overdraft_usd, loaded } = pricing.usePricing();
     return <Text>{[name, viewer_usd, overdraft_usd, loaded].join(' ')}</Text>;
@@ -43,7 +44,7 @@ test('a screen shows the usual prices until it has the server’s, which hold fo
   expect(screen.getByText('wallet 0.1 1 false')).toBeTruthy();
   await screen.findByText('wallet 0.25 1 true');
 
-  server.world.pricing.viewer_usd = 0.5;
+  server.world.pricing.viewer_usd = dollars(0.5);
   act(() => router.push('/lesson' as never));
   await screen.findByText('lesson 0.25 1 true');
   expect(server.seen('GET /pricing')).toHaveLength(1);

@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { Dollars } from './money';
 
 export type Features = Record<string, unknown>;
 
@@ -42,10 +43,10 @@ export interface MeAnswer extends FeatureMapRecord {
 export interface PricingRecord {
   storage_free_gb: number;
   chat_video_max_gb: number;
-  storage_gb_month_usd: number;
+  storage_gb_month_usd: Dollars;
   viewers_free: number;
-  viewer_usd: number;
-  overdraft_usd: number;
+  viewer_usd: Dollars;
+  overdraft_usd: Dollars;
   file_ttl_days: number;
 }
 

@@ -1,6 +1,7 @@
 /** What messages and chats show besides their own words. */
 import type { Done } from './calls';
 import type { ChatFormat } from './chat';
+import type { Dollars } from './money';
 
 /** A linked page. Without a title there is nothing to show. */
 export interface LinkPreviewRecord {
@@ -31,7 +32,7 @@ export interface AssistantAnswer {
 
 export interface AdsInfoRecord {
   enabled: boolean;
-  cpm_usd: number;
+  cpm_usd: Dollars;
   owner_share_percent: number;
 }
 

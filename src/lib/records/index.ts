@@ -15,6 +15,7 @@ export type * from './log';
 export type * from './media';
 export type * from './member';
 export type * from './message';
+export type * from './money';
 export type * from './poll';
 export type * from './private-request';
 export type * from './report';

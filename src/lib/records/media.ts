@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { MessageMediaRecord, MessageRecord } from './message';
+import type { Dollars } from './money';
 
 export interface UploadedFileAnswer {
   key: string;
@@ -55,10 +56,10 @@ export interface ChatStorageAnswer extends RetentionRecord {
   storage?: RetentionRecord & {
     used: number;
     free: number;
-    price_gb_month_usd: number;
-    monthly_usd: number;
+    price_gb_month_usd: Dollars;
+    monthly_usd: Dollars;
   };
-  wallet?: { balance: number };
+  wallet?: { balance: Dollars };
 }
 
 export interface MessageFileAnswer {

@@ -1,4 +1,5 @@
 import type * as Format from '@/i18n/format';
+import { cents, dollars, micros } from '@/lib/records/money';
 import { inLanguage } from '../../in-language';
 
 const inThe = (language: string) =>
@@ -98,18 +99,40 @@ test.each([
 
 describe('US dollars', () => {
   test.each([
-    [250, { unit: 'cents' }, '$2.50'],
     [-1234.5, {}, '-$1,234.50'],
     [5, { showPositive: true }, '+$5.00'],
     [0, { showPositive: true }, '$0.00'],
     [-0.001, {}, '$0.00'],
     [0.0042, { precision: 4 }, '$0.0042'],
-  ] as const)('%s %o is %s', (amount, options, text) => {
-    expect(en.formatUsd(amount, options)).toBe(text);
+  ])('%s %o is %s', (amount, look, text) => {
+    expect(en.formatUsd(dollars(amount), look)).toBe(text);
+  });
+
+  test('cents and millionths say what they are, and can be taken for nothing else', () => {
+    expect(en.formatUsd(cents(250), { unit: 'cents' })).toBe('$2.50');
+    expect(en.formatUsd(micros(2_500_000), { unit: 'micros' })).toBe('$2.50');
+    // @ts-expect-error cents without their unit would read as a hundred times as much
+    en.formatUsd(cents(250));
+    // @ts-expect-error and dollars as cents as a hundredth
+    en.formatUsd(dollars(250), { unit: 'cents' });
+    // @ts-expect-error a bare number has no unit
+    en.formatUsd(250);
+  });
+
+  test('an amount can be typed, read and typed again', () => {
+    const { typedUsd, readUsd, usdToType, toCents } = en;
+    expect(['123.45678', '$ 9.5', 'x'].map((text) => typedUsd(text, 7))).toEqual([
+      '123.456',
+      '9.5',
+      '',
+    ]);
+    expect(['9.5', '9.', '', '.', '1.2.3'].map(readUsd)).toEqual([9.5, 9, 0, 0, 0]);
+    expect([999, 990, 500].map((amount) => usdToType(cents(amount)))).toEqual(['9.99', '9.9', '5']);
+    expect([9.99, 1.1, 19.999].map((amount) => toCents(dollars(amount)))).toEqual([999, 110, 2000]);
   });
 
   test('Arabic keeps the amount in one piece, read from the left', () => {
-    expect(ar.formatUsd(-1234.5)).toBe('\u2066-1,234.50\u00a0$\u2069');
+    expect(ar.formatUsd(dollars(-1234.5))).toBe('\u2066-1,234.50\u00a0$\u2069');
   });
 
   test('they look as the platform of a full browser writes them', () => {
@@ -122,7 +145,7 @@ describe('US dollars', () => {
       });
       for (const amount of [0, 5, -5, 1234.5, -1234567.891]) {
         const written = platform.format(amount).replace(/\u202f/g, '\u00a0');
-        expect(formatUsd(amount, { showPositive: true })).toBe(written);
+        expect(formatUsd(dollars(amount), { showPositive: true })).toBe(written);
       }
     }
   });
@@ -133,8 +156,8 @@ test('phones whose Intl knows little write the same', () => {
     ['ar', 'en', 'fr', 'es']
       .map(inThe)
       .map((each) => [
-        each.formatUsd(-1234.5),
-        each.formatUsd(5, { showPositive: true }),
+        each.formatUsd(dollars(-1234.5)),
+        each.formatUsd(dollars(5), { showPositive: true }),
         each.countLabel(3, 'day'),
         each.fileSize(5_000_000),
         each.dayLabel(at(2025, 12, 31)),
