@@ -28,8 +28,15 @@ export function saveAsJpeg(uri: string, quality: number, size?: PictureSize): Pr
   return save(work, { compress: quality, format: SaveFormat.JPEG });
 }
 
-/** The middle of a picture as a small square that keeps what is transparent, in a temporary file. */
-export function saveAsSquarePng({ uri, width, height }: Picture, side: number): Promise<Picture> {
+/**
+ * The middle of a picture as a small square, in a temporary file: a JPEG when a quality is given, otherwise a PNG,
+ * which keeps what is transparent.
+ */
+export function saveAsSquare(
+  { uri, width, height }: Picture,
+  side: number,
+  quality?: number,
+): Promise<Picture> {
   const work = ImageManipulator.manipulate(uri);
   const edge = Math.min(width, height);
   if (width !== height) {
@@ -37,7 +44,12 @@ export function saveAsSquarePng({ uri, width, height }: Picture, side: number): 
     work.crop({ originX, originY, width: edge, height: edge });
   }
   work.resize({ width: side, height: side });
-  return save(work, { format: SaveFormat.PNG });
+  return save(
+    work,
+    quality === undefined
+      ? { format: SaveFormat.PNG }
+      : { compress: quality, format: SaveFormat.JPEG },
+  );
 }
 
 const startOfRun = Date.now();

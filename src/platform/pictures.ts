@@ -55,14 +55,24 @@ export async function saveAsJpeg(
   }
 }
 
-/** The middle of a picture as a small square that keeps what is transparent, in a temporary file. */
-export async function saveAsSquarePng({ uri }: Picture, side: number): Promise<Picture> {
+/**
+ * The middle of a picture as a small square, in a temporary file: a JPEG when a quality is given, otherwise a PNG,
+ * which keeps what is transparent.
+ */
+export async function saveAsSquare(
+  { uri }: Picture,
+  side: number,
+  quality?: number,
+): Promise<Picture> {
   const whole = await createImageBitmap(await readFile(uri));
   const edge = Math.min(whole.width, whole.height);
   const [left, top] = [(whole.width - edge) / 2, (whole.height - edge) / 2];
   const middle = await createImageBitmap(whole, left, top, edge, edge);
+  const size = { width: side, height: side };
   try {
-    return await encoded(middle, { width: side, height: side }, 'image/png');
+    return quality === undefined
+      ? await encoded(middle, size, 'image/png')
+      : await jpegOf(middle, quality, size);
   } finally {
     whole.close();
     middle.close();

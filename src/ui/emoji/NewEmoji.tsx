@@ -10,7 +10,7 @@ import type { UploadedEmojiAnswer } from '@/lib/records';
 import { galleryPermission } from '@/lib/share';
 import { deleteFile } from '@/platform/files';
 import { pickSquarePhoto } from '@/platform/photo-picker';
-import { type Picture, saveAsSquarePng } from '@/platform/pictures';
+import { type Picture, saveAsSquare } from '@/platform/pictures';
 import { Button, Input, Press, Sheet, toast, Txt, useChange, walkedByArrows } from '../kit';
 import { useTheme } from '../theme';
 
@@ -34,7 +34,7 @@ export async function uploadEmoji(
   picked: Picture,
   isForCommunity: boolean,
 ): Promise<UploadedEmoji> {
-  const { uri } = await saveAsSquarePng(picked, SIDE);
+  const { uri } = await saveAsSquare(picked, SIDE);
   try {
     const answer = await uploadFile<UploadedEmojiAnswer>(uri, { kind: 'emoji' }, 'image/png');
     return { ...answer, isForCommunity };
