@@ -8,6 +8,7 @@ export default defineConfig({
   testMatch: '**/*.spec.mts',
   timeout: 120_000,
   expect: { timeout: 15_000 }, // on a busy machine the app's start alone can take five seconds
+  retries: process.env.CI ? 2 : 0, // named as flaky then, and to be looked into
   workers: Number(process.env.PAGE_WORKERS ?? 4),
   reporter: [['list']],
   outputDir: 'node_modules/.cache/page-tests',

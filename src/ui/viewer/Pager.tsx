@@ -41,14 +41,19 @@ export function Pager({ ref, keys, current, onPage, isLocked, size, draw }: Page
   const show = (index: number, animated: boolean) =>
     scroller.current?.scrollTo({ x: offsetOf(index), y: 0, animated });
 
+  const front = useRef(current);
+  useLayoutEffect(() => {
+    front.current = current;
+  });
+
   const settledWidth = useRef(0);
   const settle = () => {
     if (settledWidth.current === width) return;
     settledWidth.current = width;
-    show(current, false);
+    show(front.current, false);
     requestAnimationFrame(() =>
       requestAnimationFrame(() => {
-        show(current, false);
+        show(front.current, false);
         setSettled(true);
       }),
     );
@@ -60,7 +65,9 @@ export function Pager({ ref, keys, current, onPage, isLocked, size, draw }: Page
   useImperativeHandle(ref, () => ({
     turn(by) {
       const next = current + by;
-      if (!isLocked && next >= 0 && next < keys.length) show(next, true);
+      if (isLocked || next < 0 || next >= keys.length) return;
+      if (isSettled) show(next, true);
+      else onPage(next); // the list is still on its way to the first page, and goes to this one instead
     },
   }));
 
