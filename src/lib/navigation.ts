@@ -138,6 +138,13 @@ export function goToChat(
 export const openChatScreen = (chatId: string, seq?: unknown): void =>
   queue.run((bound) => goToChat(bound, chatId, seq));
 
+/** The chat in place of the screen in front, or where it is open already. */
+export const replaceWithChat = (chatId: string, isCurrent?: Task['isCurrent']): void =>
+  queue.run((bound) => {
+    if (isChatOpen(chatId)) bound.dismissTo(chatHref(chatId));
+    else bound.replace(chatHref(chatId));
+  }, isCurrent);
+
 /** The chat with this person's messages alone, until the user wants to see all of them again. */
 export function openChatOfSender(chatId: string, senderId: string): void {
   const params = { id: chatId, sender: senderId };

@@ -6,9 +6,8 @@ import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
 import { clearHistory, sync } from '@/lib/store';
-import { askFirst, toast } from '../kit';
+import { askFirst, toast, type Visit } from '../kit';
 import { screenOf } from '../shell/missing-screens';
-import type { Visit } from './use-visit';
 
 /** Empties the chat for the user alone. */
 export async function askToClear({ id, kind }: ChatRecord, onCleared?: () => void): Promise<void> {

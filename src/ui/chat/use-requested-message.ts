@@ -6,9 +6,9 @@ import type { MessageRecord } from '@/lib/records';
 import { pendingJump, useStore } from '@/lib/store';
 import { isSafeSeq } from '@/lib/store/window-rules';
 import { toast } from '@/lib/toast';
+import { useVisit } from '../kit';
 import { rowOfSeq } from './timeline-rows';
 import type { Timeline } from './use-timeline';
-import { useVisit } from './use-visit';
 import type { Viewport } from './viewport';
 
 /** The number of a message as the address has it. */

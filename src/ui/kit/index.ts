@@ -65,3 +65,4 @@ export { usePageTitle } from './use-page-title';
 export { useScreenFocus } from './use-screen-focus';
 export { useSettled } from './use-settled';
 export { useStepBack } from './use-step-back';
+export { useVisit, type Visit } from './use-visit';

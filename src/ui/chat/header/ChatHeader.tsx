@@ -19,13 +19,14 @@ import {
   PopMenu,
   usePageTitle,
   Press,
+  useVisit,
+  type Visit,
 } from '../../kit';
 import { hasScreen, screenOf } from '../../shell/missing-screens';
 import { useTheme } from '../../theme';
 import { askToClear, askToLeave, askToTalk } from '../actions';
 import { selectChatWithoutReadProgress } from '../chat-record';
 import type { ChatTool } from '../ChatToolsHost';
-import { useVisit, type Visit } from '../use-visit';
 import { AdBar } from './AdBar';
 import { HiddenPeopleBar, PinnedBar, ScopeBar, VoiceRoomBar } from './bars';
 import { ChatSubtitle } from './ChatSubtitle';

@@ -3,7 +3,7 @@ import { router } from '@/lib/navigation';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
-import { useVisit } from '../use-visit';
+import { useVisit } from '../../kit';
 import { type SenderHistory, type SenderHistoryLoader, startSenderHistory } from './sender-history';
 
 /** The people whose messages alone are shown. */

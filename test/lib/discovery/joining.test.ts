@@ -1,0 +1,44 @@
+import { bobSignsIn, server, state } from '../store/live-phone';
+
+const JOIN = 'POST /chats/:id/join';
+const moves: string[] = [];
+const discovery = () => require('@/lib/discovery') as typeof import('@/lib/discovery');
+const join = (id: string, joined = false, isCurrent?: () => boolean) =>
+  discovery().joinDiscoveredChat({ id, joined }, isCurrent);
+
+bobSignsIn(() => {
+  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  const bound = { push: (href: string) => moves.push(href) };
+  jest.spyOn(router, 'run').mockImplementation((run, isCurrent) => {
+    if (isCurrent?.() !== false) run(bound as never);
+  });
+  moves.length = 0;
+  server.chat('open', { visibility: 'public' });
+  server.chat('asks', { visibility: 'request' });
+  server.chat('sold', { accessMode: 'subscribers' });
+  server.chat('quiz', { joinForm: { questions: ['Why?'], rules: '', review: false } });
+  server.chat('closed', { visibility: 'public' }).banned.add('u_bob');
+  server.join('home', 'bob');
+});
+
+test('each outcome has its name, and leads where it goes on', async () => {
+  expect(await join('open')).toBe('member');
+  expect(state().chats['open']?.role).toBe('member'); // before its screen opens
+  expect(await join('asks')).toBe('pending');
+  expect(await join('sold')).toBe('needs_access');
+  expect(await join('quiz')).toBe('join_form');
+  await expect(join('closed')).rejects.toMatchObject({ status: 403, code: 'banned' });
+  expect(moves).toEqual(['/chat/open', '/join-form/quiz']);
+});
+
+test('a chat that one is in opens without asking', async () => {
+  expect(await join('home', true)).toBe('member');
+  expect(server.seen(JOIN)).toHaveLength(0);
+  expect(moves).toEqual(['/chat/home']);
+});
+
+test('who has left the list is a member all the same, and stays where they are', async () => {
+  expect(await join('open', false, () => false)).toBe('member');
+  expect(state().chats['open']?.role).toBe('member');
+  expect(moves).toEqual([]);
+});
