@@ -8,6 +8,7 @@ import { emojiRoutes } from './emoji';
 import { exploreRoutes } from './explore';
 import { fileRoutes } from './file';
 import { historyRoutes } from './history';
+import { insightsRoutes } from './insights';
 import { joiningRoutes } from './joining';
 import { logRoutes } from './log';
 import { mediaRoutes } from './media';
@@ -19,6 +20,7 @@ import { reactionRoutes } from './reaction';
 import { readingRoutes } from './reading';
 import { reportRoutes } from './report';
 import { scheduledRoutes } from './scheduled';
+import { securityRoutes } from './security';
 import { settingsRoutes } from './settings';
 import { type Mailbox, signInRoutes } from './sign-in';
 import { signalRoutes } from './signal';
@@ -54,4 +56,6 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...memberRoutes,
   ...reportRoutes,
   ...logRoutes,
+  ...securityRoutes,
+  ...insightsRoutes,
 ];

@@ -39,6 +39,12 @@ export function logged(
   log.push({ id: log.length + 1, kind, at, by: { ...by }, ...more });
 }
 
+/** How many have left or were banned since. */
+export const departures = (world: World, chat: Chat, since: number): number =>
+  (logsOf(world).get(chat.id) ?? []).filter(
+    ({ kind, at }) => at >= since && (kind === 'leave' || kind === 'ban'),
+  ).length;
+
 export const logRoutes = [
   route('GET', '/chats/:id/audit', { query: { before: maybe(digits(1)) } }, (call) => {
     const { world, me, at, query } = call;

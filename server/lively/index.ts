@@ -13,11 +13,14 @@ import { neighbours, teamwork } from './scenes/neighbours';
 import { photographers } from './scenes/photographers';
 import { requests } from './scenes/requests';
 import { signals } from './scenes/signals';
+import { supervision } from './scenes/supervision';
 
 /** Makes the world that `npm start` shows: the same one at every start, its last hours just behind us. */
 export function settle(world: World) {
   const longAgo = world.now() - 400 * DAY;
-  Object.assign(world.features, { payments: true, ads: true, device_linking: true });
+  const features = ['payments', 'ads', 'device_linking', 'device_enforcement'];
+  for (const name of features) world.features[name] = true;
+  world.deviceControls = { limits: true, platforms: true, capture: true };
   PEOPLE.forEach(([id, name, username], i) => {
     const account = addAccount(world, { id, name, username });
     account.email = GUESTS.find((guest) => guest.name === name)?.email ?? account.email;
@@ -45,4 +48,5 @@ export function settle(world: World) {
   teamwork(world);
   emojiPacks(world);
   directChats(world, longAgo);
+  supervision(world);
 }

@@ -5,6 +5,7 @@ import type { DeviceLinkCalls } from './device-link';
 import type { EmojiCalls } from './emoji';
 import type { ExploreCalls } from './explore';
 import type { HistoryCalls } from './history';
+import type { InsightsCalls } from './insights';
 import type { JoiningCalls } from './joining';
 import type { LogCalls } from './log';
 import type { MediaCalls } from './media';
@@ -13,6 +14,7 @@ import type { MessageCalls } from './message';
 import type { PollCalls } from './poll';
 import type { PrivateRequestCalls } from './private-request';
 import type { ReportCalls } from './report';
+import type { SecurityCalls } from './security';
 import type { SignInCalls } from './sign-in';
 import type { SignalCalls } from './signal';
 import type { UserCalls } from './user';
@@ -31,6 +33,7 @@ export interface Calls
     EmojiCalls,
     ExploreCalls,
     HistoryCalls,
+    InsightsCalls,
     JoiningCalls,
     LogCalls,
     MediaCalls,
@@ -39,6 +42,7 @@ export interface Calls
     PollCalls,
     PrivateRequestCalls,
     ReportCalls,
+    SecurityCalls,
     SignInCalls,
     SignalCalls,
     UserCalls,

@@ -1,0 +1,30 @@
+/** How a community did over some days. */
+export interface InsightsRecord {
+  members: {
+    total: number;
+    joins: number;
+    leaves: number;
+    active_week?: number | null;
+    pending_requests?: number;
+  };
+  messages: {
+    total: number;
+    per_day: number;
+    /** Counted by the kind of message. */
+    kinds: Record<string, number>;
+    bot_replies?: number;
+  };
+  online_now: number;
+  /** Each day, the most recent one last; `date` is "2026-03-09". */
+  series: { date: string; messages: number }[];
+  /** Messages in each hour of the day, in the time zone that was asked for. */
+  hours: number[];
+  top_senders: { id: string; name: string; messages: number }[];
+  top_messages: { seq: number; text: string; kind: string; sender: string; reactions: number }[];
+  /** Only where the community belongs to a course. */
+  course?: { viewers: number; completed_lessons: number; watch_minutes: number };
+}
+
+export interface InsightsCalls {
+  'GET /chats/:id/insights': InsightsRecord;
+}

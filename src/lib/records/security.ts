@@ -1,0 +1,145 @@
+import type { Done } from './calls';
+import type { DeviceClass } from './device-link';
+
+export type SecurityUser = { id: string; name: string; username: string };
+
+/** A device on which a student uses the app. */
+export interface StudentDeviceRecord {
+  device_class: DeviceClass;
+  /** Its name as it was told when signing in. */
+  device: string;
+  platform: string;
+  city: string;
+  country: string;
+  last_seen: number;
+  /** Off once it is signed out. */
+  active: boolean;
+  /** The team has closed the group to this device. */
+  excluded: boolean;
+  /** Of the sign-in on the device. */
+  session_id: string;
+}
+
+export interface SecurityStudentRecord {
+  user: SecurityUser;
+  devices: StudentDeviceRecord[];
+  recent_switch?: boolean;
+  recent_concurrency?: boolean;
+  /** Until then the student may enter no code to link a device. */
+  link_code_locked_until?: number | null;
+  /** Since then the group is closed to the student. */
+  locked_at?: number | null;
+  banned: boolean;
+}
+
+/** What happens when a program that records the screen is found. */
+export type CaptureAction = 'close_app' | 'report_lock';
+
+export interface ProtectionPolicyRecord {
+  mobile_access: boolean;
+  mobile_video: boolean;
+  desktop_access: boolean;
+  desktop_video: boolean;
+  protect_download: boolean;
+  protect_capture: boolean;
+  capture_action: CaptureAction;
+}
+
+export type SecurityEventKind =
+  | 'switch'
+  | 'blocked'
+  | 'capture'
+  | 'unlock'
+  | 'ban'
+  | 'unban'
+  | 'device_revoked'
+  | 'device_restored'
+  | 'device_unlock'
+  | 'concurrent_playback'
+  | 'device_link'
+  | 'device_change'
+  | 'device_link_limit';
+
+/** Which of the fields there are depends on the event's kind. */
+export interface SecurityEventDetails {
+  same_lesson?: boolean;
+  same_course?: boolean;
+  different_location?: boolean;
+  lesson_title?: string;
+  lesson_id?: string;
+  other_lesson_title?: string;
+  other_lesson_id?: string;
+  other_city?: string;
+  other_country?: string;
+  public_network?: 'match' | 'different';
+  reason?: string;
+}
+
+export interface SecurityEventRecord {
+  id: string;
+  kind: SecurityEventKind;
+  user: SecurityUser;
+  chat_title: string;
+  /** Device names before and after; `to` alone is the device concerned. */
+  from?: string;
+  to?: string;
+  platform?: string;
+  city?: string;
+  country?: string;
+  /** The program that recorded the screen. */
+  program?: string;
+  /** What was done about it, or what was decided. */
+  action?: string;
+  details?: SecurityEventDetails;
+  /** Of the device that is to be replaced. */
+  device_class?: DeviceClass;
+  at: number;
+  /** Until then the user may not change devices again. */
+  locked_until?: number | null;
+}
+
+export interface SecurityOverviewRecord {
+  students: SecurityStudentRecord[];
+  /** Asks for the next page of students. */
+  next?: string | null;
+  events: SecurityEventRecord[];
+  policy: ProtectionPolicyRecord;
+  can_ban: boolean;
+}
+
+/** An account that may not enter a link code for now. */
+export interface LinkCodeLockRecord {
+  user_id: string;
+  name: string;
+  username: string;
+  next_at: number;
+}
+
+/** A member who moved to another device, or was kept from moving back. */
+export interface DeviceEventRecord {
+  id: string;
+  kind: SecurityEventKind;
+  user: SecurityUser & { avatar: string | null };
+  email?: string;
+  from?: string;
+  to?: string;
+  at: number;
+  locked_until?: number | null;
+}
+
+export interface DeviceWatchRecord {
+  enabled: boolean;
+  events: DeviceEventRecord[];
+}
+
+export interface SecurityCalls {
+  'GET /chats/:id/security': SecurityOverviewRecord;
+  'POST /chats/:id/security/students/:uid': Done;
+  'PATCH /chats/:id/protection': Done;
+  'GET /chats/:id/device-events': DeviceWatchRecord;
+  'PUT /chats/:id/device-watch': Done;
+  'GET /admin/devices': { events: SecurityEventRecord[] };
+  'GET /admin/device-link-locks': { locks: LinkCodeLockRecord[] };
+  'POST /admin/users/:uid/device-unlock': Done;
+  'POST /admin/users/:uid/device-link-unlock': Done;
+}
