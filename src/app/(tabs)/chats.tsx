@@ -4,7 +4,6 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useShallow } from 'zustand/react/shallow';
 import { usePrefs } from '@/lib/prefs';
 import { selectUnreadChats, useCalmStore } from '@/lib/store';
-import { ChatChips } from '@/ui/chat-list/ChatChips';
 import { ChatList } from '@/ui/chat-list/ChatList';
 import { ChatsHeader } from '@/ui/chat-list/ChatsHeader';
 import { ChatSheet } from '@/ui/chat-list/ChatSheet';
@@ -14,7 +13,7 @@ import { ALL, chatFilter, chipInForce, chipsOf, searchQuery } from '@/ui/chat-li
 import { InvitationBanner } from '@/ui/chat-list/InvitationBanner';
 import { NewCommunityButton } from '@/ui/chat-list/NewCommunityButton';
 import { NoChats, NoResults } from '@/ui/chat-list/NoChats';
-import { Screen, SEGMENT, useReducedMotion } from '@/ui/kit';
+import { Screen, SEGMENT, TabChips, useReducedMotion } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 
 const NONE: readonly string[] = [];
@@ -61,7 +60,7 @@ export default function Chats() {
     <Screen>
       <View style={[styles.top, { backgroundColor: theme.surface, borderColor: theme.line }]}>
         <ChatsHeader search={search} onSearch={setSearch} onMenu={() => setIsMenuOpen(true)} />
-        <ChatChips chips={chips} selected={chip} onSelect={choose} />
+        <TabChips chips={chips} selected={chip} onSelect={choose} />
       </View>
       <InvitationBanner />
       <Animated.View style={[styles.list, appearing]}>

@@ -116,10 +116,12 @@ export function Row({
   );
 }
 
-/** Rows that belong together, with lines between them. */
+/** Rows that belong together, with lines between them; nothing at all without rows. */
 export function Section({ title, children }: { title?: string; children?: ReactNode }) {
   const theme = useTheme();
   const line = { borderColor: theme.line };
+  const rows = partsOf(children);
+  if (rows.length === 0) return null;
   return (
     <View style={styles.section}>
       {title ? (
@@ -135,7 +137,7 @@ export function Section({ title, children }: { title?: string; children?: ReactN
         </Txt>
       ) : null}
       <View style={[styles.block, line, { backgroundColor: theme.surface }]}>
-        {partsOf(children).map(({ key, part }, index) => (
+        {rows.map(({ key, part }, index) => (
           <View key={key}>
             {index > 0 && <View style={[styles.separator, { backgroundColor: theme.line }]} />}
             {part}

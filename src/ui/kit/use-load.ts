@@ -18,8 +18,11 @@ export interface Load<Value> {
   loaded: Loaded<Value>;
   /** Asks again. What is shown stays meanwhile; after a failure the waiting begins anew. */
   reload: () => void;
-  /** Shows what a change has just answered, without asking. Loads that are on their way are dropped. */
-  show: (value: Value) => void;
+  /**
+   * Shows what a change has just answered, without asking. Loads that are on their way are dropped. A function gets
+   * what is shown by then, if there is anything: several changes of one list don't undo each other.
+   */
+  show: (value: Value | ((shown: Value) => Value)) => void;
 }
 
 const LOADING = { kind: 'loading' } as const;
@@ -30,6 +33,10 @@ function isCutOff<Value>(loaded: Loaded<Value>): boolean {
     loaded.kind === 'failed' ? loaded.error : loaded.kind === 'ready' ? loaded.failure : undefined;
   return failure instanceof ApiError && failure.code === 'offline';
 }
+
+const isChange = <Value>(
+  next: Value | ((shown: Value) => Value),
+): next is (shown: Value) => Value => typeof next === 'function';
 
 /**
  * Loads what a screen shows: whenever the screen comes to the front, and anew for each `key` (of which null loads
@@ -69,9 +76,13 @@ export function useLoad<Value>(key: string | null, load: () => Promise<Value>): 
     setAttempt((before) => before + 1);
   }, []);
   const show = useCallback(
-    (value: Value) => {
+    (next: Value | ((shown: Value) => Value)) => {
       turn.current += 1;
-      setHeld({ key, loaded: { kind: 'ready', value } });
+      setHeld((old) => {
+        if (!isChange(next)) return { key, loaded: { kind: 'ready', value: next } };
+        if (old?.key !== key || old.loaded.kind !== 'ready') return old;
+        return { key, loaded: { ...old.loaded, value: next(old.loaded.value) } };
+      });
     },
     [key],
   );
@@ -87,16 +98,22 @@ interface Outcome<Answer> {
   failed?: (error: unknown) => void;
 }
 
+const NONE: ReadonlySet<string> = new Set();
+
 /**
- * One change at a time: while it runs, others are refused, and `isChanging` disables the control. What would follow
- * is dropped once the screen has gone or somebody else is signed in.
+ * For a list whose items change by themselves: one change at a time for each `key`, while others may run beside it.
+ * What would follow is dropped once the screen has gone or somebody else is signed in.
  */
-export function useChange(): [
-  isChanging: boolean,
-  change: <Answer>(work: () => Promise<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
+export function useChanges(): [
+  changing: ReadonlySet<string>,
+  change: <Answer>(
+    key: string,
+    work: () => Promise<Answer>,
+    outcome?: Outcome<Answer>,
+  ) => Promise<void>,
 ] {
-  const [isChanging, setIsChanging] = useState(false);
-  const isRunning = useRef(false);
+  const [changing, setChanging] = useState(NONE);
+  const running = useRef(new Set<string>());
   const isThere = useRef(true);
   useEffect(() => {
     isThere.current = true;
@@ -106,10 +123,14 @@ export function useChange(): [
   }, []);
 
   const change = useCallback(
-    async <Answer>(work: () => Promise<Answer>, outcome: Outcome<Answer> = {}) => {
-      if (isRunning.current) return;
-      isRunning.current = true;
-      setIsChanging(true);
+    async <Answer>(
+      key: string,
+      work: () => Promise<Answer>,
+      outcome: Outcome<Answer> = {},
+    ): Promise<void> => {
+      if (running.current.has(key)) return;
+      running.current.add(key);
+      setChanging(new Set(running.current));
       const session = getToken();
       const isWanted = () => isThere.current && getToken() === session;
       try {
@@ -120,11 +141,25 @@ export function useChange(): [
         if (outcome.failed) outcome.failed(error);
         else toast(errText(error), 'err');
       } finally {
-        isRunning.current = false;
-        if (isThere.current) setIsChanging(false);
+        running.current.delete(key);
+        if (isThere.current) setChanging(new Set(running.current));
       }
     },
     [],
   );
-  return [isChanging, change];
+  return [changing, change];
+}
+
+/** One change at a time: while it runs, others are refused, and `isChanging` disables the control. */
+export function useChange(): [
+  isChanging: boolean,
+  change: <Answer>(work: () => Promise<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
+] {
+  const [changing, changeOne] = useChanges();
+  const change = useCallback(
+    <Answer>(work: () => Promise<Answer>, outcome?: Outcome<Answer>) =>
+      changeOne('', work, outcome),
+    [changeOne],
+  );
+  return [changing.size > 0, change];
 }

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
-import { useChange, useLoad } from '@/ui/kit';
+import { useChange, useChanges, useLoad } from '@/ui/kit';
 
 /** A call whose answer comes when the test says so. */
 function aCall<Answer>() {
@@ -69,4 +69,29 @@ test('one change at a time; nothing follows it once its screen has gone', async 
   unmount();
   await act(async () => last.fail(new Error('no')));
   expect(useToast.getState().notice).toBeNull();
+});
+
+test('the items of a list change beside each other, and each leaves what the others have done', async () => {
+  const { result } = renderHook(() => ({
+    list: useLoad('a', () => Promise.resolve(['ann', 'bob', 'cid'])),
+    changes: useChanges(),
+  }));
+  await act(async () => {});
+  const calls = { ann: aCall(), bob: aCall() };
+  const remove = (name: 'ann' | 'bob') =>
+    act(() => {
+      const { list, changes } = result.current;
+      const done = () => list.show((shown) => shown.filter((one) => one !== name));
+      void changes[1](name, () => calls[name].promise, { done });
+    });
+  remove('ann');
+  remove('bob');
+  remove('bob');
+  expect([...result.current.changes[0]]).toEqual(['ann', 'bob']);
+  await act(async () => {
+    calls.bob.answer('ok');
+    calls.ann.answer('ok');
+  });
+  expect(result.current.list.loaded).toEqual({ kind: 'ready', value: ['cid'] });
+  expect(result.current.changes[0].size).toBe(0);
 });

@@ -2,25 +2,27 @@ import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { commaList } from '@/i18n/format';
-import {
-  ChipStrip,
-  Press,
-  TAB_INDICATOR,
-  Txt,
-  UnreadBadge,
-  useFadeIn,
-  useReducedMotion,
-} from '../kit';
 import { useTheme } from '../theme';
-import type { Chip } from './chips';
+import { ChipStrip } from './ChipStrip';
+import { TAB_INDICATOR, useFadeIn, useReducedMotion } from './motion';
+import { Press } from './Press';
+import { Txt } from './Txt';
+import { UnreadBadge } from './UnreadBadge';
 
-interface ChatChipsProps {
-  chips: readonly Chip[];
+export interface TabChip {
+  key: string;
+  label: string;
+  unread?: number;
+}
+
+interface TabChipsProps {
+  chips: readonly TabChip[];
   selected: string;
   onSelect: (key: string) => void;
 }
 
-export function ChatChips({ chips, selected, onSelect }: ChatChipsProps) {
+/** Tabs in one row that scrolls sideways, on a surface. */
+export function TabChips({ chips, selected, onSelect }: TabChipsProps) {
   const theme = useTheme();
   const [hasChosen, setHasChosen] = useState(false);
   const choose = (key: string) => {
@@ -33,8 +35,8 @@ export function ChatChips({ chips, selected, onSelect }: ChatChipsProps) {
       fadeColor={theme.surface}
       contentContainerStyle={styles.chips}
     >
-      {chips.map(({ key, label, unread }) => (
-        <ChatChip
+      {chips.map(({ key, label, unread = 0 }) => (
+        <Tab
           key={key}
           id={key}
           label={label}
@@ -48,7 +50,7 @@ export function ChatChips({ chips, selected, onSelect }: ChatChipsProps) {
   );
 }
 
-interface ChatChipProps {
+interface TabProps {
   id: string;
   label: string;
   unread: number;
@@ -58,14 +60,7 @@ interface ChatChipProps {
   onSelect: (key: string) => void;
 }
 
-const ChatChip = memo(function ChatChip({
-  id,
-  label,
-  unread,
-  isSelected,
-  isMoving,
-  onSelect,
-}: ChatChipProps) {
+const Tab = memo(function Tab({ id, label, unread, isSelected, isMoving, onSelect }: TabProps) {
   const theme = useTheme();
   const isStill = useReducedMotion(false);
   const chosen = theme.dark ? theme.accent : theme.mineLink; // the plain accent is too pale on its own tint
