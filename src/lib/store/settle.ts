@@ -12,6 +12,7 @@ import { leavesNoFiles, releaseOutgoing } from './outgoing-files';
 import { loadNewer, outdatedWindows } from './paging';
 import { markRead } from './read-receipts';
 import { waitAhead } from './sent-ahead';
+import { releaseSentFiles } from './sent-files';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { heldMessage } from './timeline-merge';
@@ -129,6 +130,7 @@ export function acceptOutgoing(chatId: string, sent: MessageRecord, answered: Me
     return;
   }
   settleOutgoing(chatId, sent.id, local_uri ? { ...accepted, local_uri } : accepted);
+  if (state().openChatId !== chatId) releaseSentFiles(chatId);
   if (seq === null || isPrivateMessage(sent) || isPrivateMessage(accepted)) return;
   if (seq === chat.last_read_seq + 1) markRead(chatId, seq);
   showInChatList(state().chats[chatId] ?? chat, { ...accepted, seq });

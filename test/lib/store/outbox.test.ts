@@ -61,7 +61,9 @@ describe('on its way', () => {
     expect(lobby()).toMatchObject({ last_text: 'hello', last_seq: 2 });
   });
 
-  test('a public picture stays on screen from the device until the app ends; then nothing is left', async () => {
+  test('a public picture stays on screen from the device until its chat is left; then nothing is left', async () => {
+    const { release } = app.enterChat('lobby');
+    await isIdle();
     const chosen = picked('cat.jpg', '4000x3000');
     await app.sendImage('lobby', { uri: chosen, w: 4000, h: 3000, text: 'cat' });
     await eventually(() => expect(bubbles()).toEqual([['cat', 2]]));
@@ -74,8 +76,10 @@ describe('on its way', () => {
     await eventually(() => expect(keptFiles()).toEqual([]));
     expect(() => contentOf(chosen)).toThrow('no such file');
 
-    app = await restart(app, server);
+    release();
     await eventually(() => expect(() => contentOf(message!.local_uri)).toThrow('no such file'));
+    expect(shown().at(-1)).toMatchObject({ text: 'cat', media: { key: message!.media!.key } });
+    expect(shown().at(-1)).not.toHaveProperty('local_uri');
   });
 
   test('a picture of a private message leaves no file on the device', async () => {
