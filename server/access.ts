@@ -79,5 +79,9 @@ export function demandOwner(member: Member) {
   if (member.role !== 'owner') refuse(403, 'owner_only');
 }
 
+export function demandPlatformAdmin(world: World, account: string) {
+  if (!world.accounts.get(account)?.platformAdmin) refuse(403, 'platform_admin_only');
+}
+
 /** Whether the member wrote the message. */
 export const isTheirs = (member: Member, message: Message) => message.sender === member.account;

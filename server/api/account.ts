@@ -2,6 +2,7 @@ import type { FeatureMapRecord, MeAnswer, MeRecord } from '../../src/lib/records
 import { flag, maybe, one, orNull, text } from '../checks';
 import { caller, mistake, refuse, route } from '../router';
 import type { Account, World } from '../world';
+import { hasEarnings } from './earnings';
 import { endSession } from './sign-in';
 
 const meRecord = (world: World, account: Account): MeRecord => ({
@@ -15,10 +16,10 @@ const meRecord = (world: World, account: Account): MeRecord => ({
   discoverable: account.discoverable,
 });
 
-export const switches = (world: World): FeatureMapRecord => ({
+export const switches = (world: World, account: string): FeatureMapRecord => ({
   features: world.features,
   device_controls: world.deviceControls,
-  has_earnings: false,
+  has_earnings: hasEarnings(world, account),
 });
 
 const USERNAME = /^[a-z][a-z0-9_]{4,31}$/;
@@ -42,7 +43,7 @@ export const accountRoutes = [
     return {
       user: meRecord(call.world, account),
       academies: account.academies,
-      ...switches(call.world),
+      ...switches(call.world, account.id),
     };
   }),
 

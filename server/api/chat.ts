@@ -46,7 +46,7 @@ export const chatRoutes = [
     return {
       chats: chats.map((chat) => chatFor(world, chat, me)),
       academies: Object.fromEntries([...world.academies].filter(([id]) => academies.has(id))),
-      ...switches(world),
+      ...switches(world, me),
     };
   }),
 

@@ -5,6 +5,7 @@ import { digits, flag, maybe, one } from '../checks';
 import { refuse, route } from '../router';
 import { messageFor } from '../views';
 import { type Chat, inWorld, type Member, type Message, type World } from '../world';
+import { walletBalance } from './wallet';
 
 const LINK = /https?:\/\/\S+/;
 const TABS = ['media', 'docs', 'voice', 'links', 'archived'] as const;
@@ -129,7 +130,7 @@ export const fileRoutes = [
       price_gb_month_usd: price,
       monthly_usd: dollars(0),
     };
-    return { storage, wallet: { balance: dollars(0) }, ...retention(world, at.id) };
+    return { storage, wallet: { balance: walletBalance(world, me) }, ...retention(world, at.id) };
   }),
 
   route(

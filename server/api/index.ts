@@ -1,8 +1,10 @@
 import type { Route } from '../router';
+import { accessRoutes } from './access';
 import { accountRoutes } from './account';
 import { cardRoutes } from './card';
 import { chatRoutes } from './chat';
 import { deviceLinkRoutes } from './device-link';
+import { earningsRoutes } from './earnings';
 import { emailRoutes } from './email';
 import { emojiRoutes } from './emoji';
 import { exploreRoutes } from './explore';
@@ -14,6 +16,7 @@ import { logRoutes } from './log';
 import { mediaRoutes } from './media';
 import { memberRoutes } from './member';
 import { messageRoutes } from './message';
+import { paidRoutes } from './paid';
 import { pollRoutes } from './poll';
 import { privateRequestRoutes } from './private-request';
 import { reactionRoutes } from './reaction';
@@ -27,6 +30,7 @@ import { signalRoutes } from './signal';
 import { supportRoutes } from './support';
 import { userRoutes } from './user';
 import { voiceRoutes } from './voice';
+import { walletRoutes } from './wallet';
 
 /** Every call that the server answers. The first that fits a path is taken. */
 export const routesFor = (mailbox: Mailbox): Route[] => [
@@ -55,6 +59,10 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...joiningRoutes,
   ...memberRoutes,
   ...reportRoutes,
+  ...paidRoutes,
+  ...accessRoutes,
+  ...walletRoutes,
+  ...earningsRoutes,
   ...logRoutes,
   ...securityRoutes,
   ...insightsRoutes,

@@ -5,6 +5,7 @@ import { chatChanged } from '../posting';
 import { refuse, route } from '../router';
 import { brandOf, listedChat, userRecord } from '../views';
 import { inWorld, type World } from '../world';
+import { entranceFor } from './access';
 import { enter } from './member';
 
 interface InviteLink {
@@ -57,12 +58,17 @@ export const joiningRoutes = [
       if (chat.banned.has(me)) return { status: 'banned' };
       if (chat.visibility === 'private' || chat.support || chat.kind === 'dm')
         refuse(403, 'private');
-      if (chat.accessMode === 'subscribers') return { status: 'needs_access' };
+      const entrance = entranceFor(world, chat, me);
+      if (entrance === 'deny') return { status: 'needs_access' };
       const { questions, rules, review } = chat.joinForm;
       const answers = questions.map((q, i) => ({ q, a: body.answers?.[i]?.trim() ?? '' }));
       if (answers.some(({ a }) => a === '')) refuse(400, 'answers_required');
       if (rules !== '' && !body.accept_rules) refuse(400, 'rules_not_accepted');
-      if (chat.visibility === 'request' || (questions.length > 0 && review)) {
+      if (
+        entrance === 'request' ||
+        chat.visibility === 'request' ||
+        (questions.length > 0 && review)
+      ) {
         chat.joinRequests.set(me, { note: body.note, answers, at: world.now() });
         for (const { account, perms } of chat.members.values())
           if (perms.includes('approve')) world.hub.toAccount(account, { type: 'request' });

@@ -6,6 +6,7 @@ import { TEXTS } from '../texts';
 import { identityFor, userRecord } from '../views';
 import { type Chat, type Member, newMember, PERMISSIONS, type World } from '../world';
 import { logged } from './log';
+import { refundRemoved } from './paid';
 import { cancelRequests } from './private-request';
 
 const PAGE = 50;
@@ -125,6 +126,7 @@ export const memberRoutes = [
     route('POST', `/chats/:id/members/:uid/${action}`, {}, ({ world, me, at }) => {
       const { chat, member, other } = subject(world, at.id, at.uid, me);
       demand(member, action === 'promote' || action === 'demote' ? 'add_admins' : 'ban');
+      if (action === 'ban') refundRemoved(world, chat, at.uid);
       logged(world, chat, member, action, { target: other });
       if (action === 'unmute') other.silencedUntil = 0;
       if (action === 'promote') Object.assign(other, { role: 'admin', perms: [...PERMISSIONS] });

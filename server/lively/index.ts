@@ -9,6 +9,7 @@ import { emojiPacks } from './scenes/emoji';
 import { groups } from './scenes/groups';
 import { lessons } from './scenes/lessons';
 import { markets } from './scenes/markets';
+import { money } from './scenes/money';
 import { neighbours, teamwork } from './scenes/neighbours';
 import { photographers } from './scenes/photographers';
 import { requests } from './scenes/requests';
@@ -18,7 +19,13 @@ import { supervision } from './scenes/supervision';
 /** Makes the world that `npm start` shows: the same one at every start, its last hours just behind us. */
 export function settle(world: World) {
   const longAgo = world.now() - 400 * DAY;
-  const features = ['payments', 'ads', 'device_linking', 'device_enforcement'];
+  const features = [
+    'payments',
+    'ads',
+    'device_linking',
+    'device_enforcement',
+    'integrations_external',
+  ];
   for (const name of features) world.features[name] = true;
   world.deviceControls = { limits: true, platforms: true, capture: true };
   PEOPLE.forEach(([id, name, username], i) => {
@@ -42,6 +49,7 @@ export function settle(world: World) {
   signals(world, longAgo);
   books(world, longAgo);
   lessons(world, longAgo);
+  money(world, longAgo);
   groups(world, longAgo);
   neighbours(world, longAgo);
   requests(world);

@@ -1,7 +1,9 @@
+import type { AccessCalls } from './access';
 import type { AccountCalls } from './account';
 import type { CardCalls } from './card';
 import type { ChatCalls } from './chat';
 import type { DeviceLinkCalls } from './device-link';
+import type { EarningsCalls } from './earnings';
 import type { EmojiCalls } from './emoji';
 import type { ExploreCalls } from './explore';
 import type { HistoryCalls } from './history';
@@ -11,6 +13,7 @@ import type { LogCalls } from './log';
 import type { MediaCalls } from './media';
 import type { MemberCalls } from './member';
 import type { MessageCalls } from './message';
+import type { PaidCalls } from './paid';
 import type { PollCalls } from './poll';
 import type { PrivateRequestCalls } from './private-request';
 import type { ReportCalls } from './report';
@@ -19,6 +22,7 @@ import type { SignInCalls } from './sign-in';
 import type { SignalCalls } from './signal';
 import type { UserCalls } from './user';
 import type { VoiceCalls } from './voice';
+import type { WalletCalls } from './wallet';
 
 /**
  * Every call of the server and what it answers, written as the local server's routes are. Its routes must answer
@@ -26,10 +30,12 @@ import type { VoiceCalls } from './voice';
  */
 export interface Calls
   extends
+    AccessCalls,
     AccountCalls,
     CardCalls,
     ChatCalls,
     DeviceLinkCalls,
+    EarningsCalls,
     EmojiCalls,
     ExploreCalls,
     HistoryCalls,
@@ -39,6 +45,7 @@ export interface Calls
     MediaCalls,
     MemberCalls,
     MessageCalls,
+    PaidCalls,
     PollCalls,
     PrivateRequestCalls,
     ReportCalls,
@@ -46,7 +53,8 @@ export interface Calls
     SignInCalls,
     SignalCalls,
     UserCalls,
-    VoiceCalls {}
+    VoiceCalls,
+    WalletCalls {}
 
 /** The app only hears that it was done. */
 export type Done = Record<string, never>;

@@ -2,11 +2,13 @@
  * The server's records, as they travel and as they are kept. The local server is written against the same
  * types, so that the two can't drift apart. Times are epoch milliseconds, durations seconds, sizes bytes.
  */
+export type * from './access';
 export type * from './account';
 export type * from './calls';
 export type * from './card';
 export type * from './chat';
 export type * from './device-link';
+export type * from './earnings';
 export type * from './emoji';
 export type * from './explore';
 export type * from './history';
@@ -17,6 +19,7 @@ export type * from './media';
 export type * from './member';
 export type * from './message';
 export type * from './money';
+export type * from './paid';
 export type * from './poll';
 export type * from './private-request';
 export type * from './report';
@@ -26,3 +29,4 @@ export type * from './signal';
 export type * from './socket';
 export type * from './user';
 export type * from './voice';
+export type * from './wallet';

@@ -1,0 +1,105 @@
+import type { Done } from './calls';
+import type { Cents } from './money';
+
+export interface EarningsBalance {
+  /** Below 0 after a refund or a dispute. */
+  available: Cents;
+  pending: Cents;
+  /** What the platform looks into first. */
+  flagged?: Cents;
+}
+
+/** What makes an account trusted, and how far this one is. */
+export interface TrustRecord {
+  trusted: boolean;
+  /** Days for which a payment is held. */
+  hold_days: number;
+  /** Withdrawals are suspended. */
+  blocked: boolean;
+  /** "approved", "pending" or "rejected"; anything else: never asked for. */
+  kyc: string;
+  checks: Record<'kyc' | 'age' | 'payers' | 'disputes', boolean>;
+  need_days: number;
+  need_payers: number;
+  payers: number;
+}
+
+export interface KycRecord {
+  full_name: string;
+  country: string;
+  payout_method: string;
+  status: string;
+  note?: string;
+}
+
+export interface PayoutMethodRecord {
+  key: string;
+  name: string;
+  fee_fixed: Cents;
+  fee_percent: number;
+  hint?: string;
+}
+
+/** A request for a withdrawal. The transfer is `amount` less `fee`. */
+export interface PayoutRecord {
+  id: string;
+  amount: Cents;
+  fee?: Cents;
+  method_name: string;
+  created_at: number;
+  note?: string;
+  /** "pending", "paid" or "rejected": then the amount went back to the balance. */
+  status: string;
+}
+
+export interface EarningsLedgerRecord {
+  /** "payout", "payout_reversed", "refund", "dispute_fee", "adjust"; any other is shown as it is. */
+  kind: string;
+  at: number;
+  amount: Cents;
+}
+
+export interface EarningsRecord {
+  balance: EarningsBalance;
+  min_payout: Cents;
+  /** The platform's share, which has been taken already. */
+  fee_percent: number;
+  trust: TrustRecord;
+  kyc: KycRecord | null;
+  methods: PayoutMethodRecord[];
+  payouts: PayoutRecord[];
+  ledger: EarningsLedgerRecord[];
+}
+
+/** A withdrawal as platform staff see it. */
+export interface StaffPayoutRecord extends PayoutRecord {
+  name: string;
+  username: string;
+  email: string;
+  full_name: string;
+  country: string;
+  details: string;
+}
+
+export type PayoutTrust = 'auto' | 'trusted' | 'blocked';
+
+/** An owner's verification as platform staff see it. */
+export interface StaffKycRecord extends KycRecord {
+  user_id: string;
+  name: string;
+  username: string;
+  email: string;
+  /** Absent counts as "auto". */
+  payout_trust?: PayoutTrust;
+}
+
+export interface EarningsCalls {
+  'GET /earnings': EarningsRecord;
+  'POST /earnings/kyc': Done;
+  'POST /earnings/payout': Done;
+  'GET /admin/payouts': { payouts: StaffPayoutRecord[] };
+  'POST /admin/payouts/:id': Done;
+  'GET /admin/kyc': { kyc: StaffKycRecord[] };
+  'POST /admin/kyc/:uid': Done;
+  'POST /admin/owners/:uid/trust': Done;
+}

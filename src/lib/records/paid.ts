@@ -1,0 +1,54 @@
+import type { Done } from './calls';
+import type { EarningsBalance } from './earnings';
+import type { Cents } from './money';
+
+export type PlanKind = 'month' | 'year' | 'once';
+
+/** A community's paid membership, for its owner. */
+export interface PaidSettingsRecord {
+  /** False: nobody can pay for now. */
+  configured: boolean;
+  /** Null when it was never set up. */
+  plan: { enabled: boolean; plans: { kind: PlanKind; amount: Cents }[] } | null;
+  /** The platform's share of each payment. */
+  fee_percent: number;
+  /** Where people outside the app choose a plan and pay. */
+  share_url: string;
+  stats: { subscribers: number; gross_30d: Cents; net_30d: Cents };
+  balance: EarningsBalance;
+}
+
+export interface PaidSubscriberRecord {
+  /** Without one, nothing can be done about the subscription. */
+  user_id?: string | null;
+  name: string;
+  plan: string;
+  renews: boolean;
+  ends_at?: number | null;
+}
+
+export interface PaidSubscribersAnswer {
+  subscribers: PaidSubscriberRecord[];
+}
+
+/** What it costs the owner to remove somebody who has paid. */
+export interface KickCostRecord {
+  paid: boolean;
+  /** Whether the owner's balance covers it. */
+  enough: boolean;
+  debit: Cents;
+  refund: Cents;
+}
+
+export interface CancelRenewalAnswer {
+  /** How many renewals were turned off. */
+  cancelled: number;
+}
+
+export interface PaidCalls {
+  'GET /chats/:id/paid': PaidSettingsRecord;
+  'PUT /chats/:id/paid': Done;
+  'GET /chats/:id/paid/subscribers': PaidSubscribersAnswer;
+  'POST /chats/:id/paid/cancel-renewal': CancelRenewalAnswer;
+  'GET /chats/:id/paid/kick-cost/:uid': KickCostRecord;
+}
