@@ -23,6 +23,11 @@ export interface Load<Value> {
    * what is shown by then, if there is anything: several changes of one list don't undo each other.
    */
   show: (value: Value | ((shown: Value) => Value)) => void;
+  /**
+   * For what is saved whole: `save` gets what the last answer left, even if that came after the press, and what it
+   * gives is shown. After a failure it loads again, for the server may have done it all the same.
+   */
+  edit: (save: (latest: Value) => Promise<Value>) => Promise<void>;
 }
 
 const LOADING = { kind: 'loading' } as const;
@@ -48,6 +53,7 @@ export function useLoad<Value>(key: string | null, load: () => Promise<Value>): 
   const [held, setHeld] = useState<{ key: string | null; loaded: Loaded<Value> }>();
   const [attempt, setAttempt] = useState(0);
   const turn = useRef(0);
+  const newest = useRef<{ key: string | null; value: Value }>(undefined);
   const begin = useEffectEvent(load);
 
   useEffect(() => {
@@ -56,6 +62,7 @@ export function useLoad<Value>(key: string | null, load: () => Promise<Value>): 
     const mine = turn.current;
     const settle = (next: Loaded<Value>) => {
       if (mine !== turn.current) return;
+      if (next.kind === 'ready') newest.current = { key, value: next.value };
       setHeld((old) =>
         next.kind === 'failed' && old?.key === key && old.loaded.kind === 'ready'
           ? { key, loaded: { ...old.loaded, failure: next.error } }
@@ -77,18 +84,34 @@ export function useLoad<Value>(key: string | null, load: () => Promise<Value>): 
   }, []);
   const show = useCallback(
     (next: Value | ((shown: Value) => Value)) => {
+      const latest = newest.current;
+      if (isChange(next) && latest?.key !== key) return;
       turn.current += 1;
+      const value = isChange(next) ? next(latest!.value) : next;
+      newest.current = { key, value };
       setHeld((old) => {
-        if (!isChange(next)) return { key, loaded: { kind: 'ready', value: next } };
-        if (old?.key !== key || old.loaded.kind !== 'ready') return old;
-        return { key, loaded: { ...old.loaded, value: next(old.loaded.value) } };
+        const isLater = isChange(next) && old?.key === key && old.loaded.kind === 'ready';
+        return { key, loaded: isLater ? { ...old.loaded, value } : { kind: 'ready', value } };
       });
     },
     [key],
   );
+  const edit = useCallback(
+    async (save: (latest: Value) => Promise<Value>) => {
+      const latest = newest.current;
+      if (latest?.key !== key) return;
+      try {
+        show(await save(latest.value));
+      } catch (error) {
+        reload();
+        throw error;
+      }
+    },
+    [key, reload, show],
+  );
   const loaded = held?.key === key ? held.loaded : LOADING;
   useOnceOnline(isCutOff(loaded), reload);
-  return { loaded, reload, show };
+  return { loaded, reload, show, edit };
 }
 
 interface Outcome<Answer> {
@@ -101,10 +124,16 @@ interface Outcome<Answer> {
 const NONE: ReadonlySet<string> = new Set();
 
 /**
- * For a list whose items change by themselves: one change at a time for each `key`, while others may run beside it.
- * What would follow is dropped once the screen has gone or somebody else is signed in.
+ * For items or controls that are changed by themselves: while one changes, a second press on it does nothing, and the
+ * others can be changed too. They are sent at once, or in turn where each change is built on the one before: the rows
+ * of a list that is saved whole (see `edit`), the switches of one record. What would follow is dropped once the screen
+ * has gone or somebody else is signed in.
+ *
+ * A control shows what the server has confirmed and no copy, so that one whose saving failed stands where it stood.
  */
-export function useChanges(): [
+export function useChanges(
+  sent: 'at once' | 'in turn' = 'at once',
+): [
   changing: ReadonlySet<string>,
   change: <Answer>(
     key: string,
@@ -114,6 +143,7 @@ export function useChanges(): [
 ] {
   const [changing, setChanging] = useState(NONE);
   const running = useRef(new Set<string>());
+  const last = useRef<Promise<unknown>>(undefined);
   const isThere = useRef(true);
   useEffect(() => {
     isThere.current = true;
@@ -133,19 +163,27 @@ export function useChanges(): [
       setChanging(new Set(running.current));
       const session = getToken();
       const isWanted = () => isThere.current && getToken() === session;
+      const run = async () => {
+        if (sent === 'in turn') await last.current;
+        if (getToken() !== session) return;
+        try {
+          const answer = await inTime(work());
+          if (isWanted()) outcome.done?.(answer);
+        } catch (error) {
+          if (!isWanted()) return;
+          if (outcome.failed) outcome.failed(error);
+          else toast(errText(error), 'err');
+        }
+      };
       try {
-        const answer = await inTime(work());
-        if (isWanted()) outcome.done?.(answer);
-      } catch (error) {
-        if (!isWanted()) return;
-        if (outcome.failed) outcome.failed(error);
-        else toast(errText(error), 'err');
+        last.current = run();
+        await last.current;
       } finally {
         running.current.delete(key);
         if (isThere.current) setChanging(new Set(running.current));
       }
     },
-    [],
+    [sent],
   );
   return [changing, change];
 }

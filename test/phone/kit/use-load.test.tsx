@@ -95,3 +95,40 @@ test('the items of a list change beside each other, and each leaves what the oth
   expect(result.current.list.loaded).toEqual({ kind: 'ready', value: ['cid'] });
   expect(result.current.changes[0].size).toBe(0);
 });
+
+test('changes of what is saved whole go in turn, each built on the answer before', async () => {
+  const sent: { names: string[]; call: ReturnType<typeof aCall<string[]>> }[] = [];
+  const save = (names: string[]) => {
+    const call = aCall<string[]>();
+    sent.push({ names, call });
+    return call.promise;
+  };
+  const load = jest.fn(async () => ['ann', 'bob', 'cid']);
+  const { result } = renderHook(() => ({
+    list: useLoad('a', load),
+    changes: useChanges('in turn'),
+  }));
+  await act(async () => {});
+  const remove = (name: string) =>
+    act(async () => {
+      const { list, changes } = result.current;
+      void changes[1](name, () => list.edit((all) => save(all.filter((other) => other !== name))));
+    });
+
+  await remove('ann');
+  await remove('ann');
+  await remove('bob');
+  expect([...result.current.changes[0]]).toEqual(['ann', 'bob']);
+  expect(sent.map(({ names }) => names)).toEqual([['bob', 'cid']]);
+  await act(async () => sent[0]!.call.answer(['bob', 'cid', 'dua']));
+  expect(sent.map(({ names }) => names)).toEqual([
+    ['bob', 'cid'],
+    ['cid', 'dua'],
+  ]);
+
+  load.mockResolvedValue(['bob', 'dua']);
+  await act(async () => sent[1]!.call.fail(new Error('no answer')));
+  expect(useToast.getState().notice).not.toBeNull();
+  expect(result.current.list.loaded).toEqual({ kind: 'ready', value: ['bob', 'dua'] });
+  expect(result.current.changes[0].size).toBe(0);
+});
