@@ -6,6 +6,7 @@ import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { useOnceOnline } from './use-once-online';
 import { useScreenFocus } from './use-screen-focus';
+import { useVisit, type Visit } from './use-visit';
 
 /** What a screen has of something that the server keeps. */
 export type Loaded<Value> =
@@ -114,12 +115,17 @@ export function useLoad<Value>(key: string | null, load: () => Promise<Value>): 
   return { loaded, reload, show, edit };
 }
 
+/** `stays` tells whether the user has stayed: who has left is shown no notice and taken to no other screen. */
 interface Outcome<Answer> {
   /** What follows a success: a notice, another screen, a new load. */
-  done?: (answer: Answer) => void;
+  done?: (answer: Answer, stays: Visit) => void;
   /** In place of the notice with the error's text. */
-  failed?: (error: unknown) => void;
+  failed?: (error: unknown, stays: Visit) => void;
 }
+
+type Work<Answer> = (stays: Visit) => Promise<Answer>;
+
+const hasLeft: Visit = () => false;
 
 const NONE: ReadonlySet<string> = new Set();
 
@@ -135,12 +141,9 @@ export function useChanges(
   sent: 'at once' | 'in turn' = 'at once',
 ): [
   changing: ReadonlySet<string>,
-  change: <Answer>(
-    key: string,
-    work: () => Promise<Answer>,
-    outcome?: Outcome<Answer>,
-  ) => Promise<void>,
+  change: <Answer>(key: string, work: Work<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
 ] {
+  const visit = useVisit();
   const [changing, setChanging] = useState(NONE);
   const running = useRef(new Set<string>());
   const last = useRef<Promise<unknown>>(undefined);
@@ -155,24 +158,25 @@ export function useChanges(
   const change = useCallback(
     async <Answer>(
       key: string,
-      work: () => Promise<Answer>,
+      work: Work<Answer>,
       outcome: Outcome<Answer> = {},
     ): Promise<void> => {
       if (running.current.has(key)) return;
       running.current.add(key);
       setChanging(new Set(running.current));
+      const stays = visit() ?? hasLeft;
       const session = getToken();
       const isWanted = () => isThere.current && getToken() === session;
       const run = async () => {
         if (sent === 'in turn') await last.current;
         if (getToken() !== session) return;
         try {
-          const answer = await inTime(work());
-          if (isWanted()) outcome.done?.(answer);
+          const answer = await inTime(work(stays));
+          if (isWanted()) outcome.done?.(answer, stays);
         } catch (error) {
           if (!isWanted()) return;
-          if (outcome.failed) outcome.failed(error);
-          else toast(errText(error), 'err');
+          if (outcome.failed) outcome.failed(error, stays);
+          else if (stays()) toast(errText(error), 'err');
         }
       };
       try {
@@ -183,7 +187,7 @@ export function useChanges(
         if (isThere.current) setChanging(new Set(running.current));
       }
     },
-    [sent],
+    [sent, visit],
   );
   return [changing, change];
 }
@@ -191,12 +195,11 @@ export function useChanges(
 /** One change at a time: while it runs, others are refused, and `isChanging` disables the control. */
 export function useChange(): [
   isChanging: boolean,
-  change: <Answer>(work: () => Promise<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
+  change: <Answer>(work: Work<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
 ] {
   const [changing, changeOne] = useChanges();
   const change = useCallback(
-    <Answer>(work: () => Promise<Answer>, outcome?: Outcome<Answer>) =>
-      changeOne('', work, outcome),
+    <Answer>(work: Work<Answer>, outcome?: Outcome<Answer>) => changeOne('', work, outcome),
     [changeOne],
   );
   return [changing.size > 0, change];

@@ -1,5 +1,5 @@
 import { NavigationContext } from 'expo-router/react-navigation';
-import { useContext } from 'react';
+import { useCallback, useContext } from 'react';
 
 /** Whether the screen has stayed in front since. */
 export type Visit = () => boolean;
@@ -10,7 +10,7 @@ export type Visit = () => boolean;
  */
 export function useVisit(): () => Visit | null {
   const navigation = useContext(NavigationContext);
-  return () => {
+  return useCallback(() => {
     if (!navigation) return () => true;
     if (!navigation.isFocused()) return null;
     let hasLeft = false;
@@ -19,5 +19,5 @@ export function useVisit(): () => Visit | null {
       end();
     });
     return () => !hasLeft && navigation.isFocused();
-  };
+  }, [navigation]);
 }

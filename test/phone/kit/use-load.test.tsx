@@ -1,4 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { NavigationContext } from 'expo-router/react-navigation';
+import type { ReactNode } from 'react';
 import { useToast } from '@/lib/toast';
 import { useChange, useChanges, useLoad } from '@/ui/kit';
 
@@ -61,7 +63,7 @@ test('one change at a time; nothing follows it once its screen has gone', async 
   expect(result.current[0]).toBe(true);
   expect(change(Promise.resolve('second'))).not.toHaveBeenCalled();
   await act(async () => first.answer('ok'));
-  expect(done.mock.calls).toEqual([['ok']]);
+  expect(done.mock.calls).toEqual([['ok', expect.any(Function)]]);
   expect(result.current[0]).toBe(false);
 
   const last = aCall<string>();
@@ -131,4 +133,29 @@ test('changes of what is saved whole go in turn, each built on the answer before
   expect(useToast.getState().notice).not.toBeNull();
   expect(result.current.list.loaded).toEqual({ kind: 'ready', value: ['bob', 'dua'] });
   expect(result.current.changes[0].size).toBe(0);
+});
+
+test('a change that fails after its screen was left behind another says nothing', async () => {
+  let leave = () => {};
+  const screen = {
+    isFocused: () => true,
+    addListener: (_event: string, left: () => void) => {
+      leave = left;
+      return () => {};
+    },
+  };
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <NavigationContext value={screen as never}>{children}</NavigationContext>
+  );
+  const { result } = renderHook(() => useChange(), { wrapper });
+  const fails = async (meanwhile = () => {}) => {
+    useToast.setState({ notice: null });
+    const call = aCall();
+    act(() => void result.current[1](() => call.promise));
+    meanwhile();
+    await act(async () => call.fail(new Error('no')));
+    return useToast.getState().notice;
+  };
+  expect(await fails()).toMatchObject({ kind: 'err' });
+  expect(await fails(() => leave())).toBeNull(); // and came back
 });
