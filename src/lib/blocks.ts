@@ -1,4 +1,5 @@
-import { api } from './api';
+import { api, path } from './api';
+import { ask } from './ask';
 import type { UsersAnswer } from './records';
 import { atSignOut } from './store/session-memory';
 
@@ -7,28 +8,42 @@ const FRESH_MS = 120_000;
 /** The people whom the user has blocked. `at`: when the server told; 0 when it has to be asked again. */
 export const blockCache: { ids: ReadonlySet<string>; at: number } = { ids: new Set(), at: 0 };
 
+/** Answers to what was asked before the last change tell of how things were. */
+let changes = 0;
+
 /** To be called after blocking or unblocking somebody. */
 export function invalidateBlocks(): void {
+  changes += 1;
   blockCache.at = 0;
 }
 
 // The next account has its own.
-let account = 0;
 atSignOut(() => {
-  account += 1;
-  Object.assign(blockCache, { ids: new Set(), at: 0 });
+  invalidateBlocks();
+  blockCache.ids = new Set();
 });
 
 export const areBlocksFresh = (): boolean => Date.now() - blockCache.at < FRESH_MS;
 
 /** Asks the server. A failure leaves things as they are: the next screen asks again. */
 export async function refreshBlocks(): Promise<void> {
-  const asked = account;
+  const asked = changes;
   try {
     const answer = await api<UsersAnswer | null>('GET', '/blocks');
-    if (asked !== account || !Array.isArray(answer?.users)) return;
+    if (asked !== changes || !Array.isArray(answer?.users)) return;
     Object.assign(blockCache, { ids: new Set(answer.users.map(({ id }) => id)), at: Date.now() });
   } catch {
     // Nobody asked for it.
   }
+}
+
+/** Blocks somebody, or ends that. Chats know it at their next opening, whether or not they reach the server. */
+export async function setBlocked(userId: string, isBlocked: boolean): Promise<void> {
+  if (isBlocked) await ask('POST', '/blocks', { user_id: userId });
+  else await ask('DELETE', path`/blocks/${userId}`);
+  const ids = new Set(blockCache.ids);
+  if (isBlocked) ids.add(userId);
+  else ids.delete(userId);
+  blockCache.ids = ids;
+  invalidateBlocks();
 }

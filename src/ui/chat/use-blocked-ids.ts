@@ -9,10 +9,10 @@ export function useBlockedIds(passed: Promise<void>): ReadonlySet<string> {
     useCallback(() => {
       let isInFront = true;
       const refresh = async () => {
-        if (!areBlocksFresh()) {
-          await passed;
-          if (isInFront) await refreshBlocks();
-        }
+        setIds(blockCache.ids); // somebody blocked a moment ago is gone at once
+        if (areBlocksFresh()) return;
+        await passed;
+        if (isInFront) await refreshBlocks();
         if (isInFront) setIds(blockCache.ids);
       };
       void refresh();

@@ -39,6 +39,7 @@ export { MenuCard, type MenuItem, MenuRows, PopMenu, visualSide } from './PopMen
 export { Press, type PressProps } from './Press';
 export { PullToRefresh } from './PullToRefresh';
 export { Hint, Row, Section } from './Row';
+export { RiseIn } from './RiseIn';
 export { RowGuard } from './RowGuard';
 export { leavesFocus } from './leaves-focus';
 export { closeThen } from './leaving-windows';

@@ -22,7 +22,6 @@ const MISSING = {
   group: null,
   report: null,
   room: null,
-  user: null,
   wallet: null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 

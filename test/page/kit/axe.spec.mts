@@ -31,6 +31,8 @@ const SCREENS = [
   '/poll/new?chat=c_course',
   '/signal/new?chat=c_markets',
   '/message-request/c_photo',
+  '/user/u_layla?chatId=c_markets',
+  '/qr?url=https://kelvor.example/c/weekend&title=Weekend',
   '/terms',
   '/nothing-here',
 ];

@@ -1,0 +1,16 @@
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/qr/QrScreen')).QrScreen,
+  'chat.paid.qrCodeId',
+);
+
+export default function Qr() {
+  const { url, title, sub } = useLocalSearchParams<{
+    url?: string;
+    title?: string;
+    sub?: string;
+  }>();
+  return <Body url={url} title={title} sub={sub} />;
+}

@@ -1,0 +1,26 @@
+import { type ReactNode, useEffect } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { INFO_ENTER, useReducedMotion } from './motion';
+
+const RISE = 8;
+
+/** The content of a chat's, a community's or a person's page, which rises into its place once it is known. */
+export function RiseIn({
+  children,
+  style,
+}: {
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+}) {
+  const isStill = useReducedMotion();
+  const progress = useSharedValue(isStill ? 1 : 0);
+  useEffect(() => {
+    progress.set(isStill ? 1 : withTiming(1, INFO_ENTER));
+  }, [isStill, progress]);
+  const risen = useAnimatedStyle(() => ({
+    opacity: progress.get(),
+    transform: [{ translateY: (1 - progress.get()) * RISE }],
+  }));
+  return <Animated.View style={[risen, style]}>{children}</Animated.View>;
+}

@@ -1,0 +1,46 @@
+import type { Href } from 'expo-router';
+import { t } from '@/i18n';
+import { setBlocked } from '@/lib/blocks';
+import { router } from '@/lib/navigation';
+import type { ProfileAnswer } from '@/lib/records';
+import { Row, Section, toast, useChange } from '../../kit';
+import { hasScreen } from '../../shell/missing-screens';
+
+interface ProfileActionsProps {
+  profile: ProfileAnswer;
+  onChange: (profile: ProfileAnswer) => void;
+}
+
+/** Blocks and reports. */
+export function ProfileActions({ profile, onChange }: ProfileActionsProps) {
+  const [, change] = useChange();
+  const { user, blocked } = profile;
+  const toggleBlock = () =>
+    change(() => setBlocked(user.id, !blocked), {
+      done: () => {
+        onChange({ ...profile, blocked: !blocked });
+        toast(t(blocked ? 'user.userUnblocked' : 'user.userBlockedYouWontSeeTheirMessagesId'));
+      },
+    });
+  return (
+    <Section>
+      <Row
+        icon="block"
+        chevron={false}
+        danger={!blocked}
+        title={t(blocked ? 'settings.unblockBlocked' : 'user.blockId')}
+        onPress={() => void toggleBlock()}
+      />
+      {hasScreen('report') && (
+        <Row
+          danger
+          icon="flag"
+          title={t('user.reportUserId')}
+          onPress={() =>
+            router.push(`/report?kind=user&target=${encodeURIComponent(user.id)}` as Href)
+          }
+        />
+      )}
+    </Section>
+  );
+}

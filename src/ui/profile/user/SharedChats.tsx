@@ -1,0 +1,53 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { people } from '@/i18n/format';
+import { openChatScreen } from '@/lib/navigation';
+import type { ProfileAnswer } from '@/lib/records';
+import { Avatar, Icon, ListTitle, Press, Section, Txt } from '../../kit';
+import { useTheme } from '../../theme';
+
+type SharedChat = ProfileAnswer['shared'][number];
+
+/** The communities that the user of the app is in too. */
+export const SharedChats = ({ chats }: { chats: readonly SharedChat[] }) =>
+  chats.length > 0 && (
+    <Section
+      title={t(chats.length === 1 ? 'user.communityInCommonId' : 'user.communitiesInCommonId')}
+    >
+      {chats.map((chat) => (
+        <SharedChatRow key={chat.id} chat={chat} />
+      ))}
+    </Section>
+  );
+
+function SharedChatRow({
+  chat: { id, title, avatar, member_count, format },
+}: {
+  chat: SharedChat;
+}) {
+  const theme = useTheme();
+  return (
+    <Press onPress={() => openChatScreen(id)} style={styles.row}>
+      <Avatar uri={avatar} name={title} seed={id} size={42} />
+      <View style={styles.texts}>
+        <ListTitle w="bold">{title}</ListTitle>
+        <Txt size={13} dim={3}>
+          {people(member_count, format)}
+        </Txt>
+      </View>
+      <Icon name="next" size={18} color={theme.ink3} />
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+  },
+  texts: { flex: 1, minWidth: 0 },
+});

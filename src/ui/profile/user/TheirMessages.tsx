@@ -1,0 +1,19 @@
+import { t } from '@/i18n';
+import { openChatOfSender } from '@/lib/navigation';
+import { useStore } from '@/lib/store';
+import { Row, Section } from '../../kit';
+
+/** Leads back to the chat where the user was met, with their messages alone; for those who are in it. */
+export function TheirMessages({ chatId, userId }: { chatId: string; userId: string }) {
+  const chat = useStore(({ chats }) => chats[chatId]);
+  if (!chat?.role || chat.kind === 'saved') return null;
+  return (
+    <Section>
+      <Row
+        icon="chats"
+        title={t(chat.format === 'group' ? 'user.messagesInThisGroup' : 'user.messagesInThisChat')}
+        onPress={() => openChatOfSender(chatId, userId)}
+      />
+    </Section>
+  );
+}

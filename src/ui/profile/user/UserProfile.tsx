@@ -1,0 +1,95 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { localizeDisplayName } from '@/i18n/server';
+import { path } from '@/lib/api';
+import { badAnswer, isDenied } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { ProfileAnswer } from '@/lib/records';
+import { canOpenUserProfile } from '@/lib/sender-lookup';
+import { useStore } from '@/lib/store';
+import {
+  Avatar,
+  Empty,
+  Header,
+  RiseIn,
+  SafeScrollView,
+  Screen,
+  SettingsLoadState,
+  Txt,
+  useLoad,
+  usePageTitle,
+} from '../../kit';
+import { ProfileActions } from './ProfileActions';
+import { SharedChats } from './SharedChats';
+import { TheirMessages } from './TheirMessages';
+
+export interface UserProfileProps {
+  id: string;
+  /** Where the user was met. */
+  chatId?: string;
+}
+
+/** What everybody may know of another user, and what can be done about them. */
+export function UserProfile({ id, chatId }: UserProfileProps) {
+  const hasProfile = canOpenUserProfile({ id });
+  const { loaded, reload, show } = useLoad(hasProfile ? id : null, () => fetchProfile(id));
+  return (
+    <Screen>
+      <Header />
+      {loaded.kind === 'ready' ? (
+        <Profile profile={loaded.value} chatId={chatId} onChange={show} />
+      ) : !hasProfile || (loaded.kind === 'failed' && isDenied(loaded.error)) ? (
+        <Empty icon="user" title={t('user.profileUnavailable')} />
+      ) : (
+        <SettingsLoadState
+          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+          retry={reload}
+        />
+      )}
+    </Screen>
+  );
+}
+
+async function fetchProfile(id: string): Promise<ProfileAnswer> {
+  const answer = await ask<ProfileAnswer | null>('GET', path`/users/${id}`);
+  if (typeof answer?.user?.id !== 'string') throw badAnswer();
+  return answer;
+}
+
+interface ProfileProps {
+  profile: ProfileAnswer;
+  chatId?: string;
+  onChange: (profile: ProfileAnswer) => void;
+}
+
+function Profile({ profile, chatId, onChange }: ProfileProps) {
+  const { user, shared } = profile;
+  const isOwn = useStore(({ me }) => me?.id === user.id);
+  const name = localizeDisplayName(user.name);
+  usePageTitle(name);
+  return (
+    <SafeScrollView>
+      <RiseIn style={styles.head}>
+        <Avatar uri={user.avatar} name={name} seed={user.id} size={96} />
+        <Txt w="bold" size={22} center accessibilityRole="header">
+          {name}
+        </Txt>
+        <Txt dim={2} center>
+          {`@${user.username}`}
+        </Txt>
+      </RiseIn>
+      {chatId !== undefined && <TheirMessages chatId={chatId} userId={user.id} />}
+      {!isOwn && (
+        <>
+          <SharedChats chats={shared} />
+          <ProfileActions profile={profile} onChange={onChange} />
+        </>
+      )}
+    </SafeScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { alignItems: 'center', gap: 4, paddingTop: 24, paddingHorizontal: 20 },
+});

@@ -1,0 +1,94 @@
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Path, Rect, Svg } from 'react-native-svg';
+import { t } from '@/i18n';
+import { copyLink, shareLink } from '@/lib/share/links';
+import { Button, Header, legible, ResponsiveRow, SafeScrollView, Screen, Txt } from '../kit';
+import { BRAND } from '../theme';
+import { qrCode } from './code';
+
+export interface QrScreenProps {
+  /** What the code says. */
+  url?: string;
+  title?: string;
+  sub?: string;
+}
+
+/** A link for somebody nearby to scan. */
+export const QrScreen = ({ url = '', title, sub }: QrScreenProps) => (
+  <Screen>
+    <Header title={t('chat.paid.qrCodeId')} />
+    <SafeScrollView contentContainerStyle={styles.content}>
+      <View style={styles.card}>
+        <Code text={url} />
+        {title ? (
+          <Txt w="bold" size={19} center color={INK} style={styles.title}>
+            {title}
+          </Txt>
+        ) : null}
+        {sub ? (
+          <Txt size={14} center color={legible(BRAND.colors.accent, WHITE)}>
+            {sub}
+          </Txt>
+        ) : null}
+      </View>
+      <Txt dim={2} center>
+        {t('qr.anyoneCanScanTheCodeWithTheirPhone')}
+      </Txt>
+      <ResponsiveRow style={styles.buttons}>
+        <Button
+          kind="secondary"
+          icon="copy"
+          title={t('chat.paid.copyLinkId')}
+          onPress={() => void copyLink(url)}
+          style={styles.button}
+        />
+        <Button
+          icon="share"
+          title={t('chat.shareId')}
+          onPress={() => void shareLink(url)}
+          style={styles.button}
+        />
+      </ResponsiveRow>
+      <Txt size={12.5} dim={3} center selectable>
+        {url}
+      </Txt>
+    </SafeScrollView>
+  </Screen>
+);
+
+/** The card is white in every theme: cameras look for dark squares on a light ground. */
+const WHITE = '#FFFFFF';
+const INK = '#16202A';
+
+const LARGEST = 300;
+const BESIDE = 96;
+
+function Code({ text }: { text: string }) {
+  const { width } = useWindowDimensions();
+  const code = qrCode(text);
+  if (!code) return null;
+  const length = Math.min(width - BESIDE, LARGEST);
+  return (
+    <View accessible accessibilityRole="image" accessibilityLabel={t('chat.paid.qrCodeId')}>
+      <Svg width={length} height={length} viewBox={`0 0 ${code.side} ${code.side}`}>
+        <Rect width={code.side} height={code.side} fill={WHITE} />
+        <Path d={code.path} fill={BRAND.colors.accent} />
+      </Svg>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, justifyContent: 'center', alignItems: 'center', gap: 18, padding: 16 },
+  card: {
+    maxWidth: '100%',
+    alignItems: 'center',
+    padding: 22,
+    borderRadius: 24,
+    backgroundColor: WHITE,
+    boxShadow: '0 4px 18px rgba(0, 0, 0, 0.12)',
+  },
+  title: { marginTop: 14 },
+  buttons: { alignSelf: 'stretch', maxWidth: 480, justifyContent: 'center' },
+  button: { flexGrow: 1 },
+});
