@@ -3,9 +3,17 @@ import { badAnswer } from '../api-error';
 import { ask } from '../ask';
 import type { MembersAnswer } from '../records';
 
-/** The first page of a chat's members. */
-export async function chatMembers(chatId: string): Promise<MembersAnswer> {
-  const answer = await ask<MembersAnswer | null>('GET', path`/chats/${chatId}/members`);
+interface MembersWanted {
+  /** Where the page begins, as the page before it has told. */
+  from: number;
+  /** A part of a name or username; '' for everybody. */
+  search: string;
+}
+
+/** A page of a chat's members: the first one of all, unless another is wanted. */
+export async function chatMembers(chatId: string, wanted?: MembersWanted): Promise<MembersAnswer> {
+  const query = wanted ? `?offset=${wanted.from}&q=${encodeURIComponent(wanted.search)}` : '';
+  const answer = await ask<MembersAnswer | null>('GET', path`/chats/${chatId}/members` + query);
   if (!Array.isArray(answer?.members)) throw badAnswer();
-  return answer;
+  return { ...answer, next: answer.next ?? null };
 }

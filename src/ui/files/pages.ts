@@ -3,6 +3,7 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { ChatFilesAnswer } from '@/lib/records';
 import { completeFiles, completeMessages } from '@/lib/records/complete';
+import { joinEntries as appendChatFiles } from '../kit/join-entries';
 
 export const TABS = ['media', 'docs', 'voice', 'links', 'archived'] as const;
 export type FilesTab = (typeof TABS)[number];
@@ -24,11 +25,7 @@ export function chatFilesCursor(
     : null;
 }
 
-/** The earlier entries, then the new ones; one that comes again keeps its place and takes its latest form. */
-export const appendChatFiles = <Entry extends { id: string }>(
-  earlier: readonly Entry[] = [],
-  more: readonly Entry[] = [],
-): Entry[] => [...new Map([...earlier, ...more].map((entry) => [entry.id, entry])).values()];
+export { appendChatFiles };
 
 /** An answer whose cursor can be trusted. */
 export type FilesPage = Omit<ChatFilesAnswer, 'next'> & { next: number | null };

@@ -27,6 +27,7 @@ export { Icon } from './Icon';
 export { IconButton, type IconButtonProps } from './IconButton';
 export type { IconName, IconProps } from './Pictogram';
 export { Input, type InputProps } from './Input';
+export { joinEntries } from './join-entries';
 export { keptForms } from './kept-forms';
 export { legible, veiled } from './legible';
 export { ListAwaited } from './ListAwaited';
@@ -64,6 +65,7 @@ export { type Load, type Loaded, useChange, useChanges, useLoad } from './use-lo
 export { focusInPage, useFocusPlace } from './use-focus-place';
 export { useOnceOnline } from './use-once-online';
 export { usePageTitle } from './use-page-title';
+export { type Pages, usePages } from './use-pages';
 export { useScreenFocus } from './use-screen-focus';
 export { useSettled } from './use-settled';
 export { useStepBack } from './use-step-back';

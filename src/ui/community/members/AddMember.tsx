@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { sync } from '@/lib/store';
+import { Button, Input, Section, toast, useChange } from '../../kit';
+import { typedUsername } from '../typed-username';
+
+/** Takes somebody in by username, or invites them. */
+export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => void }) {
+  const [username, setUsername] = useState('');
+  const [isAdding, change] = useChange();
+  const add = () =>
+    change(
+      () => ask<{ status?: string } | null>('POST', path`/chats/${chatId}/members`, { username }),
+      {
+        done: (answer) => {
+          const isInvited = answer?.status === 'invited';
+          toast(
+            t(
+              isInvited
+                ? 'chat.info.theAccountIsHiddenSoWeSentId'
+                : 'chat.info.addedToTheGroupId',
+            ),
+          );
+          setUsername('');
+          onAdded();
+          void sync(true);
+        },
+      },
+    );
+  return (
+    <Section title={t('chat.info.addAMemberByUsernameId')}>
+      <View style={styles.form}>
+        <Input
+          ltr
+          code
+          autoFocus
+          value={username}
+          placeholder={t('examples.username')}
+          accessibilityLabel={t('chat.info.addAMemberByUsernameId')}
+          onChangeText={(text) => setUsername(typedUsername(text))}
+          onSubmitEditing={username ? add : undefined}
+          submitBehavior="submit"
+          returnKeyType="done"
+        />
+        <Button
+          title={t('academy.manage.addId')}
+          disabled={!username}
+          loading={isAdding}
+          onPress={add}
+        />
+      </View>
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create({ form: { gap: 10, padding: 16 } });

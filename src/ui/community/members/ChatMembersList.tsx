@@ -1,0 +1,100 @@
+import { type ReactElement, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { formatNumber, t } from '@/i18n';
+import type { ChatRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { Header, IconButton, Screen, SearchField, useStepBack } from '../../kit';
+import { useTheme } from '../../theme';
+import { UnknownChat } from '../CommunityPage';
+import { useChatRights } from '../rights';
+import { MemberList } from './MemberList';
+
+export interface ChatMembersListProps {
+  id: string;
+  /** The form that adds somebody is open from the beginning. */
+  startAdding?: boolean;
+  /** Of the screen that the list is a part of; it scrolls with the list. Without it the list is a screen of its own. */
+  header?: ReactElement;
+  adminsOnly?: boolean;
+}
+
+/** The members of a community, and what its team may do about them. */
+export function ChatMembersList({
+  id,
+  startAdding = false,
+  header,
+  adminsOnly = false,
+}: ChatMembersListProps) {
+  const chat = useStore(({ chats }) => chats[id]);
+  const isJoined = useChatRights(id)?.isJoined;
+  if (!chat || !isJoined) {
+    return header ? (
+      <ScrollView style={styles.list}>
+        {header}
+        <UnknownChat id={id} />
+      </ScrollView>
+    ) : (
+      <Screen>
+        <Header title={t('groupSections.memberList')} />
+        <UnknownChat id={id} />
+      </Screen>
+    );
+  }
+  return header ? (
+    <MemberList chat={chat} header={header} adminsOnly={adminsOnly} search="" />
+  ) : (
+    <MembersPage chat={chat} startAdding={startAdding} adminsOnly={adminsOnly} />
+  );
+}
+
+const LONGEST_SEARCH = 80;
+
+interface MembersPageProps {
+  chat: ChatRecord;
+  startAdding: boolean;
+  adminsOnly: boolean;
+}
+
+function MembersPage({ chat, startAdding, adminsOnly }: MembersPageProps) {
+  const theme = useTheme();
+  const [search, setSearch] = useState<string | null>(null);
+  const isSearching = search !== null;
+  const close = () => setSearch(null);
+  useStepBack(isSearching, close);
+  return (
+    <Screen>
+      <Header
+        title={
+          adminsOnly
+            ? t('groupSections.administrators')
+            : t('features.membersCount', { count: formatNumber(chat.member_count) })
+        }
+        right={
+          <IconButton
+            icon={isSearching ? 'close' : 'search'}
+            label={t(isSearching ? 'common.cancel' : 'features.searchMembers')}
+            color={theme.barInk}
+            onPress={isSearching ? close : () => setSearch('')}
+          />
+        }
+      >
+        {isSearching ? (
+          <SearchField
+            label={t('features.searchMembers')}
+            value={search}
+            maxLength={LONGEST_SEARCH}
+            onChangeText={setSearch}
+          />
+        ) : undefined}
+      </Header>
+      <MemberList
+        chat={chat}
+        startAdding={startAdding}
+        adminsOnly={adminsOnly}
+        search={search ?? ''}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ list: { flex: 1 } });

@@ -1,0 +1,206 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { type ReactElement, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { errText } from '@/lib/error-texts';
+import type { ChatRecord, MemberRecord, MembersAnswer } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import {
+  Button,
+  columns,
+  Hint,
+  type Pages,
+  RowGuard,
+  SettingsLoadState,
+  Txt,
+  useScreenBottomPadding,
+} from '../../kit';
+import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { canOpenMember, type MemberAction, memberActions } from './member-actions';
+import { MemberRow } from './MemberRow';
+import { MembersTop } from './MembersTop';
+import { MemberSheet } from './MemberSheet';
+import { MuteMemberSheet } from './MuteMemberSheet';
+import { useMembers } from './use-members';
+import { useModeration } from './use-moderation';
+
+interface MemberListProps {
+  chat: ChatRecord;
+  search: string;
+  adminsOnly: boolean;
+  startAdding?: boolean;
+  /** Of the screen that the list is a part of. */
+  header?: ReactElement;
+}
+
+const USUAL_ROW = 65;
+/** In screens: from here on the next page is fetched. */
+const NEAR_END = 0.5;
+
+/** The sheet that is open, and whom it is about. */
+type Open = { sheet: 'actions' | 'mute'; member: MemberRecord } | null;
+
+export function MemberList({ chat, search, adminsOnly, startAdding, header }: MemberListProps) {
+  const { id } = chat;
+  const myId = useStore(({ me }) => me?.id);
+  const members = useMembers(id, search);
+  const { loaded, loadMore, reload } = members;
+  const page = loaded.kind === 'ready' ? loaded.value : undefined;
+  const rows = (page?.members ?? []).filter(({ role }) => !adminsOnly || role !== 'member');
+
+  const [open, setOpen] = useState<Open>(null);
+  const about = (sheet: 'actions' | 'mute') => (open?.sheet === sheet ? open.member : null);
+  const { moderate, mute, kick, openPermissions } = useModeration(chat, reload);
+  const actionsFor = (member: MemberRecord) =>
+    memberActions(chat, member, myId).filter(
+      (action) => action !== 'profile' || hasScreen('user'),
+    );
+  const openProfile = (member: MemberRecord) => openScreen('user', member.id, { chatId: id });
+  const openActions = (member: MemberRecord) => setOpen({ sheet: 'actions', member });
+  const carryOut = (action: MemberAction, member: MemberRecord) => {
+    switch (action) {
+      case 'profile':
+        return openProfile(member);
+      case 'permissions':
+        return openPermissions(member);
+      case 'mute':
+        return setOpen({ sheet: 'mute', member });
+      case 'remove':
+      case 'ban':
+        return void kick(member, action === 'ban');
+      case 'uncoach':
+        return void moderate(member, 'demote');
+      default:
+        return void moderate(member, action);
+    }
+  };
+  const drawRow = (member: MemberRecord) => {
+    const hasActions = actionsFor(member).length > 0;
+    const hasProfile = hasScreen('user') && canOpenMember(member, myId);
+    const tap = hasActions && (header || !hasProfile) ? openActions : openProfile;
+    return (
+      <MemberRow
+        member={member}
+        isMe={member.id === myId}
+        onPress={hasActions || hasProfile ? tap : undefined}
+        onActions={hasActions ? openActions : undefined}
+      />
+    );
+  };
+
+  const subject = about('actions');
+  return (
+    <>
+      <LegendList
+        data={rows}
+        keyExtractor={(member) => member.id}
+        renderItem={({ item }) => (
+          <RowGuard of={item}>
+            <View style={columns.text}>{drawRow(item)}</View>
+          </RowGuard>
+        )}
+        extraData={chat}
+        recycleItems
+        estimatedItemSize={USUAL_ROW}
+        keyboardShouldPersistTaps="handled"
+        onEndReachedThreshold={NEAR_END}
+        onEndReached={() => {
+          if (!hasFailed(members)) loadMore();
+        }}
+        ListHeaderComponent={
+          <>
+            {header}
+            {!header && !adminsOnly && (
+              <MembersTop chat={chat} startAdding={startAdding} onAdded={reload} />
+            )}
+            {!header && !adminsOnly && rows.length > 0 && (
+              <Txt w="bold" size={13} dim={3} accessibilityRole="header" style={styles.heading}>
+                {t('chatErgonomics.members')}
+              </Txt>
+            )}
+            {page?.hidden && <Hint>{t('chat.info.adminsMemberListHiddenId')}</Hint>}
+          </>
+        }
+        ListEmptyComponent={
+          page ? (
+            <Nobody page={page} search={search} adminsOnly={adminsOnly} />
+          ) : (
+            <SettingsLoadState
+              error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+              retry={reload}
+            />
+          )
+        }
+        ListFooterComponent={page ? <End {...members} page={page} adminsOnly={adminsOnly} /> : null}
+        contentContainerStyle={{ paddingBottom: useScreenBottomPadding() }}
+        style={styles.list}
+      />
+      <MemberSheet
+        member={subject}
+        actions={subject ? actionsFor(subject) : []}
+        onClose={() => setOpen(null)}
+        onPick={carryOut}
+      />
+      <MuteMemberSheet
+        member={about('mute')}
+        onClose={() => setOpen(null)}
+        onMute={(member, seconds) => void mute(member, seconds)}
+      />
+    </>
+  );
+}
+
+/** What is shown is no longer all that there is to know. */
+const hasFailed = ({ loaded, paging }: Pages<MembersAnswer>): boolean =>
+  paging.kind === 'failed' || (loaded.kind === 'ready' && loaded.failure !== undefined);
+
+interface NobodyProps {
+  page: MembersAnswer;
+  search: string;
+  adminsOnly: boolean;
+}
+
+function Nobody({ page, search, adminsOnly }: NobodyProps) {
+  if (page.hidden || (adminsOnly && page.next !== null)) return null;
+  return (
+    <Txt dim={2} center style={styles.nobody}>
+      {t(
+        search.trim()
+          ? 'features.noMemberMatches'
+          : adminsOnly
+            ? 'groupSections.noAdministrators'
+            : 'groupSections.noMembers',
+      )}
+    </Txt>
+  );
+}
+
+interface EndProps extends Pages<MembersAnswer> {
+  page: MembersAnswer;
+  adminsOnly: boolean;
+}
+
+/** The end of what is loaded: more comes by itself, and by a press after it has failed. */
+function End({ page, adminsOnly, ...members }: EndProps) {
+  const { paging, loadMore, reload } = members;
+  const isFailed = hasFailed(members);
+  if (!isFailed && !(adminsOnly && page.next !== null)) return null;
+  return (
+    <View style={styles.end}>
+      <Button
+        small
+        kind="ghost"
+        title={t(isFailed ? 'features.retryMembers' : 'security.loadMore')}
+        loading={paging.kind === 'loading'}
+        onPress={isFailed && paging.kind !== 'failed' ? reload : loadMore}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  heading: { marginHorizontal: 18, marginTop: 18, marginBottom: 6 },
+  nobody: { padding: 28 },
+  end: { alignItems: 'center', padding: 16 },
+});

@@ -1,0 +1,110 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { commaList, labelled } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import { isolateLtr } from '@/i18n/text';
+import type { MemberRecord } from '@/lib/records';
+import { Avatar, Icon, IconButton, Press, Txt } from '../../kit';
+import { roleLabel } from '../../message/role-label';
+import { useTheme } from '../../theme';
+
+interface MemberRowProps {
+  member: MemberRecord;
+  isMe: boolean;
+  /** What a tap does; without it the row only informs. */
+  onPress?: (member: MemberRecord) => void;
+  /** There is something to be done about this member. */
+  onActions?: (member: MemberRecord) => void;
+}
+
+/** How the member can be found, or why not; and whether they may write. */
+function secondLine({ username, anon, alias, muted }: MemberRecord): string {
+  const identity = username ? isolateLtr(`@${username}`) : t('chat.info.identityHiddenId');
+  const hidden = anon && username ? t('chat.info.hiddenAsId', { alias }) : '';
+  return identity + hidden + (muted ? t('chat.info.muted') : '');
+}
+
+export const MemberRow = memo(function MemberRow({
+  member,
+  isMe,
+  onPress,
+  onActions,
+}: MemberRowProps) {
+  const theme = useTheme();
+  const { id, avatar, role, title, verified } = member;
+  const name = localizeDisplayName(member.name);
+  const post = roleLabel(role, title);
+  const sub = secondLine(member);
+  const content = (
+    <>
+      <Avatar uri={avatar} name={name} seed={id} size={44} />
+      <View style={styles.texts}>
+        <View style={styles.line}>
+          <Txt w="bold" size={16} numberOfLines={1} style={styles.name}>
+            {isMe ? name + t('chat.info.youId') : name}
+          </Txt>
+          {verified && <Icon name="verified" size={16} color={theme.accent} />}
+        </View>
+        <Txt size={13} dim={3} numberOfLines={2}>
+          {sub}
+        </Txt>
+      </View>
+      {post !== '' && (
+        <Txt size={12.5} color={theme.accent} numberOfLines={2} style={styles.post}>
+          {post}
+        </Txt>
+      )}
+    </>
+  );
+  return (
+    <View style={[styles.row, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}>
+      {onPress ? (
+        <Press
+          id={`member-${id}`}
+          accessibilityLabel={commaList([name, post, sub])}
+          onPress={() => onPress(member)}
+          onLongPress={onActions && (() => onActions(member))}
+          style={styles.person}
+        >
+          {content}
+        </Press>
+      ) : (
+        <View style={styles.person}>{content}</View>
+      )}
+      {onActions && (
+        <IconButton
+          id={`about-${id}`}
+          icon="more"
+          label={labelled(t('common.moreOptions'), name)}
+          color={theme.ink3}
+          onPress={() => onActions(member)}
+        />
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingEnd: 6,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  person: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingStart: 16,
+    paddingEnd: 6,
+    paddingVertical: 8,
+  },
+  texts: { flex: 1, minWidth: 0 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  name: { flexShrink: 1 },
+  post: { maxWidth: '32%' },
+});

@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import type { ChatRecord } from '@/lib/records';
+import { router } from '@/lib/navigation';
+import { Row, Section } from '../../kit';
+import { screenOf } from '../../shell/missing-screens';
+import { useChatRights } from '../rights';
+import { AddMember } from './AddMember';
+
+interface MembersTopProps {
+  chat: ChatRecord;
+  startAdding?: boolean;
+  onAdded: () => void;
+}
+
+/** The ways to new members, for the team. */
+export function MembersTop({ chat: { id }, startAdding = false, onAdded }: MembersTopProps) {
+  const rights = useChatRights(id);
+  const [isAdding, setIsAdding] = useState(startAdding);
+  if (!rights?.isStaff) return null;
+  return (
+    <>
+      <Section>
+        {rights.canApprove && (
+          <Row
+            icon="plus"
+            title={t('chatErgonomics.addMembers')}
+            accessibilityState={{ expanded: isAdding }}
+            chevron={false}
+            onPress={() => setIsAdding(!isAdding)}
+          />
+        )}
+        <Row
+          icon="link"
+          title={t('chatErgonomics.inviteViaLink')}
+          onPress={() => router.push(screenOf('chat/invites', id))}
+        />
+      </Section>
+      {isAdding && rights.canApprove && <AddMember chatId={id} onAdded={onAdded} />}
+    </>
+  );
+}
