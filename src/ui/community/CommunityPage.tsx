@@ -47,7 +47,13 @@ export function UnknownChat({ id }: { id: string }) {
   });
   return (
     <SettingsLoadState
-      error={loaded.kind === 'failed' ? tell(loaded.error) : null}
+      error={
+        loaded.kind === 'failed'
+          ? tell(loaded.error)
+          : loaded.kind === 'ready' // and still of no use to the screen
+            ? t('private.unavailableChat')
+            : null
+      }
       retry={reload}
     />
   );

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
+import type { AddMemberAnswer } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { Button, Input, Section, toast, useChange } from '../../kit';
 import { typedUsername } from '../typed-username';
@@ -13,16 +14,13 @@ export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => 
   const [isAdding, change] = useChange();
   const add = () =>
     change(
-      () => ask<{ status?: string } | null>('POST', path`/chats/${chatId}/members`, { username }),
+      () =>
+        ask<Partial<AddMemberAnswer> | null>('POST', path`/chats/${chatId}/members`, { username }),
       {
         done: (answer) => {
           const isInvited = answer?.status === 'invited';
           toast(
-            t(
-              isInvited
-                ? 'chat.info.theAccountIsHiddenSoWeSentId'
-                : 'chat.info.addedToTheGroupId',
-            ),
+            t(isInvited ? 'chat.info.theAccountIsHiddenSoWeSentId' : 'chat.info.addedToTheGroupId'),
           );
           setUsername('');
           onAdded();
@@ -41,7 +39,7 @@ export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => 
           placeholder={t('examples.username')}
           accessibilityLabel={t('chat.info.addAMemberByUsernameId')}
           onChangeText={(text) => setUsername(typedUsername(text))}
-          onSubmitEditing={username ? add : undefined}
+          onSubmitEditing={username ? () => void add() : undefined}
           submitBehavior="submit"
           returnKeyType="done"
         />
@@ -49,7 +47,7 @@ export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => 
           title={t('academy.manage.addId')}
           disabled={!username}
           loading={isAdding}
-          onPress={add}
+          onPress={() => void add()}
         />
       </View>
     </Section>

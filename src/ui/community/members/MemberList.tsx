@@ -18,8 +18,8 @@ import {
 import { hasScreen, openScreen } from '../../shell/missing-screens';
 import { canOpenMember, type MemberAction, memberActions } from './member-actions';
 import { MemberRow } from './MemberRow';
-import { MembersTop } from './MembersTop';
 import { MemberSheet } from './MemberSheet';
+import { MembersTop } from './MembersTop';
 import { MuteMemberSheet } from './MuteMemberSheet';
 import { useMembers } from './use-members';
 import { useModeration } from './use-moderation';
@@ -52,9 +52,7 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
   const about = (sheet: 'actions' | 'mute') => (open?.sheet === sheet ? open.member : null);
   const { moderate, mute, kick, openPermissions } = useModeration(chat, reload);
   const actionsFor = (member: MemberRecord) =>
-    memberActions(chat, member, myId).filter(
-      (action) => action !== 'profile' || hasScreen('user'),
-    );
+    memberActions(chat, member, myId).filter((action) => action !== 'profile' || hasScreen('user'));
   const openProfile = (member: MemberRecord) => openScreen('user', member.id, { chatId: id });
   const openActions = (member: MemberRecord) => setOpen({ sheet: 'actions', member });
   const carryOut = (action: MemberAction, member: MemberRecord) => {

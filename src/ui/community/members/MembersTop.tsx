@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
-import { router } from '@/lib/navigation';
 import { Row, Section } from '../../kit';
-import { screenOf } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/missing-screens';
 import { useChatRights } from '../rights';
 import { AddMember } from './AddMember';
 
@@ -33,7 +32,7 @@ export function MembersTop({ chat: { id }, startAdding = false, onAdded }: Membe
         <Row
           icon="link"
           title={t('chatErgonomics.inviteViaLink')}
-          onPress={() => router.push(screenOf('chat/invites', id))}
+          onPress={() => openScreen('chat/invites', id)}
         />
       </Section>
       {isAdding && rights.canApprove && <AddMember chatId={id} onAdded={onAdded} />}

@@ -6,7 +6,7 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatUsd } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
-import type { ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
+import type { Cents, ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { askFirst, showDialog, toast, useScreenFocus, useChanges } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
@@ -28,7 +28,7 @@ async function kickCost(chat: ChatRecord, member: MemberRecord): Promise<KickCos
   return cost;
 }
 
-const usd = (cents: number) => formatUsd(cents, { unit: 'cents' });
+const usd = (amount: Cents) => formatUsd(amount, { unit: 'cents' });
 
 /** Carries out what the team decides about members. `changed` is told after each decision. */
 export function useModeration(chat: ChatRecord, changed: () => void) {
