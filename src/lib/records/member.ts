@@ -1,6 +1,5 @@
 import type { Done } from './calls';
 import type { Role } from './chat';
-import type { Cents } from './money';
 import type { UsersAnswer } from './user';
 
 /** What an admin may be allowed to do. */
@@ -42,17 +41,6 @@ export interface AddMemberAnswer {
   status: 'member' | 'added' | 'invited';
 }
 
-/** What it costs to remove a member, who may have paid for the membership. */
-export interface KickCostRecord {
-  paid: boolean;
-  /** The owner's balance covers it. */
-  enough: boolean;
-  /** Taken from the owner's balance. */
-  debit: Cents;
-  /** Given back to the member. */
-  refund: Cents;
-}
-
 export interface MemberCalls {
   'GET /chats/:id/members': MembersAnswer;
   'POST /chats/:id/members': AddMemberAnswer;
@@ -63,7 +51,6 @@ export interface MemberCalls {
   'POST /chats/:id/members/:uid/ban': Done;
   'POST /chats/:id/members/:uid/unban': Done;
   'PUT /chats/:id/members/:uid/perms': Done;
-  'GET /chats/:id/paid/kick-cost/:uid': KickCostRecord;
   'GET /chats/:id/banned': UsersAnswer;
   'POST /chats/:id/leave': Done;
 }

@@ -10,7 +10,7 @@ interface PageLike {
   next: unknown;
 }
 
-export interface Pages<Page> extends Omit<Load<Page>, 'show'> {
+export interface Pages<Page> extends Pick<Load<Page>, 'loaded' | 'reload'> {
   paging: Paging;
   /** Does nothing at the end, and while anything else is on its way. */
   loadMore: () => void;

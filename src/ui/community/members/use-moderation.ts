@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
@@ -8,7 +7,7 @@ import { formatUsd } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
 import type { Cents, ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { askFirst, showDialog, toast, useScreenFocus, useChanges } from '../../kit';
+import { askFirst, showDialog, toast, useChanges, useVisit } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
 
 const SAID = {
@@ -34,38 +33,40 @@ const usd = (amount: Cents) => formatUsd(amount, { unit: 'cents' });
 export function useModeration(chat: ChatRecord, changed: () => void) {
   const [, change] = useChanges();
   const hasPayments = useFeature('payments');
-  const isInFront = useScreenFocus();
-  const inFront = useRef(isInFront);
-  useEffect(() => {
-    inFront.current = isInFront;
-  });
+  const beginVisit = useVisit();
   const act = (member: MemberRecord, action: string, body?: object) =>
     ask('POST', path`/chats/${chat.id}/members/${member.id}/${action}`, body);
 
   const openPermissions = (member: MemberRecord) =>
     openScreen('chat/admin', chat.id, { uid: member.id, name: localizeDisplayName(member.name) });
 
-  const moderate = (member: MemberRecord, action: keyof typeof SAID) =>
-    change(member.id, () => act(member, action), {
+  const moderate = (member: MemberRecord, action: keyof typeof SAID) => {
+    const stays = beginVisit();
+    return change(member.id, () => act(member, action), {
       done: () => {
         toast(t(SAID[action], { name: localizeDisplayName(member.name) }));
         changed();
-        if (action === 'promote' && inFront.current) openPermissions(member);
+        if (action === 'promote' && stays?.()) openPermissions(member);
       },
     });
+  };
 
   const mute = (member: MemberRecord, seconds?: number) =>
-    change(member.id, () => act(member, 'mute', seconds === undefined ? {} : { duration: seconds }), {
-      done: () => {
-        const name = localizeDisplayName(member.name);
-        toast(
-          seconds === undefined
-            ? t('chat.info.isMutedId', { name })
-            : t('chat.info.isMutedForTheSelectedDurationId', { name }),
-        );
-        changed();
+    change(
+      member.id,
+      () => act(member, 'mute', seconds === undefined ? {} : { duration: seconds }),
+      {
+        done: () => {
+          const name = localizeDisplayName(member.name);
+          toast(
+            seconds === undefined
+              ? t('chat.info.isMutedId', { name })
+              : t('chat.info.isMutedForTheSelectedDurationId', { name }),
+          );
+          changed();
+        },
       },
-    });
+    );
 
   const endRenewal = (member: MemberRecord) =>
     change(
@@ -129,7 +130,9 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
     void sync(true);
   };
   const kick = (member: MemberRecord, isBan: boolean) =>
-    change(member.id, () => kickCost(chat, member), { done: (cost) => void exclude(member, isBan, cost) });
+    change(member.id, () => kickCost(chat, member), {
+      done: (cost) => void exclude(member, isBan, cost),
+    });
 
   return { moderate, mute, kick, openPermissions };
 }
