@@ -1,8 +1,8 @@
 import { dollars } from '../../src/lib/records/money';
-import { demand, entered } from '../access';
-import { maybe, text } from '../checks';
+import { demand, demandOwner, entered } from '../access';
+import { flag, maybe, text } from '../checks';
 import { landscape } from '../lively/drawing';
-import { post } from '../posting';
+import { chatChanged, post } from '../posting';
 import { refuse, route } from '../router';
 import { memberCount } from '../views';
 import { type Chat, inWorld, type World } from '../world';
@@ -96,6 +96,16 @@ export const cardRoutes = [
     cpm_usd: dollars(2),
     owner_share_percent: 50,
   })),
+
+  route('PUT', '/chats/:id/ads', { body: { enabled: flag } }, ({ world, me, at, body }) => {
+    const { chat, member } = entered(world, at.id, me);
+    demandOwner(member);
+    if (chat.paid) refuse(403, 'forbidden');
+    chat.adsOn = body.enabled;
+    logged(world, chat, member, 'settings', { detail: { ads_allowed: body.enabled } });
+    chatChanged(world, chat);
+    return {};
+  }),
 
   route('GET', '/chats/:id/ad', {}, ({ world, me, at }) => {
     const { chat } = entered(world, at.id, me);

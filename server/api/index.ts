@@ -9,6 +9,7 @@ import { emailRoutes } from './email';
 import { emojiRoutes } from './emoji';
 import { exploreRoutes } from './explore';
 import { fileRoutes } from './file';
+import { filterRoutes } from './filter';
 import { historyRoutes } from './history';
 import { insightsRoutes } from './insights';
 import { joiningRoutes } from './joining';
@@ -41,6 +42,7 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...deviceLinkRoutes,
   ...chatRoutes,
   ...settingsRoutes,
+  ...filterRoutes,
   ...historyRoutes,
   ...readingRoutes,
   ...messageRoutes,

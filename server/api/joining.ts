@@ -67,7 +67,7 @@ export const joiningRoutes = [
       if (
         entrance === 'request' ||
         chat.visibility === 'request' ||
-        (questions.length > 0 && review)
+        (review && (questions.length > 0 || rules !== ''))
       ) {
         chat.joinRequests.set(me, { note: body.note, answers, at: world.now() });
         for (const { account, perms } of chat.members.values())

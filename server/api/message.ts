@@ -34,6 +34,7 @@ import {
   type Message,
   type World,
 } from '../world';
+import { asAllowed, LINK } from './filter';
 import { logged } from './log';
 import { keepOpen } from './support';
 
@@ -67,8 +68,6 @@ const MEDIA = {
   lesson: record({ key: one(''), lesson_id: text(1, 80), t: whole(0), title: text(0, 200) }),
 };
 
-const LINK = /\bhttps?:\/\/|\bwww\.|\b[a-z0-9-]+\.(com|net|org|io|app|dev|me)\b/i;
-
 /** Why a member may not write this here, if so. */
 export function checkRight(world: World, chat: Chat, member: Member, kind: string, body: string) {
   const now = world.now();
@@ -78,7 +77,7 @@ export function checkRight(world: World, chat: Chat, member: Member, kind: strin
   if (member.silencedUntil > now) refuse(403, 'muted_by_admin');
   const right = ['text', 'lesson'].includes(kind) ? 'text' : 'media';
   if (!chat.memberPerms[right]) refuse(403, `members_cannot_${right}`);
-  if (!chat.memberPerms.links && LINK.test(body)) refuse(403, 'links_not_allowed');
+  if (!chat.memberPerms.links && body.search(LINK) >= 0) refuse(403, 'links_not_allowed');
   const wait = member.lastSentAt + chat.slowMode * 1000 - now;
   if (wait > 0) refuse(429, 'slow_mode', Math.ceil(wait / 1000));
 }
@@ -143,14 +142,14 @@ function send(call: Call<'/chats/:id/messages', object, Read<typeof sending>>) {
   checkRight(world, chat, member, kind, written);
   const thread = threadOf(chat, member, body);
   if (body.ask_bot && thread !== undefined) mistake('"ask_bot" in a private message');
+  const allowed = asAllowed(world, chat, member, { text: written, ents: body.ents });
   const { videoMs } = world.options;
   if (kind === 'video') media = { ...media, video_state: videoMs > 0 ? 'processing' : 'ready' };
   member.lastSentAt = world.now();
   const message = post(world, chat, {
     id: body.id,
     kind,
-    text: written,
-    ents: body.ents,
+    ...allowed,
     sender: me,
     anonymous: member.anonymous,
     media,
@@ -206,7 +205,9 @@ export const messageRoutes = [
       if (message.kind === 'text' && body.text.trim() === '') refuse(400, 'empty');
       if (chat.support && !canPost(world, chat, member)) refuse(403, 'support_closed');
       const { seq, text: before, anonymous } = message;
-      rewrite(world, chat, message, body);
+      const { hidden, ...left } = asAllowed(world, chat, member, body);
+      message.hidden ||= hidden;
+      rewrite(world, chat, message, left);
       if (!isPrivateSeq(seq) && before !== body.text)
         logged(world, chat, { account: me, anonymous }, 'edit', {
           detail: { seq, before, after: body.text },
@@ -279,8 +280,7 @@ export const messageRoutes = [
       const view = messageFor(world, origin.chat, origin.message, me);
       const message = post(world, chat, {
         kind,
-        text: written,
-        ents: emoji,
+        ...asAllowed(world, chat, member, { text: written, ents: emoji }),
         media,
         signal: origin.message.signal,
         sender: me,

@@ -4,6 +4,7 @@ import { changed, post } from '../posting';
 import { refuse, route } from '../router';
 import { identityFor, messageFor } from '../views';
 import type { Chat, Message, Poll, World } from '../world';
+import { asAllowed } from './filter';
 import { checkRight } from './message';
 
 /** A poll that nobody has voted on; its options are "o1", "o2", ... */
@@ -56,7 +57,7 @@ export const pollRoutes = [
       const message = post(world, chat, {
         id: world.newId('pl_'),
         kind: 'poll',
-        text: body.question.trim(),
+        ...asAllowed(world, chat, member, { text: body.question.trim() }),
         sender: me,
         anonymous: member.anonymous,
         poll: newPoll(options, {

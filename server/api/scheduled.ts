@@ -3,6 +3,7 @@ import { maybe, one, orNull, text, whole } from '../checks';
 import { post } from '../posting';
 import { refuse, route } from '../router';
 import type { Chat, Scheduled, World } from '../world';
+import { asAllowed } from './filter';
 import { checkRight } from './message';
 
 function ownScheduled(world: World, id: string, sid: string, me: string) {
@@ -29,8 +30,8 @@ export function sendScheduled(world: World, chat: Chat, id: string) {
   const entry = chat.scheduled.get(id);
   if (!entry) return;
   chat.scheduled.delete(id);
-  const { sender, text: written, replyTo } = entry;
-  if (chat.members.has(sender)) post(world, chat, { id, sender, text: written, replyTo });
+  const { sender, text: written, replyTo, hidden } = entry;
+  if (chat.members.has(sender)) post(world, chat, { id, sender, text: written, replyTo, hidden });
 }
 
 export const scheduledRoutes = [
@@ -56,10 +57,12 @@ export const scheduledRoutes = [
       checkTime(world, body.send_at);
       if ([...chat.scheduled.values()].filter(({ sender }) => sender === me).length >= 100)
         refuse(400, 'too_many_scheduled');
+      const allowed = asAllowed(world, chat, member, body);
       const entry = {
         id,
         sender: me,
-        text: body.text,
+        text: allowed.text,
+        hidden: allowed.hidden,
         replyTo: body.reply_to,
         sendAt: body.send_at,
       };

@@ -1,10 +1,12 @@
-import type { SignalInput, SignalRecord } from '../../src/lib/records';
+import type { SignalInput, SignalRecord, SignalsModeRecord } from '../../src/lib/records';
 import { computeSignal, round, SignalError } from '../../src/lib/signal/compute';
-import { canSignal, entered, isStaff, isTheirs, reached } from '../access';
-import { list, number, one, orNull, record, text } from '../checks';
-import { changed, post } from '../posting';
-import { refuse, route } from '../router';
-import { messageFor } from '../views';
+import { canSignal, demandOwner, entered, isStaff, isTheirs, reached } from '../access';
+import { flag, list, maybe, number, one, orNull, record, text } from '../checks';
+import { changed, chatChanged, post } from '../posting';
+import { mistake, refuse, route } from '../router';
+import { messageFor, userRecord } from '../views';
+import type { Chat, World } from '../world';
+import { logged } from './log';
 
 /** The signal that its author's input makes, or a refusal that names what is wrong with it. */
 function signalFrom(input: SignalInput): SignalRecord {
@@ -15,6 +17,14 @@ function signalFrom(input: SignalInput): SignalRecord {
     throw error;
   }
 }
+
+const POSTERS = ['owner', 'admins', 'list', 'everyone'] as const;
+
+const signalsMode = (world: World, chat: Chat): SignalsModeRecord => ({
+  signals: chat.signals,
+  who: POSTERS.find((who) => who === chat.signalsWho) ?? 'admins',
+  posters: chat.signalPosters.map((id) => userRecord(world, world.accounts.get(id)!)),
+});
 
 const level = record({ mode: one('price', 'pct'), value: number() });
 const OVER = ['sl', 'closed', 'cancelled'];
@@ -76,6 +86,42 @@ export const signalRoutes = [
       message.signal = next;
       changed(world, chat, message);
       return { message: messageFor(world, chat, message, me) };
+    },
+  ),
+
+  route('GET', '/chats/:id/signals-mode', {}, ({ world, me, at }) => {
+    const { chat, member } = entered(world, at.id, me);
+    demandOwner(member);
+    return signalsMode(world, chat);
+  }),
+
+  route(
+    'PUT',
+    '/chats/:id/signals-mode',
+    {
+      body: {
+        enabled: maybe(flag),
+        who: maybe(one(...POSTERS)),
+        posters: maybe(list(text(1, 64), 0, 500)),
+      },
+    },
+    ({ world, me, at, body }) => {
+      const { chat, member } = entered(world, at.id, me);
+      demandOwner(member);
+      if (Object.keys(body).length !== 1) mistake('exactly one field');
+      chat.signals = body.enabled ?? chat.signals;
+      chat.signalsWho = body.who ?? chat.signalsWho;
+      if (body.posters) {
+        const all = [...chat.members.keys()];
+        const named = (one: string) => (id: string) =>
+          id === one || world.accounts.get(id)?.username === one;
+        const found = body.posters.map((one) => all.find(named(one)));
+        chat.signalPosters = [...new Set(found)].filter((id) => id !== undefined);
+      }
+      if (body.enabled !== undefined)
+        logged(world, chat, member, 'settings', { detail: { signals: body.enabled } });
+      chatChanged(world, chat);
+      return signalsMode(world, chat);
     },
   ),
 

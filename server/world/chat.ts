@@ -113,6 +113,8 @@ export interface Scheduled {
   id: string;
   sender: string;
   text: string;
+  /** The community's rules keep it from its members. */
+  hidden?: boolean;
   replyTo: number | null;
   sendAt: number;
 }

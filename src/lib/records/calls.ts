@@ -6,6 +6,7 @@ import type { DeviceLinkCalls } from './device-link';
 import type { EarningsCalls } from './earnings';
 import type { EmojiCalls } from './emoji';
 import type { ExploreCalls } from './explore';
+import type { FilterCalls } from './filter';
 import type { HistoryCalls } from './history';
 import type { InsightsCalls } from './insights';
 import type { JoiningCalls } from './joining';
@@ -38,6 +39,7 @@ export interface Calls
     EarningsCalls,
     EmojiCalls,
     ExploreCalls,
+    FilterCalls,
     HistoryCalls,
     InsightsCalls,
     JoiningCalls,

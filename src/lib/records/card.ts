@@ -56,6 +56,7 @@ export interface CardCalls {
   'GET /chats/:id/bot-info': AssistantAnswer;
   'POST /chats/:id/promo': Done;
   'GET /ads/info': AdsInfoRecord;
+  'PUT /chats/:id/ads': Done;
   'GET /chats/:id/ad': { ad: AdRecord | null };
   'POST /ads/:id/view': Done;
 }

@@ -11,6 +11,7 @@ export type * from './device-link';
 export type * from './earnings';
 export type * from './emoji';
 export type * from './explore';
+export type * from './filter';
 export type * from './history';
 export type * from './insights';
 export type * from './joining';

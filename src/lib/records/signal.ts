@@ -1,4 +1,5 @@
 import type { MessageAnswer } from './message';
+import type { UserRecord } from './user';
 
 export type SignalStatus = 'open' | 'tp1' | 'tp2' | 'tp3' | 'sl' | 'closed' | 'cancelled';
 
@@ -65,8 +66,20 @@ export interface SignalStatsRecord {
   }[];
 }
 
+export type SignalPosters = 'owner' | 'admins' | 'list' | 'everyone';
+
+export interface SignalsModeRecord {
+  signals: boolean;
+  /** Who may post them. */
+  who: SignalPosters;
+  /** Those who may where only listed people may. */
+  posters: UserRecord[];
+}
+
 export interface SignalCalls {
   'POST /chats/:id/signals': MessageAnswer;
   'POST /chats/:id/messages/:seq/signal-status': MessageAnswer;
+  'GET /chats/:id/signals-mode': SignalsModeRecord;
+  'PUT /chats/:id/signals-mode': SignalsModeRecord;
   'GET /chats/:id/signal-stats': SignalStatsRecord;
 }

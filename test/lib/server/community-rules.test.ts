@@ -1,0 +1,77 @@
+import { type LocalServer, startServer } from '../../../server';
+import type { MessageFiltersRecord } from '../../../src/lib/records';
+import { Device } from './device';
+
+let server: LocalServer;
+let owner: Device;
+let member: Device;
+beforeEach(async () => {
+  server = await startServer();
+  server.chat('team');
+  server.join('team', 'ann', { role: 'owner' });
+  server.join('team', 'bob');
+  server.join('team', 'cid');
+  owner = new Device(server, 'ann');
+  member = new Device(server, 'bob');
+});
+afterEach(() => server.close());
+
+let sent = 0;
+const write = (device: Device, text: string) => device.write('team', `m${(sent += 1)}`, text);
+
+const OFF: MessageFiltersRecord = {
+  words: [],
+  words_mode: 'off',
+  phones: 'off',
+  emails: 'off',
+  links: 'off',
+  staff_exempt: true,
+};
+const filter = (filters: Partial<MessageFiltersRecord>) =>
+  owner.call('PUT', '/chats/team/filters', { ...OFF, ...filters });
+
+test.each<[Partial<MessageFiltersRecord>, string, string | { error: string }]>([
+  [{ words: ['free money'], words_mode: 'block' }, 'Free money!', { error: 'filtered_word' }],
+  [{ words: ['ass'], words_mode: 'block' }, 'a class of 7', 'a class of 7'],
+  [{ words: ['ربا'], words_mode: 'mask' }, 'هذا ربا واضح', 'هذا ••• واضح'],
+  [{ words: ['c++ (new)'], words_mode: 'mask' }, 'try C++ (new)', 'try •••••••••'],
+  [{ phones: 'block' }, 'call ٠٧٧ ١٢٣ ٤٥٦', { error: 'filtered_phone' }],
+  [{ phones: 'block' }, 'at 12:30, for 250 000', 'at 12:30, for 250 000'],
+  [{ emails: 'block' }, 'ann (at) mail dot com', { error: 'filtered_email' }],
+  [{ emails: 'mask', links: 'block' }, 'ann@mail.com', '••••••••••••'],
+  [{ links: 'block' }, 'see t.me/gang or kelvor.app', { error: 'filtered_link' }],
+  [{ links: 'mask' }, 'go to https://a.b/c?d=1 now', 'go to ••••••••••••••••• now'],
+])('a filter %j makes of "%s"', async (filters, written, expected) => {
+  await filter(filters);
+  const answer = await write(member, written);
+  if (typeof expected === 'string') expect(answer.message.text).toBe(expected);
+  else expect(answer).toMatchObject(expected);
+  expect((await write(owner, written)).message.text).toBe(written);
+});
+
+test('what a filter hides only the team reads, and nothing slips in by an edit', async () => {
+  await filter({ words: ['secret'], words_mode: 'hide', links: 'block', staff_exempt: false });
+  const { message } = await write(member, 'a secret');
+  const other = new Device(server, 'cid');
+  const last = async (device: Device) =>
+    (await device.get('/chats/team/messages?limit=40')).messages.at(-1).text;
+  expect([await last(other), await last(owner)]).toEqual(['', 'a secret']);
+  expect(
+    await member.call('PATCH', `/chats/team/messages/${message.seq}`, { text: 'www.spam.com' }),
+  ).toMatchObject({ error: 'filtered_link' });
+  expect(await write(owner, 'www.spam.com')).toMatchObject({ error: 'filtered_link' });
+});
+
+test('only listed people post signals, and names that are no members are dropped', async () => {
+  const set = (body: object) => owner.call('PUT', '/chats/team/signals-mode', body);
+  await set({ enabled: true });
+  await set({ who: 'list' });
+  const { posters } = await set({ posters: ['bob_user', 'nobody'] });
+  expect(posters).toMatchObject([{ username: 'bob_user' }]);
+  const maySignal = async (device: Device) => (await device.get('/chats/team')).chat.can_signal;
+  expect([await maySignal(member), await maySignal(new Device(server, 'cid'))]).toEqual([
+    true,
+    false,
+  ]);
+  expect(await member.get('/chats/team/signals-mode')).toMatchObject({ error: 'owner_only' });
+});
