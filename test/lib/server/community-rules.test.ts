@@ -30,22 +30,21 @@ const OFF: MessageFiltersRecord = {
 const filter = (filters: Partial<MessageFiltersRecord>) =>
   owner.call('PUT', '/chats/team/filters', { ...OFF, ...filters });
 
-test.each<[Partial<MessageFiltersRecord>, string, string | { error: string }]>([
-  [{ words: ['free money'], words_mode: 'block' }, 'Free money!', { error: 'filtered_word' }],
+test.each<[Partial<MessageFiltersRecord>, string, string]>([
+  [{ words: ['free money'], words_mode: 'block' }, 'Free money!', 'filtered_word'],
   [{ words: ['ass'], words_mode: 'block' }, 'a class of 7', 'a class of 7'],
   [{ words: ['ربا'], words_mode: 'mask' }, 'هذا ربا واضح', 'هذا ••• واضح'],
   [{ words: ['c++ (new)'], words_mode: 'mask' }, 'try C++ (new)', 'try •••••••••'],
-  [{ phones: 'block' }, 'call ٠٧٧ ١٢٣ ٤٥٦', { error: 'filtered_phone' }],
+  [{ phones: 'block' }, 'call ٠٧٧ ١٢٣ ٤٥٦', 'filtered_phone'],
   [{ phones: 'block' }, 'at 12:30, for 250 000', 'at 12:30, for 250 000'],
-  [{ emails: 'block' }, 'ann (at) mail dot com', { error: 'filtered_email' }],
+  [{ emails: 'block' }, 'ann (at) mail dot com', 'filtered_email'],
   [{ emails: 'mask', links: 'block' }, 'ann@mail.com', '••••••••••••'],
-  [{ links: 'block' }, 'see t.me/gang or kelvor.app', { error: 'filtered_link' }],
+  [{ links: 'block' }, 'see t.me/gang or kelvor.app', 'filtered_link'],
   [{ links: 'mask' }, 'go to https://a.b/c?d=1 now', 'go to ••••••••••••••••• now'],
 ])('a filter %j makes of "%s"', async (filters, written, expected) => {
   await filter(filters);
-  const answer = await write(member, written);
-  if (typeof expected === 'string') expect(answer.message.text).toBe(expected);
-  else expect(answer).toMatchObject(expected);
+  const { message, error } = await write(member, written);
+  expect(message?.text ?? error).toBe(expected);
   expect((await write(owner, written)).message.text).toBe(written);
 });
 

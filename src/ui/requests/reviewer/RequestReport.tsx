@@ -3,8 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { reportReasonOptions } from '@/i18n/server';
 import { reportPrivateRequest } from '@/lib/private-requests';
-import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
-import { ChoiceRow } from '../ChoiceRow';
+import { Button, ChoiceRow, Input, Sheet, toast, Txt, useChange } from '../../kit';
 import { tellFailure } from '../tell-failure';
 
 const LONGEST_DETAILS = 500;

@@ -1,7 +1,6 @@
 import { t, type TextKey } from '@/i18n';
 import type { PrivateSettingsRecord } from '@/lib/records';
-import { Row, Section, Switch } from '../../kit';
-import { ChoiceRow } from '../ChoiceRow';
+import { ChoiceRow, Row, Section, Switch } from '../../kit';
 import type { SettingChange } from './changes';
 
 const RECIPIENTS: Record<PrivateSettingsRecord['private_to'], readonly [TextKey, TextKey]> = {

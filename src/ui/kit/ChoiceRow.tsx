@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
-import { Pill, Row } from '../kit';
+import { Pill } from './Pill';
+import { Row } from './Row';
 
 interface ChoiceRowProps {
   title: string;
