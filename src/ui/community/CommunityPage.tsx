@@ -10,6 +10,7 @@ import { type ChatRights, useChatRights } from './rights';
 interface CommunityPageProps {
   id: string;
   title: string;
+  subtitle?: string;
   /** At the header's end, while the page's content shows. */
   action?: ReactNode;
   /** Whether the user may see the page. Asked at each drawing: who loses the right sees it go. */
@@ -18,13 +19,13 @@ interface CommunityPageProps {
 }
 
 /** The frame of a screen about one community, also before the store knows it and after it has gone. */
-export function CommunityPage({ id, title, action, may, children }: CommunityPageProps) {
+export function CommunityPage({ id, title, subtitle, action, may, children }: CommunityPageProps) {
   const chat = useStore(({ chats }) => chats[id]);
   const rights = useChatRights(id);
   const isAllowed = chat && rights ? (may?.(rights, chat) ?? true) : false;
   return (
     <Screen>
-      <Header title={title} right={isAllowed ? action : undefined} />
+      <Header title={title} subtitle={subtitle} right={isAllowed ? action : undefined} />
       {!chat || !rights ? (
         <UnknownChat id={id} />
       ) : isAllowed ? (

@@ -10,6 +10,8 @@ export interface StepsProps<Value> {
   value: Value;
   onChange: (value: Value) => void;
   label: (value: Value) => string;
+  /** Side by side, equally wide. */
+  evenly?: boolean;
 }
 
 /** One of a few values. */
@@ -18,13 +20,14 @@ export function Steps<Value extends string | number | boolean | null>({
   value,
   onChange,
   label,
+  evenly,
 }: StepsProps<Value>) {
   const theme = useTheme();
   return (
     <View
       {...walkedByArrows}
       accessibilityRole="radiogroup"
-      style={[styles.steps, { backgroundColor: theme.surface }]}
+      style={[styles.steps, evenly && styles.evenly, { backgroundColor: theme.surface }]}
     >
       {values.map((one) => {
         const isChosen = one === value;
@@ -38,6 +41,7 @@ export function Steps<Value extends string | number | boolean | null>({
             onPress={() => onChange(one)}
             style={[
               styles.step,
+              evenly && styles.even,
               { backgroundColor: isChosen ? underWhite(theme, theme.accent) : theme.surface2 },
             ]}
           >
@@ -59,6 +63,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 12,
   },
+  evenly: { flexWrap: 'nowrap' },
+  even: { flex: 1 },
   step: {
     minWidth: 46,
     minHeight: 44,

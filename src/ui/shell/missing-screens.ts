@@ -21,6 +21,7 @@ const MISSING = {
   'chat/signals': null,
   course: null,
   'course/lesson': null,
+  'course/manage': null,
   group: null,
   report: null,
   room: null,

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Icon, type IconName, Txt } from '../../kit';
+import { radius, useTheme } from '../../theme';
+
+interface CardProps {
+  title: string;
+  icon?: IconName;
+  /** At the end of the title's line. */
+  action?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+export function Card({ title, icon, action, style, children }: CardProps) {
+  const theme = useTheme();
+  return (
+    <View style={[styles.card, { backgroundColor: theme.surface }, style]}>
+      <View style={styles.head}>
+        {icon && <Icon name={icon} size={18} color={theme.accent} />}
+        <Txt w="bold" size={14.5} accessibilityRole="header" aria-level={2} style={styles.title}>
+          {title}
+        </Txt>
+        {action}
+      </View>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8, padding: 14, borderRadius: radius.l },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  title: { flex: 1 },
+});

@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { InsightsRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { SafeScrollView, SettingsLoadState, Steps, useLoad } from '../../kit';
+import { CommunityPage } from '../CommunityPage';
+import { Charts } from './Charts';
+import { FigureCards } from './FigureCards';
+import { type Period, periodLabel, PERIODS } from './figures';
+import { Rankings } from './Rankings';
+
+/** How a community did lately. */
+export function Insights({ id }: { id: string }) {
+  const title = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));
+  return (
+    <CommunityPage
+      id={id}
+      title={t('settings.statisticsSettings')}
+      subtitle={title}
+      may={({ isStaff }) => isStaff}
+    >
+      {() => <Figures id={id} />}
+    </CommunityPage>
+  );
+}
+
+function Figures({ id }: { id: string }) {
+  const [days, setDays] = useState<Period>(30);
+  const { loaded, reload } = useLoad(`${id} ${days}`, () =>
+    ask<InsightsRecord>(
+      'GET',
+      path`/chats/${id}/insights?days=${days}&tz=${-new Date().getTimezoneOffset()}`,
+    ),
+  );
+  return (
+    <SafeScrollView>
+      <Steps evenly values={PERIODS} value={days} onChange={setDays} label={periodLabel} />
+      {loaded.kind === 'ready' ? (
+        <View style={styles.cards}>
+          <FigureCards insights={loaded.value} />
+          <Charts insights={loaded.value} />
+          <Rankings id={id} insights={loaded.value} />
+        </View>
+      ) : (
+        <SettingsLoadState
+          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+          retry={reload}
+        />
+      )}
+    </SafeScrollView>
+  );
+}
+
+const styles = StyleSheet.create({ cards: { gap: 10, padding: 12 } });
