@@ -20,8 +20,8 @@ const reactionsTo = ({ reactions }: Message) =>
   Object.values(reactions).reduce((sum, fans) => sum + fans.length, 0);
 
 /** Those who have the app open or wrote a moment ago. */
-function onlineIn(world: World, chat: Chat): number {
-  const writers = new Set<string>();
+function onlineIn(world: World, chat: Chat, me: string): number {
+  const writers = new Set([me]);
   for (const { sender, createdAt } of chat.messages.slice(-50))
     if (createdAt > world.now() - 15 * MINUTE) writers.add(sender);
   return [...chat.members.keys()].filter((id) => writers.has(id) || world.hub.isOpen(id)).length;
@@ -72,7 +72,7 @@ export const insightsRoutes = [
           kinds: Object.fromEntries(tally(written, ({ kind }) => kind)),
           bot_replies: written.filter(({ sender }) => sender === chat.bot).length,
         },
-        online_now: onlineIn(world, chat),
+        online_now: onlineIn(world, chat, me),
         series: Array.from({ length: days }, (_, i) => ({
           date: new Date((first + i) * DAY).toISOString().slice(0, 10),
           messages: perDay.get(String(first + i)) ?? 0,

@@ -12,6 +12,7 @@ export interface StepsProps<Value> {
   label: (value: Value) => string;
   /** Side by side, equally wide. */
   evenly?: boolean;
+  disabled?: boolean;
 }
 
 /** One of a few values. */
@@ -21,6 +22,7 @@ export function Steps<Value extends string | number | boolean | null>({
   onChange,
   label,
   evenly,
+  disabled,
 }: StepsProps<Value>) {
   const theme = useTheme();
   return (
@@ -35,6 +37,7 @@ export function Steps<Value extends string | number | boolean | null>({
           <Press
             key={String(one)}
             haptic={false}
+            disabled={disabled}
             accessibilityRole="radio"
             accessibilityLabel={label(one)}
             accessibilityState={{ checked: isChosen }}

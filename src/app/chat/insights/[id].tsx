@@ -8,5 +8,5 @@ const Body = lazyScreen(
 
 export default function InsightsScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <Body id={id} />;
+  return <Body key={id} id={id} />;
 }

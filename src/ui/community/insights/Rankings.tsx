@@ -4,7 +4,7 @@ import { countLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { InsightsRecord } from '@/lib/records';
-import { legible, Press, Txt } from '../../kit';
+import { Facts, legible, Press, Txt } from '../../kit';
 import { CutText } from '../../kit/CutText';
 import { hasScreen, screenOf } from '../../shell/missing-screens';
 import { useTheme } from '../../theme';
@@ -46,9 +46,14 @@ export function Rankings({ id, insights }: { id: string; insights: InsightsRecor
               style={styles.message}
             >
               <CutText lines={2}>{messageTitle(message)}</CutText>
-              <Txt size={12.5} dim={2}>
-                {`${localizeDisplayName(message.sender)} · ${countLabel(message.reactions, 'reaction')}`}
-              </Txt>
+              <Facts
+                size={12.5}
+                dim={2}
+                of={[
+                  localizeDisplayName(message.sender),
+                  countLabel(message.reactions, 'reaction'),
+                ]}
+              />
             </Press>
           ))}
         </Card>

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { t, type TextKey } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import { useDeviceControl } from '@/lib/features';
+import type { SecurityOverviewRecord } from '@/lib/records';
+import { SettingsLoadState, Steps } from '../../kit';
+import { EventList } from './EventList';
+import { Policy } from './Policy';
+import { StudentList } from './StudentList';
+import { useSupervision } from './use-supervision';
+
+const TABS = ['students', 'events', 'policy'] as const;
+type Tab = (typeof TABS)[number];
+const TITLES: Record<Tab, TextKey> = {
+  students: 'security.students',
+  events: 'security.events',
+  policy: 'security.policy',
+};
+
+/** The students' devices, what has happened with them, and what the community allows. */
+export function CommunitySecurity({ id }: { id: string }) {
+  const mayRulePlatforms = useDeviceControl('platforms');
+  const mayRuleCapture = useDeviceControl('capture');
+  const tabs = TABS.filter((tab) => tab !== 'policy' || mayRulePlatforms || mayRuleCapture);
+  const [chosen, setChosen] = useState<Tab>('students');
+  const tab = tabs.includes(chosen) ? chosen : 'students';
+
+  const supervision = useSupervision(
+    id,
+    () => ask<SecurityOverviewRecord>('GET', path`/chats/${id}/security`),
+    (chatId) => chatId === id,
+  );
+  const { loaded, retry } = supervision;
+  if (loaded.kind !== 'ready') {
+    return (
+      <SettingsLoadState
+        error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+        retry={retry}
+      />
+    );
+  }
+  return (
+    <>
+      <Steps values={tabs} value={tab} onChange={setChosen} label={(one) => t(TITLES[one])} />
+      {tab === 'students' && (
+        <StudentList id={id} overview={loaded.value} supervision={supervision} />
+      )}
+      {tab === 'events' && <EventList events={loaded.value.events} />}
+      {tab === 'policy' && (
+        <Policy id={id} policy={loaded.value.policy} supervision={supervision} />
+      )}
+    </>
+  );
+}

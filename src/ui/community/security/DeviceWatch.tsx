@@ -1,0 +1,101 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import { useDeviceControl } from '@/lib/features';
+import type { DeviceWatchRecord, Done } from '@/lib/records';
+import {
+  columns,
+  Empty,
+  Row,
+  RowGuard,
+  Section,
+  SettingsLoadState,
+  Switch,
+  toast,
+  useChange,
+  useLoad,
+  useScreenBottomPadding,
+} from '../../kit';
+import { CommunityPage } from '../CommunityPage';
+import { DeviceEventRow } from './DeviceEventRow';
+
+const USUAL_ROW = 130;
+
+/** Which members have moved their account to another device lately. */
+export const DeviceWatch = ({ id }: { id: string }) => (
+  <CommunityPage
+    id={id}
+    title={t('chat.devices.trackDeviceChanges')}
+    may={({ isStaff }) => isStaff}
+  >
+    {() => <Watch id={id} />}
+  </CommunityPage>
+);
+
+function Watch({ id }: { id: string }) {
+  const maySwitch = useDeviceControl('limits');
+  const paddingBottom = useScreenBottomPadding();
+  const { loaded, reload, show } = useLoad(id, () =>
+    ask<DeviceWatchRecord>('GET', path`/chats/${id}/device-events`),
+  );
+  const [isChanging, change] = useChange();
+
+  const turn = (enabled: boolean) => {
+    const showAs = (isOn: boolean) => show((watch) => ({ ...watch, enabled: isOn }));
+    showAs(enabled);
+    void change(() => ask<Done>('PUT', path`/chats/${id}/device-watch`, { enabled }), {
+      done: reload,
+      failed: (error) => {
+        showAs(!enabled);
+        toast(errText(error), 'err');
+      },
+    });
+  };
+
+  if (loaded.kind !== 'ready') {
+    return (
+      <SettingsLoadState
+        error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+        retry={reload}
+      />
+    );
+  }
+  const { enabled, events } = loaded.value;
+  return (
+    <LegendList
+      data={enabled ? events : []}
+      keyExtractor={(event) => event.id}
+      renderItem={({ item }) => (
+        <RowGuard of={item}>
+          <DeviceEventRow e={item} />
+        </RowGuard>
+      )}
+      estimatedItemSize={USUAL_ROW}
+      ListHeaderComponent={
+        maySwitch ? (
+          <Section>
+            <Row
+              title={t('chat.devices.turnOnTrackingId')}
+              sub={t('chat.devices.eachAccountWorksOnOneDeviceYouId')}
+              right={<Switch value={enabled} disabled={isChanging} onValueChange={turn} />}
+            />
+          </Section>
+        ) : null
+      }
+      ListEmptyComponent={
+        enabled ? (
+          <Empty icon="devices" title={t('chat.devices.noneOfYourMembersHaveSwitchedDevicesId')} />
+        ) : (
+          <View />
+        )
+      }
+      contentContainerStyle={[columns.text, { paddingBottom }]}
+      style={styles.list}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { flex: 1 } });

@@ -1,0 +1,43 @@
+import { LegendList } from '@legendapp/list/react-native';
+import type { ReactElement } from 'react';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import type { SecurityEventRecord } from '@/lib/records';
+import { columns, Empty, FocusArea, RowGuard, useScreenBottomPadding } from '../../kit';
+import { EventCard } from './EventCard';
+
+const USUAL_CARD = 130;
+
+interface EventListProps {
+  events: SecurityEventRecord[];
+  header?: ReactElement | null;
+  /** What can be done about an event. */
+  actionFor?: (event: SecurityEventRecord) => ReactElement | null;
+  /** What else the actions depend on. */
+  state?: unknown;
+}
+
+export function EventList({ events, header, actionFor, state }: EventListProps) {
+  const paddingBottom = useScreenBottomPadding();
+  return (
+    <FocusArea style={styles.area}>
+      <LegendList
+        data={events}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => (
+          <RowGuard of={item}>
+            <EventCard event={item}>{actionFor?.(item)}</EventCard>
+          </RowGuard>
+        )}
+        extraData={state}
+        estimatedItemSize={USUAL_CARD}
+        ListHeaderComponent={header}
+        ListEmptyComponent={<Empty icon="shield" title={t('security.noEvents')} />}
+        contentContainerStyle={[columns.text, { paddingBottom }]}
+        style={styles.area}
+      />
+    </FocusArea>
+  );
+}
+
+const styles = StyleSheet.create({ area: { flex: 1 } });

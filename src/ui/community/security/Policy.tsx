@@ -1,0 +1,65 @@
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { useDeviceControl } from '@/lib/features';
+import type { Done, ProtectionPolicyRecord } from '@/lib/records';
+import { Row, SafeScrollView, Section, Steps, Switch } from '../../kit';
+import { CAPTURE_ACTIONS, captureActionName } from './events';
+import type { Supervision } from './use-supervision';
+
+const PLATFORM_SWITCHES = [
+  'mobile_access',
+  'mobile_video',
+  'desktop_access',
+  'desktop_video',
+  'protect_download',
+] as const;
+
+interface PolicyProps {
+  id: string;
+  policy: ProtectionPolicyRecord;
+  supervision: Pick<Supervision<unknown>, 'isBusy' | 'change'>;
+}
+
+/** What the community allows on which devices. */
+export function Policy({ id, policy, supervision }: PolicyProps) {
+  const mayRulePlatforms = useDeviceControl('platforms');
+  const mayRuleCapture = useDeviceControl('capture');
+  const { isBusy, change } = supervision;
+  const save = (field: Partial<ProtectionPolicyRecord>) =>
+    change(() => ask<Done>('PATCH', path`/chats/${id}/protection`, field));
+  const switches = [
+    ...(mayRulePlatforms ? PLATFORM_SWITCHES : []),
+    ...(mayRuleCapture ? (['protect_capture'] as const) : []),
+  ];
+  return (
+    <SafeScrollView>
+      <Section title={t('security.policy')}>
+        {switches.map((field) => (
+          <Row
+            key={field}
+            title={t(`security.${field}`)}
+            right={
+              <Switch
+                value={policy[field] ?? false}
+                disabled={isBusy}
+                onValueChange={(isOn) => save({ [field]: isOn })}
+              />
+            }
+          />
+        ))}
+      </Section>
+      {mayRuleCapture && policy.protect_capture && (
+        <Section title={t('security.captureAction')}>
+          <Steps
+            values={CAPTURE_ACTIONS}
+            value={policy.capture_action}
+            disabled={isBusy}
+            onChange={(capture_action) => save({ capture_action })}
+            label={captureActionName}
+          />
+        </Section>
+      )}
+    </SafeScrollView>
+  );
+}

@@ -1,0 +1,115 @@
+import { StyleSheet, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { useDeviceControl, useFeature } from '@/lib/features';
+import type { Done, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
+import { joinFacts, Pill, Txt } from '../../kit';
+import { radius, useTheme } from '../../theme';
+import { ActionButton } from './ActionButton';
+import { DEVICE_CLASSES, deviceOf, platformName, studentName } from './devices';
+import { DeviceSlot } from './DeviceSlot';
+import type { Supervision } from './use-supervision';
+
+interface StudentCardProps {
+  chatId: string;
+  student: SecurityStudentRecord;
+  canBan: boolean;
+  supervision: Pick<Supervision<unknown>, 'isBusy' | 'askAndChange'>;
+}
+
+/** What the server calls it, and how the button and its question do. */
+type Action = readonly [action: string, title: TextKey];
+const REVOKE: Action = ['revoke_device', 'security.revokeDevice'];
+const RESTORE: Action = ['restore_device', 'security.restoreDevice'];
+const UNLOCK_CODE: Action = ['unlock_link_code', 'deviceLink.codeUnlock'];
+const UNLOCK: Action = ['unlock', 'security.unlock'];
+const BAN: Action = ['ban', 'security.ban'];
+const UNBAN: Action = ['unban', 'security.unban'];
+const DESTRUCTIVE = [BAN, REVOKE];
+
+/** A student's devices, and what the team can do about them. */
+export function StudentCard({ chatId, student, canBan, supervision }: StudentCardProps) {
+  const theme = useTheme();
+  const mayRulePlatforms = useDeviceControl('platforms');
+  const mayRuleCapture = useDeviceControl('capture');
+  const mayLink = useFeature('device_linking');
+  const { isBusy, askAndChange } = supervision;
+  const { user } = student;
+  const name = studentName(user);
+
+  const buttonFor = (action: Action, device?: StudentDeviceRecord) => {
+    const [code, title] = action;
+    const deviceName = device && (device.device || platformName(device.platform));
+    return (
+      <ActionButton
+        key={code}
+        title={t(title)}
+        about={deviceName || name}
+        kind={action === BAN ? 'danger' : 'secondary'}
+        isDisabled={isBusy}
+        onPress={() =>
+          void askAndChange({
+            title: t(title),
+            about: joinFacts([name, deviceName]),
+            isDestructive: DESTRUCTIVE.includes(action),
+            work: () =>
+              ask<Done>('POST', path`/chats/${chatId}/security/students/${user.id}`, {
+                action: code,
+                ...(device && { session_id: device.session_id }),
+              }),
+          })
+        }
+      />
+    );
+  };
+
+  return (
+    <View style={[styles.card, { backgroundColor: theme.surface }]}>
+      <Txt w="bold" size={16} accessibilityRole="header" aria-level={2}>
+        {name}
+      </Txt>
+      <Flags student={student} />
+      {DEVICE_CLASSES.map((deviceClass) => {
+        const device = deviceOf(student, deviceClass);
+        return (
+          <DeviceSlot key={deviceClass} deviceClass={deviceClass} device={device}>
+            {device && mayRulePlatforms && buttonFor(device.excluded ? RESTORE : REVOKE, device)}
+          </DeviceSlot>
+        );
+      })}
+      <View style={styles.actions}>
+        {Boolean(student.link_code_locked_until) && mayLink && buttonFor(UNLOCK_CODE)}
+        {Boolean(student.locked_at) && mayRuleCapture && buttonFor(UNLOCK)}
+        {canBan && buttonFor(student.banned ? UNBAN : BAN)}
+      </View>
+    </View>
+  );
+}
+
+const FLAGS = [
+  ['recent_concurrency', 'deviceLink.concurrent'],
+  ['link_code_locked_until', 'deviceLink.codeFlag'],
+  ['locked_at', 'security.locked'],
+  ['banned', 'security.banned'],
+] as const satisfies [keyof SecurityStudentRecord, TextKey][];
+
+function Flags({ student }: { student: SecurityStudentRecord }) {
+  const theme = useTheme();
+  const raised = FLAGS.filter(([field]) => Boolean(student[field]));
+  if (!student.recent_switch && raised.length === 0) return null;
+  return (
+    <View style={styles.flags}>
+      {!!student.recent_switch && <Pill text={t('security.recentSwitch')} />}
+      {raised.map(([field, title]) => (
+        <Pill key={field} text={t(title)} color={theme.danger} bg={theme.surface2} />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 10, padding: 14, marginHorizontal: 12, marginTop: 10, borderRadius: radius.l },
+  flags: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+});

@@ -1,0 +1,64 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { SecurityOverviewRecord } from '@/lib/records';
+import { Button, columns, Empty, FocusArea, RowGuard, useScreenBottomPadding } from '../../kit';
+import { StudentCard } from './StudentCard';
+import { withMoreStudents } from './students';
+import type { Supervision } from './use-supervision';
+
+const USUAL_CARD = 320;
+
+interface StudentListProps {
+  id: string;
+  overview: SecurityOverviewRecord;
+  supervision: Supervision<SecurityOverviewRecord>;
+}
+
+export function StudentList({ id, overview, supervision }: StudentListProps) {
+  const paddingBottom = useScreenBottomPadding();
+  const { students, next, can_ban: canBan } = overview;
+  const { isBusy, extend } = supervision;
+  const showMore = () =>
+    extend(async () => {
+      const page = await ask<SecurityOverviewRecord>(
+        'GET',
+        path`/chats/${id}/security?after=${next!}`,
+      );
+      return (shown) => withMoreStudents(shown, page);
+    });
+  return (
+    <FocusArea style={styles.area}>
+      <LegendList
+        data={students}
+        keyExtractor={({ user }) => user.id}
+        renderItem={({ item }) => (
+          <RowGuard of={item}>
+            <StudentCard chatId={id} student={item} canBan={canBan} supervision={supervision} />
+          </RowGuard>
+        )}
+        extraData={isBusy}
+        estimatedItemSize={USUAL_CARD}
+        ListEmptyComponent={<Empty icon="devices" title={t('security.noStudents')} />}
+        ListFooterComponent={
+          next ? (
+            <View style={styles.more}>
+              <Button
+                kind="secondary"
+                title={t('security.loadMore')}
+                loading={isBusy}
+                onPress={showMore}
+              />
+            </View>
+          ) : null
+        }
+        contentContainerStyle={[columns.text, { paddingBottom }]}
+        style={styles.area}
+      />
+    </FocusArea>
+  );
+}
+
+const styles = StyleSheet.create({ area: { flex: 1 }, more: { padding: 12 } });

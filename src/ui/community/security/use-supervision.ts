@@ -1,0 +1,93 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { hubListeners } from '@/lib/store';
+import { askFirst, type Loaded, useChange, useLoad, useScreenFocus } from '../../kit';
+
+/** Something that is done only after another question. */
+export interface Deed {
+  title: string;
+  /** Whom or what it is about. */
+  about: string;
+  isDestructive?: boolean;
+  work: () => Promise<unknown>;
+}
+
+export interface Supervision<Value> {
+  /** After a failure nothing older is shown: who decides about others must see how things are. */
+  loaded: Loaded<Value>;
+  retry: () => void;
+  /** Something is being changed; nothing else can be meanwhile. */
+  isBusy: boolean;
+  /** Does it and shows how things are then. */
+  change: (work: () => Promise<unknown>) => void;
+  askAndChange: (deed: Deed) => Promise<void>;
+  /** Adds to what is shown, unless it is replaced meanwhile. */
+  extend: (more: () => Promise<(shown: Value) => Value>) => void;
+}
+
+/** What the team watches over, kept up to date: also when a recorder has been found in a chat that `concerns` it. */
+export function useSupervision<Value>(
+  key: string,
+  load: () => Promise<Value>,
+  concerns: (chatId: unknown) => boolean,
+): Supervision<Value> {
+  const underWay = useRef(0);
+  const { loaded, reload, show } = useLoad(key, async () => {
+    underWay.current += 1;
+    try {
+      return await load();
+    } finally {
+      underWay.current -= 1;
+    }
+  });
+
+  const isInFront = useScreenFocus();
+  const isAboutThis = useEffectEvent(concerns);
+  useEffect(() => {
+    if (!isInFront) return undefined;
+    const listener: Parameters<typeof hubListeners.add>[0] = ({ type, chat_id }) => {
+      if (type === 'security_capture' && isAboutThis(chat_id)) reload();
+    };
+    hubListeners.add(listener);
+    return () => void hubListeners.delete(listener);
+  }, [isInFront, reload]);
+
+  const [isBusy, begin] = useChange();
+  const change = (work: () => Promise<unknown>) =>
+    void begin(
+      async () => {
+        await work();
+        return load().catch(() => null);
+      },
+      {
+        // What was done is done: when it can't be shown, that is told as a load that failed.
+        done: (value) => (value === null || underWay.current > 0 ? reload() : show(value)),
+      },
+    );
+
+  const [retried, setRetried] = useState<unknown>();
+  const failure = loaded.kind === 'ready' ? loaded.failure : undefined;
+  return {
+    loaded:
+      failure === undefined
+        ? loaded
+        : failure === retried
+          ? { kind: 'loading' }
+          : { kind: 'failed', error: failure },
+    retry: () => {
+      setRetried(failure);
+      reload();
+    },
+    isBusy,
+    change,
+    askAndChange: async ({ title, about, isDestructive, work }) => {
+      const style = isDestructive ? 'destructive' : undefined;
+      if (await askFirst(title, about, { text: title, style })) change(work);
+    },
+    extend: (more) =>
+      void begin(more, {
+        done: (join) => {
+          if (underWay.current === 0) show(join);
+        },
+      }),
+  };
+}
