@@ -1,4 +1,5 @@
-import { demand, demandStaff, entered, isStaff } from '../access';
+import type { Permission } from '../../src/lib/records';
+import { demand, demandStaff, entered, isStaff, may } from '../access';
 import { digits, list, maybe, one, text, whole } from '../checks';
 import { chatChanged, post } from '../posting';
 import { refuse, route } from '../router';
@@ -56,14 +57,31 @@ export function leave(world: World, chat: Chat, account: string) {
   }
 }
 
+/** Somebody who teaches in a course's group: an owner with a title, about whom only the group's first owner decides. */
+const isCoachOf = (chat: Chat, other: Member, member: Member) =>
+  chat.academy !== null &&
+  chat.kind === 'group' &&
+  other.role === 'owner' &&
+  other.title.trim() !== '' &&
+  other !== member &&
+  chat.createdBy === member.account;
+
 /** The member that an action of the team is about. */
-function subject(world: World, id: string, uid: string, me: string) {
+function subject(world: World, id: string, uid: string, me: string, permission: Permission) {
   const { chat, member } = entered(world, id, me);
   const other = chat.members.get(uid) ?? refuse(404, 'user_not_found');
-  if (other.role === 'owner' || (other.role === 'admin' && member.role !== 'owner'))
-    refuse(403, 'cannot_moderate_admin');
+  demand(member, permission);
+  const isOutOfReach =
+    other === member ||
+    (other.role === 'owner' && !isCoachOf(chat, other, member)) ||
+    (other.role === 'admin' && !may(member, 'add_admins'));
+  if (isOutOfReach) refuse(403, 'cannot_moderate_admin');
   return { chat, member, other };
 }
+
+/** Nobody gives or takes what they may not do themselves. */
+const permsBy = (member: Member, other: Member, wanted: readonly Permission[]) =>
+  PERMISSIONS.filter((one) => (may(member, one) ? wanted : other.perms).includes(one));
 
 export const memberRoutes = [
   route(
@@ -80,8 +98,9 @@ export const memberRoutes = [
         .filter((m) => `${m.name}\n${m.username ?? ''}`.toLowerCase().includes(wanted))
         .sort((a, b) => RANK[a.role] - RANK[b.role]);
       const from = query.offset ?? 0;
-      const next = from + PAGE < all.length ? from + PAGE : null;
-      return { members: all.slice(from, from + PAGE), next, hidden };
+      // The whole team is on the first page.
+      const end = Math.max(from + PAGE, all.filter((m) => m.role !== 'member').length);
+      return { members: all.slice(from, end), next: end < all.length ? end : null, hidden };
     },
   ),
 
@@ -96,6 +115,7 @@ export const memberRoutes = [
       const account = [...world.accounts.values()].find((other) => other.username === username);
       if (!account) return refuse(404, 'user_not_found');
       if (chat.members.has(account.id)) return { status: 'member' };
+      if (chat.banned.has(account.id)) refuse(403, 'blocked');
       if (account.discoverable && !account.blocked.has(me)) {
         enter(world, chat, account.id, TEXTS.added);
         return { status: 'added' };
@@ -112,8 +132,7 @@ export const memberRoutes = [
     '/chats/:id/members/:uid/mute',
     { body: { duration: maybe(whole(1)) } },
     ({ world, me, at, body }) => {
-      const { chat, member, other } = subject(world, at.id, at.uid, me);
-      demand(member, 'ban');
+      const { chat, member, other } = subject(world, at.id, at.uid, me, 'ban');
       const { duration } = body;
       other.silencedUntil = duration === undefined ? Infinity : world.now() + duration * 1000;
       logged(world, chat, member, 'mute', { target: other });
@@ -124,15 +143,23 @@ export const memberRoutes = [
 
   ...(['unmute', 'promote', 'demote', 'ban'] as const).map((action) =>
     route('POST', `/chats/:id/members/:uid/${action}`, {}, ({ world, me, at }) => {
-      const { chat, member, other } = subject(world, at.id, at.uid, me);
-      demand(member, action === 'promote' || action === 'demote' ? 'add_admins' : 'ban');
+      const isPost = action === 'promote' || action === 'demote';
+      const { chat, member, other } = subject(
+        world,
+        at.id,
+        at.uid,
+        me,
+        isPost ? 'add_admins' : 'ban',
+      );
       if (action === 'ban') refundRemoved(world, chat, at.uid);
       logged(world, chat, member, action, { target: other });
       if (action === 'unmute') other.silencedUntil = 0;
-      if (action === 'promote') Object.assign(other, { role: 'admin', perms: [...PERMISSIONS] });
-      if (action === 'demote') Object.assign(other, { role: 'member', perms: [] });
+      if (action === 'promote')
+        Object.assign(other, { role: 'admin', perms: permsBy(member, other, PERMISSIONS) });
+      if (action === 'demote') Object.assign(other, { role: 'member', title: '', perms: [] });
       if (action === 'ban') {
         chat.banned.add(at.uid);
+        world.invitations.get(at.uid)?.delete(chat.id);
         leave(world, chat, at.uid);
       }
       chatChanged(world, chat);
@@ -153,9 +180,9 @@ export const memberRoutes = [
     '/chats/:id/members/:uid/perms',
     { body: { perms: list(one(...PERMISSIONS), 0, 8) } },
     ({ world, me, at, body }) => {
-      const { chat, member, other } = subject(world, at.id, at.uid, me);
-      demand(member, 'add_admins');
-      other.perms = body.perms;
+      const { chat, member, other } = subject(world, at.id, at.uid, me, 'add_admins');
+      if (other.role !== 'admin') refuse(404, 'user_not_found');
+      other.perms = permsBy(member, other, body.perms);
       chatChanged(world, chat);
       return {};
     },

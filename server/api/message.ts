@@ -73,8 +73,8 @@ export function checkRight(world: World, chat: Chat, member: Member, kind: strin
   const now = world.now();
   if (chat.support && !canPost(world, chat, member)) refuse(403, 'support_closed');
   if (!canPost(world, chat, member)) refuse(403, 'channel_admins_only');
+  if (!chat.support && member.silencedUntil > now) refuse(403, 'muted_by_admin');
   if (isStaff(member) || chat.support) return;
-  if (member.silencedUntil > now) refuse(403, 'muted_by_admin');
   const right = ['text', 'lesson'].includes(kind) ? 'text' : 'media';
   if (!chat.memberPerms[right]) refuse(403, `members_cannot_${right}`);
   if (!chat.memberPerms.links && body.search(LINK) >= 0) refuse(403, 'links_not_allowed');

@@ -48,6 +48,7 @@ export const signalRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
       if (!canSignal(chat, member)) refuse(403, 'no_permission_signals');
+      if (member.silencedUntil > world.now()) refuse(403, 'muted_by_admin');
       const signal = signalFrom(body);
       const message = post(world, chat, {
         id: world.newId('sg_'),

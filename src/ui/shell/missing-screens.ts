@@ -14,7 +14,6 @@ const MISSING = {
   'community/new': ['users', 'chats.newCommunityChats'],
   'settings/folders': ['folder', 'chats.chatFoldersChats'],
   invites: ['users', 'settings.invitationsSettings'],
-  'chat/admin': null,
   'chat/info': null,
   'chat/invites': null,
   'chat/scheduled': null,

@@ -1,0 +1,144 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { Permission } from '@/lib/records';
+import { chatMembers } from '@/lib/store/members';
+import {
+  goBack,
+  Hint,
+  IconButton,
+  Row,
+  SafeScrollView,
+  Section,
+  SettingsLoadState,
+  Switch,
+  toast,
+  useChange,
+  useLoad,
+  useVisit,
+} from '../../kit';
+import { useTheme } from '../../theme';
+import { CommunityPage } from '../CommunityPage';
+
+const PERMISSIONS: readonly (readonly [Permission, title: TextKey, explanation: TextKey])[] = [
+  ['approve', 'chat.admin.approveMembersId', 'chat.admin.approveJoinRequestsAndAddMembersId'],
+  ['ban', 'chat.admin.manageMembersId', 'chat.admin.muteMembersAndBanThemFromJoiningId'],
+  ['pin', 'chat.admin.pinMessagesId', 'chat.admin.pinMessagesToTheTopOfTheId'],
+  [
+    'edit_info',
+    'chat.admin.editCommunityInformationId',
+    'chat.admin.namePhotoDescriptionAndInviteLinksId',
+  ],
+  ['post', 'chat.admin.publishing', 'chat.admin.postInTheChannelAndPublishSignalsId'],
+  ['delete', 'chat.admin.deleteOtherPeoplesMessagesId', 'chat.admin.deleteAnyMessageForEveryoneId'],
+  ['hide', 'chat.admin.hideAndShowMessagesId', 'chat.admin.hideTheContentsOfAMessageOrId'],
+  ['add_admins', 'chat.admin.appointAdminsId', 'chat.admin.addAdminsAndSetTheirPermissionsId'],
+];
+
+/** What an admin may do; null for somebody who isn't in the chat any more. */
+async function loadPermissions(chatId: string, adminId: string): Promise<Permission[] | null> {
+  const { members } = await chatMembers(chatId); // the whole team is on the first page
+  const admin = members.find(({ id }) => id === adminId);
+  return admin ? (admin.perms ?? []) : null;
+}
+
+interface AdminPermissionsProps {
+  id: string;
+  adminId: string;
+  /** Of the admin. */
+  name?: string;
+}
+
+/** What one admin may do. Nobody gives or takes a permission that they lack themselves. */
+export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
+  const theme = useTheme();
+  const { loaded, reload } = useLoad(JSON.stringify([id, adminId]), () =>
+    loadPermissions(id, adminId),
+  );
+  const held = loaded.kind === 'ready' ? loaded.value : null;
+  const [edit, setEdit] = useState<{ of: Permission[]; permissions: Permission[] }>();
+  const permissions = edit && edit.of === held ? edit.permissions : held;
+
+  const [isSaving, change] = useChange();
+  const beginVisit = useVisit();
+  const save = () => {
+    const stays = beginVisit();
+    return change(
+      () => ask('PUT', path`/chats/${id}/members/${adminId}/perms`, { perms: permissions }),
+      {
+        done: () => {
+          toast(t('chat.admin.permissionsSavedId'));
+          if (stays?.()) goBack();
+        },
+      },
+    );
+  };
+
+  return (
+    <CommunityPage
+      id={id}
+      title={t('chat.admin.adminPermissionsId')}
+      subtitle={name}
+      may={({ isStaff }, chat) => isStaff && !!chat.my_perms?.includes('add_admins')}
+      action={
+        <IconButton
+          icon="check"
+          label={t('academy.manage.saveId')}
+          color={theme.barInk}
+          disabled={isSaving || !permissions}
+          onPress={() => void save()}
+        />
+      }
+    >
+      {({ my_perms: mine }) =>
+        held && permissions ? (
+          <SafeScrollView>
+            <Section>
+              {PERMISSIONS.map(([permission, title, explanation]) => {
+                const isMine = !!mine?.includes(permission);
+                const others = permissions.filter((one) => one !== permission);
+                return (
+                  <View key={permission} style={!isMine && styles.locked}>
+                    <Row
+                      title={t(title)}
+                      sub={t(explanation)}
+                      right={
+                        <Switch
+                          value={permissions.includes(permission)}
+                          disabled={!isMine}
+                          onValueChange={(isOn) =>
+                            setEdit({
+                              of: held,
+                              permissions: isOn ? [...others, permission] : others,
+                            })
+                          }
+                        />
+                      }
+                    />
+                  </View>
+                );
+              })}
+            </Section>
+            <Hint>{t('chat.admin.theOwnerAlwaysHasAllPermissionsAndId')}</Hint>
+          </SafeScrollView>
+        ) : (
+          <SettingsLoadState
+            error={
+              loaded.kind === 'failed'
+                ? errText(loaded.error)
+                : loaded.kind === 'ready'
+                  ? t('groupSections.noMembers')
+                  : null
+            }
+            retry={reload}
+          />
+        )
+      }
+    </CommunityPage>
+  );
+}
+
+const styles = StyleSheet.create({ locked: { opacity: 0.4 } });
