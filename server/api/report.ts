@@ -32,8 +32,10 @@ interface Report {
     chat?: string;
     seq?: number;
   };
-  /** The chat's own team decides it; all others are for the platform's staff. */
+  /** The chat's own team decides it. */
   forTeam: boolean;
+  /** The platform's staff read it: all that isn't for a team, and what concerns both. */
+  forPlatform: boolean;
   done: boolean;
 }
 const reportsOf = inWorld((): Report[] => []);
@@ -41,12 +43,23 @@ const reportsOf = inWorld((): Report[] => []);
 /** Keeps a report; one that comes twice counts once. */
 export function report(
   world: World,
-  given: Pick<Report, 'id' | 'by' | 'reason' | 'comment' | 'target'> & { forTeam?: boolean },
+  given: Pick<Report, 'id' | 'by' | 'reason' | 'comment' | 'target'> &
+    Partial<Pick<Report, 'forTeam' | 'forPlatform'>>,
 ) {
   const reports = reportsOf(world);
   if (reports.some(({ id, by }) => id === given.id && by === given.by)) return;
-  reports.push({ forTeam: false, done: false, at: world.now(), ...given });
+  reports.push({
+    forTeam: false,
+    forPlatform: !given.forTeam,
+    done: false,
+    at: world.now(),
+    ...given,
+  });
 }
+
+/** What the platform's staff have to read. */
+export const platformReports = (world: World) =>
+  reportsOf(world).filter(({ forPlatform }) => forPlatform);
 
 export const reportRoutes = [
   route(
@@ -68,7 +81,10 @@ export const reportRoutes = [
     ({ world, me, body }) => {
       const { id, reason, comment, target_kind, target_id, chat_id, seq } = body;
       const target = { kind: target_kind, id: target_id, chat: chat_id, seq };
-      report(world, { id, by: me, reason, comment, target, forTeam: body.scope === 'admins' });
+      const forTeam = body.scope === 'admins';
+      if (forTeam) entered(world, chat_id ?? '', me);
+      const forPlatform = !forTeam || body.also_platform === true || reason === 'child_safety';
+      report(world, { id, by: me, reason, comment, target, forTeam, forPlatform });
       return {};
     },
   ),

@@ -2,7 +2,7 @@
  * The server writes some texts itself, always in Arabic. Those it is known to write are shown in the interface
  * language; they are compared character for character, and anything else is shown as it was sent.
  */
-import type { ChatRecord, SenderRecord } from '@/lib/records';
+import type { ChatRecord, ReportReason, SenderRecord } from '@/lib/records';
 import { unprefixedGroupTitle } from './community';
 import { countLabel } from './format';
 import { t, type TextKey } from './index';
@@ -133,7 +133,7 @@ export function chatTitle({
 }
 
 /** Each reason's name, and how the person who reports puts it where that differs. */
-const REPORT_REASONS = new Map<string, [label: TextKey, said?: TextKey]>([
+const REPORT_REASONS = new Map<ReportReason, [label: TextKey, said?: TextKey]>([
   ['child_safety', ['admin.childSafetyReports', 'report.childSafetyOrExploitationOfAMinor']],
   ['spam', ['admin.spamOrAdvertisingReports']],
   ['abuse', ['chat.reports.abuse', 'report.abuseOrInsultsReport']],
@@ -153,10 +153,10 @@ const REPORT_REASONS = new Map<string, [label: TextKey, said?: TextKey]>([
 ]);
 
 export function reportReasonLabel(code: string): string {
-  const reason = REPORT_REASONS.get(code);
+  const reason = REPORT_REASONS.get(code as ReportReason);
   return reason ? t(reason[0]) : code;
 }
 
 /** The reasons to choose from, as pairs of code and text. */
-export const reportReasonOptions = (): [code: string, text: string][] =>
+export const reportReasonOptions = (): [code: ReportReason, text: string][] =>
   Array.from(REPORT_REASONS, ([code, [label, said]]) => [code, t(said ?? label)]);

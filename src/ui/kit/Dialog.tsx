@@ -2,7 +2,7 @@ import { useEffect, useId, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { create } from 'zustand';
-import { t } from '@/i18n';
+import { direction, t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { useTheme } from '../theme';
@@ -125,10 +125,14 @@ function Dialog({ request, isLeaving }: { request: DialogRequest; isLeaving: boo
           style={[styles.panel, { backgroundColor: theme.surface, borderColor: theme.line }]}
         >
           <ScrollView bounces={false} style={styles.body} contentContainerStyle={styles.texts}>
-            <Txt w="bold" size={21} accessibilityRole="header">
+            <Txt w="bold" size={21} accessibilityRole="header" style={styles.words}>
               {title}
             </Txt>
-            {message ? <Txt dim={2}>{message}</Txt> : null}
+            {message ? (
+              <Txt dim={2} style={styles.words}>
+                {message}
+              </Txt>
+            ) : null}
           </ScrollView>
           <View style={styles.actions}>
             {actions.map((action, index) => (
@@ -148,6 +152,8 @@ function Dialog({ request, isLeaving }: { request: DialogRequest; isLeaving: boo
 }
 
 const styles = StyleSheet.create({
+  // A name in another script may stand at the beginning of a sentence.
+  words: { writingDirection: direction },
   place: {
     flex: 1,
     alignItems: 'center',

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { direction } from '@/i18n';
 import { type Notice, useToast } from '@/lib/toast';
 import { radius, useTheme } from '../theme';
 import { columns } from './columns';
@@ -62,7 +63,7 @@ export function ToastHost() {
         style={[styles.place, { bottom: keyboard > 0 ? keyboard + 70 : insets.bottom + 84 }, slide]}
       >
         <View style={[columns.panel, styles.box, { backgroundColor: fill }]}>
-          <Txt size={14.5} color={ink}>
+          <Txt size={14.5} color={ink} style={styles.words}>
             {shown.text}
           </Txt>
         </View>
@@ -75,5 +76,7 @@ const styles = StyleSheet.create({
   // A browser would scroll the whole page to where the notice waits.
   frame: { overflow: 'hidden', pointerEvents: 'none' },
   place: { position: 'absolute', left: 16, right: 16 },
+  // A name in another script may stand at the beginning of a sentence.
+  words: { writingDirection: direction },
   box: { borderRadius: radius.m, paddingHorizontal: 16, paddingVertical: 12 },
 });

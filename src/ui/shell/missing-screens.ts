@@ -22,7 +22,6 @@ const MISSING = {
   'course/lesson': null,
   'course/manage': null,
   group: null,
-  report: null,
   room: null,
   wallet: null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { direction, t } from '@/i18n';
 import { commaList, labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
@@ -41,7 +41,7 @@ export const MemberRow = memo(function MemberRow({
       <Avatar uri={avatar} name={name} seed={id} size={44} />
       <View style={styles.texts}>
         <View style={styles.line}>
-          <Txt w="bold" size={16} numberOfLines={1} style={styles.name}>
+          <Txt w="bold" size={16} numberOfLines={1} style={[styles.name, isMe && styles.mine]}>
             {isMe ? name + t('chat.info.youId') : name}
           </Txt>
           {verified && <Icon name="verified" size={16} color={theme.accent} />}
@@ -106,5 +106,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   name: { flexShrink: 1 },
+  mine: { writingDirection: direction }, // the name comes first, whatever language it is in
   post: { maxWidth: '32%' },
 });

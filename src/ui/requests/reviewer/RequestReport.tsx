@@ -1,13 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { reportReasonOptions } from '@/i18n/server';
 import { reportPrivateRequest } from '@/lib/private-requests';
-import { Button, ChoiceRow, Input, Sheet, toast, Txt, useChange } from '../../kit';
+import type { ReportReason } from '@/lib/records';
+import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
+import { ReasonChoice } from '../../report/ReasonChoice';
 import { tellFailure } from '../tell-failure';
 
 const LONGEST_DETAILS = 500;
-const EMPTY = { reason: 'spam', details: '' };
+const EMPTY: { reason: ReportReason; details: string } = { reason: 'spam', details: '' };
 
 interface RequestReportProps {
   open: boolean;
@@ -65,16 +66,12 @@ export function RequestReport({ open, chatId, requestId, onClose }: RequestRepor
       </Txt>
       <Txt dim={2}>{t('privateRequests.reportHelp')}</Txt>
       <View style={styles.reasons}>
-        {reportReasonOptions().map(([code, text]) => (
-          <ChoiceRow
-            key={code}
-            title={text}
-            isChosen={code === reason}
-            onChoose={() => {
-              if (!isSending) setForm({ reason: code, details });
-            }}
-          />
-        ))}
+        <ReasonChoice
+          reason={reason}
+          onChoose={(chosen) => {
+            if (!isSending) setForm({ reason: chosen, details });
+          }}
+        />
       </View>
       <Input
         multiline

@@ -1,0 +1,40 @@
+/** What is reported, and to whom the report goes. */
+import type { ReportReason } from '@/lib/records';
+
+export interface ReportTarget {
+  kind: 'message' | 'user' | 'chat';
+  /** The message's number in its chat, or the id of the user or the chat. */
+  target: string;
+  /** The chat in which it is reported. */
+  chat?: string;
+}
+
+export interface ReportForm {
+  reason: ReportReason;
+  details: string;
+  /** The platform's team is to know as well. */
+  tellsPlatform: boolean;
+}
+
+/** A chat's own team receives what is reported in it; about the chat itself the platform decides. */
+export const isForTeam = ({ kind, chat }: ReportTarget): boolean => !!chat && kind !== 'chat';
+
+/** Whoever receives it otherwise: a child's safety is never a matter of the chat alone. */
+export const isForPlatform = (target: ReportTarget, form: ReportForm): boolean =>
+  !isForTeam(target) || form.reason === 'child_safety' || form.tellsPlatform;
+
+/** The report as it is sent, without its id. */
+export function reportBody(target: ReportTarget, form: ReportForm) {
+  return {
+    target_kind: target.kind,
+    target_id: target.target,
+    chat_id: target.chat,
+    seq: target.kind === 'message' ? Number(target.target) : undefined,
+    reason: form.reason,
+    comment: form.details,
+    ...(isForTeam(target) && {
+      scope: 'admins',
+      also_platform: isForPlatform(target, form),
+    }),
+  };
+}
