@@ -28,8 +28,13 @@ export async function askToClear({ id, kind }: ChatRecord, onCleared?: () => voi
 }
 
 /** Leaves the chat, and its screen with it. */
-export async function askToLeave({ id, title }: ChatRecord, isHere: Visit): Promise<void> {
-  const hasAgreed = await askFirst(t('chat.leaveId'), t('chat.doYouWantToLeaveId', { title }), {
+export async function askToLeave(
+  { id, title }: ChatRecord,
+  isHere: Visit,
+  question = t('chat.leaveId'),
+  message = t('chat.doYouWantToLeaveId', { title }),
+): Promise<void> {
+  const hasAgreed = await askFirst(question, message, {
     text: t('chat.leave'),
     style: 'destructive',
   });

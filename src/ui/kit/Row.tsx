@@ -1,7 +1,7 @@
 import { isValidElement, type ReactNode } from 'react';
 import { type AccessibilityState, StyleSheet, View } from 'react-native';
-import { useTheme } from '../theme';
-import { partsOf } from './children';
+import { radius, useTheme } from '../theme';
+import { type Part, partsOf } from './children';
 import { Icon } from './Icon';
 import type { IconName } from './Pictogram';
 import { Press, type PressProps } from './Press';
@@ -119,7 +119,6 @@ export function Row({
 /** Rows that belong together, with lines between them; nothing at all without rows. */
 export function Section({ title, children }: { title?: string; children?: ReactNode }) {
   const theme = useTheme();
-  const line = { borderColor: theme.line };
   const rows = partsOf(children);
   if (rows.length === 0) return null;
   return (
@@ -136,16 +135,33 @@ export function Section({ title, children }: { title?: string; children?: ReactN
           {title}
         </Txt>
       ) : null}
-      <View style={[styles.block, line, { backgroundColor: theme.surface }]}>
-        {rows.map(({ key, part }, index) => (
-          <View key={key}>
-            {index > 0 && <View style={[styles.separator, { backgroundColor: theme.line }]} />}
-            {part}
-          </View>
-        ))}
+      <View style={[styles.block, { borderColor: theme.line, backgroundColor: theme.surface }]}>
+        <Lines rows={rows} />
       </View>
     </View>
   );
+}
+
+/** As a section without a heading, but a card that stands clear of the sides. */
+export function RowCard({ children }: { children?: ReactNode }) {
+  const theme = useTheme();
+  const rows = partsOf(children);
+  if (rows.length === 0) return null;
+  return (
+    <View style={[styles.card, { backgroundColor: theme.surface }]}>
+      <Lines rows={rows} />
+    </View>
+  );
+}
+
+function Lines({ rows }: { rows: Part[] }) {
+  const theme = useTheme();
+  return rows.map(({ key, part }, index) => (
+    <View key={key}>
+      {index > 0 && <View style={[styles.separator, { backgroundColor: theme.line }]} />}
+      {part}
+    </View>
+  ));
 }
 
 /** Explains the section above it. */
@@ -175,6 +191,7 @@ const styles = StyleSheet.create({
   section: { marginTop: 18 },
   heading: { marginHorizontal: 18, marginBottom: 6 },
   block: { borderTopWidth: StyleSheet.hairlineWidth, borderBottomWidth: StyleSheet.hairlineWidth },
+  card: { borderRadius: radius.l, marginHorizontal: 12, overflow: 'hidden' },
   separator: { height: StyleSheet.hairlineWidth, marginStart: 52 },
   hint: { marginHorizontal: 18, marginTop: 6 },
 });

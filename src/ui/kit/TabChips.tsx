@@ -19,12 +19,14 @@ interface TabChipsProps {
   chips: readonly TabChip[];
   selected: string;
   onSelect: (key: string) => void;
+  /** The selection has moved already, in chips that these ones take the place of. */
+  hasMoved?: boolean;
 }
 
 /** Tabs in one row that scrolls sideways, on a surface. */
-export function TabChips({ chips, selected, onSelect }: TabChipsProps) {
+export function TabChips({ chips, selected, onSelect, hasMoved = false }: TabChipsProps) {
   const theme = useTheme();
-  const [hasChosen, setHasChosen] = useState(false);
+  const [hasChosen, setHasChosen] = useState(hasMoved);
   const choose = (key: string) => {
     setHasChosen(true);
     onSelect(key);

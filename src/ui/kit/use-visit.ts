@@ -1,5 +1,5 @@
 import { NavigationContext } from 'expo-router/react-navigation';
-import { useCallback, useContext } from 'react';
+import { useCallback, useContext, useRef } from 'react';
 
 /** Whether the screen has stayed in front since. */
 export type Visit = () => boolean;
@@ -20,4 +20,22 @@ export function useVisit(): () => Visit | null {
     });
     return () => !hasLeft && navigation.isFocused();
   }, [navigation]);
+}
+
+/**
+ * For what takes several steps, with a question among them: of each name one runs at a time, begun only while the
+ * screen is in front, and told whether the user has stayed.
+ */
+export function useOncePerVisit<Name extends string>(): (
+  name: Name,
+  act: (isHere: Visit) => Promise<void>,
+) => void {
+  const visit = useVisit();
+  const running = useRef(new Set<Name>());
+  return (name, act) => {
+    const isHere = visit();
+    if (!isHere || running.current.has(name)) return;
+    running.current.add(name);
+    void act(isHere).finally(() => running.current.delete(name));
+  };
 }

@@ -19,6 +19,7 @@ import {
   PopMenu,
   usePageTitle,
   Press,
+  useOncePerVisit,
   useVisit,
   type Visit,
 } from '../../kit';
@@ -62,7 +63,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
   const [menu, setMenu] = useState<MenuItem[] | null>(null);
   const visit = useVisit();
   const infoVisit = useRef<Visit>(null);
-  const running = useRef(new Set<'leave' | 'room'>());
+  const once = useOncePerVisit<'leave' | 'room'>();
 
   const isSaved = chat.kind === 'saved';
   const isProtected = isProtectedChat(chat, id);
@@ -73,12 +74,6 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
     if (!isHere) return;
     infoVisit.current = isHere;
     router.run((bound) => bound.push(screenOf('chat/info', id)), isHere);
-  };
-  const once = (name: 'leave' | 'room', act: (isHere: Visit) => Promise<void>) => {
-    const isHere = visit();
-    if (!isHere || running.current.has(name)) return;
-    running.current.add(name);
-    void act(isHere).finally(() => running.current.delete(name));
   };
   const talk = (isStart: boolean) => once('room', (isHere) => askToTalk(chat, isStart, isHere));
 

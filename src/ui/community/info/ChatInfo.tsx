@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import type { ChatRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { Header, Screen, useStepBack } from '../../kit';
+import { UnknownChat } from '../CommunityPage';
+import { type ChatRights, useChatRights } from '../rights';
+import { ManageMode } from './ManageMode';
+import { RestrictedChatInfo } from './RestrictedChatInfo';
+import { useInfoActions } from './use-info-actions';
+import { useJoinRequests } from './use-join-requests';
+import { useProfileForm } from './use-profile-form';
+import { ViewMode } from './ViewMode';
+
+/** What a chat is, who is in it, and the way into everything that can be set there. */
+export const ChatInfo = ({ id }: { id: string }) => <InfoOfChat key={id} id={id} />;
+
+function InfoOfChat({ id }: { id: string }) {
+  const chat = useStore(({ chats }) => chats[id]);
+  const rights = useChatRights(id);
+  if (!chat || !rights) {
+    return (
+      <Screen>
+        <Header title={t('chat.info.groupInformationId')} />
+        <UnknownChat id={id} />
+      </Screen>
+    );
+  }
+  return rights.isRestricted ? (
+    <RestrictedChatInfo chat={chat} />
+  ) : (
+    <CommunityInfo chat={chat} rights={rights} />
+  );
+}
+
+function CommunityInfo({ chat, rights }: { chat: ChatRecord; rights: ChatRights }) {
+  const academy = useStore(({ academies }) => academies[chat.academy_id ?? '']);
+  const act = useInfoActions(chat);
+  const requests = useJoinRequests(chat.id, rights);
+  const form = useProfileForm(chat, rights);
+  // Who loses the right to manage sees the card again, and the form as it was should the right come back.
+  const isManaging = form.draft !== null && rights.canManage;
+  useStepBack(isManaging, form.close);
+  const shared = { chat, rights, academy, act };
+  return isManaging ? (
+    <ManageMode {...shared} form={form} requests={requests} />
+  ) : (
+    <ViewMode {...shared} onEdit={form.open} />
+  );
+}

@@ -1,0 +1,51 @@
+import { type ReactElement, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { ChatFilesList } from '../../files/ChatFilesList';
+import { TabChips } from '../../kit';
+import { useTheme } from '../../theme';
+import { ChatMembersList } from '../members/ChatMembersList';
+
+const TABS = {
+  members: 'chatErgonomics.members',
+  media: 'chatErgonomics.media',
+  links: 'chat.files.linksId',
+  voice: 'chatErgonomics.voice',
+} satisfies Record<string, TextKey>;
+
+type Tab = keyof typeof TABS;
+
+interface GroupInfoTabsProps {
+  id: string;
+  /** Scrolls away with each list. `isStill`: it takes the place of one that looked the same. */
+  header: (isStill: boolean) => ReactElement;
+}
+
+/** Who is in a chat and what was sent there, below its card. */
+export function GroupInfoTabs({ id, header }: GroupInfoTabsProps) {
+  const theme = useTheme();
+  const [tab, setTab] = useState<Tab>('members');
+  const [hasMoved, setHasMoved] = useState(false);
+  const chips = Object.entries(TABS).map(([key, label]) => ({ key, label: t(label) }));
+  const choose = (next: string) => {
+    setHasMoved(true);
+    setTab(next as Tab);
+  };
+  const top = (
+    <View>
+      {header(hasMoved)}
+      <View style={[styles.tabs, { backgroundColor: theme.surface, borderColor: theme.line }]}>
+        <TabChips chips={chips} selected={tab} onSelect={choose} hasMoved={hasMoved} />
+      </View>
+    </View>
+  );
+  return tab === 'members' ? (
+    <ChatMembersList id={id} header={top} />
+  ) : (
+    <ChatFilesList key={tab} id={id} startTab={tab} groupHeader={top} />
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { borderTopWidth: StyleSheet.hairlineWidth, borderBottomWidth: StyleSheet.hairlineWidth },
+});

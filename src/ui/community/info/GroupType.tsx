@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { ActivityIndicator } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { ChatRecord, Visibility } from '@/lib/records';
+import { patchChat, sync } from '@/lib/store';
+import { Pill, Row, RowCard, Sheet, useChange } from '../../kit';
+import { useTheme } from '../../theme';
+import { VISIBILITIES, visibilitySummary } from './summaries';
+import { tellRefusal } from './use-profile-form';
+
+/** Who can join. */
+export function GroupType({ chat }: { chat: ChatRecord }) {
+  const theme = useTheme();
+  const { id } = chat;
+  const [isOpen, setOpen] = useState(false);
+  const [isChanging, change] = useChange();
+  const title = t('chat.info.whoCanJoinId');
+  const choose = (visibility: Visibility) => {
+    setOpen(false);
+    void change(() => ask('PATCH', path`/chats/${id}`, { visibility }), {
+      done: () => {
+        patchChat(id, { visibility });
+        void sync(true);
+      },
+      failed: tellRefusal,
+    });
+  };
+  return (
+    <RowCard>
+      <Row
+        icon="lock"
+        title={t('chatErgonomics.groupType')}
+        sub={title}
+        chevron={false}
+        value={isChanging ? undefined : visibilitySummary(chat)}
+        right={isChanging && <ActivityIndicator color={theme.accent} />}
+        accessibilityState={{ busy: isChanging }}
+        onPress={() => {
+          if (!isChanging) setOpen(true);
+        }}
+      />
+      <Sheet open={isOpen} onClose={() => setOpen(false)} accessibilityLabel={title}>
+        {VISIBILITIES.map(([visibility, name, sub]) => {
+          const isSelected = visibility === chat.visibility;
+          return (
+            <Row
+              key={visibility}
+              title={t(name)}
+              sub={t(sub)}
+              chevron={false}
+              right={isSelected && <Pill text={t('chat.info.selectedId')} />}
+              accessibilityState={{ selected: isSelected }}
+              onPress={() => choose(visibility)}
+            />
+          );
+        })}
+      </Sheet>
+    </RowCard>
+  );
+}

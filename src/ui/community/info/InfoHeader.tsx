@@ -1,0 +1,225 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { t } from '@/i18n';
+import { people } from '@/i18n/format';
+import { isolateLtr } from '@/i18n/text';
+import { openChatMute } from '@/lib/mute-target';
+import { openChatScreen } from '@/lib/navigation';
+import type { AcademyRecord, BrandReference, ChatRecord } from '@/lib/records';
+import { ChatPicture, listedTitle } from '../../chat-row';
+import {
+  Avatar,
+  Icon,
+  type IconName,
+  INFO_ENTER,
+  Press,
+  Txt,
+  useFadeIn,
+  useReducedMotion,
+} from '../../kit';
+import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { radius, useTheme } from '../../theme';
+import { InfoDescription } from '../InfoDescription';
+import type { ChatRights } from '../rights';
+import { type InfoActions, shareLink } from './use-info-actions';
+
+export interface InfoHeaderProps {
+  chat: ChatRecord;
+  rights: ChatRights;
+  academy?: AcademyRecord;
+  act: InfoActions;
+  /** It has been seen before, with other content below. */
+  isStill: boolean;
+}
+
+/** What a chat is, and what one does with it most. */
+export function InfoHeader({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
+  const { id, about, handle } = chat;
+  const name = handle ? isolateLtr(`@${handle}`) : undefined;
+  return (
+    <View style={styles.header}>
+      <Card {...{ chat, rights, academy, act, isStill }} />
+      {rights.isMember && <Tiles {...{ chat, rights, act }} />}
+      <InfoDescription
+        key={`${id} ${about}`}
+        about={about}
+        link={rights.canShareLink ? shareLink(chat) : name}
+        publicLink={rights.canShareLink}
+        onLink={rights.canShareLink ? act.share : undefined}
+      />
+      {rights.isJoined && rights.canApprove && hasScreen('chat/members') && <AddMembers id={id} />}
+    </View>
+  );
+}
+
+const RISE = 8;
+
+function Card({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
+  const theme = useTheme();
+  const entering = useFadeIn(INFO_ENTER, useReducedMotion(false) || isStill, RISE);
+  const { brand } = chat;
+  const picture = <ChatPicture chat={chat} size={100} />;
+  return (
+    <Animated.View style={[styles.card, entering]}>
+      {rights.canEditInfo ? (
+        <Press
+          accessibilityLabel={t('chat.info.tapThePhotoAboveToChangeItId')}
+          accessibilityState={{ busy: act.isPhotoSaving }}
+          disabled={act.isPhotoSaving}
+          dim={false}
+          onPress={act.changePhoto}
+        >
+          {picture}
+          {act.isPhotoSaving && <ActivityIndicator color="#fff" style={styles.saving} />}
+        </Press>
+      ) : (
+        picture
+      )}
+      <View style={styles.name}>
+        <Txt
+          w="bold"
+          size={21}
+          center
+          accessibilityRole="header"
+          aria-level={2}
+          style={styles.text}
+        >
+          {listedTitle(chat)}
+        </Txt>
+        {(chat.official || brand?.verified) && (
+          <View
+            accessible
+            accessibilityRole="image"
+            accessibilityLabel={t('verify.verifiedAccountIndex')}
+          >
+            <Icon name="verified" size={20} color={theme.accent} />
+          </View>
+        )}
+      </View>
+      <Txt dim={2} center>
+        {[people(chat.member_count, chat.format), academy?.name].filter(Boolean).join(' · ')}
+      </Txt>
+      {brand && <CompanyChip {...brand} />}
+    </Animated.View>
+  );
+}
+
+function CompanyChip({ id, name, avatar, handle }: BrandReference) {
+  const theme = useTheme();
+  const canOpen = hasScreen('brand');
+  return (
+    <Press
+      accessibilityLabel={name}
+      accessible={canOpen}
+      disabled={!canOpen}
+      dim={false}
+      onPress={() => openScreen('brand', handle)}
+      style={[styles.company, { backgroundColor: theme.surface }]}
+    >
+      <Avatar uri={avatar} name={name} seed={id} size={20} />
+      <Txt w="bold" size={13.5} numberOfLines={1} style={styles.text}>
+        {name}
+      </Txt>
+      {canOpen && <Icon name="next" size={16} color={theme.ink3} />}
+    </Press>
+  );
+}
+
+function Tiles({ chat, rights, act }: Pick<InfoHeaderProps, 'chat' | 'rights' | 'act'>) {
+  const { id, muted } = chat;
+  return (
+    <View style={styles.tiles}>
+      <Tile icon="chats" label={t('chatErgonomics.message')} onPress={() => openChatScreen(id)} />
+      <Tile
+        icon={muted ? 'bellOff' : 'bell'}
+        label={t(muted ? 'chatErgonomics.unmute' : 'chatErgonomics.mute')}
+        onPress={() => openChatMute(id)}
+      />
+      {rights.canUseVoice && hasScreen('room') && (
+        <Tile icon="mic" label={t('room.voiceRoomId')} onPress={act.openVoice} />
+      )}
+      {rights.canLeave && <Tile danger icon="logout" label={t('chat.leave')} onPress={act.leave} />}
+    </View>
+  );
+}
+
+interface TileProps {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  danger?: boolean;
+}
+
+function Tile({ icon, label, onPress, danger }: TileProps) {
+  const theme = useTheme();
+  const colour = danger ? theme.danger : theme.accent;
+  return (
+    <Press
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={[styles.tile, { backgroundColor: theme.surface }]}
+    >
+      <Icon name={icon} size={22} color={colour} />
+      <Txt w="bold" size={12.5} color={colour} center numberOfLines={2}>
+        {label}
+      </Txt>
+    </Press>
+  );
+}
+
+function AddMembers({ id }: { id: string }) {
+  const theme = useTheme();
+  return (
+    <Press
+      onPress={() => openScreen('chat/members', id, { add: '1' })}
+      style={[styles.add, { backgroundColor: theme.surface }]}
+    >
+      <Icon name="users" color={theme.accent} />
+      <Txt size={16} color={theme.accent} style={styles.text}>
+        {t('chatErgonomics.addMembers')}
+      </Txt>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { gap: 12, paddingHorizontal: 12, paddingTop: 20, paddingBottom: 12 },
+  card: { alignItems: 'center', gap: 6 },
+  saving: {
+    ...StyleSheet.absoluteFill,
+    borderRadius: 100,
+    backgroundColor: 'rgba(0, 0, 0, 0.4)',
+  },
+  name: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 4, maxWidth: '100%' },
+  text: { flexShrink: 1 },
+  company: {
+    minHeight: 44,
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    borderRadius: 22,
+    paddingHorizontal: 14,
+    marginTop: 4,
+  },
+  tiles: { flexDirection: 'row', gap: 8 },
+  tile: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 58,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    borderRadius: radius.l,
+    paddingHorizontal: 4,
+    paddingVertical: 8,
+  },
+  add: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    borderRadius: radius.l,
+    paddingHorizontal: 16,
+  },
+});

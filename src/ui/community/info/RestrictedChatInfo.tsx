@@ -1,0 +1,144 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { chatTitle, localizeDisplayName } from '@/i18n/server';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { openChatMute } from '@/lib/mute-target';
+import { openChatScreen } from '@/lib/navigation';
+import type { ChatRecord } from '@/lib/records';
+import { patchChat, sync, useStore } from '@/lib/store';
+import {
+  Button,
+  Header,
+  Input,
+  Row,
+  SafeScrollView,
+  Screen,
+  Section,
+  Sheet,
+  Txt,
+  useChange,
+} from '../../kit';
+import { openScreen } from '../../shell/missing-screens';
+import { tellRefusal } from './use-profile-form';
+
+/** Of a private chat with a group's team, and of a group's updates channel: both belong to the group. */
+export function RestrictedChatInfo({ chat }: { chat: ChatRecord }) {
+  const { id, kind, muted, role, support } = chat;
+  const parent = support?.parent ?? chat.parent;
+  const isInParent = useStore(({ chats }) => !!chats[parent?.id ?? '']?.role);
+  const [isRenaming, setRenaming] = useState(false);
+  const canRename =
+    kind !== 'support' &&
+    (role === 'owner' || (role === 'admin' && !!chat.my_perms?.includes('edit_info')));
+  return (
+    <Screen>
+      <Header
+        title={t(
+          kind === 'support' ? 'privateSettings.temporaryChat' : 'privateSettings.updatesChannel',
+        )}
+      />
+      <SafeScrollView>
+        <Section>
+          <Row title={chatTitle(chat) || localizeDisplayName(support?.peer?.name ?? '')} />
+          {parent && (
+            <Row
+              icon="users"
+              title={parent.title}
+              onPress={isInParent ? () => openChatScreen(parent.id) : undefined}
+            />
+          )}
+          <Row
+            icon="image"
+            title={t('chat.info.mediaId')}
+            onPress={() => openScreen('chat/files', id, { tab: 'media' })}
+          />
+          <Row
+            icon={muted ? 'bellOff' : 'bell'}
+            title={t('settings.notificationsSettings')}
+            sub={t(muted ? 'chat.info.mutedId' : 'settings.notificationsOnNotifications')}
+            onPress={() => openChatMute(id)}
+          />
+          {canRename && (
+            <Row
+              icon="edit"
+              title={t('privateSettings.renameChannel')}
+              onPress={() => setRenaming(true)}
+            />
+          )}
+        </Section>
+      </SafeScrollView>
+      <RenameSheet chat={chat} open={isRenaming && canRename} onClose={() => setRenaming(false)} />
+    </Screen>
+  );
+}
+
+const LONGEST_TITLE = 60;
+
+interface RenameSheetProps {
+  chat: ChatRecord;
+  open: boolean;
+  onClose: () => void;
+}
+
+function RenameSheet({ chat, open, onClose }: RenameSheetProps) {
+  const { id } = chat;
+  const [draft, setDraft] = useState('');
+  const [wasOpen, setWasOpen] = useState(false);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) setDraft(chat.title);
+  }
+  const [isSaving, change] = useChange();
+  const title = draft.trim();
+  const rename = () => {
+    if (!title) return;
+    void change(() => ask('PATCH', path`/chats/${id}`, { title }), {
+      done: () => {
+        patchChat(id, { title });
+        onClose();
+        void sync(true);
+      },
+      failed: tellRefusal,
+    });
+  };
+  const name = t('privateSettings.renameChannel');
+  return (
+    <Sheet
+      keyboardAware
+      open={open}
+      locked={isSaving}
+      onClose={onClose}
+      accessibilityLabel={name}
+      bodyStyle={{ gap: 12, paddingHorizontal: 16, paddingBottom: 12 }}
+      footer={
+        <>
+          <Button
+            title={t('academy.manage.saveId')}
+            loading={isSaving}
+            disabled={!title}
+            onPress={rename}
+          />
+          <Button
+            kind="secondary"
+            title={t('common.cancel')}
+            disabled={isSaving}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      <Txt w="bold" size={19} accessibilityRole="header">
+        {name}
+      </Txt>
+      <Input
+        value={draft}
+        onChangeText={setDraft}
+        accessibilityLabel={name}
+        maxLength={LONGEST_TITLE}
+        editable={!isSaving}
+        onSubmitEditing={rename}
+      />
+    </Sheet>
+  );
+}

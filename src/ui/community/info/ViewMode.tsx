@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { t } from '@/i18n';
+import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
+import { Header, IconButton, PopMenu, SafeScrollView, Screen } from '../../kit';
+import { useTheme } from '../../theme';
+import { GroupInfoTabs } from './GroupInfoTabs';
+import { infoMenu } from './info-menu';
+import { InfoHeader, type InfoHeaderProps } from './InfoHeader';
+
+interface ViewModeProps extends Omit<InfoHeaderProps, 'isStill'> {
+  onEdit: () => void;
+}
+
+/** A chat's card as everybody sees it, and what they can do with it. */
+export function ViewMode({ onEdit, ...card }: ViewModeProps) {
+  const { chat, rights, academy, act } = card;
+  const { barInk } = useTheme();
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  const requestId = useOwnPrivateRequestsStore(({ requests }) =>
+    rights.canWriteToTeam
+      ? requests.find((one) => one.parent_chat_id === chat.id && one.status === 'pending')?.id
+      : undefined,
+  );
+  const menu = infoMenu({ chat, rights, academy, requestId }, act);
+  const header = (isStill: boolean) => <InfoHeader {...card} isStill={isStill} />;
+  return (
+    <Screen>
+      <Header
+        title={t(chat.format === 'channel' ? 'chat.channelInfoId' : 'chat.info.groupInformationId')}
+        right={
+          <View style={{ flexDirection: 'row' }}>
+            {rights.canManage && (
+              <IconButton
+                icon="edit"
+                size={23}
+                color={barInk}
+                label={t('chatErgonomics.edit')}
+                onPress={onEdit}
+              />
+            )}
+            {menu.length > 0 && (
+              <IconButton
+                icon="more"
+                size={23}
+                color={barInk}
+                label={t('common.moreOptions')}
+                onPress={() => setMenuOpen(true)}
+              />
+            )}
+          </View>
+        }
+      />
+      {rights.isJoined ? (
+        <GroupInfoTabs id={chat.id} header={header} />
+      ) : (
+        <SafeScrollView showsVerticalScrollIndicator={false}>{header(false)}</SafeScrollView>
+      )}
+      <PopMenu open={isMenuOpen} onClose={() => setMenuOpen(false)} items={menu} />
+    </Screen>
+  );
+}

@@ -1,0 +1,145 @@
+import type { Href } from 'expo-router';
+import { t } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import { errText } from '@/lib/error-texts';
+import { openChatScreen, router } from '@/lib/navigation';
+import { openStudentRequest } from '@/lib/private-requests/preview';
+import type { AcademyRecord, ChatRecord } from '@/lib/records';
+import { setChatPref } from '@/lib/store';
+import { type MenuItem, toast } from '../../kit';
+import { privateContactLabel } from '../../requests/private-contact-label';
+import { hasScreen, openScreen } from '../../shell/missing-screens';
+import type { ChatRights } from '../rights';
+import { type InfoActions, shareLink } from './use-info-actions';
+
+interface MenuState {
+  chat: ChatRecord;
+  rights: ChatRights;
+  academy?: AcademyRecord;
+  /** The user's own request to the team that still waits. */
+  requestId?: string;
+}
+
+const onOff = (isOn: unknown) => t(isOn ? 'chat.onId' : 'chat.info.offId');
+
+const prefer = (...change: Parameters<typeof setChatPref>) =>
+  setChatPref(...change).catch((error: unknown) => toast(errText(error), 'err'));
+
+const openQr = (chat: ChatRecord) =>
+  router.push({
+    pathname: '/qr',
+    params: { url: shareLink(chat), title: chatTitle(chat) },
+  } as unknown as Href);
+
+export const openCourse = ({ id, course }: ChatRecord): void =>
+  openScreen(course ? 'course' : 'course/manage', id);
+
+export const reportCommunity = (id: string): void =>
+  router.push({
+    pathname: '/report',
+    params: { kind: 'chat', target: id, chat: id },
+  } as unknown as Href);
+
+/** The rows behind the "more" button. Whoever manages the chat finds the ways into it in the management instead. */
+export function infoMenu(
+  { chat, rights, academy, requestId }: MenuState,
+  act: InfoActions,
+): MenuItem[] {
+  const { id, updates_channel_id: updates } = chat;
+  const isVisitor = !rights.canManage;
+  const isInside = isVisitor && rights.isCommunity && rights.isMember;
+  const rows: (MenuItem | false | undefined)[] = [
+    rights.canShareLink && {
+      icon: 'share',
+      title: t('chat.info.shareCommunityLinkId'),
+      onPress: act.share,
+    },
+    rights.canShareLink &&
+      hasScreen('qr') && {
+        icon: 'qr',
+        title: t('chat.paid.qrCodeId'),
+        onPress: () => openQr(chat),
+      },
+    isVisitor &&
+      academy &&
+      hasScreen('academy') && {
+        icon: 'academy',
+        title: academy.name,
+        onPress: () => openScreen('academy', academy.handle),
+      },
+    rights.isMember && {
+      icon: 'pin',
+      title: t('chat.info.pinToTopOfListId'),
+      right: onOff(chat.pinned),
+      onPress: () => prefer(id, { pinned: !chat.pinned }),
+    },
+    rights.canHideIdentity && {
+      icon: 'user',
+      title: t('chat.info.hideMyIdentityInThisGroupId'),
+      right: onOff(chat.anonymous),
+      onPress: () => prefer(id, { anonymous: !chat.anonymous }),
+    },
+    isInside &&
+      hasScreen('chat/members') && {
+        icon: 'users',
+        title: t('groupSections.memberList'),
+        onPress: () => openScreen('chat/members', id),
+      },
+    isInside &&
+      !!chat.course &&
+      hasScreen('course') && {
+        icon: 'grad',
+        title: t('academy.manage.courseId'),
+        onPress: () => openCourse(chat),
+      },
+    isInside && {
+      icon: 'image',
+      title: t('groupSections.sharedContent'),
+      onPress: () => openScreen('chat/files', id),
+    },
+    isInside &&
+      rights.canPost &&
+      hasScreen('chat/scheduled') && {
+        icon: 'calendar',
+        title: t('chat.scheduledMessagesId'),
+        onPress: () => openScreen('chat/scheduled', id),
+      },
+    isInside &&
+      !!chat.signals &&
+      hasScreen('chat/signals') && {
+        icon: 'signal',
+        title: t('chat.info.signalHistoryId'),
+        onPress: () => openScreen('chat/signals', id),
+      },
+    isVisitor &&
+      rights.canOpenUpdates &&
+      !!updates && {
+        icon: 'megaphone',
+        title: t('privateSettings.openChannel'),
+        onPress: () => openChatScreen(updates),
+      },
+    rights.canWriteToTeam && {
+      icon: 'chats',
+      title: privateContactLabel(chat),
+      right: requestId && t('privateRequests.pending'),
+      onPress: () => openStudentRequest(id, requestId),
+    },
+    isVisitor &&
+      rights.canDelete && {
+        icon: 'trash',
+        title: t(
+          chat.format === 'channel' ? 'chat.info.deleteChannelId' : 'chat.info.deleteGroupId',
+        ),
+        danger: true,
+        onPress: act.remove,
+      },
+    rights.canReport &&
+      hasScreen('report') && {
+        icon: 'flag',
+        title: t('chat.info.reportCommunityId'),
+        danger: true,
+        onPress: () => reportCommunity(id),
+      },
+  ];
+  return rows.filter((row): row is MenuItem => !!row);
+}

@@ -1,0 +1,62 @@
+import { t } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import { path, SHARE } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { pickAvatar, saveChatAvatar } from '@/lib/avatar';
+import { errText } from '@/lib/error-texts';
+import { goToChats } from '@/lib/navigation';
+import type { ChatRecord } from '@/lib/records';
+import { passOnText } from '@/lib/share';
+import { sync } from '@/lib/store';
+import { askToLeave, askToTalk } from '../../chat/actions';
+import { askFirst, toast, useChange, useOncePerVisit, type Visit } from '../../kit';
+
+/** Where somebody without the app finds the community. */
+export const shareLink = ({ id, handle }: Pick<ChatRecord, 'id' | 'handle'>): string =>
+  `${SHARE}/c/${handle ? encodeURIComponent(handle) : id}`;
+
+async function askToDelete(chat: ChatRecord, isHere: Visit): Promise<void> {
+  const isChannel = chat.format === 'channel';
+  await askFirst(
+    t(isChannel ? 'chat.info.deleteThisChannelId' : 'chat.info.deleteThisGroupId'),
+    t('chat.info.willDisappearForAllMembersAndCantId', { title: chatTitle(chat) }),
+    {
+      text: t('chat.info.deletePermanentlyId'),
+      style: 'destructive',
+      onPress: async () => {
+        await ask('DELETE', path`/chats/${chat.id}`);
+        await sync(true);
+        toast(t('chat.info.communityDeletedId'));
+        goToChats(isHere);
+      },
+    },
+  );
+}
+
+/** What can be done with the chat as a whole, from its card and from its management. */
+export function useInfoActions(chat: ChatRecord) {
+  const once = useOncePerVisit<'voice' | 'leave' | 'delete'>();
+  const [isPhotoSaving, savePhoto] = useChange();
+  const leaving = t(
+    chat.format === 'channel' ? 'chat.info.leaveThisChannelId' : 'chat.info.leaveThisGroupId',
+  );
+  const changePhoto = async () => {
+    try {
+      const file = await pickAvatar('community');
+      if (file === null) return;
+      await savePhoto(() => saveChatAvatar(chat.id, file), { done: () => void sync(true) });
+    } catch (error) {
+      toast(errText(error), 'err');
+    }
+  };
+  return {
+    isPhotoSaving,
+    changePhoto: () => void changePhoto(),
+    openVoice: () => once('voice', (isHere) => askToTalk(chat, !chat.room?.live, isHere)),
+    leave: () => once('leave', (isHere) => askToLeave(chat, isHere, leaving, chatTitle(chat))),
+    remove: () => once('delete', (isHere) => askToDelete(chat, isHere)),
+    share: () => void passOnText(shareLink(chat)).catch(() => undefined),
+  };
+}
+
+export type InfoActions = ReturnType<typeof useInfoActions>;

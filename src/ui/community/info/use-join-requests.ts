@@ -1,0 +1,52 @@
+import { t } from '@/i18n';
+import { localizeDisplayName } from '@/i18n/server';
+import { ApiError, path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { JoinRequestRecord } from '@/lib/records';
+import { sync } from '@/lib/store';
+import { toast, useChanges, useLoad } from '../../kit';
+import type { ChatRights } from '../rights';
+import { tellRefusal } from './use-profile-form';
+
+type Answer = { requests: JoinRequestRecord[] };
+
+/** Who waits to be let in, for those who decide about it. */
+export function useJoinRequests(chatId: string, rights: ChatRights) {
+  const mayDecide = rights.isJoined && rights.canApprove;
+  const { loaded, reload, show } = useLoad(mayDecide ? chatId : null, async () => {
+    const answer = await ask<Answer | null>('GET', path`/chats/${chatId}/requests`);
+    return answer?.requests ?? [];
+  });
+  const [deciding, change] = useChanges();
+  const failure =
+    loaded.kind === 'failed' ? loaded.error : loaded.kind === 'ready' && loaded.failure;
+
+  const decide = ({ id, name }: JoinRequestRecord, approve: boolean) =>
+    void change(id, () => ask('POST', path`/chats/${chatId}/requests/${id}`, { approve }), {
+      done: () => {
+        show((others) => others.filter((one) => one.id !== id));
+        reload();
+        void sync(true);
+        toast(
+          approve
+            ? t('chat.info.wasAddedToTheGroup', { name: localizeDisplayName(name) })
+            : t('chat.info.requestDeclinedId'),
+        );
+      },
+      failed: (error) => {
+        tellRefusal(error);
+        if (error instanceof ApiError && error.status > 0) reload(); // somebody else may have decided
+      },
+    });
+  return {
+    requests: mayDecide && loaded.kind === 'ready' ? loaded.value : [],
+    /** Those that are being decided: out of sight already, and back should it fail. */
+    deciding,
+    decide,
+    error: mayDecide && failure ? errText(failure) : null,
+    reload,
+  };
+}
+
+export type JoinRequests = ReturnType<typeof useJoinRequests>;
