@@ -181,6 +181,12 @@ export function chatChanged(world: World, chat: Chat) {
   world.hub.inChat(chat.id, () => ({ type: 'chat_changed' }));
 }
 
+/** What a member is or may do there has changed: their phone learns of it whatever it shows. */
+export function rightsChanged(world: World, chat: Chat, account: string) {
+  chatChanged(world, chat);
+  world.hub.toAccount(account, { type: 'joined' });
+}
+
 /** Its author writes the message anew. */
 export function rewrite(
   world: World,

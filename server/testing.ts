@@ -8,7 +8,16 @@ import { openRequest } from './api/private-request';
 import { setReaction } from './api/reaction';
 import { openSession } from './api/sign-in';
 import { ring } from './api/voice';
-import { changed, chatChanged, type Draft, post, remove, rewrite, store } from './posting';
+import {
+  changed,
+  chatChanged,
+  type Draft,
+  post,
+  remove,
+  rewrite,
+  rightsChanged,
+  store,
+} from './posting';
 import { tick } from './time';
 import { identityFor, messageFor } from './views';
 import {
@@ -53,7 +62,10 @@ export class Verbs {
     return Object.assign(this.world.chats.get(id) ?? addChat(this.world, { id }), change);
   }
 
-  /** Makes the user a member, or changes the membership: `server.join('lobby', 'ann', { role: 'admin' })`. */
+  /**
+   * Makes the user a member, or changes the membership, and tells their phone:
+   * `server.join('lobby', 'ann', { role: 'admin' })`, then `server.join('lobby', 'ann', { perms: ['approve'] })`.
+   */
   join(chatId: string, name: string, change: Partial<Member> = {}): Member {
     const chat = this.chat(chatId);
     const { id } = this.user(name);
@@ -66,7 +78,8 @@ export class Verbs {
       this.world.hub.toAccount(id, { type: 'joined' });
     }
     Object.assign(member, change);
-    chatChanged(this.world, chat);
+    if (change.role || change.perms) rightsChanged(this.world, chat, id);
+    else chatChanged(this.world, chat);
     return member;
   }
 

@@ -22,6 +22,9 @@ const MUTE_KINDS = [
   'other',
 ] as const;
 
+/** The platform's own community stays, and stays the platform's. */
+export const OFFICIAL_CHAT = 'c_kelvor';
+
 /** The account's own chat with itself; made when it is first asked for. */
 export function savedChat(world: World, me: string) {
   const id = `sv_${me}`;
@@ -96,10 +99,30 @@ export const chatRoutes = [
   route('DELETE', '/chats/:id', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
     demandOwner(member);
+    if (chat.id === OFFICIAL_CHAT) refuse(403, 'forbidden');
     for (const account of chat.members.keys()) leave(world, chat, account);
     world.chats.delete(chat.id);
     return {};
   }),
+
+  ...(['PUT', 'DELETE'] as const).map((method) =>
+    route(
+      method,
+      '/brands/:brand/chats/:id',
+      method === 'PUT' ? { body: {} } : {},
+      ({ world, me, at }) => {
+        const { chat, member } = entered(world, at.id, me);
+        demandOwner(member);
+        const brand = world.brands.get(at.brand) ?? refuse(404, 'not_found');
+        if (!brand.managers.includes(me)) refuse(403, 'forbidden');
+        if (chat.parent !== null || (chat.brand !== null && chat.brand !== brand.id))
+          refuse(403, 'forbidden');
+        chat.brand = method === 'PUT' ? brand.id : null;
+        chatChanged(world, chat);
+        return {};
+      },
+    ),
+  ),
 
   route(
     'PATCH',

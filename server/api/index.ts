@@ -29,6 +29,7 @@ import { settingsRoutes } from './settings';
 import { type Mailbox, signInRoutes } from './sign-in';
 import { signalRoutes } from './signal';
 import { supportRoutes } from './support';
+import { transferRoutes } from './transfer';
 import { userRoutes } from './user';
 import { voiceRoutes } from './voice';
 import { walletRoutes } from './wallet';
@@ -41,6 +42,7 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...userRoutes,
   ...deviceLinkRoutes,
   ...chatRoutes,
+  ...transferRoutes(mailbox),
   ...settingsRoutes,
   ...filterRoutes,
   ...historyRoutes,

@@ -101,10 +101,11 @@ export const joiningRoutes = [
     const { chat, member } = entered(world, at.id, me);
     demand(member, 'approve');
     return {
-      requests: [...chat.joinRequests].map(([id, { note, answers }]) => ({
+      requests: [...chat.joinRequests].map(([id, { note, answers, registered }]) => ({
         ...userRecord(world, world.accounts.get(id)!),
         note,
         answers,
+        registered,
       })),
     };
   }),

@@ -2,6 +2,7 @@ import type { World } from '.';
 import type {
   ChatFormat,
   ChatKind,
+  JoinRequestRecord,
   MemberPermissions,
   MuteRecord,
   Permission,
@@ -21,6 +22,10 @@ export const PERMISSIONS: Permission[] = [
   'hide',
   'add_admins',
 ];
+
+interface JoinRequest extends Pick<JoinRequestRecord, 'note' | 'answers' | 'registered'> {
+  at: number;
+}
 
 export interface Member {
   account: string;
@@ -101,7 +106,7 @@ export interface Chat {
     student: string;
     coach: string;
   } | null;
-  joinRequests: Map<string, { note?: string; answers?: { q: string; a: string }[]; at: number }>;
+  joinRequests: Map<string, JoinRequest>;
   scheduled: Map<string, Scheduled>;
   /** Open polls with an end. */
   endingPolls: Set<Message>;

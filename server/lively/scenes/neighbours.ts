@@ -69,8 +69,16 @@ export function teamwork(world: World) {
   const q = 'ما خبرتك السابقة في التداول؟';
   course.joinForm = { questions: [q], rules: 'لا تُنشر مواد الدورة خارجها.', review: true };
   const at = world.now() - DAY;
-  course.joinRequests.set('u_khalid', { answers: [{ q, a: 'سنة واحدة، أغلبها أخطاء.' }], at });
-  course.joinRequests.set('u_mariam', { answers: [{ q, a: 'لا شيء بعد.' }], at: at + HOUR });
+  course.joinRequests.set('u_khalid', {
+    answers: [{ q, a: 'سنة واحدة، أغلبها أخطاء.' }],
+    registered: true,
+    at,
+  });
+  course.joinRequests.set('u_mariam', {
+    answers: [{ q, a: 'لا شيء بعد.' }],
+    registered: false,
+    at: at + HOUR,
+  });
   const walks = world.chats.get('c_walks')!;
   walks.joinRequests.set('u_grace', { note: 'I bring my own lantern.', at });
 

@@ -168,6 +168,11 @@ export interface UpdatesChannelAnswer {
   updates_channel_id: string;
 }
 
+/** Who is to own the community once the code that was sent has come back. */
+export interface TransferAnswer {
+  to: { name: string; username: string };
+}
+
 export interface ChatCalls {
   'GET /sync': SyncAnswer;
   'POST /saved': ChatAnswer;
@@ -175,6 +180,10 @@ export interface ChatCalls {
   'PATCH /chats/:id': ChatAnswer;
   'DELETE /chats/:id': Done;
   'PATCH /chats/:id/me': ChatAnswer;
+  'POST /chats/:id/transfer': TransferAnswer;
+  'POST /chats/:id/transfer/confirm': Done;
+  'PUT /brands/:brand/chats/:id': Done;
+  'DELETE /brands/:brand/chats/:id': Done;
   'PUT /chats/:id/settings': ChatAnswer;
   'GET /chats/:id/private-settings': PrivateSettingsRecord;
   'PUT /chats/:id/private-settings': PrivateSettingsRecord;

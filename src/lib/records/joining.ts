@@ -33,6 +33,8 @@ export interface JoinFormRecord {
 export interface JoinRequestRecord extends UserRecord {
   note?: string;
   answers?: { q: string; a: string }[];
+  /** Where a course has registrations: whether the applicant's address is among them. */
+  registered?: boolean;
 }
 
 export interface InvitationRecord {

@@ -10,6 +10,13 @@ import { CompanyPicker } from '../../company/CompanyPicker';
 import { Row, Sheet, SheetItem, toast, Txt, useChange } from '../../kit';
 import { useTheme } from '../../theme';
 
+async function saveCompany(id: string, company: BrandReference, isLink: boolean): Promise<void> {
+  const place = path`/brands/${company.id}/chats/${id}`;
+  await (isLink ? ask('PUT', place, {}) : ask('DELETE', place));
+  patchChat(id, { brand: isLink ? company : null });
+  void sync(true);
+}
+
 /** Shows a community on the page of one of its owner's companies, or takes it off there. */
 export function ChatCompanyRow({ chat }: { chat: Pick<ChatRecord, 'id' | 'brand'> }) {
   const theme = useTheme();
@@ -18,14 +25,9 @@ export function ChatCompanyRow({ chat }: { chat: Pick<ChatRecord, 'id' | 'brand'
   const [isChanging, change] = useChange();
   const close = () => setOpen(false);
 
-  const link = (company: BrandReference, isLink: boolean) => {
+  const set = (company: BrandReference, isLink: boolean) => {
     close();
-    const place = path`/brands/${company.id}/chats/${id}`;
-    void change(() => (isLink ? ask('PUT', place, {}) : ask('DELETE', place)), {
-      done: () => {
-        patchChat(id, { brand: isLink ? company : null });
-        void sync(true);
-      },
+    void change(() => saveCompany(id, company, isLink), {
       failed: (error) => {
         toast(errText(error), 'err');
         void sync(true);
@@ -52,14 +54,14 @@ export function ChatCompanyRow({ chat }: { chat: Pick<ChatRecord, 'id' | 'brand'
           danger
           icon="building"
           title={t('brand.unlink')}
-          onPress={() => brand && link(brand, false)}
+          onPress={() => brand && set(brand, false)}
         />
         <SheetItem icon="close" title={t('common.cancel')} onPress={close} />
       </Sheet>
       <CompanyPicker
         open={isOpen && !brand}
         onClose={close}
-        onSelect={(company) => link(company, true)}
+        onSelect={(company) => set(company, true)}
       />
     </>
   );

@@ -1,31 +1,21 @@
 import { useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
-import { ask } from '@/lib/ask';
 import type { ChatRecord, Visibility } from '@/lib/records';
-import { patchChat, sync } from '@/lib/store';
 import { Pill, Row, RowCard, Sheet, useChange } from '../../kit';
 import { useTheme } from '../../theme';
 import { VISIBILITIES, visibilitySummary } from './summaries';
-import { tellRefusal } from './use-profile-form';
+import { saveProfile, tellRefusal } from './use-profile-form';
 
 /** Who can join. */
 export function GroupType({ chat }: { chat: ChatRecord }) {
   const theme = useTheme();
-  const { id } = chat;
   const [isOpen, setOpen] = useState(false);
   const [isChanging, change] = useChange();
   const title = t('chat.info.whoCanJoinId');
   const choose = (visibility: Visibility) => {
     setOpen(false);
-    void change(() => ask('PATCH', path`/chats/${id}`, { visibility }), {
-      done: () => {
-        patchChat(id, { visibility });
-        void sync(true);
-      },
-      failed: tellRefusal,
-    });
+    void change(() => saveProfile(chat.id, { visibility }), { failed: tellRefusal });
   };
   return (
     <RowCard>

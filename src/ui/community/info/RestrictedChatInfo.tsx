@@ -1,12 +1,10 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { chatTitle, localizeDisplayName } from '@/i18n/server';
-import { path } from '@/lib/api';
-import { ask } from '@/lib/ask';
 import { openChatMute } from '@/lib/mute-target';
 import { openChatScreen } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
-import { patchChat, sync, useStore } from '@/lib/store';
+import { useStore } from '@/lib/store';
 import {
   Button,
   Header,
@@ -20,7 +18,7 @@ import {
   useChange,
 } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
-import { tellRefusal } from './use-profile-form';
+import { saveProfile, tellRefusal } from './use-profile-form';
 
 /** Of a private chat with a group's team, and of a group's updates channel: both belong to the group. */
 export function RestrictedChatInfo({ chat }: { chat: ChatRecord }) {
@@ -82,7 +80,6 @@ interface RenameSheetProps {
 }
 
 function RenameSheet({ chat, open, onClose }: RenameSheetProps) {
-  const { id } = chat;
   const [draft, setDraft] = useState('');
   const [wasOpen, setWasOpen] = useState(false);
   if (open !== wasOpen) {
@@ -93,14 +90,7 @@ function RenameSheet({ chat, open, onClose }: RenameSheetProps) {
   const title = draft.trim();
   const rename = () => {
     if (!title) return;
-    void change(() => ask('PATCH', path`/chats/${id}`, { title }), {
-      done: () => {
-        patchChat(id, { title });
-        onClose();
-        void sync(true);
-      },
-      failed: tellRefusal,
-    });
+    void change(() => saveProfile(chat.id, { title }), { done: onClose, failed: tellRefusal });
   };
   const name = t('privateSettings.renameChannel');
   return (

@@ -44,7 +44,10 @@ export function useInfoActions(chat: ChatRecord) {
     try {
       const file = await pickAvatar('community');
       if (file === null) return;
-      await savePhoto(() => saveChatAvatar(chat.id, file), { done: () => void sync(true) });
+      await savePhoto(async () => {
+        await saveChatAvatar(chat.id, file);
+        void sync(true);
+      });
     } catch (error) {
       toast(errText(error), 'err');
     }

@@ -21,6 +21,16 @@ export function tellRefusal(error: unknown): void {
   if (error instanceof ApiError && error.status === 403) void sync(true);
 }
 
+/** Saves what a chat is called and who may join, and shows it at once. */
+export async function saveProfile(
+  id: string,
+  profile: Partial<Pick<ChatRecord, 'title' | 'about' | 'visibility'>>,
+): Promise<void> {
+  await ask('PATCH', path`/chats/${id}`, profile);
+  patchChat(id, profile);
+  void sync(true);
+}
+
 /** A community's name and description while they are written anew. */
 export function useProfileForm(chat: ChatRecord, rights: ChatRights) {
   const { id } = chat;
@@ -35,16 +45,13 @@ export function useProfileForm(chat: ChatRecord, rights: ChatRights) {
       toast(t('chat.info.enterTheCommunityNameId'), 'err');
       return;
     }
-    const work = async () => {
-      await ask('PATCH', path`/chats/${id}`, { title, about });
-      patchChat(id, { title, about });
-    };
-    const done = () => {
-      setDraft(null);
-      void sync(true);
-      toast(t('admin.savedMoney'));
-    };
-    void change(work, { done, failed: tellRefusal });
+    void change(() => saveProfile(id, { title, about }), {
+      done: () => {
+        setDraft(null);
+        toast(t('admin.savedMoney'));
+      },
+      failed: tellRefusal,
+    });
   };
   return {
     draft,

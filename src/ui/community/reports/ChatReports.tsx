@@ -1,0 +1,86 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { TeamReportRecord } from '@/lib/records';
+import {
+  Empty,
+  RowGuard,
+  SettingsLoadState,
+  useChanges,
+  useLoad,
+  useScreenBottomPadding,
+} from '../../kit';
+import { CommunityPage } from '../CommunityPage';
+import { ReportCard } from './ReportCard';
+
+/** What members have reported to a community's team; it never learns who did. */
+export const ChatReports = ({ id }: { id: string }) => (
+  <CommunityPage
+    id={id}
+    title={t('chat.info.memberReportsId')}
+    subtitle={t('chat.reports.theReportersNameIsHiddenId')}
+    may={({ canRunStaffTools }) => canRunStaffTools}
+  >
+    {() => <Reports key={id} id={id} />}
+  </CommunityPage>
+);
+
+const USUAL_CARD = 170;
+
+function Reports({ id }: { id: string }) {
+  const paddingBottom = useScreenBottomPadding();
+  const { loaded, reload, show } = useLoad(id, async () => {
+    const answer = await ask<{ reports: TeamReportRecord[] } | null>(
+      'GET',
+      path`/chats/${id}/reports`,
+    );
+    return answer?.reports ?? [];
+  });
+  const [changing, change] = useChanges();
+  if (loaded.kind !== 'ready') {
+    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
+    return <SettingsLoadState error={error} retry={reload} />;
+  }
+
+  const resolve = (report: TeamReportRecord, done: boolean) => {
+    const admin_status = done ? 'done' : 'open';
+    void change(report.id, () => ask('POST', path`/chats/${id}/reports/${report.id}`, { done }), {
+      done: () => {
+        show((all) => all.map((one) => (one.id === report.id ? { ...one, admin_status } : one)));
+        reload();
+      },
+    });
+  };
+  return (
+    <LegendList
+      data={loaded.value}
+      extraData={changing}
+      keyExtractor={(report) => report.id}
+      renderItem={({ item }) => (
+        <RowGuard of={item}>
+          <ReportCard
+            chatId={id}
+            report={item}
+            isChanging={changing.has(item.id)}
+            onResolve={(done) => resolve(item, done)}
+          />
+        </RowGuard>
+      )}
+      estimatedItemSize={USUAL_CARD}
+      ListEmptyComponent={
+        <Empty
+          icon="flag"
+          title={t('chat.reports.noReportsId')}
+          sub={t('chat.reports.whenAMemberReportsAMessageOrId')}
+        />
+      }
+      contentContainerStyle={{ paddingTop: 12, paddingBottom }}
+      style={styles.list}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { flex: 1 } });
