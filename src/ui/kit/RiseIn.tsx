@@ -5,15 +5,16 @@ import { INFO_ENTER, useReducedMotion } from './motion';
 
 const RISE = 8;
 
-/** The content of a chat's, a community's or a person's page, which rises into its place once it is known. */
-export function RiseIn({
-  children,
-  style,
-}: {
+interface RiseInProps {
+  /** It takes the place of one that looked the same. */
+  isKnown?: boolean;
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-}) {
-  const isStill = useReducedMotion();
+}
+
+/** The content of a chat's, a community's or a person's page, which rises into its place once it is known. */
+export function RiseIn({ isKnown = false, children, style }: RiseInProps) {
+  const isStill = useReducedMotion() || isKnown;
   const progress = useSharedValue(isStill ? 1 : 0);
   useEffect(() => {
     progress.set(isStill ? 1 : withTiming(1, INFO_ENTER));

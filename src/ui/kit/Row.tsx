@@ -191,7 +191,7 @@ const styles = StyleSheet.create({
   section: { marginTop: 18 },
   heading: { marginHorizontal: 18, marginBottom: 6 },
   block: { borderTopWidth: StyleSheet.hairlineWidth, borderBottomWidth: StyleSheet.hairlineWidth },
-  card: { borderRadius: radius.l, marginHorizontal: 12, overflow: 'hidden' },
+  card: { marginTop: 12, marginHorizontal: 12, borderRadius: radius.l, overflow: 'hidden' },
   separator: { height: StyleSheet.hairlineWidth, marginStart: 52 },
   hint: { marginHorizontal: 18, marginTop: 6 },
 });

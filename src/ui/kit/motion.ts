@@ -38,21 +38,13 @@ export const SHEET_ENTER: MotionTiming = { duration: 300, easing: cubicOut };
 export const SHEET_EXIT: MotionTiming = { duration: 220, easing: quadIn };
 export const POPOVER_ENTER: MotionTiming = { duration: 185, easing: cubicOut };
 
-/**
- * A style that lets what is drawn for the first time fade in; the focus can be there from the beginning. It may come
- * up from some points below its place.
- */
-export function useFadeIn(timing: MotionTiming, isStill: boolean, below = 0) {
+/** A style that lets what is drawn for the first time fade in; the focus can be there from the beginning. */
+export function useFadeIn(timing: MotionTiming, isStill: boolean) {
   const opacity = useSharedValue(isStill ? 1 : 0);
   useEffect(() => {
     opacity.set(isStill ? 1 : withTiming(1, timing));
   }, [isStill, opacity, timing]);
-  return useAnimatedStyle(() => {
-    const part = opacity.get();
-    return below
-      ? { opacity: part, transform: [{ translateY: (1 - part) * below }] }
-      : { opacity: part };
-  });
+  return useAnimatedStyle(() => ({ opacity: opacity.get() }));
 }
 
 /** The device's own wish for less motion; null until it was asked. */

@@ -28,6 +28,7 @@ const SCREENS = [
   '/chat/c_markets',
   '/chat/c_photo',
   '/chat/files/c_photo',
+  '/chat/info/c_photo',
   '/poll/new?chat=c_course',
   '/signal/new?chat=c_markets',
   '/message-request/c_photo',
@@ -43,6 +44,9 @@ const TEAM_SCREENS = [
   '/chat/private-requests/c_markets',
   '/chat/private-blocks/c_markets',
   '/chat/private-settings/c_markets',
+  '/chat/info/c_markets',
+  '/chat/reports/c_markets',
+  '/chat/transfer/c_markets',
 ];
 
 for (const [locale, colorScheme] of [

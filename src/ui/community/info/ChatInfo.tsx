@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';

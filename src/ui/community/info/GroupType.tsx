@@ -18,19 +18,21 @@ export function GroupType({ chat }: { chat: ChatRecord }) {
     void change(() => saveProfile(chat.id, { visibility }), { failed: tellRefusal });
   };
   return (
-    <RowCard>
-      <Row
-        icon="lock"
-        title={t('chatErgonomics.groupType')}
-        sub={title}
-        chevron={false}
-        value={isChanging ? undefined : visibilitySummary(chat)}
-        right={isChanging && <ActivityIndicator color={theme.accent} />}
-        accessibilityState={{ busy: isChanging }}
-        onPress={() => {
-          if (!isChanging) setOpen(true);
-        }}
-      />
+    <>
+      <RowCard>
+        <Row
+          icon="lock"
+          title={t('chatErgonomics.groupType')}
+          sub={title}
+          chevron={false}
+          value={isChanging ? undefined : visibilitySummary(chat)}
+          right={isChanging && <ActivityIndicator color={theme.accent} />}
+          accessibilityState={{ busy: isChanging }}
+          onPress={() => {
+            if (!isChanging) setOpen(true);
+          }}
+        />
+      </RowCard>
       <Sheet open={isOpen} onClose={() => setOpen(false)} accessibilityLabel={title}>
         {VISIBILITIES.map(([visibility, name, sub]) => {
           const isSelected = visibility === chat.visibility;
@@ -47,6 +49,6 @@ export function GroupType({ chat }: { chat: ChatRecord }) {
           );
         })}
       </Sheet>
-    </RowCard>
+    </>
   );
 }

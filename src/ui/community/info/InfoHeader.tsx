@@ -1,5 +1,4 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { people } from '@/i18n/format';
 import { isolateLtr } from '@/i18n/text';
@@ -7,16 +6,7 @@ import { openChatMute } from '@/lib/mute-target';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyRecord, BrandReference, ChatRecord } from '@/lib/records';
 import { ChatPicture, listedTitle } from '../../chat-row';
-import {
-  Avatar,
-  Icon,
-  type IconName,
-  INFO_ENTER,
-  Press,
-  Txt,
-  useFadeIn,
-  useReducedMotion,
-} from '../../kit';
+import { Avatar, Icon, type IconName, Press, RiseIn, Txt } from '../../kit';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
 import { radius, useTheme } from '../../theme';
 import { InfoDescription } from '../InfoDescription';
@@ -52,15 +42,12 @@ export function InfoHeader({ chat, rights, academy, act, isStill }: InfoHeaderPr
   );
 }
 
-const RISE = 8;
-
 function Card({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
   const theme = useTheme();
-  const entering = useFadeIn(INFO_ENTER, useReducedMotion(false) || isStill, RISE);
   const { brand } = chat;
   const picture = <ChatPicture chat={chat} size={100} />;
   return (
-    <Animated.View style={[styles.card, entering]}>
+    <RiseIn isKnown={isStill} style={styles.card}>
       {rights.canEditInfo ? (
         <Press
           accessibilityLabel={t('chat.info.tapThePhotoAboveToChangeItId')}
@@ -100,7 +87,7 @@ function Card({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
         {[people(chat.member_count, chat.format), academy?.name].filter(Boolean).join(' · ')}
       </Txt>
       {brand && <CompanyChip {...brand} />}
-    </Animated.View>
+    </RiseIn>
   );
 }
 

@@ -55,7 +55,7 @@ export function ManageMode({ form, requests, ...props }: ManageModeProps) {
           )
         }
       />
-      <SafeKeyboardScrollView contentContainerStyle={styles.content}>
+      <SafeKeyboardScrollView>
         {rights.canEditProfile && <Profile {...props} form={form} />}
         {rights.canEditProfile && rights.isCommunity && <GroupType chat={chat} />}
         <Staff {...props} />
@@ -122,7 +122,6 @@ function Profile({ chat, act, form }: ManageProps & { form: ProfileForm }) {
 }
 
 const styles = StyleSheet.create({
-  content: { gap: 12, paddingTop: 12 },
   name: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 12 },
   title: { flex: 1, minWidth: 0 },
   field: { padding: 12 },

@@ -77,7 +77,7 @@ function Reports({ id }: { id: string }) {
           sub={t('chat.reports.whenAMemberReportsAMessageOrId')}
         />
       }
-      contentContainerStyle={{ paddingTop: 12, paddingBottom }}
+      contentContainerStyle={{ paddingHorizontal: 12, paddingTop: 12, paddingBottom }}
       style={styles.list}
     />
   );

@@ -57,7 +57,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
         {comment ? <Txt dim={2}>{`${t('admin.reportersNoteReports')} ${comment}`}</Txt> : null}
       </View>
       <View style={styles.row}>
-        {kind === 'message' && !!seq && (
+        {kind === 'message' && seq !== undefined && (
           <Button
             small
             kind="secondary"
