@@ -9,6 +9,7 @@ import { type IconName, toast } from '../kit';
  */
 const MISSING = {
   explore: ['compass', '_layout.exploreLayout'],
+  settings: ['settings', '_layout.settingsLayout'],
   profile: ['user', 'tabs.profileLabel'],
   'community/new': ['users', 'chats.newCommunityChats'],
   'settings/folders': ['folder', 'chats.chatFoldersChats'],
