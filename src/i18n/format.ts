@@ -1,6 +1,6 @@
 /** Dates, counts and sizes as the interface language writes them. Times are epoch milliseconds. */
 import { formatNumber, isRTL, lang, locale, plural, t, type TextKey } from './index';
-import { toLatinDigits } from './text';
+import { hasArabicLetters, isolateLtr, isolateRtl, textDirection, toLatinDigits } from './text';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -113,6 +113,25 @@ export const labelled = (label: string, text: string | number): string =>
 /** "Ann, Ben", with the comma as the language writes it; what is missing is left out. */
 export const commaList = (parts: readonly (string | false | null | undefined)[]): string =>
   parts.filter(Boolean).join(lang === 'ar' ? '\u060c ' : ', ');
+
+const runsAgainst = (text: string): boolean =>
+  isRTL ? /\p{Script=Latin}/u.test(text) : hasArabicLetters(text);
+
+/**
+ * A name within a text of the interface. One in another script stays in one piece, or it would change places with what
+ * stands beside it.
+ */
+export const inOnePiece = (name: string): string => {
+  if (!runsAgainst(name)) return name;
+  return textDirection(name) === 'rtl' ? isolateRtl(name) : isolateLtr(name);
+};
+
+/** "Ann · Pixel 8 · Riyadh": what is known, in this order; what is missing is left out. */
+export const joinFacts = (facts: readonly (string | false | null | undefined)[]): string =>
+  facts
+    .filter(Boolean)
+    .map((fact) => inOnePiece(fact as string))
+    .join(' · ');
 
 export function fileSize(bytes: number): string {
   const oneDecimal = (n: number) =>

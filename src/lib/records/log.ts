@@ -48,8 +48,8 @@ export interface AuditEventRecord {
 export interface AuditAnswer {
   /** Newest first. */
   events: AuditEventRecord[];
-  /** Asks for the next older page. */
-  next: string | null;
+  /** Asks for the next older page; absent at the end. */
+  next?: string | null;
 }
 
 export interface LogCalls {

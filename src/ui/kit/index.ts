@@ -13,7 +13,7 @@ export { columns } from './columns';
 export { askFirst, DialogHost, showDialog } from './Dialog';
 export { DigitInput, type DigitInputProps } from './DigitInput';
 export { Empty } from './Empty';
-export { Facts, joinFacts } from './Facts';
+export { Facts } from './Facts';
 export { underWhite } from './fills';
 export { FocusArea } from './FocusArea';
 export {

@@ -31,6 +31,11 @@ export interface Load<Value> {
   edit: (save: (latest: Value) => Promise<Value>) => Promise<void>;
 }
 
+export interface LoadOptions {
+  /** Whoever comes back finds what they left, and not the newest: a long list that they were in the midst of. */
+  stays?: boolean;
+}
+
 const LOADING = { kind: 'loading' } as const;
 
 /** The last load failed for want of a connection. */
@@ -49,21 +54,31 @@ const isChange = <Value>(
  * nothing). Late answers are dropped. What is shown stays when a later load fails; a first one that fails says so.
  * Without a connection it loads again by itself once there is one.
  */
-export function useLoad<Value>(key: string | null, load: () => Promise<Value>): Load<Value> {
+export function useLoad<Value>(
+  key: string | null,
+  load: () => Promise<Value>,
+  { stays = false }: LoadOptions = {},
+): Load<Value> {
   const isInFront = useScreenFocus();
   const [held, setHeld] = useState<{ key: string | null; loaded: Loaded<Value> }>();
   const [attempt, setAttempt] = useState(0);
   const turn = useRef(0);
   const newest = useRef<{ key: string | null; value: Value }>(undefined);
   const begin = useEffectEvent(load);
+  /** The attempt that has been answered, and for which key. */
+  const answered = useRef('');
 
   useEffect(() => {
-    if (key === null || !isInFront) return undefined;
+    const order = `${attempt} ${key}`;
+    if (key === null || !isInFront || (stays && answered.current === order)) return undefined;
     turn.current += 1;
     const mine = turn.current;
     const settle = (next: Loaded<Value>) => {
       if (mine !== turn.current) return;
-      if (next.kind === 'ready') newest.current = { key, value: next.value };
+      if (next.kind === 'ready') {
+        newest.current = { key, value: next.value };
+        answered.current = order;
+      }
       setHeld((old) =>
         next.kind === 'failed' && old?.key === key && old.loaded.kind === 'ready'
           ? { key, loaded: { ...old.loaded, failure: next.error } }
@@ -77,7 +92,7 @@ export function useLoad<Value>(key: string | null, load: () => Promise<Value>): 
     return () => {
       turn.current += 1;
     };
-  }, [attempt, isInFront, key]);
+  }, [attempt, isInFront, key, stays]);
 
   const reload = useCallback(() => {
     setHeld((old) => (old?.loaded.kind === 'failed' ? undefined : old));

@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
-import { type Load, useLoad } from './use-load';
+import { type Load, type LoadOptions, useLoad } from './use-load';
 
 /** What becomes of the next page. */
 export type Paging = { kind: 'idle' } | { kind: 'loading' } | { kind: 'failed'; error: unknown };
 const IDLE: Paging = { kind: 'idle' };
 
 interface PageLike {
-  /** Where the page after it begins; null after the last one. */
-  next: unknown;
+  /** Where the page after it begins; null or absent after the last one. */
+  next?: unknown;
 }
 
 export interface Pages<Page> extends Pick<Load<Page>, 'loaded' | 'reload'> {
@@ -25,16 +25,18 @@ export function usePages<Page extends PageLike>(
   /** The first page when there is none before it. */
   load: (before?: Page) => Promise<Page>,
   join: (shown: Page, more: Page) => Page,
+  options?: LoadOptions,
 ): Pages<Page> {
   const beginnings = useRef(0);
-  const { loaded, reload, show } = useLoad(key, async () => {
+  const begin = async () => {
     beginnings.current += 1;
     try {
       return await load();
     } finally {
       beginnings.current -= 1;
     }
-  });
+  };
+  const { loaded, reload, show } = useLoad(key, begin, options);
   const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const shown = useRef(page);
   useEffect(() => {
@@ -44,7 +46,13 @@ export function usePages<Page extends PageLike>(
   const [paging, setPaging] = useState<{ after: Page | undefined; state: Paging }>();
   const continued = useRef<Page>(undefined);
   const loadMore = async () => {
-    if (!page || page.next === null || beginnings.current > 0 || continued.current === page) return;
+    if (
+      !page ||
+      (page.next ?? null) === null ||
+      beginnings.current > 0 ||
+      continued.current === page
+    )
+      return;
     continued.current = page;
     setPaging({ after: page, state: { kind: 'loading' } });
     let state = IDLE;

@@ -1,10 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
+import { joinFacts } from '@/i18n/format';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { useDeviceControl, useFeature } from '@/lib/features';
 import type { Done, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
-import { joinFacts, Pill, Txt } from '../../kit';
+import { Pill, Txt } from '../../kit';
 import { radius, useTheme } from '../../theme';
 import { ActionButton } from './ActionButton';
 import { DEVICE_CLASSES, deviceOf, platformName, studentName } from './devices';

@@ -1,0 +1,120 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useEffect } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { sameDay } from '@/i18n/format';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { AuditAnswer } from '@/lib/records';
+import {
+  Button,
+  columns,
+  Empty,
+  type Pages,
+  RowGuard,
+  SettingsLoadState,
+  toast,
+  usePages,
+  useScreenBottomPadding,
+} from '../../kit';
+import { useTheme } from '../../theme';
+import { CommunityPage } from '../CommunityPage';
+import { LogEntry } from './LogEntry';
+
+const USUAL_ENTRY = 90;
+/** In screens: from here on the next page is fetched. */
+const NEAR_END = 0.4;
+
+/** What was done in a community, and by whom. */
+export const ActivityLog = ({ id }: { id: string }) => (
+  <CommunityPage
+    id={id}
+    title={t('chat.audit.activityLogId')}
+    subtitle={t('chat.audit.recentCommunityActivityId')}
+    may={({ isStaff }) => isStaff}
+  >
+    {() => <Entries id={id} />}
+  </CommunityPage>
+);
+
+function loadPage(id: string, before?: AuditAnswer): Promise<AuditAnswer> {
+  const newest = path`/chats/${id}/audit`;
+  // The server reads its own mark as it gave it.
+  const address = before ? `${newest}?before=${before.next}` : newest;
+  return ask<AuditAnswer>('GET', address);
+}
+
+function Entries({ id }: { id: string }) {
+  const log = usePages(
+    id,
+    (before?: AuditAnswer) => loadPage(id, before),
+    (shown, older) => ({ events: [...shown.events, ...older.events], next: older.next }),
+    { stays: true },
+  );
+  const { loaded, reload, paging, loadMore } = log;
+  useEffect(() => {
+    if (paging.kind === 'failed') toast(errText(paging.error), 'err');
+  }, [paging]);
+  const paddingBottom = useScreenBottomPadding();
+
+  if (loaded.kind !== 'ready') {
+    return (
+      <SettingsLoadState
+        error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+        retry={reload}
+      />
+    );
+  }
+  const { events } = loaded.value;
+  return (
+    <LegendList
+      data={events}
+      keyExtractor={(event) => event.id}
+      renderItem={({ item, index }) => {
+        const newer = events[index - 1];
+        return (
+          <RowGuard of={item}>
+            <LogEntry chatId={id} event={item} beginsDay={!newer || !sameDay(newer.at, item.at)} />
+          </RowGuard>
+        );
+      }}
+      recycleItems
+      estimatedItemSize={USUAL_ENTRY}
+      onEndReachedThreshold={NEAR_END}
+      onEndReached={() => {
+        if (paging.kind !== 'failed') loadMore();
+      }}
+      ListEmptyComponent={
+        <Empty
+          icon="history"
+          title={t('chat.audit.noActivityYetId')}
+          sub={t('chat.audit.editsDeletionsRemovalsAndSettingsChangesAppearId')}
+        />
+      }
+      ListFooterComponent={<End {...log} />}
+      contentContainerStyle={[columns.text, { paddingBottom }]}
+      style={styles.list}
+    />
+  );
+}
+
+/** Older entries come by themselves, and by a press after that has failed. */
+function End({ paging, loadMore }: Pages<AuditAnswer>) {
+  const theme = useTheme();
+  if (paging.kind === 'idle') return null;
+  return (
+    <View style={styles.end}>
+      {paging.kind === 'loading' ? (
+        <ActivityIndicator color={theme.accent} />
+      ) : (
+        <Button small kind="secondary" title={t('common.tryAgain')} onPress={loadMore} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  end: { alignItems: 'center', padding: 16 },
+});
