@@ -1,5 +1,5 @@
 import type { InviteRecord, InviteState } from '../../src/lib/records';
-import { demand, entered } from '../access';
+import { demand, demandStaff, entered } from '../access';
 import { flag, list, maybe, one, orNull, text, whole } from '../checks';
 import { chatChanged } from '../posting';
 import { refuse, route } from '../router';
@@ -7,6 +7,7 @@ import { brandOf, listedChat, userRecord } from '../views';
 import { inWorld, type World } from '../world';
 import { entranceFor } from './access';
 import { enter } from './member';
+import { EMAIL } from './sign-in';
 
 interface InviteLink {
   token: string;
@@ -22,6 +23,13 @@ interface InviteLink {
 }
 
 const inviteLinksOf = inWorld(() => new Map<string, InviteLink>());
+
+const inviteLinksTo = (world: World, id: string) =>
+  [...inviteLinksOf(world).values()].filter(({ chat }) => chat === id);
+
+/** Of a community, without those that were revoked. */
+const MOST_LINKS = 100;
+const YEAR = 31_536_000;
 
 const inviteState = (world: World, invite: InviteLink): InviteState => {
   if (invite.revoked) return 'revoked';
@@ -150,9 +158,10 @@ export const joiningRoutes = [
   ),
 
   route('GET', '/chats/:id/invites', {}, ({ world, me, at }) => {
-    demand(entered(world, at.id, me).member, 'approve');
-    const links = [...inviteLinksOf(world).values()].filter(({ chat }) => chat === at.id);
-    return { invites: links.map((invite) => inviteRecord(world, invite)) };
+    demandStaff(entered(world, at.id, me).member);
+    return {
+      invites: inviteLinksTo(world, at.id).map((invite) => inviteRecord(world, invite)),
+    };
   }),
 
   route(
@@ -161,14 +170,20 @@ export const joiningRoutes = [
     {
       body: {
         label: text(0, 100),
-        max_uses: orNull(whole(1, 100_000)),
-        expires_in: orNull(whole(60, 31_536_000)),
-        email: maybe(text(1, 200)),
+        max_uses: orNull(whole(0)),
+        expires_in: orNull(whole(0)),
+        email: maybe(text()),
         needs_approval: flag,
       },
     },
     ({ world, me, at, body }) => {
-      demand(entered(world, at.id, me).member, 'approve');
+      demandStaff(entered(world, at.id, me).member);
+      const { max_uses: most, expires_in: seconds, email } = body;
+      if (most !== null && (most < 1 || most > 100_000)) refuse(400, 'bad_max_uses');
+      if (seconds !== null && (seconds < 60 || seconds > YEAR)) refuse(400, 'bad_expiry');
+      if (email !== undefined && !EMAIL.test(email)) refuse(400, 'bad_email');
+      if (inviteLinksTo(world, at.id).filter(({ revoked }) => !revoked).length >= MOST_LINKS)
+        refuse(400, 'too_many_invites');
       const invite: InviteLink = {
         token: world.newId('i'),
         chat: at.id,
@@ -177,7 +192,7 @@ export const joiningRoutes = [
         maxUses: body.email === undefined ? body.max_uses : 1,
         expiresAt: body.expires_in === null ? null : world.now() + body.expires_in * 1000,
         needsApproval: body.needs_approval,
-        email: body.email ?? null,
+        email: email?.toLowerCase() ?? null,
         revoked: false,
       };
       inviteLinksOf(world).set(invite.token, invite);
@@ -186,8 +201,9 @@ export const joiningRoutes = [
   ),
 
   route('DELETE', '/chats/:id/invites/:invite', {}, ({ world, me, at }) => {
-    demand(entered(world, at.id, me).member, 'approve');
-    const invite = inviteLinksOf(world).get(at.invite) ?? refuse(404, 'invite_not_found');
+    demandStaff(entered(world, at.id, me).member);
+    const invite = inviteLinksTo(world, at.id).find(({ token }) => token === at.invite);
+    if (!invite) return refuse(404, 'invite_not_found');
     invite.revoked = true;
     return {};
   }),

@@ -61,6 +61,14 @@ export interface InviteRecord {
   email_locked: boolean;
 }
 
+export interface InvitesAnswer {
+  invites: InviteRecord[];
+}
+
+export interface NewInviteAnswer {
+  invite: InviteRecord;
+}
+
 /** A chat as it is listed for people who may not be in it. */
 export interface ListedChatRecord {
   id: string;
@@ -92,8 +100,8 @@ export interface JoiningCalls {
   'POST /chats/:id/requests/:rid': Done;
   'GET /me/invites': InvitationsAnswer;
   'POST /me/invites/:id': Done;
-  'GET /chats/:id/invites': { invites: InviteRecord[] };
-  'POST /chats/:id/invites': { invite: InviteRecord };
+  'GET /chats/:id/invites': InvitesAnswer;
+  'POST /chats/:id/invites': NewInviteAnswer;
   'DELETE /chats/:id/invites/:invite': Done;
   'GET /invites/:token': InvitePageAnswer;
   'POST /invites/:token/redeem': JoinResultRecord & { chat_id: string };

@@ -17,7 +17,6 @@ const MISSING = {
   'chat/access': null,
   'chat/audit': null,
   'chat/filters': null,
-  'chat/invites': null,
   'chat/join-form': null,
   'chat/paid': null,
   'chat/permissions': null,

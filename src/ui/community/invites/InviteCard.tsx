@@ -1,0 +1,90 @@
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
+import type { InviteRecord } from '@/lib/records';
+import { copyLink, shareLink } from '@/lib/share/links';
+import { Button, IconButton, Pill, Txt } from '../../kit';
+import { useTheme } from '../../theme';
+import { inviteEnd, inviteName, inviteSummary } from './invite-words';
+
+interface InviteCardProps {
+  invite: InviteRecord;
+  /** When the links were loaded. */
+  loadedAt: number;
+  onMenu: (invite: InviteRecord, event: GestureResponderEvent) => void;
+}
+
+/** An invite link, how far it is used, and what can be done with it. */
+export function InviteCard({ invite, loadedAt, onMenu }: InviteCardProps) {
+  const theme = useTheme();
+  const { id, url } = invite;
+  const name = inviteName(invite);
+  const end = inviteEnd(invite.state);
+  return (
+    <View style={[styles.card, { backgroundColor: theme.surface, borderColor: theme.line }]}>
+      <View style={styles.head}>
+        <View style={styles.texts}>
+          <Txt w="bold" size={16} numberOfLines={1}>
+            {name}
+          </Txt>
+          <Txt size={13.5} color={theme.accent} numberOfLines={1} selectable>
+            {url}
+          </Txt>
+        </View>
+        {end !== null && (
+          <View style={styles.end}>
+            <Pill text={end} color={theme.ink2} bg={theme.surface2} />
+          </View>
+        )}
+        <IconButton
+          id={`about-${id}`}
+          icon="more"
+          label={labelled(t('common.moreOptions'), name)}
+          color={theme.ink3}
+          onPress={(event) => onMenu(invite, event)}
+        />
+      </View>
+      <Txt size={13} dim={2}>
+        {inviteSummary(invite, loadedAt)}
+      </Txt>
+      <View style={styles.actions}>
+        <Button
+          small
+          kind="secondary"
+          icon="copy"
+          title={t('chatErgonomics.copy')}
+          accessibilityLabel={labelled(t('chatErgonomics.copy'), name)}
+          onPress={() => void copyLink(url)}
+          style={styles.action}
+        />
+        <Button
+          small
+          kind="secondary"
+          icon="share"
+          title={t('chat.shareId')}
+          accessibilityLabel={labelled(t('chat.shareId'), name)}
+          onPress={() => void shareLink(url)}
+          style={styles.action}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    gap: 8,
+    marginHorizontal: 16,
+    marginTop: 12,
+    paddingStart: 16,
+    paddingEnd: 8,
+    paddingVertical: 12,
+    borderRadius: 14,
+    borderWidth: StyleSheet.hairlineWidth,
+  },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  texts: { flex: 1, minWidth: 0 },
+  end: { maxWidth: '36%' },
+  actions: { flexDirection: 'row', gap: 8, paddingEnd: 8 },
+  action: { flex: 1, minHeight: 44 },
+});

@@ -1,0 +1,171 @@
+import type { Href } from 'expo-router';
+import { useState } from 'react';
+import { type GestureResponderEvent, StyleSheet, useWindowDimensions } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import { router } from '@/lib/navigation';
+import type { InviteRecord, InvitesAnswer, NewInviteAnswer } from '@/lib/records';
+import { copyText } from '@/platform/clipboard';
+import {
+  askFirst,
+  HeaderAction,
+  PopMenu,
+  Row,
+  SafeScrollView,
+  Section,
+  SettingsLoadState,
+  toast,
+  Txt,
+  useChange,
+  useChanges,
+  useLoad,
+} from '../../kit';
+import { useTheme } from '../../theme';
+import { CommunityPage } from '../CommunityPage';
+import { inviteName } from './invite-words';
+import { InviteCard } from './InviteCard';
+import { FIRST_FORM, inviteBody, type InviteForm } from './new-invite';
+import { NewInvite } from './NewInvite';
+
+async function loadInvites(chatId: string) {
+  const answer = await ask<InvitesAnswer | null>('GET', path`/chats/${chatId}/invites`);
+  if (!Array.isArray(answer?.invites)) throw badAnswer();
+  return { invites: answer.invites, at: Date.now() };
+}
+
+/** Room for a menu that opens near the end of the screen. */
+const MENU_HEIGHT = 150;
+
+/** The links that let people into a community; for its team. */
+export function Invites({ id }: { id: string }) {
+  const theme = useTheme();
+  const { loaded, reload } = useLoad(id, () => loadInvites(id));
+  const [isOpen, setIsOpen] = useState(false);
+  const [form, setForm] = useState(FIRST_FORM);
+  const edit = (changed: Partial<InviteForm>) => setForm((now) => ({ ...now, ...changed }));
+
+  const [isCreating, change] = useChange();
+  const create = () =>
+    change(() => ask<NewInviteAnswer>('POST', path`/chats/${id}/invites`, inviteBody(form)), {
+      done: ({ invite }) => {
+        // Where it can't be copied, it stands in the list.
+        copyText(invite.url).then(
+          () => toast(t('chat.invites.linkCreatedAndCopiedId')),
+          () => undefined,
+        );
+        setIsOpen(false);
+        edit({ label: '', email: '' });
+        reload();
+      },
+    });
+
+  const [, changeOne] = useChanges();
+  const revoke = async (invite: InviteRecord) => {
+    const title = t('chat.invites.revokeLinkId');
+    const isSure = await askFirst(title, t('chat.invites.onceRevokedTheLinkCanNoLongerId'), {
+      text: title,
+      style: 'destructive',
+    });
+    if (!isSure) return;
+    await changeOne(invite.id, () => ask('DELETE', path`/chats/${id}/invites/${invite.id}`), {
+      done: reload,
+    });
+  };
+
+  const { height } = useWindowDimensions();
+  const [menu, setMenu] = useState<{ invite: InviteRecord; top?: number }>();
+  const openMenu = (invite: InviteRecord, { nativeEvent: { pageY } }: GestureResponderEvent) =>
+    setMenu({ invite, top: pageY > 0 ? Math.min(pageY, height - MENU_HEIGHT) : undefined });
+
+  const openForm = () => setIsOpen(true);
+  const page = loaded.kind === 'ready' ? loaded.value : undefined;
+  const first = page?.invites.find(({ state }) => state === 'active');
+  const others = page?.invites.filter((one) => one !== first && one.state !== 'revoked') ?? [];
+  const revoked = page?.invites.filter(({ state }) => state === 'revoked') ?? [];
+  const card = (invite: InviteRecord) => (
+    <InviteCard key={invite.id} invite={invite} loadedAt={page?.at ?? 0} onMenu={openMenu} />
+  );
+
+  return (
+    <>
+      <CommunityPage
+        id={id}
+        title={t('chat.info.inviteLinksId')}
+        may={({ canRunStaffTools }) => canRunStaffTools}
+        action={<HeaderAction title={t('chat.invites.newLinkId')} onPress={openForm} />}
+      >
+        {() =>
+          page ? (
+            <SafeScrollView>
+              <Txt size={13.5} dim={2} style={styles.intro}>
+                {t('chat.invites.createALinkAndSetHowManyId')}
+              </Txt>
+              {first && card(first)}
+              <Section>
+                <Row
+                  icon="plus"
+                  tint={theme.accent}
+                  title={t('chat.invites.createALinkId')}
+                  chevron={false}
+                  onPress={openForm}
+                />
+              </Section>
+              {others.map(card)}
+              {revoked.length > 0 && (
+                <Txt w="bold" size={13} dim={3} accessibilityRole="header" style={styles.heading}>
+                  {t('chatErgonomics.revokedLinks')}
+                </Txt>
+              )}
+              {revoked.map(card)}
+            </SafeScrollView>
+          ) : (
+            <SettingsLoadState
+              error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+              retry={reload}
+            />
+          )
+        }
+      </CommunityPage>
+      <NewInvite
+        open={isOpen}
+        form={form}
+        isCreating={isCreating}
+        onEdit={edit}
+        onClose={() => setIsOpen(false)}
+        onCreate={() => void create()}
+      />
+      {menu && (
+        <PopMenu
+          open
+          top={menu.top}
+          onClose={() => setMenu(undefined)}
+          items={[
+            {
+              title: t('chat.paid.qrCodeId'),
+              icon: 'qr',
+              onPress: () =>
+                router.push({
+                  pathname: '/qr',
+                  params: { url: menu.invite.url, title: inviteName(menu.invite) },
+                } as Href),
+            },
+            {
+              title: t('chat.invites.revokeLinkId'),
+              icon: 'trash',
+              danger: true,
+              onPress: () => void revoke(menu.invite),
+            },
+          ]}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  intro: { marginHorizontal: 18, marginTop: 16 },
+  heading: { marginHorizontal: 18, marginTop: 22 },
+});
