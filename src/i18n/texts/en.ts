@@ -1208,7 +1208,7 @@ export const en = {
   'chat.signals.noSignalsPostedYetId': 'No signals posted yet.',
   'chat.signals.noSignalsResolvedYetId': 'No signals resolved yet.',
   'chat.signals.openId': 'Open',
-  'chat.signals.outOfResolvedSignalsId': 'Out of {arg1} resolved signals',
+  'chat.signals.outOfResolvedSignalsId': 'Out of {arg1} resolved',
   'chat.signals.reachedATargetId': 'Reached a target',
   'chat.signals.resultsAreBasedOnUpdatesFromCommunityId': 'Results are based on updates from community admins. Percentages are calculated from the entry price to the first target reached or to the stop-loss. Signals are for informational purposes only and do not constitute financial advice.',
   'chat.signals.sellId': 'Sell',

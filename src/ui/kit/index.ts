@@ -43,6 +43,7 @@ export { Press, type PressProps } from './Press';
 export { PullToRefresh } from './PullToRefresh';
 export { RiseIn } from './RiseIn';
 export { Hint, Row, RowCard, type RowProps, Section } from './Row';
+export { RadioRing } from './RadioRing';
 export { RowGuard } from './RowGuard';
 export { leavesFocus } from './leaves-focus';
 export { closeThen } from './leaving-windows';

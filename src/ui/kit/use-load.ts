@@ -26,9 +26,10 @@ export interface Load<Value> {
   show: (value: Value | ((shown: Value) => Value)) => void;
   /**
    * For what is saved whole: `save` gets what the last answer left, even if that came after the press, and what it
-   * gives is shown. After a failure it loads again, for the server may have done it all the same.
+   * gives is shown. After a failure it loads again, for the server may have done it all the same. Where nothing is
+   * held, nothing is saved.
    */
-  edit: (save: (latest: Value) => Promise<Value>) => Promise<void>;
+  edit: (save: (latest: Value) => Promise<Value>) => Promise<Value | undefined>;
 }
 
 export interface LoadOptions {
@@ -115,9 +116,11 @@ export function useLoad<Value>(
   const edit = useCallback(
     async (save: (latest: Value) => Promise<Value>) => {
       const latest = newest.current;
-      if (latest?.key !== key) return;
+      if (latest?.key !== key) return undefined;
       try {
-        show(await save(latest.value));
+        const value = await save(latest.value);
+        show(value);
+        return value;
       } catch (error) {
         reload();
         throw error;

@@ -1,5 +1,5 @@
-import { StyleSheet, View } from 'react-native';
-import { Press, Txt } from '../kit';
+import { StyleSheet } from 'react-native';
+import { Press, RadioRing, Txt } from '../kit';
 import { useTheme } from '../theme';
 
 interface RadioProps {
@@ -21,9 +21,7 @@ export function Radio({ label, isSelected, disabled, onPress }: RadioProps) {
       onPress={onPress}
       style={[styles.row, { backgroundColor: isSelected ? theme.accentSoft : theme.surface2 }]}
     >
-      <View style={[styles.ring, { borderColor: isSelected ? theme.accent : theme.ink3 }]}>
-        {isSelected && <View style={[styles.dot, { backgroundColor: theme.accent }]} />}
-      </View>
+      <RadioRing isOn={isSelected} />
       <Txt w={isSelected ? 'bold' : 'regular'} style={styles.label}>
         {label}
       </Txt>
@@ -41,14 +39,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     paddingVertical: 8,
   },
-  ring: {
-    width: 20,
-    height: 20,
-    borderRadius: 10,
-    borderWidth: 2,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  dot: { width: 9, height: 9, borderRadius: 4.5 },
   label: { flex: 1, minWidth: 0 },
 });

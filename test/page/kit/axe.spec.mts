@@ -29,6 +29,7 @@ const SCREENS = [
   '/chat/c_photo',
   '/chat/files/c_photo',
   '/chat/info/c_photo',
+  '/chat/signals/c_signals',
   '/poll/new?chat=c_course',
   '/signal/new?chat=c_markets',
   '/message-request/c_photo',
@@ -47,6 +48,11 @@ const TEAM_SCREENS = [
   '/chat/info/c_markets',
   '/chat/reports/c_markets',
   '/chat/transfer/c_markets',
+  '/chat/permissions/c_markets',
+  '/chat/reactions/c_markets',
+  '/chat/filters/c_markets',
+  '/chat/join-form/c_course',
+  '/chat/signals-settings/c_signals',
 ];
 
 for (const [locale, colorScheme] of [

@@ -1,0 +1,12 @@
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/community/rules/MessageFilters')).MessageFilters,
+  'chat.filters.messageFiltersId',
+);
+
+export default function FiltersScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Body key={id} id={id} />;
+}

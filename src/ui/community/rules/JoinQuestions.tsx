@@ -1,0 +1,195 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { JoinFormRecord } from '@/lib/records';
+import { sync } from '@/lib/store';
+import {
+  AddButton,
+  Button,
+  goBack,
+  IconButton,
+  Input,
+  SafeKeyboardScrollView,
+  SettingsLoadState,
+  toast,
+  Txt,
+  useChange,
+  useLoad,
+} from '../../kit';
+import { radius, useTheme } from '../../theme';
+import { CommunityPage } from '../CommunityPage';
+import { SwitchLine } from './SwitchLine';
+
+const MOST = 3;
+const LONGEST_QUESTION = 200;
+const LONGEST_RULES = 2000;
+
+/** What people are asked before they join, and the rules they accept. */
+export const JoinQuestions = ({ id }: { id: string }) => (
+  <CommunityPage
+    id={id}
+    title={t('chat.joinform.joinQuestionsId')}
+    may={({ canSetJoinForm }) => canSetJoinForm}
+  >
+    {() => <LoadedForm chatId={id} />}
+  </CommunityPage>
+);
+
+function LoadedForm({ chatId }: { chatId: string }) {
+  const { loaded, reload } = useLoad(
+    chatId,
+    async () => (await ask<{ form: JoinFormRecord }>('GET', path`/chats/${chatId}/join-form`)).form,
+  );
+  return loaded.kind === 'ready' ? (
+    <QuestionsForm chatId={chatId} held={loaded.value} />
+  ) : (
+    <SettingsLoadState
+      error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+      retry={reload}
+    />
+  );
+}
+
+interface QuestionsFormProps {
+  chatId: string;
+  /** As the server has it. What was changed here stays when it is loaded again. */
+  held: JoinFormRecord;
+}
+
+function QuestionsForm({ chatId, held }: QuestionsFormProps) {
+  const [edited, setEdited] = useState<Partial<JoinFormRecord>>({});
+  const [isSaving, change] = useChange();
+  const { questions, rules, review } = {
+    ...held,
+    questions: held.questions.length > 0 ? held.questions : [''],
+    ...edited,
+  };
+  const edit = (part: Partial<JoinFormRecord>) => setEdited({ ...edited, ...part });
+  const save = async () => {
+    const form: JoinFormRecord = {
+      questions: questions.map((question) => question.trim()).filter((question) => question !== ''),
+      rules: rules.trim(),
+      review,
+    };
+    const { enabled } = await ask<{ enabled: boolean }>(
+      'PUT',
+      path`/chats/${chatId}/join-form`,
+      form,
+    );
+    await sync(true); // brings the chat's new record
+    return enabled;
+  };
+  return (
+    <SafeKeyboardScrollView contentContainerStyle={styles.form}>
+      <Txt dim={2}>{t('chat.joinform.anyoneWhoWantsToJoinAnswersTheseId')}</Txt>
+      <Label text={t('chat.joinform.questionsUpTo3Id')} />
+      {questions.map((question, index) => (
+        <Question
+          key={index}
+          place={index + 1}
+          value={question}
+          onChange={(text) =>
+            edit({ questions: questions.map((old, other) => (other === index ? text : old)) })
+          }
+          onRemove={() => edit({ questions: questions.filter((_, other) => other !== index) })}
+        />
+      ))}
+      {questions.length < MOST && (
+        <AddButton
+          title={t('chat.joinform.addAQuestionId')}
+          onPress={() => edit({ questions: [...questions, ''] })}
+        />
+      )}
+      <Label text={t('chat.joinform.communityRulesId')} />
+      <Input
+        multiline
+        accessibilityLabel={t('chat.joinform.communityRulesId')}
+        placeholder={t('chat.joinform.forExampleNoAdsOrLinksTreatId')}
+        maxLength={LONGEST_RULES}
+        value={rules}
+        onChangeText={(text) => edit({ rules: text })}
+        style={styles.rules}
+      />
+      <Txt size={12.5} dim={3}>
+        {t('chat.joinform.ifYouAddRulesMembersMustAcceptId')}
+      </Txt>
+      <View style={styles.panel}>
+        <SwitchLine
+          title={t('chat.joinform.reviewAnswersBeforeApprovingId')}
+          sub={t('chat.joinform.youllReceiveTheRequestWithTheAnswersId')}
+          isOn={review}
+          onChange={(isOn) => edit({ review: isOn })}
+        />
+      </View>
+      <Button
+        title={t('academy.manage.saveId')}
+        loading={isSaving}
+        onPress={() =>
+          void change(save, {
+            done: (isOn) => {
+              toast(
+                t(
+                  isOn
+                    ? 'chat.joinform.questionsAndRulesSaved'
+                    : 'chat.joinform.questionsTurnedOffPeopleCanJoinDirectlyId',
+                ),
+              );
+              goBack();
+            },
+          })
+        }
+      />
+    </SafeKeyboardScrollView>
+  );
+}
+
+const Label = ({ text }: { text: string }) => (
+  <Txt w="bold" accessibilityRole="header" aria-level={2} style={styles.label}>
+    {text}
+  </Txt>
+);
+
+interface QuestionProps {
+  /** Counted from 1. */
+  place: number;
+  value: string;
+  onChange: (text: string) => void;
+  onRemove: () => void;
+}
+
+function Question({ place, value, onChange, onRemove }: QuestionProps) {
+  const theme = useTheme();
+  return (
+    <View style={styles.question}>
+      <Input
+        maxLength={LONGEST_QUESTION}
+        placeholder={t(
+          place === 1
+            ? 'chat.joinform.forExampleWhatFieldDoYouWorkId'
+            : 'chat.joinform.anotherQuestionId',
+        )}
+        value={value}
+        onChangeText={onChange}
+        style={styles.field}
+      />
+      <IconButton
+        icon="close"
+        label={`${t('EmojiGifPanel.removeEmojigifpanel')} ${place}`}
+        color={theme.ink2}
+        onPress={onRemove}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { padding: 16, gap: 10 },
+  label: { marginTop: 10 },
+  question: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  field: { flex: 1, minWidth: 0 },
+  rules: { minHeight: 120, textAlignVertical: 'top' },
+  panel: { borderRadius: radius.m, overflow: 'hidden', marginVertical: 8 },
+});

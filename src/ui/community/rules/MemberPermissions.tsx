@@ -1,0 +1,289 @@
+import { t, type TextKey } from '@/i18n';
+import { useAdsInfo } from '@/lib/ads/info';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { ChatRecord, MemberPermissions as Permissions } from '@/lib/records';
+import { type ChatSettingsPatch, saveChatSettings, sync } from '@/lib/store';
+import {
+  askFirst,
+  goBack,
+  Hint,
+  IconButton,
+  Row,
+  SafeScrollView,
+  Section,
+  Steps,
+  Switch,
+  useChanges,
+} from '../../kit';
+import { useTheme } from '../../theme';
+import { CommunityPage } from '../CommunityPage';
+import { BannedMembers } from './BannedMembers';
+import { autoDeleteSteps, autoLabel, slowLong } from './durations';
+import { SlowMode } from './SlowMode';
+
+/** What members may do in a community, and the rules that hold for everybody. */
+export const MemberPermissions = ({ id }: { id: string }) => (
+  <CommunityPage
+    id={id}
+    title={t('chat.audit.memberPermissionsId')}
+    action={<Done />}
+    may={({ canEditInfo }) => canEditInfo}
+  >
+    {(chat, { isOwner }) => <Rules chat={chat} isOwner={isOwner} />}
+  </CommunityPage>
+);
+
+function Done() {
+  const { barInk } = useTheme();
+  return (
+    <IconButton icon="check" label={t('chatErgonomics.done')} color={barInk} onPress={goBack} />
+  );
+}
+
+/** Each control saves itself and shows what the chat's record says; the next one waits for its answer. */
+function useRules(chatId: string) {
+  const [changing, change] = useChanges('in turn');
+  return {
+    isSaving: (setting: ChatSettingsPatch) => changing.has(JSON.stringify(setting)),
+    save: (setting: ChatSettingsPatch) =>
+      void change(JSON.stringify(setting), () => saveChatSettings(chatId, setting)),
+  };
+}
+
+interface RuleProps {
+  chat: ChatRecord;
+  rules: ReturnType<typeof useRules>;
+}
+
+function Rules({ chat, isOwner }: { chat: ChatRecord; isOwner: boolean }) {
+  const rules = useRules(chat.id);
+  return (
+    <SafeScrollView>
+      {chat.format === 'channel' ? (
+        <Hint>{t('chat.permissions.onlyAdminsCanPostInThisChannelId')}</Hint>
+      ) : (
+        <WhatMembersDo chat={chat} rules={rules} />
+      )}
+      {isOwner && <ContentProtection chat={chat} rules={rules} />}
+      {isOwner && !chat.paid && <Advertisements chat={chat} />}
+      <CustomEmoji chat={chat} rules={rules} />
+      <Section title={t('chat.permissions.memberListId')}>
+        <RuleSwitch
+          title="chat.audit.hideMembersId"
+          sub="chat.permissions.membersSeeOnlyAdminsAdminsSeeEveryoneId"
+          isOn={!!chat.hide_members}
+          setting={(isOn) => ({ hide_members: isOn })}
+          rules={rules}
+        />
+      </Section>
+      {isOwner && <AutoDelete chat={chat} rules={rules} />}
+      {chat.my_perms?.includes('ban') && <BannedMembers chatId={chat.id} />}
+    </SafeScrollView>
+  );
+}
+
+interface RuleSwitchProps {
+  title: TextKey;
+  sub?: TextKey;
+  isOn: boolean;
+  isLocked?: boolean;
+  setting: (isOn: boolean) => ChatSettingsPatch;
+  rules: RuleProps['rules'];
+}
+
+const RuleSwitch = ({ title, sub, isOn, isLocked, setting, rules }: RuleSwitchProps) => (
+  <Row
+    title={t(title)}
+    sub={sub && t(sub)}
+    right={
+      <Switch
+        value={isOn}
+        disabled={isLocked || rules.isSaving(setting(!isOn))}
+        onValueChange={(isNowOn) => rules.save(setting(isNowOn))}
+      />
+    }
+  />
+);
+
+const PERMISSIONS: readonly (readonly [keyof Permissions, title: TextKey, sub?: TextKey])[] = [
+  [
+    'text',
+    'chat.permissions.sendTextMessagesId',
+    'chat.permissions.whenOffOnlyAdminsCanWriteMessagesId',
+  ],
+  ['media', 'chatErgonomics.sendMedia', 'chat.permissions.sendPhotosFilesAndVoiceMessagesId'],
+  [
+    'invite',
+    'chat.permissions.addMembersByUsernameId',
+    'chat.permissions.whenOffOnlyAdminsCanAddMembersId',
+  ],
+  [
+    'links',
+    'chat.permissions.sendLinksId',
+    'chat.permissions.whenOffMessagesWithLinksAreBlockedId',
+  ],
+  ['polls', 'chat.permissions.createPollsOrQuizzesId'],
+];
+
+/** Of a chat whose record doesn't say. */
+const USUAL: Permissions = { text: true, media: true, invite: false, links: true, polls: true };
+
+function WhatMembersDo({ chat, rules }: RuleProps) {
+  const held = chat.member_perms ?? USUAL;
+  const canBeAddedTo = !chat.academy_id && chat.visibility !== 'private';
+  const wait = chat.slow_mode ?? 0;
+  return (
+    <>
+      <Section title={t('chat.permissions.whatCanMembersDoId')}>
+        {PERMISSIONS.filter(([name]) => name !== 'invite' || canBeAddedTo).map(
+          ([name, title, sub]) => (
+            <RuleSwitch
+              key={name}
+              title={title}
+              sub={sub}
+              isOn={!!held[name]}
+              setting={(isOn) => ({ member_perms: { [name]: isOn } })}
+              rules={rules}
+            />
+          ),
+        )}
+      </Section>
+      <Hint>{t('chat.permissions.theseRestrictionsDontApplyToTheOwnerId')}</Hint>
+      <Section title={t('chat.audit.slowModeId')}>
+        <SlowMode value={wait} onChange={(seconds) => rules.save({ slow_mode: seconds })} />
+      </Section>
+      <Hint>
+        {wait > 0
+          ? t('chat.permissions.eachMemberCanSendOneMessageEveryId', { arg1: slowLong(wait) })
+          : t('chat.permissions.whenOnMembersMustWaitBeforeSendingId')}
+      </Hint>
+    </>
+  );
+}
+
+const ContentProtection = ({ chat, rules }: RuleProps) => (
+  <>
+    <Section title={t('chat.permissions.contentProtectionId')}>
+      <RuleSwitch
+        title="chat.permissions.blockScreenCaptureId"
+        sub="chat.permissions.membersCantTakeScreenshotsOrRecordTheirId"
+        isOn={!!chat.no_screenshots}
+        setting={(isOn) => ({ no_screenshots: isOn })}
+        rules={rules}
+      />
+      <RuleSwitch
+        title="chat.permissions.blockSavingAndSharingId"
+        sub="chat.permissions.membersWontSeeOptionsToSaveShareId"
+        isOn={!!chat.no_save || !!chat.paid}
+        isLocked={!!chat.paid}
+        setting={(isOn) => ({ no_save: isOn })}
+        rules={rules}
+      />
+    </Section>
+    <Hint>
+      {t(
+        chat.paid
+          ? 'chat.permissions.paidCommunityContentIsAlwaysProtectedSubscribersId'
+          : 'chat.permissions.youAndTheAdminsCanStillSaveId',
+      )}
+    </Hint>
+  </>
+);
+
+function Advertisements({ chat }: { chat: ChatRecord }) {
+  const ads = useAdsInfo();
+  const [changing, change] = useChanges();
+  if (!ads?.enabled) return null;
+  const allow = (enabled: boolean) =>
+    change('ads', () => ask('PUT', path`/chats/${chat.id}/ads`, { enabled }), {
+      done: () => void sync(true), // brings the chat's new record
+    });
+  return (
+    <>
+      <Section title={t('chat.permissions.kelvorAdsId')}>
+        <Row
+          title={t('chat.permissions.allowAdsInThisCommunityId')}
+          sub={t('chat.permissions.membersSeeASmallAdCardAtId')}
+          right={
+            <Switch
+              value={!!chat.ads_on}
+              disabled={changing.has('ads')}
+              onValueChange={(isOn) => void allow(isOn)}
+            />
+          }
+        />
+      </Section>
+      <Hint>
+        {t('chat.permissions.yourShareOfEachViewIsAddedId', {
+          owner_share_percent: ads.owner_share_percent,
+        })}
+      </Hint>
+    </>
+  );
+}
+
+const EMOJI_MODES = [
+  ['all', 'chat.permissions.anyEmojiId', 'chat.permissions.includesEmojiUploadedByMembersId'],
+  [
+    'pack',
+    'chat.permissions.kelvorAndCommunityEmojiOnlyId',
+    'chat.permissions.emojiYouAddToTheCommunityId',
+  ],
+  ['none', 'chat.permissions.noCustomEmojiId', undefined],
+] as const;
+
+const CustomEmoji = ({ chat, rules }: RuleProps) => (
+  <>
+    <Section title={t('chat.permissions.customEmojiInMessagesId')}>
+      {EMOJI_MODES.map(([mode, title, sub]) => {
+        const isChosen = mode === (chat.emoji_mode ?? 'all');
+        return (
+          <Row
+            key={mode}
+            title={t(title)}
+            sub={sub && t(sub)}
+            chevron={false}
+            value={isChosen ? t('chat.info.selectedId') : undefined}
+            accessibilityState={{ selected: isChosen }}
+            onPress={() => rules.save({ emoji_mode: mode })}
+          />
+        );
+      })}
+    </Section>
+    <Hint>{t('chat.permissions.stopsMembersFromSendingTheirOwnEmojiId')}</Hint>
+  </>
+);
+
+function AutoDelete({ chat, rules }: RuleProps) {
+  const after = chat.auto_delete ?? 0;
+  const choose = async (seconds: number) => {
+    const isAgreed =
+      seconds === 0 ||
+      (await askFirst(
+        t('chat.audit.autoDeleteId'),
+        t('chat.permissions.messagesOlderThanAndTheirAttachmentsWillId', {
+          arg1: autoLabel(seconds),
+        }),
+        { text: t('chat.permissions.turnOnId'), style: 'destructive' },
+      ));
+    if (isAgreed) rules.save({ auto_delete: seconds });
+  };
+  return (
+    <>
+      <Section title={t('chat.permissions.autoDeleteMessagesId')}>
+        <Steps
+          values={autoDeleteSteps}
+          value={after}
+          label={autoLabel}
+          onChange={(seconds) => void choose(seconds)}
+        />
+      </Section>
+      <Hint>
+        {after > 0
+          ? t('chat.permissions.messagesAreDeletedAfterTheyreSentId', { arg1: autoLabel(after) })
+          : t('chat.permissions.offMessagesAreKeptId')}
+      </Hint>
+    </>
+  );
+}

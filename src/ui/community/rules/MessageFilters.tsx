@@ -1,0 +1,191 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { FilterAction, FiltersAnswer, MessageFiltersRecord } from '@/lib/records';
+import {
+  Button,
+  Chip,
+  goBack,
+  Input,
+  SafeKeyboardScrollView,
+  Section,
+  SettingsLoadState,
+  toast,
+  Txt,
+  useChange,
+  useLoad,
+  walkedByArrows,
+} from '../../kit';
+import { CommunityPage } from '../CommunityPage';
+import { SwitchLine } from './SwitchLine';
+import { wordsIn } from './words';
+
+/** Which messages the community doesn't let through as they are; for its owner. */
+export const MessageFilters = ({ id }: { id: string }) => (
+  <CommunityPage
+    id={id}
+    title={t('chat.filters.messageFiltersId')}
+    may={({ canRunCommunity }) => canRunCommunity}
+  >
+    {() => <LoadedFilters chatId={id} />}
+  </CommunityPage>
+);
+
+function LoadedFilters({ chatId }: { chatId: string }) {
+  const { loaded, reload } = useLoad(
+    chatId,
+    async () => (await ask<FiltersAnswer>('GET', path`/chats/${chatId}/filters`)).filters,
+  );
+  return loaded.kind === 'ready' ? (
+    <FiltersForm chatId={chatId} held={loaded.value} />
+  ) : (
+    <SettingsLoadState
+      error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+      retry={reload}
+    />
+  );
+}
+
+const CONTACTS: readonly (readonly [
+  'phones' | 'emails' | 'links',
+  title: TextKey,
+  sub: TextKey,
+])[] = [
+  ['phones', 'chat.filters.phoneNumbersId', 'chat.filters.anyNumberWith7OrMoreDigitsId'],
+  [
+    'emails',
+    'chat.filters.emailAddressesId',
+    'chat.filters.includesAddressesFormattedToEvadeDetectionId',
+  ],
+  ['links', 'chat.filters.linksId', 'chat.filters.websitesAndLinksToOtherAccountsAndId'],
+];
+
+interface FiltersFormProps {
+  chatId: string;
+  /** As the server has them. What was changed here stays when they are loaded again. */
+  held: MessageFiltersRecord;
+}
+
+function FiltersForm({ chatId, held }: FiltersFormProps) {
+  const [edited, setEdited] = useState<Partial<MessageFiltersRecord>>({});
+  const [typed, setTyped] = useState<string>();
+  const [isSaving, change] = useChange();
+  const filters = { ...held, ...edited };
+  const edit = (part: Partial<MessageFiltersRecord>) => setEdited({ ...edited, ...part });
+  const written = typed ?? held.words.join('\n');
+  const save = () => {
+    const words = wordsIn(written);
+    // Whoever lists words wants something to become of them.
+    const isIdle = words.length > 0 && filters.words_mode === 'off';
+    const next = { ...filters, words, words_mode: isIdle ? 'block' : filters.words_mode };
+    void change(() => ask('PUT', path`/chats/${chatId}/filters`, next), {
+      done: () => {
+        toast(t('chat.filters.filtersSavedId'));
+        goBack();
+      },
+    });
+  };
+  return (
+    <SafeKeyboardScrollView>
+      <Section title={t('chat.filters.blockedWordsId')}>
+        <View style={styles.words}>
+          <Input
+            multiline
+            accessibilityLabel={t('chat.filters.blockedWordsId')}
+            placeholder={t('chat.filters.enterOneWordOrPhrasePerLineId')}
+            value={written}
+            onChangeText={setTyped}
+            style={styles.box}
+          />
+        </View>
+        <ActionChoice
+          title={t('chat.filters.whenAMessageContainsOneOfTheseId')}
+          sub={t('chat.filters.hidingReplacesTheWordWithDotsBlockingId')}
+          value={filters.words_mode}
+          onChange={(action) => edit({ words_mode: action })}
+        />
+      </Section>
+      <Section title={t('chat.filters.contactInformationId')}>
+        {CONTACTS.map(([field, title, sub]) => (
+          <ActionChoice
+            key={field}
+            title={t(title)}
+            sub={t(sub)}
+            value={filters[field]}
+            onChange={(action) => edit({ [field]: action })}
+          />
+        ))}
+      </Section>
+      <Section>
+        <SwitchLine
+          title={t('chat.filters.exemptAdminsId')}
+          sub={t('chat.filters.filtersApplyOnlyToMembersId')}
+          isOn={filters.staff_exempt}
+          onChange={(isOn) => edit({ staff_exempt: isOn })}
+        />
+      </Section>
+      <Button
+        title={t('academy.manage.saveId')}
+        loading={isSaving}
+        onPress={save}
+        style={styles.save}
+      />
+    </SafeKeyboardScrollView>
+  );
+}
+
+const ACTIONS: readonly (readonly (readonly [FilterAction, TextKey])[])[] = [
+  [
+    ['off', 'chat.filters.allow'],
+    ['mask', 'chat.filters.hideMatchingTextId'],
+  ],
+  [
+    ['hide', 'chat.filters.hideMessageContentsId'],
+    ['block', 'chat.filters.blockTheMessageId'],
+  ],
+];
+
+interface ActionChoiceProps {
+  title: string;
+  sub: string;
+  value: FilterAction;
+  onChange: (action: FilterAction) => void;
+}
+
+/** What becomes of the messages that a filter catches. */
+const ActionChoice = ({ title, sub, value, onChange }: ActionChoiceProps) => (
+  <View style={styles.choice}>
+    <Txt size={16}>{title}</Txt>
+    <Txt size={13} dim={3}>
+      {sub}
+    </Txt>
+    <View
+      {...walkedByArrows}
+      accessibilityRole="radiogroup"
+      accessibilityLabel={title}
+      style={styles.actions}
+    >
+      {ACTIONS.map((line, index) => (
+        <View key={index} style={styles.line}>
+          {line.map(([action, label]) => (
+            <Chip key={action} isEqual isOn={action === value} onPress={() => onChange(action)}>
+              {t(label)}
+            </Chip>
+          ))}
+        </View>
+      ))}
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  words: { padding: 12 },
+  box: { minHeight: 110, textAlignVertical: 'top' },
+  choice: { paddingHorizontal: 16, paddingVertical: 12, gap: 2 },
+  actions: { gap: 8, marginTop: 8 },
+  line: { flexDirection: 'row', gap: 8 },
+  save: { margin: 16, marginTop: 24 },
+});

@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { getOfficialEmoji, reactionKey } from '@/lib/emoji';
+import type { ChatRecord, ReactionPolicy } from '@/lib/records';
+import { saveChatSettings } from '@/lib/store';
+import { Button, ChoiceRow, Hint, SafeScrollView, Section, toast, useChange } from '../../kit';
+import { ReactionGlyph } from '../../message/rich-text';
+import { CommunityPage } from '../CommunityPage';
+import { SwitchLine } from './SwitchLine';
+
+/** Which reactions the members of a community may give. */
+export const ReactionsPolicy = ({ id }: { id: string }) => (
+  <CommunityPage id={id} title={t('chat.audit.reactionsId')} may={({ canEditInfo }) => canEditInfo}>
+    {(chat) => <PolicyForm chat={chat} />}
+  </CommunityPage>
+);
+
+const MODES: readonly (readonly [ReactionPolicy['mode'], title: TextKey, hint: TextKey])[] = [
+  ['all', 'chat.reactions.allReactionsId', 'chat.reactions.membersCanReactWithAnyEmojiIncludingId'],
+  [
+    'some',
+    'chat.reactions.selectedReactionsId',
+    'chat.reactions.membersCanUseOnlyTheReactionsYouId',
+  ],
+  ['none', 'chat.reactions.noReactionsId', 'chat.reactions.noOneCanReactToMessagesId'],
+];
+
+/** The heart with "\uFE0F" is the drawn one. */
+const COMMON: readonly (readonly [key: string, name: TextKey])[] = [
+  ['\u2764\uFE0F', 'chat.reactions.redHeart'],
+  ['👍', 'chat.reactions.thumbsUpId'],
+  ['👎', 'chat.reactions.thumbsDownId'],
+  ['🔥', 'chat.reactions.fireId'],
+  ['🥰', 'chat.reactions.faceWithHeartsId'],
+  ['👏', 'chat.reactions.applauseId'],
+  ['😁', 'chat.reactions.grinId'],
+  ['😂', 'chat.reactions.laughterId'],
+  ['😮', 'chat.reactions.surpriseId'],
+  ['😢', 'chat.reactions.sadnessId'],
+  ['🙏', 'chat.reactions.thanksId'],
+  ['🎉', 'chat.reactions.celebrationId'],
+  ['💯', 'chat.reactions.oneHundredPercentId'],
+  ['🤝', 'chat.reactions.agreementId'],
+  ['👀', 'chat.reactions.watchingId'],
+  ['🤔', 'chat.reactions.thinkingId'],
+  ['🚀', 'chat.reactions.rocketId'],
+  ['💰', 'chat.reactions.profitId'],
+  ['📈', 'chat.reactions.uptrendId'],
+  ['📉', 'chat.reactions.downtrendId'],
+  ['✅', 'chat.reactions.correctId'],
+  ['❌', 'chat.reactions.incorrectId'],
+];
+
+const FIRST_CHOICE = ['\u2764\uFE0F', '👍', '🔥', '👏', '😁'];
+
+function PolicyForm({ chat }: { chat: ChatRecord }) {
+  const [mode, setMode] = useState(chat.reactions?.mode ?? 'all');
+  const [allowed, setAllowed] = useState<readonly string[]>(() => {
+    const held = chat.reactions?.allowed ?? [];
+    return held.length > 0 ? held : FIRST_CHOICE;
+  });
+  const [isSaving, change] = useChange();
+  const allow = (key: string, isAllowed: boolean) =>
+    setAllowed((keys) => (isAllowed ? [...keys, key] : keys.filter((other) => other !== key)));
+  const save = () => {
+    if (mode === 'some' && allowed.length === 0)
+      toast(t('chat.reactions.selectAtLeastOneReactionId'), 'err');
+    else
+      void change(
+        () => saveChatSettings(chat.id, { reactions_mode: mode, reactions_allowed: [...allowed] }),
+        { done: () => toast(t('chat.reactions.savedId')) },
+      );
+  };
+  const row = (key: string, name: string) => (
+    <SwitchLine
+      key={key}
+      sign={<ReactionGlyph k={key} size={22} />}
+      title={name}
+      isOn={allowed.includes(key)}
+      onChange={(isOn) => allow(key, isOn)}
+    />
+  );
+  const [, , hint] = MODES.find(([one]) => one === mode) ?? MODES[0]!;
+  return (
+    <SafeScrollView>
+      <Section title={t('chat.reactions.availableReactionsId')}>
+        {MODES.map(([one, title]) => (
+          <ChoiceRow
+            key={one}
+            title={t(title)}
+            isChosen={one === mode}
+            onChoose={() => setMode(one)}
+          />
+        ))}
+      </Section>
+      <Hint>{t(hint)}</Hint>
+      {mode === 'some' && (
+        <>
+          <Section title={t('chat.reactions.kelvorEmojiId')}>
+            {getOfficialEmoji().map(({ id, name }) => row(reactionKey(id), name))}
+          </Section>
+          <Section title={t('chat.reactions.allowOnlyTheseId')}>
+            {COMMON.map(([key, name]) => row(key, t(name)))}
+          </Section>
+        </>
+      )}
+      <Button
+        title={t('academy.manage.saveId')}
+        loading={isSaving}
+        onPress={save}
+        style={styles.save}
+      />
+    </SafeScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  save: { margin: 16, marginTop: 24 },
+});

@@ -1,0 +1,241 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { commaList } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { SignalPosters, SignalsModeRecord, UserRecord } from '@/lib/records';
+import { sync } from '@/lib/store';
+import {
+  Avatar,
+  Button,
+  IconButton,
+  Input,
+  Press,
+  RadioRing,
+  Row,
+  SafeKeyboardScrollView,
+  Section,
+  SettingsLoadState,
+  Switch,
+  toast,
+  Txt,
+  useChanges,
+  useLoad,
+  walkedByArrows,
+} from '../../kit';
+import { LRM, useTheme } from '../../theme';
+import { CommunityPage } from '../CommunityPage';
+
+/** Whether a community has trading signals, and who posts them; for its owner. */
+export const SignalsSettings = ({ id }: { id: string }) => (
+  <CommunityPage
+    id={id}
+    title={t('chat.audit.signalsId')}
+    may={({ canRunCommunity }) => canRunCommunity}
+  >
+    {() => <Settings chatId={id} />}
+  </CommunityPage>
+);
+
+type ModeChange = { enabled: boolean } | { who: SignalPosters } | { posters: string[] };
+
+async function saveMode(chatId: string, change: ModeChange): Promise<SignalsModeRecord> {
+  const mode = await ask<SignalsModeRecord>('PUT', path`/chats/${chatId}/signals-mode`, change);
+  void sync(true); // brings the chat's new record
+  return mode;
+}
+
+function useSignalsMode(chatId: string) {
+  const { loaded, reload, edit } = useLoad(chatId, () =>
+    ask<SignalsModeRecord>('GET', path`/chats/${chatId}/signals-mode`),
+  );
+  const [changing, change] = useChanges('in turn');
+  return {
+    loaded,
+    reload,
+    changing,
+    save: (
+      control: string,
+      next: (latest: SignalsModeRecord) => ModeChange,
+      outcome?: Parameters<typeof change<SignalsModeRecord | undefined>>[2],
+    ) => void change(control, () => edit((latest) => saveMode(chatId, next(latest))), outcome),
+  };
+}
+
+function Settings({ chatId }: { chatId: string }) {
+  const mode = useSignalsMode(chatId);
+  const { loaded, reload, changing, save } = mode;
+  if (loaded.kind !== 'ready') {
+    return (
+      <SettingsLoadState
+        error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+        retry={reload}
+      />
+    );
+  }
+  const { signals, who, posters } = loaded.value;
+  return (
+    <SafeKeyboardScrollView>
+      <Section>
+        <Row
+          icon="signal"
+          title={t('chat.signalssettings.signalsCommunityId')}
+          sub={t('chat.signalssettings.signalsWithAnEntryPriceStopLossId')}
+          right={
+            <Switch
+              value={signals}
+              disabled={changing.size > 0}
+              onValueChange={(isOn) => save('signals', () => ({ enabled: isOn }))}
+            />
+          }
+        />
+      </Section>
+      {signals && (
+        <Section title={t('chat.signalssettings.whoCanPostSignalsId')}>
+          <WhoPosts value={who} onChange={(next) => save(next, () => ({ who: next }))} />
+        </Section>
+      )}
+      {signals && who === 'list' && <Posters posters={posters} mode={mode} />}
+    </SafeKeyboardScrollView>
+  );
+}
+
+const CHOICES: readonly (readonly [SignalPosters, title: TextKey, sub: TextKey])[] = [
+  ['owner', 'chat.signalssettings.onlyMe', 'chat.signalssettings.onlyYouCanPostSignalsId'],
+  [
+    'admins',
+    'chat.signalssettings.adminsId',
+    'chat.signalssettings.anyAdminWithPostingPermissionId',
+  ],
+  ['list', 'chat.info.selectedPeopleOnlyId', 'chat.signalssettings.adminsAndMembersYouChooseId'],
+  [
+    'everyone',
+    'chat.signalssettings.allMembersId',
+    'chat.signalssettings.anyMemberCanPostASignalId',
+  ],
+];
+
+interface WhoPostsProps {
+  value: SignalPosters;
+  onChange: (who: SignalPosters) => void;
+}
+
+const WhoPosts = ({ value, onChange }: WhoPostsProps) => (
+  <View
+    {...walkedByArrows}
+    accessibilityRole="radiogroup"
+    accessibilityLabel={t('chat.signalssettings.whoCanPostSignalsId')}
+  >
+    {CHOICES.map(([who, title, sub]) => (
+      <Press
+        key={who}
+        accessibilityRole="radio"
+        accessibilityState={{ checked: who === value }}
+        onPress={() => onChange(who)}
+        style={styles.row}
+      >
+        <RadioRing isOn={who === value} />
+        <View style={styles.texts}>
+          <Txt size={16}>{t(title)}</Txt>
+          <Txt size={13} dim={3}>
+            {t(sub)}
+          </Txt>
+        </View>
+      </Press>
+    ))}
+  </View>
+);
+
+/** As the server takes somebody: not everybody has a username. */
+const handleOf = ({ id, username }: UserRecord): string => username || id;
+
+interface PostersProps {
+  posters: readonly UserRecord[];
+  mode: ReturnType<typeof useSignalsMode>;
+}
+
+function Posters({ posters, mode: { changing, save } }: PostersProps) {
+  const theme = useTheme();
+  const [typed, setTyped] = useState('');
+  const add = () => {
+    const name = typed.trim().replace(/^@/, '');
+    if (name === '') return;
+    save('add', (latest) => ({ posters: [...latest.posters.map(handleOf), name] }), {
+      failed: (error) => {
+        setTyped('');
+        toast(errText(error), 'err');
+      },
+      done: (latest) => {
+        // The server leaves out whoever isn't a member.
+        if (latest?.posters.some(({ username }) => username === name)) setTyped('');
+        else toast(t('chat.signalssettings.noMemberInThisCommunityHasThatId'), 'err');
+      },
+    });
+  };
+  const remove = ({ id }: UserRecord) =>
+    save(id, (latest) => ({
+      posters: latest.posters.filter((other) => other.id !== id).map(handleOf),
+    }));
+  return (
+    <Section title={t('chat.signalssettings.membersAllowedToPostId')}>
+      {posters.length === 0 && (
+        <Txt dim={2} style={styles.none}>
+          {t('chat.signalssettings.youHaventAddedAnyoneYetId')}
+        </Txt>
+      )}
+      {posters.map((poster) => {
+        const name = localizeDisplayName(poster.name);
+        return (
+          <View key={poster.id} style={styles.row}>
+            <Avatar uri={poster.avatar} name={poster.name} seed={poster.id} size={40} />
+            <View style={styles.texts}>
+              <Txt w="bold" numberOfLines={1}>
+                {name}
+              </Txt>
+              <Txt size={13} dim={3} numberOfLines={1}>
+                {`${LRM}@${poster.username}`}
+              </Txt>
+            </View>
+            <IconButton
+              icon="close"
+              label={commaList([t('EmojiGifPanel.removeEmojigifpanel'), name])}
+              color={theme.ink2}
+              disabled={changing.has(poster.id)}
+              onPress={() => remove(poster)}
+            />
+          </View>
+        );
+      })}
+      <View style={styles.adding}>
+        <Input
+          ltr
+          code
+          placeholder={t('examples.username')}
+          value={typed}
+          onChangeText={(text) => setTyped(text.replaceAll(/[^A-Za-z0-9_@]/g, '').toLowerCase())}
+          onSubmitEditing={add}
+          style={styles.field}
+        />
+        <Button title={t('academy.manage.addId')} loading={changing.size > 0} onPress={add} />
+      </View>
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+  },
+  texts: { flex: 1, minWidth: 0 },
+  none: { padding: 16 },
+  adding: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 12 },
+  field: { flex: 1, minWidth: 0 },
+});

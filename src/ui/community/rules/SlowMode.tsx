@@ -1,0 +1,102 @@
+import { useRef } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
+import { ChipStrip, legible, Press, Txt } from '../../kit';
+import { useTheme } from '../../theme';
+import { slowLabel, slowLong, slowSteps } from './durations';
+
+/** Brings the chosen stop to the middle of the strip, once, as soon as all is measured. */
+function useChosenInSight() {
+  const strip = useRef<ScrollView>(null);
+  const measures = useRef<{ chosen?: number; viewport?: number; content?: number }>({});
+  const isDone = useRef(false);
+  const measured = (news: typeof measures.current) => {
+    const { chosen, viewport, content } = Object.assign(measures.current, news);
+    if (isDone.current || chosen === undefined || viewport === undefined || content === undefined)
+      return;
+    isDone.current = true;
+    const x = Math.min(content - viewport, chosen - viewport / 2);
+    strip.current?.scrollTo({ x: Math.max(0, x), animated: false });
+  };
+  return { strip, measured };
+}
+
+interface SlowModeProps {
+  /** In seconds. */
+  value: number;
+  onChange: (seconds: number) => void;
+}
+
+/** How long members wait between two messages: stops along a line, from none to a day. */
+export function SlowMode({ value, onChange }: SlowModeProps) {
+  const theme = useTheme();
+  const { strip, measured } = useChosenInSight();
+  const isStep = slowSteps.includes(value);
+  const colour = (isReached: boolean) => (isReached ? theme.accent : theme.line);
+  return (
+    <ChipStrip
+      ref={strip}
+      onLayout={({ nativeEvent: { layout } }) => measured({ viewport: layout.width })}
+      onContentSizeChange={(width) => measured({ content: width })}
+      accessibilityRole="radiogroup"
+      fadeColor={theme.surface}
+      style={{ backgroundColor: theme.surface }}
+      contentContainerStyle={styles.strip}
+    >
+      {slowSteps.map((seconds, index) => {
+        const isChosen = seconds === value;
+        const isReached = isStep && seconds <= value;
+        return (
+          <Press
+            key={seconds}
+            haptic={false}
+            accessibilityRole="radio"
+            accessibilityLabel={slowLong(seconds)}
+            accessibilityState={{ checked: isChosen }}
+            onPress={() => onChange(seconds)}
+            onLayout={({ nativeEvent: { layout } }) => {
+              if (isChosen) measured({ chosen: layout.x + layout.width / 2 });
+            }}
+            style={styles.stop}
+          >
+            <View style={styles.track}>
+              <View style={[styles.line, index > 0 && { backgroundColor: colour(isReached) }]} />
+              <View
+                style={[
+                  isChosen ? styles.chosen : styles.dot,
+                  { backgroundColor: isReached ? theme.accent : theme.ink3 },
+                ]}
+              />
+              <View
+                style={[
+                  styles.line,
+                  index < slowSteps.length - 1 && {
+                    backgroundColor: colour(isStep && seconds < value),
+                  },
+                ]}
+              />
+            </View>
+            <Txt
+              size={12.5}
+              w={isChosen ? 'bold' : 'regular'}
+              color={isChosen ? legible(theme.accent, theme.surface) : theme.ink2}
+              numberOfLines={1}
+              style={styles.label}
+            >
+              {slowLabel(seconds)}
+            </Txt>
+          </Press>
+        );
+      })}
+    </ChipStrip>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { gap: 0, paddingHorizontal: 8, paddingVertical: 8 },
+  stop: { minWidth: 52, minHeight: 54, justifyContent: 'center', gap: 6 },
+  track: { height: 16, flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch' },
+  line: { flex: 1, height: 2 },
+  dot: { width: 6, height: 6, borderRadius: 3 },
+  chosen: { width: 14, height: 14, borderRadius: 7 },
+  label: { alignSelf: 'center', paddingHorizontal: 6 },
+});
