@@ -1,4 +1,4 @@
-import { nativeBuildVersion } from 'expo-application';
+import { nativeApplicationVersion, nativeBuildVersion } from 'expo-application';
 import * as Updates from 'expo-updates';
 import type { DownloadedUpdate } from './updates';
 
@@ -25,3 +25,5 @@ export function buildNumber(): number {
   const number = Number(nativeBuildVersion);
   return number > 0 ? number : 0;
 }
+
+export const appVersion = (): string => nativeApplicationVersion ?? '';

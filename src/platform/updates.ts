@@ -18,3 +18,6 @@ export const reopenWithUpdate = async (): Promise<void> => undefined;
 
 /** The number of the installed build, which grows with each; 0 when there is none. */
 export const buildNumber = (): number => 0;
+
+/** What people call the installed build; '' when it has no such name. */
+export const appVersion = (): string => '';

@@ -88,12 +88,17 @@ interface Mode {
 
 const isDark = (scheme: unknown) => scheme === 'dark';
 
-/** Who changes the mode also keeps it, under the setting "theme". */
 export const useThemeMode = create<Mode>((set) => ({
   mode: 'system',
   isDeviceDark: isDark(Appearance.getColorScheme()),
   set: (mode) => set({ mode }),
 }));
+
+/** The user's choice, kept for the next start. */
+export function setThemeMode(mode: ThemeMode): void {
+  useThemeMode.getState().set(mode);
+  kvSet('theme', mode);
+}
 
 // One listener for the app: every text on the screen asks for the theme.
 Appearance.addChangeListener(({ colorScheme }) => {

@@ -1,1 +1,1 @@
-export { NotBuiltYet as default } from '@/ui/shell/NotBuiltYet';
+export { Profile as default } from '@/ui/profile/Profile';

@@ -1,1 +1,1 @@
-export { SettingsUntilBuilt as default } from '@/ui/settings/SettingsUntilBuilt';
+export { Settings as default } from '@/ui/settings/Settings';

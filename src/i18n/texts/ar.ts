@@ -2457,6 +2457,8 @@ export const ar = {
   'settings.messageTextSizeChat': 'حجم خط الرسائل',
   'settings.messagesAreStoredOnThisDeviceSoData': 'تُخزَّن الرسائل على هذا الجهاز لفتحها بسرعة، حتى دون اتصال.',
   'settings.monMentions': 'الاثنين',
+  'settings.moveDownFolders': 'نقل لأسفل',
+  'settings.moveUpFolders': 'نقل لأعلى',
   'settings.muteAllMentionsMentions': 'كتم جميع الإشارات',
   'settings.myAcademiesSettings': 'أكاديمياتي',
   'settings.myAccountPrivacy': 'حسابي',

@@ -2388,6 +2388,8 @@ export const en = {
   'settings.messageTextSizeChat': 'Message text size',
   'settings.messagesAreStoredOnThisDeviceSoData': 'Messages are stored on this device so you can open them quickly, even offline.',
   'settings.monMentions': 'Mon',
+  'settings.moveDownFolders': 'Move down',
+  'settings.moveUpFolders': 'Move up',
   'settings.muteAllMentionsMentions': 'Mute all mentions',
   'settings.myAcademiesSettings': 'My academies',
   'settings.myAccountPrivacy': 'My account',

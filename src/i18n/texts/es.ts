@@ -2482,6 +2482,8 @@ export const es = {
   'settings.messageTextSizeChat': 'Tamaño del texto de los mensajes',
   'settings.messagesAreStoredOnThisDeviceSoData': 'Los mensajes se guardan en este dispositivo para que los abras al instante, incluso sin conexión.',
   'settings.monMentions': 'Lun',
+  'settings.moveDownFolders': 'Bajar',
+  'settings.moveUpFolders': 'Subir',
   'settings.muteAllMentionsMentions': 'Silenciar todas las menciones',
   'settings.myAcademiesSettings': 'Mis academias',
   'settings.myAccountPrivacy': 'Mi cuenta',

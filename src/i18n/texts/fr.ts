@@ -2474,6 +2474,8 @@ export const fr = {
   'settings.messageTextSizeChat': 'Taille du texte des messages',
   'settings.messagesAreStoredOnThisDeviceSoData': 'Les messages sont gardés sur cet appareil pour s’ouvrir vite, même hors connexion.',
   'settings.monMentions': 'Lun.',
+  'settings.moveDownFolders': 'Descendre',
+  'settings.moveUpFolders': 'Monter',
   'settings.muteAllMentionsMentions': 'Mettre toutes les mentions en sourdine',
   'settings.myAcademiesSettings': 'Mes académies',
   'settings.myAccountPrivacy': 'Mon compte',

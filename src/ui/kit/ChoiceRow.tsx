@@ -1,8 +1,10 @@
 import { t } from '@/i18n';
+import type { IconName } from './Pictogram';
 import { Pill } from './Pill';
 import { Row } from './Row';
 
 interface ChoiceRowProps {
+  icon?: IconName;
   title: string;
   sub?: string;
   isChosen: boolean;
@@ -10,10 +12,9 @@ interface ChoiceRowProps {
 }
 
 /** One of several answers, of which one is always chosen. */
-export const ChoiceRow = ({ title, sub, isChosen, onChoose }: ChoiceRowProps) => (
+export const ChoiceRow = ({ isChosen, onChoose, ...row }: ChoiceRowProps) => (
   <Row
-    title={title}
-    sub={sub}
+    {...row}
     chevron={false}
     right={isChosen && <Pill text={t('chat.info.selectedId')} />}
     accessibilityState={{ selected: isChosen }}

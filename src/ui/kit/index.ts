@@ -71,5 +71,6 @@ export { usePageTitle } from './use-page-title';
 export { type Pages, usePages } from './use-pages';
 export { useScreenFocus } from './use-screen-focus';
 export { useSettled } from './use-settled';
+export { useSlide } from './use-slide';
 export { useStepBack } from './use-step-back';
 export { useOncePerVisit, useVisit, type Visit } from './use-visit';

@@ -6,7 +6,7 @@ import { missingScreen } from './missing-screens';
 
 const ELSEWHERE = ['link', 'tabs.communitiesLabel'] as const;
 
-const TABS = ['explore', 'settings', 'profile'];
+const TABS = ['explore'];
 
 interface NotBuiltYetProps {
   /** The route's name, given by the router. */

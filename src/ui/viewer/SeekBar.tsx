@@ -1,7 +1,7 @@
-import { useRef, useState } from 'react';
-import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
+import { useSlide } from '../kit';
 
 interface SeekBarProps {
   /** In seconds, as is `length`, which is 0 until it is known. */
@@ -16,15 +16,11 @@ const STEP_S = 5;
 
 /** From the left in every language, as players are. */
 export function SeekBar({ position, length, onSeek }: SeekBarProps) {
-  const [width, setWidth] = useState(1);
   const progress = length > 0 ? Math.min(1, position / length) : 0;
   const seek = (part: number) => {
     if (length > 0) onSeek(Math.min(Math.max(part, 0), 1) * length);
   };
-  /** Where the bar begins in the window: the finger may leave it. */
-  const left = useRef(0);
-  const touched = ({ nativeEvent }: GestureResponderEvent) =>
-    seek((nativeEvent.pageX - left.current) / width);
+  const [width, bar] = useSlide(seek);
   const step = (seconds: number) => seek((position + seconds) / length);
   const keys = {
     onKeyDown: (event: KeyboardEvent) => {
@@ -38,6 +34,7 @@ export function SeekBar({ position, length, onSeek }: SeekBarProps) {
   return (
     <View
       {...keys}
+      {...bar}
       accessible
       tabIndex={0}
       role="slider"
@@ -50,16 +47,7 @@ export function SeekBar({ position, length, onSeek }: SeekBarProps) {
       onAccessibilityAction={({ nativeEvent }) =>
         step(nativeEvent.actionName === 'increment' ? STEP_S : -STEP_S)
       }
-      onLayout={({ nativeEvent }) => setWidth(Math.max(1, nativeEvent.layout.width))}
-      onStartShouldSetResponder={() => true}
-      onMoveShouldSetResponder={() => true}
-      onResponderTerminationRequest={() => false}
-      onResponderGrant={(event) => {
-        left.current = event.nativeEvent.pageX - event.nativeEvent.locationX;
-        touched(event);
-      }}
-      onResponderMove={touched}
-      style={[styles.bar, OWN]}
+      style={[styles.bar, bar.style]}
     >
       <View style={styles.track}>
         <View style={[styles.played, { width: `${progress * 100}%` }]} />
@@ -68,9 +56,6 @@ export function SeekBar({ position, length, onSeek }: SeekBarProps) {
     </View>
   );
 }
-
-/** In a browser the finger would turn the page. */
-const OWN = { touchAction: 'none' } as ViewStyle;
 
 const styles = StyleSheet.create({
   bar: { flex: 1, height: 34, justifyContent: 'center' },

@@ -44,9 +44,8 @@ test('keys lead to a chat and back to its row, into the menu, and out of the sea
 });
 
 test('arrows walk through radio buttons', async ({ page, open }) => {
-  await open('/settings');
-  const arabic = page.getByRole('radio', { name: 'العربية' });
-  await page.getByRole('radio', { name: 'Device language' }).focus();
+  await open('/settings/chat');
+  await page.getByRole('radio', { name: '19' }).focus();
   await page.keyboard.press('ArrowRight');
-  await expect(arabic).toBeFocused();
+  await expect(page.getByRole('radio', { name: '20' })).toBeFocused();
 });

@@ -58,13 +58,15 @@ test.describe('signed in', () => {
     expect(await place('Communities')).toBeLessThan(await place('Profile'));
     let loads = 0;
     page.on('load', () => (loads += 1));
-    const arabic = page.getByRole('radio', { name: 'العربية' });
+    await page.getByRole('button', { name: /^Language/ }).click();
+    const arabic = page.getByRole('button', { name: 'العربية' });
     await page.context().setOffline(true);
     await arabic.click();
     await expect(page.getByText('No internet connection')).toBeVisible();
     await page.context().setOffline(false);
     await arabic.click();
     await page.getByRole('button', { name: 'تغيير وإعادة فتح' }).click();
+    await page.getByRole('button', { name: 'رجوع' }).click();
     await expect(page.getByRole('tab', { name: 'المجتمعات' })).toBeVisible();
     expect(await place('المجتمعات')).toBeGreaterThan(await place('الملف الشخصي'));
     await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');

@@ -1,0 +1,2 @@
+/** A page has none in the device's settings. */
+export const openSystemSettings: (() => Promise<void>) | null = null;

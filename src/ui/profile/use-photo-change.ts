@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { getToken } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { pickAvatar, uploadAvatar } from '@/lib/avatar';
+import { errText } from '@/lib/error-texts';
+import { refreshMe } from '@/lib/store';
+import { toast, useVisit } from '../kit';
+
+/** Lets the user choose another photo for the account, and says whether it is on its way. */
+export function usePhotoChange(): [isUploading: boolean, change: () => Promise<void>] {
+  const [isUploading, setIsUploading] = useState(false);
+  const visit = useVisit();
+  const change = async () => {
+    if (isUploading) return;
+    const stays = visit();
+    const session = getToken();
+    try {
+      const file = await pickAvatar('account', () => setIsUploading(true));
+      if (file === null) return;
+      const avatar_key = await uploadAvatar(file, 'me');
+      if (getToken() !== session) return; // it would become somebody else's
+      await ask('PATCH', '/me', { avatar_key });
+      await refreshMe();
+    } catch (error) {
+      if (stays?.()) toast(errText(error), 'err');
+    } finally {
+      setIsUploading(false);
+    }
+  };
+  return [isUploading, change];
+}

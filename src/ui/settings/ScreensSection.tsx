@@ -1,0 +1,46 @@
+import type { Href } from 'expo-router';
+import { router } from '@/lib/navigation';
+import { type IconName, Row, Section } from '../kit';
+import { hasScreen, screenOf } from '../shell/missing-screens';
+
+/** A row that leads somewhere. */
+export interface Entry {
+  icon: IconName;
+  title: string;
+  sub?: string;
+  value?: string;
+  /** The path of the screen it opens... */
+  screen?: string;
+  /** ...and of whose it is. */
+  id?: string;
+  /** In place of a screen. */
+  onPress?: () => void;
+}
+
+interface ScreensSectionProps {
+  title?: string;
+  /** Those that don't count are left out. */
+  entries: readonly (Entry | false)[];
+}
+
+/** Rows whose screen isn't there aren't either. */
+export function ScreensSection({ title, entries }: ScreensSectionProps) {
+  const shown = entries.filter(
+    (entry) => entry !== false && (!entry.screen || hasScreen(entry.screen)),
+  ) as Entry[];
+  if (shown.length === 0) return null;
+  return (
+    <Section title={title}>
+      {shown.map(({ screen = '', id, onPress, ...row }) => (
+        <Row
+          key={`${screen} ${id} ${row.title}`}
+          {...row}
+          onPress={
+            onPress ??
+            (() => router.push(id === undefined ? (`/${screen}` as Href) : screenOf(screen, id)))
+          }
+        />
+      ))}
+    </Section>
+  );
+}

@@ -1,0 +1,86 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { BRAND } from '@/lib/brand';
+import { router } from '@/lib/navigation';
+import { useStore } from '@/lib/store';
+import { appVersion } from '@/platform/updates';
+import { Avatar, Icon, Press, Row, Section, Txt } from '../kit';
+import { HeadedTab } from '../tabs/HeadedTab';
+import { useTheme } from '../theme';
+import { askToSignOut } from './ask-to-sign-out';
+import {
+  academyEntry,
+  administrationEntries,
+  helpEntries,
+  useAccountEntries,
+  useOwnEntries,
+} from './entries';
+import { ScreensSection } from './ScreensSection';
+
+/** The way to everything that can be set, and to what isn't a chat. */
+export function Settings() {
+  const academies = useStore((state) => state.myAcademies);
+  const isPlatformAdmin = useStore(({ me }) => me?.platform_admin === true);
+  return (
+    <HeadedTab head={<OwnName />}>
+      <ScreensSection entries={useAccountEntries()} />
+      <ScreensSection entries={useOwnEntries()} />
+      <ScreensSection
+        title={t('settings.myAcademiesSettings')}
+        entries={academies.map(academyEntry)}
+      />
+      {isPlatformAdmin && (
+        <ScreensSection
+          title={t('settings.kelvorAdministrationSettings')}
+          entries={administrationEntries()}
+        />
+      )}
+      <ScreensSection title={t('settings.helpSettings')} entries={helpEntries()} />
+      <Section>
+        <Row
+          danger
+          chevron={false}
+          icon="logout"
+          title={t('settings.signOutSettings')}
+          onPress={() => void askToSignOut()}
+        />
+      </Section>
+      <Txt size={12.5} dim={3} center style={styles.version}>
+        {`${BRAND.name} ${appVersion()}`}
+      </Txt>
+    </HeadedTab>
+  );
+}
+
+/** Whose settings these are. */
+function OwnName() {
+  const theme = useTheme();
+  const me = useStore((state) => state.me);
+  const names = [`@${me?.username ?? ''}`, me?.email].filter(Boolean).join(' · ');
+  return (
+    <Press haptic={false} onPress={() => router.navigate('/(tabs)/profile')} style={styles.head}>
+      <Avatar uri={me?.avatar} name={me?.name || '?'} seed={me?.id} size={62} />
+      <View style={styles.names}>
+        <Txt w="bold" size={19} color={theme.barInk} numberOfLines={1}>
+          {me?.name}
+        </Txt>
+        <Txt size={13} color={theme.barInk2} numberOfLines={1}>
+          {names}
+        </Txt>
+      </View>
+      <Icon name="next" size={18} color={theme.barInk2} />
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    paddingHorizontal: 16,
+    paddingVertical: 18,
+  },
+  names: { flex: 1, minWidth: 0, gap: 2 },
+  version: { marginTop: 18 },
+});

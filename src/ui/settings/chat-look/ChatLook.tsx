@@ -1,0 +1,145 @@
+import { t } from '@/i18n';
+import { PREF_DEFAULTS, setPrefs, usePrefs } from '@/lib/prefs';
+import {
+  ChoiceRow,
+  Header,
+  Hint,
+  type IconName,
+  Row,
+  SafeScrollView,
+  Screen,
+  Section,
+  Steps,
+} from '../../kit';
+import { LRM, setThemeMode, type ThemeMode, useThemeMode } from '../../theme';
+import { PrefSwitch } from '../PrefSwitch';
+import { ChatPreview } from './ChatPreview';
+
+const TEXT_SIZES = [13, 14, 15.5, 17, 18.5, 20];
+const CORNERS = [4, 8, 12, 16, 18];
+
+const MODES: [ThemeMode, IconName, string][] = [
+  ['system', 'smile', t('settings.matchDeviceSettingsChat')],
+  ['light', 'sun', t('settings.lightChat')],
+  ['dark', 'moon', t('settings.darkChat')],
+];
+
+/** What this screen sets, but for the colours, which are the whole app's. */
+function restoreDefaults(): void {
+  const { textSize, corner, wallpaper, chatLines, enterSends, folderTags } = PREF_DEFAULTS;
+  setPrefs({ textSize, corner, wallpaper, chatLines, enterSends, folderTags });
+}
+
+/** How chats look and are written in, on this device. */
+export function ChatLook() {
+  return (
+    <Screen>
+      <Header title={t('settings.chatSettingsSettings')} />
+      <SafeScrollView>
+        <ChatPreview />
+        <Bubbles />
+        <Background />
+        <Appearance />
+        <ChatList />
+        <Section title={t('settings.typingChat')}>
+          <PrefSwitch
+            pref="enterSends"
+            title={t('settings.pressEnterToSendChat')}
+            sub={t('settings.theReturnKeyOnTheKeyboardSendsChat')}
+          />
+        </Section>
+        <Section>
+          <Row
+            danger
+            chevron={false}
+            title={t('settings.restoreDefaultsChat')}
+            onPress={restoreDefaults}
+          />
+        </Section>
+        <Hint>{t('settings.theseSettingsApplyOnlyToThisDeviceChat')}</Hint>
+      </SafeScrollView>
+    </Screen>
+  );
+}
+
+function Bubbles() {
+  const textSize = usePrefs((prefs) => prefs.textSize);
+  const corner = usePrefs((prefs) => prefs.corner);
+  return (
+    <>
+      <Section title={t('settings.messageTextSizeChat')}>
+        <Steps
+          values={TEXT_SIZES}
+          value={textSize}
+          label={(size) => LRM + Math.round(size)}
+          onChange={(size) => setPrefs({ textSize: size })}
+        />
+      </Section>
+      <Hint>{t('fontSize.messageScope')}</Hint>
+      <Section title={t('settings.messageCornerRoundnessChat')}>
+        <Steps
+          values={CORNERS}
+          value={corner}
+          label={(radius) => LRM + radius}
+          onChange={(radius) => setPrefs({ corner: radius })}
+        />
+      </Section>
+    </>
+  );
+}
+
+function Background() {
+  const wallpaper = usePrefs((prefs) => prefs.wallpaper);
+  return (
+    <Section title={t('settings.chatBackgroundChat')}>
+      <ChoiceRow
+        title={t('settings.kelvorPatternChat')}
+        isChosen={wallpaper === 'doodle'}
+        onChoose={() => setPrefs({ wallpaper: 'doodle' })}
+      />
+      <ChoiceRow
+        title={t('settings.solidColorChat')}
+        isChosen={wallpaper === 'plain'}
+        onChoose={() => setPrefs({ wallpaper: 'plain' })}
+      />
+    </Section>
+  );
+}
+
+function Appearance() {
+  const chosen = useThemeMode(({ mode }) => mode);
+  return (
+    <Section title={t('settings.appearanceChat')}>
+      {MODES.map(([mode, icon, title]) => (
+        <ChoiceRow
+          key={mode}
+          icon={icon}
+          title={title}
+          isChosen={mode === chosen}
+          onChoose={() => setThemeMode(mode)}
+        />
+      ))}
+    </Section>
+  );
+}
+
+function ChatList() {
+  const lines = usePrefs((prefs) => prefs.chatLines);
+  return (
+    <Section title={t('settings.chatListChat')}>
+      <ChoiceRow
+        title={t('settings.twoLinesChat')}
+        sub={t('settings.nameAndLatestMessageChat')}
+        isChosen={lines === 2}
+        onChoose={() => setPrefs({ chatLines: 2 })}
+      />
+      <ChoiceRow
+        title={t('settings.threeLinesChat')}
+        sub={t('settings.previewMoreThanOneMessageChat')}
+        isChosen={lines === 3}
+        onChoose={() => setPrefs({ chatLines: 3 })}
+      />
+      <PrefSwitch pref="folderTags" title={t('settings.showFolderNameNextToTheChatChat')} />
+    </Section>
+  );
+}

@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { columns, Screen, useLightStatusBar } from '../kit';
+import { useTheme } from '../theme';
+
+/** A tab whose head, in the colour of the bars, scrolls with the rest. The status bar keeps its ground. */
+export function HeadedTab({ head, children }: { head: ReactNode; children: ReactNode }) {
+  const theme = useTheme();
+  const { top } = useSafeAreaInsets();
+  useLightStatusBar();
+  const ground = { backgroundColor: theme.bar };
+  return (
+    <Screen>
+      <ScrollView contentContainerStyle={styles.content}>
+        <View style={[styles.pulled, ground]} />
+        <View style={[ground, { paddingTop: top }]}>
+          <View style={columns.text}>{head}</View>
+        </View>
+        <View style={columns.text}>{children}</View>
+      </ScrollView>
+      <View style={[styles.statusBar, ground, { height: top }]} />
+    </Screen>
+  );
+}
+
+const PULLED = 600;
+
+const styles = StyleSheet.create({
+  content: { paddingBottom: 24 },
+  /** What comes to light when the content is pulled down. */
+  pulled: { position: 'absolute', top: -PULLED, start: 0, end: 0, height: PULLED },
+  statusBar: { position: 'absolute', top: 0, start: 0, end: 0 },
+});
