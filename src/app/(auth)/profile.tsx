@@ -6,6 +6,7 @@ import {
   Announced,
   Button,
   Input,
+  NameNote,
   SafeKeyboardScrollView,
   Screen,
   Txt,
@@ -16,7 +17,6 @@ import { form } from '@/ui/sign-in/layout';
 import { useFirstProfile } from '@/ui/sign-in/use-first-profile';
 import { useFocusedField } from '@/ui/sign-in/use-focused-field';
 import { LONGEST_USERNAME } from '@/ui/sign-in/username';
-import { UsernameNote } from '@/ui/sign-in/UsernameNote';
 import { useTheme } from '@/ui/theme';
 
 const LONGEST_NAME = 40;
@@ -61,7 +61,7 @@ export default function Profile() {
             editable={!profile.hasUsername}
             maxLength={LONGEST_USERNAME}
           />
-          <UsernameNote answer={profile.answer} />
+          <NameNote rules={t('profile.usernameRules')} answer={profile.answer} />
           <Announced color={theme.danger}>{profile.error}</Announced>
           <Button
             title={t('profile.getStartedProfile')}

@@ -15,6 +15,7 @@ export { DigitInput, type DigitInputProps } from './DigitInput';
 export { Empty } from './Empty';
 export { Facts } from './Facts';
 export { underWhite } from './fills';
+export { FramedRows } from './FramedRows';
 export { FocusArea } from './FocusArea';
 export {
   androidBlur,
@@ -36,6 +37,7 @@ export { ListAwaited } from './ListAwaited';
 export { ListTitle } from './ListTitle';
 export * from './motion';
 export { MovingTitle, TITLE_PAUSE_MS, titleTravel } from './MovingTitle';
+export { NameNote } from './NameNote';
 export { PicturesWait } from './pictures-wait';
 export { Pill } from './Pill';
 export { MenuCard, type MenuItem, MenuRows, PopMenu, visualSide } from './PopMenu';
@@ -65,6 +67,7 @@ export { useClockUntil } from './use-clock-until';
 export { useCode } from './use-code';
 export { useIsPainted } from './use-is-painted';
 export { type Load, type Loaded, useChange, useChanges, useLoad } from './use-load';
+export { typedHandle, useNameCheck } from './use-name-check';
 export { focusInPage, useFocusPlace } from './use-focus-place';
 export { useOnceOnline } from './use-once-online';
 export { usePageTitle } from './use-page-title';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Row, Switch } from '../kit';
-import { radius, useTheme } from '../theme';
+import { FramedRows, Row, Switch } from '../kit';
+import { useTheme } from '../theme';
 import { asQuiz, type PollForm } from './poll-form';
 
 interface PollSwitchesProps {
@@ -14,7 +14,7 @@ export function PollSwitches({ form, change }: PollSwitchesProps) {
   const theme = useTheme();
   const { anonymous, multiple, quiz } = form;
   return (
-    <View style={[styles.rows, { borderColor: theme.line, backgroundColor: theme.line }]}>
+    <FramedRows>
       <Row
         title={t('poll.anonymousPollNew')}
         sub={t('poll.noOneCanSeeWhoVotedForNew')}
@@ -40,11 +40,8 @@ export function PollSwitches({ form, change }: PollSwitchesProps) {
         sub={t('poll.thereIsOneCorrectAnswerOnceSubmittedNew')}
         right={<Switch value={quiz} onValueChange={(on) => change(asQuiz(on))} />}
       />
-    </View>
+    </FramedRows>
   );
 }
 
-const styles = StyleSheet.create({
-  rows: { gap: 1, borderWidth: 1, borderRadius: radius.m, overflow: 'hidden' },
-  off: { opacity: 0.45 },
-});
+const styles = StyleSheet.create({ off: { opacity: 0.45 } });

@@ -31,7 +31,6 @@ const MISSING = {
   'chat/audit': null,
   'chat/paid': null,
   'chat/scheduled': null,
-  'community/new': ['users', 'chats.newCommunityChats'],
   'course/lesson': null,
   'course/manage': null,
   course: null,

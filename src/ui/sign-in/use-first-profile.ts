@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { refreshMe, useStore } from '@/lib/store';
-import { useUsernameCheck } from './use-username-check';
-import { isUsername, typedUsername } from './username';
+import { typedHandle, useNameCheck } from '../kit';
+import { isUsername, SHORTEST_USERNAME } from './username';
 
 const SHORTEST_NAME = 2;
 
@@ -18,7 +18,11 @@ export function useFirstProfile() {
   const hasUsername = !!heldUsername;
   const username = heldUsername || typed;
 
-  const answer = useUsernameCheck(username, !hasUsername);
+  const answer = useNameCheck(
+    !hasUsername && username.length >= SHORTEST_USERNAME
+      ? `/username-check?u=${encodeURIComponent(username)}`
+      : null,
+  );
   const [isSaving, setSaving] = useState(false);
   const [error, setError] = useState('');
 
@@ -47,7 +51,7 @@ export function useFirstProfile() {
     },
     username,
     setUsername: (text: string) => {
-      setTyped(typedUsername(text));
+      setTyped(typedHandle(text));
       setError('');
     },
     hasUsername,

@@ -1,0 +1,55 @@
+import { useRef, useState } from 'react';
+import { t } from '@/i18n';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { saveChatAvatar } from '@/lib/avatar';
+import { enterJoinedChat } from '@/lib/discovery';
+import { errText } from '@/lib/error-texts';
+import type { ChatAnswer } from '@/lib/records';
+import { randomUUID } from '@/platform/uuid';
+import { toast, useVisit } from '../../kit';
+import { type CommunityForm, inputOf } from './community-form';
+
+async function createCommunity(input: object): Promise<string> {
+  const answer = await ask<Partial<ChatAnswer> | null>('POST', '/communities', input);
+  if (!answer?.chat?.id) throw badAnswer();
+  return answer.chat.id;
+}
+
+/**
+ * Makes the community and opens it. The same form is always sent under the same id, so that trying again after a lost
+ * answer makes no second one.
+ */
+export function useCreation(form: CommunityForm) {
+  const visit = useVisit();
+  const [isCreating, setIsCreating] = useState(false);
+  /** Known at once: a second tap may come before the button shows that it is busy. */
+  const isRunning = useRef(false);
+  const [ids, setIds] = useState<Readonly<Record<string, string>>>({});
+  const input = inputOf(form);
+  const content = JSON.stringify(input);
+
+  const create = async () => {
+    const stays = visit();
+    if (!stays || isRunning.current) return;
+    isRunning.current = true;
+    setIsCreating(true);
+    const id = ids[content] ?? randomUUID();
+    setIds((known) => ({ ...known, [content]: id }));
+    try {
+      const chatId = await createCommunity({ ...input, id });
+      if (form.photo !== null) {
+        await saveChatAvatar(chatId, form.photo).catch(() => {
+          if (stays()) toast(t('community.theCommunityWasCreatedButThePhotoNew'), 'err');
+        });
+      }
+      await enterJoinedChat(chatId, stays);
+    } catch (error) {
+      if (stays()) toast(errText(error), 'err');
+    } finally {
+      isRunning.current = false;
+      setIsCreating(false);
+    }
+  };
+  return { isCreating, wasSent: content in ids, create };
+}
