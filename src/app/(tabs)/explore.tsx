@@ -1,1 +1,1 @@
-export { NotBuiltYet as default } from '@/ui/shell/NotBuiltYet';
+export { Explore as default } from '@/ui/explore/Explore';

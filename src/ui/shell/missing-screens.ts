@@ -35,7 +35,6 @@ const MISSING = {
   'course/manage': null,
   course: null,
   earnings: null,
-  explore: ['compass', '_layout.exploreLayout'],
   group: null,
   invites: ['users', 'settings.invitationsSettings'],
   qr: null,

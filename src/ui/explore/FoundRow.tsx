@@ -1,0 +1,79 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { commaList } from '@/i18n/format';
+import { Avatar, CutText, Icon, type IconName, ListTitle, Press, Txt } from '../kit';
+import { useInterfaceScale, useTheme } from '../theme';
+
+interface FoundRowProps {
+  /** Of what was found: the colour of its initials goes by it, and the focus finds its way back to it. */
+  id: string;
+  name: string;
+  avatar: string | null;
+  /** In front of the name. */
+  icon?: IconName;
+  isVerified?: boolean;
+  /** Parts of one line, which stand apart. */
+  facts: (string | false | null)[];
+  about?: string;
+  /** At the end, in place of the arrow; `endSaid` is what it says. */
+  end?: ReactNode;
+  endSaid?: string | false;
+  onPress: () => void;
+}
+
+const BETWEEN = ' · ';
+/** From here on a name gets a second line. */
+const LARGE = 1.25;
+
+/** A company, a community, an academy or a person. */
+export function FoundRow(props: FoundRowProps) {
+  const { id, name, avatar, icon, isVerified, facts, about, end, endSaid, onPress } = props;
+  const theme = useTheme();
+  const nameLines = useInterfaceScale() >= LARGE ? 2 : 1;
+  const verified = !!isVerified && t('verify.verifiedAccountIndex');
+  const known = facts.filter((fact) => typeof fact === 'string');
+  return (
+    <Press
+      id={`found-${id}`}
+      haptic={false}
+      accessibilityLabel={commaList([name, verified, ...known, about, endSaid])}
+      onPress={onPress}
+      style={styles.row}
+    >
+      <Avatar uri={avatar} name={name} seed={id} size={48} />
+      <View style={styles.texts}>
+        <View style={styles.title}>
+          {icon && <Icon name={icon} size={16} color={theme.ink3} />}
+          <ListTitle w="bold" size={16} numberOfLines={nameLines} style={styles.name}>
+            {name}
+          </ListTitle>
+          {isVerified && <Icon name="verified" size={16} color={theme.accent} />}
+        </View>
+        <Txt size={13} dim={2}>
+          {known.join(BETWEEN)}
+        </Txt>
+        {about ? (
+          <CutText lines={1} size={13} dim={3}>
+            {about}
+          </CutText>
+        ) : null}
+      </View>
+      {end ?? <Icon name="next" size={18} color={theme.ink3} />}
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 68,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 9,
+  },
+  texts: { flex: 1, minWidth: 0 },
+  title: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  name: { flexShrink: 1, minWidth: 0 },
+});

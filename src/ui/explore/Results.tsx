@@ -1,0 +1,136 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { countLabel, members, people } from '@/i18n/format';
+import { chatTitle } from '@/i18n/server';
+import { openChatScreen, router } from '@/lib/navigation';
+import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
+import { Pill, RowGuard, Txt } from '../kit';
+import { screenOf } from '../shell/missing-screens';
+import { useTheme } from '../theme';
+import { FeaturedStrip } from './FeaturedStrip';
+import { courseCount } from './found';
+import { FoundRow } from './FoundRow';
+import { useIsMember } from './use-is-member';
+
+interface ResultsProps {
+  found: ExploreResultRecord;
+  isSearch: boolean;
+  joining: string | null;
+  onJoin: (chat: ListedChatRecord) => void;
+}
+
+const at = (handle: string) => `@${handle}`;
+const open = (name: string, id: string) => () => router.push(screenOf(name, id));
+
+export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
+  const { brands, featured, chats, academies, users } = found;
+  const communities = t('explore.communitiesExplore');
+  return (
+    <>
+      <Found title={t('brand.companies')} of={brands}>
+        {(brand) => (
+          <FoundRow
+            id={brand.id}
+            name={brand.name}
+            avatar={brand.avatar}
+            isVerified={brand.verified}
+            facts={[countLabel(brand.groups, 'community'), members(brand.members)]}
+            about={brand.about}
+            onPress={open('brand', brand.handle)}
+          />
+        )}
+      </Found>
+      {featured.length > 0 && (
+        <View>
+          <Heading>{communities}</Heading>
+          <FeaturedStrip chats={featured} joining={joining} onPress={onJoin} />
+        </View>
+      )}
+      <Found title={isSearch ? communities : t('explore.activeCommunitiesExplore')} of={chats}>
+        {(chat) => <CommunityRow chat={chat} />}
+      </Found>
+      <Found title={t('explore.academiesExplore')} of={academies}>
+        {(academy) => (
+          <FoundRow
+            id={academy.id}
+            name={academy.name}
+            avatar={academy.avatar}
+            isVerified={academy.verified}
+            facts={[at(academy.handle), courseCount(academy.courses)]}
+            onPress={open('academy', academy.handle)}
+          />
+        )}
+      </Found>
+      <Found title={t('explore.peopleExplore')} of={users}>
+        {(user) => (
+          <FoundRow
+            id={user.id}
+            name={user.name}
+            avatar={user.avatar}
+            facts={[at(user.username)]}
+            onPress={open('user', user.id)}
+          />
+        )}
+      </Found>
+    </>
+  );
+}
+
+function CommunityRow({ chat }: { chat: ListedChatRecord }) {
+  const isMember = useIsMember(chat);
+  const member = t('explore.memberExplore');
+  const needsApproval = chat.visibility === 'request';
+  return (
+    <FoundRow
+      id={chat.id}
+      name={chatTitle(chat)}
+      avatar={chat.avatar}
+      icon={chat.format === 'channel' ? 'megaphone' : 'users'}
+      facts={[
+        chat.handle !== null && at(chat.handle),
+        people(chat.member_count, chat.format) +
+          (needsApproval ? t('explore.adminApprovalRequiredExplore') : ''),
+      ]}
+      end={isMember ? <Pill text={member} /> : undefined}
+      endSaid={isMember && member}
+      onPress={isMember ? () => openChatScreen(chat.id) : open('group', chat.id)}
+    />
+  );
+}
+
+interface FoundProps<One> {
+  title: string;
+  of: readonly One[];
+  children: (one: One) => ReactNode;
+}
+
+function Found<One extends { id: string }>({ title, of, children }: FoundProps<One>) {
+  const theme = useTheme();
+  if (of.length === 0) return null;
+  return (
+    <View>
+      <Heading>{title}</Heading>
+      <View style={[styles.block, { backgroundColor: theme.surface, borderColor: theme.line }]}>
+        {of.map((one, index) => (
+          <View key={one.id}>
+            {index > 0 && <View style={[styles.line, { backgroundColor: theme.line }]} />}
+            <RowGuard of={one}>{children(one)}</RowGuard>
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const Heading = ({ children }: { children: string }) => (
+  <Txt w="bold" size={17} accessibilityRole="header" aria-level={2} style={styles.heading}>
+    {children}
+  </Txt>
+);
+
+const styles = StyleSheet.create({
+  heading: { marginHorizontal: 16, marginTop: 20, marginBottom: 8 },
+  block: { borderTopWidth: StyleSheet.hairlineWidth, borderBottomWidth: StyleSheet.hairlineWidth },
+  line: { height: StyleSheet.hairlineWidth, marginStart: 76 },
+});

@@ -1,0 +1,37 @@
+import { formatNumber, t } from '@/i18n';
+import { visibleExploreChats } from '@/i18n/community';
+import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
+import { hasScreen } from '../shell/missing-screens';
+
+type Found = ExploreResultRecord;
+
+/** What there is to see of an answer. Browsing and searching show different things. */
+export function foundIn(answer: Partial<Found> | null, isSearch: boolean): Found {
+  const { brands = [], featured = [], chats = [], academies = [], users = [] } = answer ?? {};
+  const companies = hasScreen('brand') ? brands : [];
+  return {
+    brands: companies,
+    featured: isSearch ? [] : featured.filter(({ visibility }) => visibility !== 'private'),
+    chats: visibleExploreChats(chats, companies, isSearch),
+    academies: isSearch && hasScreen('academy') ? academies : [],
+    users: isSearch ? users : [],
+  };
+}
+
+export const isNothing = (found: Found): boolean =>
+  Object.values(found).every((list: unknown[]) => list.length === 0);
+
+const CARD_COLOURS: Readonly<Record<string, string>> = {
+  c_founders: '#3A8EDB',
+  c_creators: '#B5543C',
+  c_trading: '#3B6FB6',
+};
+
+export const cardColour = ({ id }: Pick<ListedChatRecord, 'id'>, accent: string): string =>
+  CARD_COLOURS[id] ?? accent;
+
+export function courseCount(courses: number): string {
+  if (courses === 1) return t('explore.1CourseExplore');
+  if (courses === 2) return t('explore.2CoursesExplore');
+  return t('explore.coursesExplore', { courses: formatNumber(courses) });
+}

@@ -1,0 +1,61 @@
+import { useRef, useState } from 'react';
+import { ask } from '@/lib/ask';
+import type { ExploreResultRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { useLoad, useSettled } from '../kit';
+
+const TYPING_MS = 300;
+const FRESH_MS = 120_000;
+
+interface Known {
+  answer: Partial<ExploreResultRecord> | null;
+  query: string;
+  askedAt: number;
+  /** In how many chats the user was: the answer says which they are in. */
+  joined: number;
+}
+
+const fetchFound = (query: string) =>
+  ask<Partial<ExploreResultRecord> | null>(
+    'GET',
+    `/explore?brands=1${query && `&q=${encodeURIComponent(query)}`}`,
+  );
+
+/** Whoever comes back to the tab finds what they left, unless it has aged. */
+const isFresh = ({ query, askedAt, joined }: Known): boolean =>
+  joined === useStore.getState().joinedChatCount &&
+  (query !== '' || Date.now() - askedAt < FRESH_MS);
+
+/** What the server finds for the text, a moment after the last letter; what it recommends without one. */
+export function useExplore() {
+  const [text, setText] = useState('');
+  const query = text.trim();
+  const settled = useSettled(query, TYPING_MS);
+  const known = useRef<Known>(undefined);
+
+  const isTyping = query !== '' && query !== settled;
+  const { loaded, reload } = useLoad(isTyping ? null : query, async () => {
+    if (known.current?.query === query && isFresh(known.current)) return known.current.answer;
+    const { joinedChatCount: joined } = useStore.getState();
+    const askedAt = Date.now();
+    const answer = await fetchFound(query);
+    known.current = { answer, query, askedAt, joined };
+    return answer;
+  });
+  const forget = () => {
+    known.current = undefined;
+  };
+  return {
+    text,
+    write: (next: string) => {
+      forget();
+      setText(next);
+    },
+    isSearch: text !== '',
+    loaded,
+    reload: () => {
+      forget();
+      reload();
+    },
+  };
+}
