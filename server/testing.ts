@@ -1,8 +1,10 @@
 import type { MessageRecord } from '../src/lib/records';
 import { askForLink, type DeviceLink } from './api/device-link';
+import { addInvite } from './api/joining';
 import { unfinishedUploads } from './api/media';
 import { leave } from './api/member';
 import { clearHistory } from './api/message';
+import { pay } from './api/payment';
 import { vote } from './api/poll';
 import { openRequest } from './api/private-request';
 import { setReaction } from './api/reaction';
@@ -163,6 +165,16 @@ export class Verbs {
   /** Calls the other one of a direct chat. */
   ring(chatId: string, name: string): VoiceCall {
     return ring(this.world, this.chat(chatId), this.user(name).id);
+  }
+
+  /** A link that lets people into the chat. Gives its token. */
+  invite(chatId: string, change?: Parameters<typeof addInvite>[2]): string {
+    return addInvite(this.world, this.chat(chatId).id, change).token;
+  }
+
+  /** Somebody pays for a membership outside the app; `takesMs` passes until it counts. Gives the payment's session. */
+  pay(chatId: string, email: string, { takesMs = 0 } = {}): string {
+    return pay(this.world, this.chat(chatId), email, { takesMs });
   }
 
   /** Another device of the user asks to be linked. */

@@ -1,6 +1,7 @@
 import { list, maybe, text } from '../checks';
 import { caller, refuse, route } from '../router';
 import type { World } from '../world';
+import { enterPaid } from './payment';
 import { EMAIL, type Mailbox } from './sign-in';
 
 const MOST = 5;
@@ -46,8 +47,9 @@ export const emailRoutes = (mailbox: Mailbox) => [
       mailbox.check(email, body.code, world.now());
       const { moreEmails } = caller(call);
       if (!moreEmails.includes(email)) moreEmails.push(email);
+      const joined = enterPaid(world, me);
       const chat = body.chat_id === undefined ? undefined : world.chats.get(body.chat_id);
-      return { member: chat?.members.has(me) ?? false, joined: 0 };
+      return { member: chat?.members.has(me) ?? false, joined };
     },
   ),
 

@@ -18,6 +18,7 @@ import { mediaRoutes } from './media';
 import { memberRoutes } from './member';
 import { messageRoutes } from './message';
 import { paidRoutes } from './paid';
+import { paymentRoutes } from './payment';
 import { pollRoutes } from './poll';
 import { privateRequestRoutes } from './private-request';
 import { reactionRoutes } from './reaction';
@@ -64,6 +65,7 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...memberRoutes,
   ...reportRoutes,
   ...paidRoutes,
+  ...paymentRoutes,
   ...accessRoutes,
   ...walletRoutes,
   ...earningsRoutes,

@@ -7,6 +7,7 @@ import { brandOf, listedChat, userRecord } from '../views';
 import { inWorld, type World } from '../world';
 import { entranceFor } from './access';
 import { enter } from './member';
+import { settlePayments } from './payment';
 import { EMAIL } from './sign-in';
 
 interface InviteLink {
@@ -30,6 +31,28 @@ const inviteLinksTo = (world: World, id: string) =>
 /** Of a community, without those that were revoked. */
 const MOST_LINKS = 100;
 const YEAR = 31_536_000;
+
+/** An invite link that lets anybody in, or what `change` makes of it. */
+export function addInvite(
+  world: World,
+  chat: string,
+  change: Partial<InviteLink> = {},
+): InviteLink {
+  const invite: InviteLink = {
+    token: world.newId('i'),
+    chat,
+    label: '',
+    uses: 0,
+    maxUses: null,
+    expiresAt: null,
+    needsApproval: false,
+    email: null,
+    revoked: false,
+    ...change,
+  };
+  inviteLinksOf(world).set(invite.token, invite);
+  return invite;
+}
 
 const inviteState = (world: World, invite: InviteLink): InviteState => {
   if (invite.revoked) return 'revoked';
@@ -66,6 +89,7 @@ export const joiningRoutes = [
       if (chat.banned.has(me)) return { status: 'banned' };
       if (chat.visibility === 'private' || chat.support || chat.kind === 'dm')
         refuse(403, 'private');
+      settlePayments(world, me);
       const entrance = entranceFor(world, chat, me);
       if (entrance === 'deny') return { status: 'needs_access' };
       const { questions, rules, review } = chat.joinForm;
@@ -184,18 +208,13 @@ export const joiningRoutes = [
       if (email !== undefined && !EMAIL.test(email)) refuse(400, 'bad_email');
       if (inviteLinksTo(world, at.id).filter(({ revoked }) => !revoked).length >= MOST_LINKS)
         refuse(400, 'too_many_invites');
-      const invite: InviteLink = {
-        token: world.newId('i'),
-        chat: at.id,
+      const invite = addInvite(world, at.id, {
         label: body.label,
-        uses: 0,
         maxUses: body.email === undefined ? body.max_uses : 1,
         expiresAt: body.expires_in === null ? null : world.now() + body.expires_in * 1000,
         needsApproval: body.needs_approval,
         email: email?.toLowerCase() ?? null,
-        revoked: false,
-      };
-      inviteLinksOf(world).set(invite.token, invite);
+      });
       return { invite: inviteRecord(world, invite) };
     },
   ),

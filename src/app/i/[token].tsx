@@ -3,7 +3,12 @@ import { useEffect } from 'react';
 import { isSettled } from '@/lib/shell/guards';
 import { keepInvite } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
-import { NotBuiltYet } from '@/ui/shell/NotBuiltYet';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/joining/InviteScreen')).InviteScreen,
+  'i.inviteToken',
+);
 
 /** An invitation. It waits while its guest signs in. */
 export default function Invite() {
@@ -12,5 +17,5 @@ export default function Invite() {
   useEffect(() => {
     if (!isSignedIn) keepInvite(token);
   }, [isSignedIn, token]);
-  return <NotBuiltYet />;
+  return <Body token={token} />;
 }

@@ -1,19 +1,18 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
-import { router } from '@/lib/navigation';
 import { isSettled } from '@/lib/shell/guards';
 import { keepJoin } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
-import { NotBuiltYet } from '@/ui/shell/NotBuiltYet';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(async () => (await import('@/ui/joining/paid/JoinPaid')).JoinPaid);
 
 /** Where a paid membership begins. It waits while its buyer signs in. */
 export default function Join() {
   const { id, s } = useLocalSearchParams<{ id: string; s?: string }>();
   const isSignedIn = useStore(isSettled);
   useEffect(() => {
-    if (isSignedIn) return;
-    keepJoin(id, s);
-    router.replace('/(auth)/email');
+    if (!isSignedIn) keepJoin(id, s);
   }, [id, isSignedIn, s]);
-  return <NotBuiltYet />;
+  return <Body id={id} session={s} />;
 }

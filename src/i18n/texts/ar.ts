@@ -2507,6 +2507,7 @@ export const ar = {
   'settings.showABannerForNewMessagesNotifications': 'إظهار تنبيه عند وصول رسائل جديدة',
   'settings.showFolderNameNextToTheChatChat': 'إظهار اسم المجلد بجانب المحادثة',
   'settings.signOut': 'تسجيل الخروج',
+  'settings.signOutLosesUnsent': 'بعض رسائلك لم تُرسل بعد، وتسجيل الخروج يحذفها.',
   'settings.signOutSessions': 'تسجيل الخروج',
   'settings.signOutSettings': 'تسجيل الخروج',
   'settings.kelvorAdministrationSettings': 'إدارة Kelvor',

@@ -2438,6 +2438,7 @@ export const en = {
   'settings.showABannerForNewMessagesNotifications': 'Show a banner for new messages',
   'settings.showFolderNameNextToTheChatChat': 'Show folder name next to the chat',
   'settings.signOut': 'Sign out',
+  'settings.signOutLosesUnsent': 'Some of your messages haven’t been sent yet. Signing out deletes them.',
   'settings.signOutSessions': 'Sign out',
   'settings.signOutSettings': 'Sign out',
   'settings.kelvorAdministrationSettings': 'Kelvor administration',

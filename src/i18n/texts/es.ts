@@ -2532,6 +2532,7 @@ export const es = {
   'settings.showABannerForNewMessagesNotifications': 'Mostrar avisos de mensajes nuevos',
   'settings.showFolderNameNextToTheChatChat': 'Mostrar el nombre de la carpeta junto al chat',
   'settings.signOut': 'Cerrar sesión',
+  'settings.signOutLosesUnsent': 'Algunos de tus mensajes aún no se han enviado. Si cierras sesión, se eliminarán.',
   'settings.signOutSessions': 'Cerrar sesión',
   'settings.signOutSettings': 'Cerrar sesión',
   'settings.kelvorAdministrationSettings': 'Administración de Kelvor',

@@ -2524,6 +2524,7 @@ export const fr = {
   'settings.showABannerForNewMessagesNotifications': 'Afficher une bannière pour les nouveaux messages',
   'settings.showFolderNameNextToTheChatChat': 'Afficher le nom du dossier à côté de la discussion',
   'settings.signOut': 'Se déconnecter',
+  'settings.signOutLosesUnsent': 'Certains de vos messages n’ont pas encore été envoyés. La déconnexion les supprime.',
   'settings.signOutSessions': 'Déconnecter',
   'settings.signOutSettings': 'Se déconnecter',
   'settings.kelvorAdministrationSettings': 'Administration de Kelvor',

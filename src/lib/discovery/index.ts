@@ -4,10 +4,11 @@ import { ApiError, path } from '../api';
 import { ask } from '../ask';
 import { goToChat, replaceWithChat, router } from '../navigation';
 import type { JoinResultRecord } from '../records';
-import { sync } from '../store';
+import { sync, useStore } from '../store';
 import { joinOutcome, type JoinOutcome } from './join-outcome';
 
 export { joinOutcome, type JoinOutcome } from './join-outcome';
+export { isChatId, isLinkToken } from './link-parts';
 
 /** What the community asks of those who join. */
 interface Joining {
@@ -21,7 +22,7 @@ export const joinChat = (chatId: string, joining?: Joining): Promise<JoinOutcome
 
 /** In place of the screen where somebody has just joined. The chat stands in the list by then. */
 export async function enterJoinedChat(chatId: string, isCurrent?: () => boolean): Promise<void> {
-  await sync(true);
+  if (!useStore.getState().chats[chatId]?.role) await sync(true);
   replaceWithChat(chatId, isCurrent);
 }
 

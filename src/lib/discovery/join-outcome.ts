@@ -16,7 +16,7 @@ export type JoinOutcome =
   | { kind: 'needs_verify' }
   | { kind: 'banned' }
   /** There are questions to answer, or rules to accept. */
-  | { kind: 'join_form' }
+  | { kind: 'join_form'; refusal: ApiError }
   /** A word that came into use after this version of the app. */
   | { kind: 'other'; status: string };
 
@@ -38,8 +38,9 @@ export function answeredJoin({ status, unavailable }: Answer): JoinOutcome {
 
 /** Null for a failure, after which one can only try again. */
 export function refusedJoin(error: unknown): JoinOutcome | null {
-  if (needsJoinForm(error)) return { kind: 'join_form' };
-  return error instanceof ApiError && error.code === 'banned' ? { kind: 'banned' } : null;
+  if (!(error instanceof ApiError)) return null;
+  if (needsJoinForm(error)) return { kind: 'join_form', refusal: error };
+  return error.code === 'banned' ? { kind: 'banned' } : null;
 }
 
 /** What came of a call that lets people in: joining itself, or an invite link. */

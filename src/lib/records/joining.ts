@@ -92,6 +92,11 @@ export interface InvitePageAnswer {
   needs_approval: boolean;
 }
 
+/** Of a payment for a membership. */
+export interface PayerAnswer {
+  email: string;
+}
+
 export interface JoiningCalls {
   'POST /chats/:id/join': JoinResultRecord;
   'GET /chats/:id/join-form': { form: JoinFormRecord };
@@ -105,4 +110,5 @@ export interface JoiningCalls {
   'DELETE /chats/:id/invites/:invite': Done;
   'GET /invites/:token': InvitePageAnswer;
   'POST /invites/:token/redeem': JoinResultRecord & { chat_id: string };
+  'GET /pay/session/:session': PayerAnswer;
 }

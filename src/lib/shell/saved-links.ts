@@ -1,23 +1,34 @@
 import type { Href, ImperativeRouter } from 'expo-router';
 import { kvGet, kvSet } from '../db';
+import { isChatId, isLinkToken } from '../discovery/link-parts';
+import { sessionSet } from '../store/session-memory';
 
-/** Links that need an account wait here until there is one. */
-export const keepInvite = (token: string): void => kvSet('pending_invite', token);
+/** Links that need an account wait here until there is one, and until the server has answered what they lead to. */
+export function keepInvite(token: string): void {
+  if (isLinkToken(token)) kvSet('pending_invite', token);
+}
+export const forgetInvite = (): void => kvSet('pending_invite', null);
 /** `s` is the payment that the link came from. */
-export const keepJoin = (id: string, s?: string): void =>
-  kvSet('pending_join', { id, s: s || null });
+export function keepJoin(id: string, s?: string): void {
+  if (isChatId(id)) kvSet('pending_join', { id, s: isLinkToken(s) ? s : null });
+}
+export const forgetJoin = (): void => kvSet('pending_join', null);
+
+/** Whoever goes back from one without an answer meets it again with the next start, not at once. */
+const followed = sessionSet<string>();
 
 /** Follows the links that somebody opened before signing in. `current` is the first segment of the route in front. */
 export function openSavedLinks(screens: ImperativeRouter, current: string | undefined): void {
+  const follow = (href: string) => {
+    if (followed.has(href)) return;
+    followed.add(href);
+    screens.push(href as Href);
+  };
   const join = kvGet<{ id?: string; s?: string | null }>('pending_join');
   if (join?.id && current !== 'join') {
-    const params = { id: join.id, ...(join.s && { s: join.s }) };
-    screens.push({ pathname: '/join/[id]', params } as Href);
-    kvSet('pending_join', null);
+    const payment = join.s ? `?s=${encodeURIComponent(join.s)}` : '';
+    follow(`/join/${encodeURIComponent(join.id)}${payment}`);
   }
   const invite = kvGet<string>('pending_invite');
-  if (invite && current !== 'i') {
-    screens.push(`/i/${encodeURIComponent(invite)}` as Href);
-    kvSet('pending_invite', null);
-  }
+  if (invite && current !== 'i') follow(`/i/${encodeURIComponent(invite)}`);
 }

@@ -40,6 +40,7 @@ export {
 } from './send';
 export { forwardMessage, postCard } from './post-once';
 export { discardPending, retry } from './outgoing';
+export { hasUnsent } from './unsent';
 export { takeBackRefused } from './refused-texts';
 export { react } from './reacting';
 export {

@@ -21,11 +21,11 @@ export function Empty({ icon, title, sub, action }: EmptyProps) {
       <View style={[styles.tile, { backgroundColor: theme.accentSoft }]}>
         <Icon name={icon} size={30} color={theme.accent} />
       </View>
-      <Txt w="bold" size={18} center>
+      <Txt w="bold" size={18} center style={styles.text}>
         {title}
       </Txt>
       {sub ? (
-        <Txt dim={2} center>
+        <Txt dim={2} center style={styles.text}>
           {sub}
         </Txt>
       ) : null}
@@ -36,6 +36,8 @@ export function Empty({ icon, title, sub, action }: EmptyProps) {
 
 const styles = StyleSheet.create({
   empty: { alignItems: 'center', gap: 10, padding: 28 },
+  /** A long address in it breaks, in place of standing out at both sides. */
+  text: { maxWidth: '100%' },
   action: { alignItems: 'center', marginTop: 8 },
   tile: { width: 64, height: 64, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
 });

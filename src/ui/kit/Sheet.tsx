@@ -8,7 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useKeyboardHeight } from '@/platform/keyboard';
 import { useTheme } from '../theme';
 import { columns } from './columns';
@@ -160,7 +160,10 @@ function Panel(props: PanelProps) {
               style={styles.body}
               contentContainerStyle={bodyStyle}
             >
-              {children}
+              {/* The panel keeps clear of the system's bars: what is in it need not do so again. */}
+              <SafeAreaInsetsContext value={{ ...insets, top: 0, bottom: 0 }}>
+                {children}
+              </SafeAreaInsetsContext>
             </ScrollView>
             {hasFooter && (
               <View style={[styles.footer, { borderTopColor: theme.line }]}>{footer}</View>

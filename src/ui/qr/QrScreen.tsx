@@ -26,7 +26,7 @@ export const QrScreen = ({ url = '', title, sub }: QrScreenProps) => (
           </Txt>
         ) : null}
         {sub ? (
-          <Txt size={14} center color={legible(BRAND.colors.accent, WHITE)}>
+          <Txt size={14} center color={legible(BRAND.colors.accent, WHITE)} style={styles.text}>
             {sub}
           </Txt>
         ) : null}
@@ -49,7 +49,7 @@ export const QrScreen = ({ url = '', title, sub }: QrScreenProps) => (
           style={styles.button}
         />
       </ResponsiveRow>
-      <Txt size={12.5} dim={3} center selectable>
+      <Txt size={12.5} dim={3} center selectable style={styles.text}>
         {url}
       </Txt>
     </SafeScrollView>
@@ -88,7 +88,8 @@ const styles = StyleSheet.create({
     backgroundColor: WHITE,
     boxShadow: '0 4px 18px rgba(0, 0, 0, 0.12)',
   },
-  title: { marginTop: 14 },
+  title: { maxWidth: '100%', marginTop: 14 },
+  text: { maxWidth: '100%' },
   buttons: { alignSelf: 'stretch', maxWidth: 480, justifyContent: 'center' },
   button: { flexGrow: 1 },
 });

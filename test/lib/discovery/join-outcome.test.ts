@@ -17,8 +17,8 @@ test.each([
 });
 
 test.each([
-  [new ApiError(400, 'answers_required'), { kind: 'join_form' }],
-  [new ApiError(400, 'rules_not_accepted'), { kind: 'join_form' }],
+  [new ApiError(400, 'answers_required'), { kind: 'join_form', refusal: expect.any(ApiError) }],
+  [new ApiError(400, 'rules_not_accepted'), { kind: 'join_form', refusal: expect.any(ApiError) }],
   [new ApiError(403, 'banned'), { kind: 'banned' }],
   [new ApiError(0, 'offline'), null],
   [new Error('banned'), null],

@@ -49,20 +49,21 @@ for (const [language, say] of Object.entries({ en, ar })) {
   });
 }
 
-for (const link of ['/i/a_token', '/join/lobby?s=pay_1']) {
-  test(`${link} opened signed out is followed after signing in`, async ({ page, server, open }) => {
+for (const kind of ['an invitation', 'a payment']) {
+  test(`${kind} opened signed out is followed after signing in`, async ({ page, server, open }) => {
     server.join('lobby', 'ann');
     server.chat('lobby', { title: 'Harbour', brand: 'acme' });
     const brand = { id: 'acme', name: 'Acme', handle: 'acme', avatar: null, verified: true };
     server.world.brands.set('acme', { ...brand, about: '', managers: [] });
-    await open(link);
+    const isInvitation = kind === 'an invitation';
+    await open(isInvitation ? `/i/${server.invite('lobby')}` : '/join/lobby');
     const email = button(page, en['welcome.continueWithEmailWelcome']);
-    if (link.startsWith('/i/')) await email.click();
+    if (isInvitation) await email.click();
     await expect(page.getByLabel(en['email.whatsYourEmailAddressEmail'])).toBeFocused();
     await page.keyboard.type('ann@kelvor.test\n');
     await expect(page.getByLabel(en['emailAccounts.codeLabel'])).toBeFocused();
     await page.keyboard.type('123456');
-    await page.waitForURL(`**${link}`);
+    await page.waitForURL('**/chat/lobby');
     // The list of chats was drawn out of sight until now.
     await button(page, en['common.back']).first().click();
     // While a title beside a company's name is measured, an unseen copy follows it.

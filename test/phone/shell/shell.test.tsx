@@ -37,11 +37,13 @@ test('links opened before signing in are followed afterwards, the invitation on 
   openApp(server);
   await isAt('/welcome');
   kvSet('pending_join', { id: 'lobby', s: 'pay_1' });
-  kvSet('pending_invite', 'a token');
+  kvSet('pending_invite', 'a_token');
   await signIn(server, 'ann');
   await waitFor(() => expect(screens()).toEqual(['(tabs)', 'join/[id]', 'i/[token]']));
-  expect(address()).toBe('/i/a token');
-  expect([kvGet('pending_join'), kvGet('pending_invite')]).toEqual([null, null]);
+  expect(address()).toBe('/i/a_token');
+  // The server has answered for one of them.
+  await waitFor(() => expect(kvGet('pending_invite')).toBeNull());
+  expect(kvGet('pending_join')).toEqual({ id: 'lobby', s: 'pay_1' });
 });
 
 test('a chat has one entry, however often it is opened', async () => {

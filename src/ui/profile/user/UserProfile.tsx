@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
@@ -8,6 +8,7 @@ import { errText } from '@/lib/error-texts';
 import type { ProfileAnswer } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
+import { InfoDescription } from '../../community/InfoDescription';
 import {
   Avatar,
   Empty,
@@ -72,13 +73,18 @@ function Profile({ profile, chatId, onChange }: ProfileProps) {
     <SafeScrollView>
       <RiseIn style={styles.head}>
         <Avatar uri={user.avatar} name={name} seed={user.id} size={96} />
-        <Txt w="bold" size={22} center accessibilityRole="header">
+        <Txt w="bold" size={22} center accessibilityRole="header" style={styles.text}>
           {name}
         </Txt>
-        <Txt dim={2} center>
+        <Txt dim={2} center style={styles.text}>
           {`@${user.username}`}
         </Txt>
       </RiseIn>
+      {user.bio ? (
+        <View style={styles.about}>
+          <InfoDescription about={user.bio} />
+        </View>
+      ) : null}
       {chatId !== undefined && <TheirMessages chatId={chatId} userId={user.id} />}
       {!isOwn && (
         <>
@@ -92,4 +98,6 @@ function Profile({ profile, chatId, onChange }: ProfileProps) {
 
 const styles = StyleSheet.create({
   head: { alignItems: 'center', gap: 4, paddingTop: 24, paddingHorizontal: 20 },
+  text: { maxWidth: '100%' },
+  about: { marginTop: 18, marginHorizontal: 16 },
 });

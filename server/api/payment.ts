@@ -1,0 +1,62 @@
+import type { PlanKind } from '../../src/lib/records';
+import { refuse, route } from '../router';
+import { type Chat, inWorld, type World } from '../world';
+import { enter } from './member';
+import { subscribe } from './paid';
+
+interface Payment {
+  chat: Chat;
+  email: string;
+  plan: PlanKind;
+  /** From then on it makes its payer a subscriber. */
+  settlesAt: number;
+  isSettled: boolean;
+}
+
+/** By their sessions: what the address carries that leads from the payment into the app. */
+const paymentsOf = inWorld(() => new Map<string, Payment>());
+
+/** Somebody buys a membership on the page outside the app. Gives the payment's session. */
+export function pay(
+  world: World,
+  chat: Chat,
+  email: string,
+  { plan = 'month' as PlanKind, takesMs = 0 } = {},
+): string {
+  const session = world.newId('pay_');
+  const settlesAt = world.now() + takesMs;
+  paymentsOf(world).set(session, { chat, email, plan, settlesAt, isSettled: false });
+  return session;
+}
+
+/** Counts what was paid with the account's addresses as its own, and gives the communities that this opens. */
+export function settlePayments(world: World, id: string): Chat[] {
+  const { email, moreEmails } = world.accounts.get(id)!;
+  const due = [...paymentsOf(world).values()].filter(
+    (payment) =>
+      !payment.isSettled &&
+      payment.settlesAt <= world.now() &&
+      [email, ...moreEmails].includes(payment.email),
+  );
+  for (const payment of due) {
+    payment.isSettled = true;
+    subscribe(world, payment.chat, id, payment.plan);
+  }
+  return due.map(({ chat }) => chat);
+}
+
+/** The same for an address that was added to the account: those communities take their payer in at once. */
+export function enterPaid(world: World, id: string): number {
+  const opened = settlePayments(world, id).filter(
+    ({ members, banned }) => !members.has(id) && !banned.has(id),
+  );
+  for (const chat of opened) enter(world, chat, id);
+  return opened.length;
+}
+
+export const paymentRoutes = [
+  route('GET', '/pay/session/:session', { open: true }, ({ world, at }) => {
+    const payment = paymentsOf(world).get(at.session) ?? refuse(404, 'not_found');
+    return { email: payment.email };
+  }),
+];

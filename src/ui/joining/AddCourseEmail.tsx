@@ -1,0 +1,85 @@
+import { useEffect, useRef, useState } from 'react';
+import { Keyboard, StyleSheet } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import type { EmailVerifiedAnswer } from '@/lib/records';
+import { sync } from '@/lib/store';
+import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
+import { EmailVerification } from '../sign-in/EmailVerification';
+
+export interface AddCourseEmailProps {
+  /** The community that the address is to open. */
+  chatId?: string;
+  onDone: () => void;
+  /** The address has opened that community: called in place of showing what has come of it. */
+  onMember?: () => void;
+}
+
+const requestCode = (email: string) => ask('POST', '/me/emails', { email });
+
+async function verify(email: string, code: string, chatId?: string): Promise<EmailVerifiedAnswer> {
+  const answer = await ask<EmailVerifiedAnswer | null>('POST', '/me/emails/verify', {
+    email,
+    code,
+    chat_id: chatId,
+  });
+  if (!answer) throw badAnswer();
+  return answer;
+}
+
+/** Adds the address of a registration or a purchase to the account, which opens the communities that go with it. */
+export function AddCourseEmail({ chatId, onDone, onMember }: AddCourseEmailProps) {
+  const [result, setResult] = useState<EmailVerifiedAnswer>();
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  const verifyCode = async (email: string, code: string) => {
+    const answer = await verify(email, code, chatId);
+    await sync(true);
+    if (!isOpen.current) return;
+    Keyboard.dismiss();
+    if (chatId !== undefined && answer.member && onMember) onMember();
+    else setResult(answer);
+  };
+
+  if (result) return <Result result={result} chatId={chatId} onDone={onDone} />;
+  return (
+    <EmailVerification
+      title={t('emailAccounts.add')}
+      subtitle={t('emailAccounts.addHelp')}
+      addressLabel={t('emailAccounts.addressLabel')}
+      requestCode={requestCode}
+      verifyCode={verifyCode}
+    />
+  );
+}
+
+function headingOf({ member, joined }: EmailVerifiedAnswer, chatId?: string): TextKey {
+  if (joined === null) return 'emailAccounts.addedPending';
+  if (chatId !== undefined && !member) return 'emailAccounts.addedNoGroup';
+  return joined === 0 ? 'emailAccounts.addedNoNew' : 'emailAccounts.added';
+}
+
+interface ResultProps extends Pick<AddCourseEmailProps, 'chatId' | 'onDone'> {
+  result: EmailVerifiedAnswer;
+}
+
+const Result = ({ result, result: { joined }, chatId, onDone }: ResultProps) => (
+  <SafeScrollView contentContainerStyle={[columns.panel, styles.result]}>
+    <Announced w="bold" size={19} accessibilityRole="header">
+      {t(headingOf(result, chatId))}
+    </Announced>
+    {joined !== null && joined > 0 && (
+      <Txt dim={2}>{t('emailAccounts.joinedCount', { count: joined })}</Txt>
+    )}
+    <Button title={t('emailAccounts.closeResult')} onPress={onDone} />
+  </SafeScrollView>
+);
+
+const styles = StyleSheet.create({ result: { gap: 14, padding: 22 } });

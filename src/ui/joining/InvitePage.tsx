@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { unprefixedGroupTitle } from '@/i18n/community';
+import { members } from '@/i18n/format';
+import { enterJoinedChat, type JoinOutcome, verifyHref } from '@/lib/discovery';
+import { errText } from '@/lib/error-texts';
+import { router } from '@/lib/navigation';
+import type { InvitePageAnswer, InviteState } from '@/lib/records';
+import {
+  Announced,
+  Avatar,
+  Button,
+  columns,
+  RiseIn,
+  SafeScrollView,
+  toast,
+  Txt,
+  useChange,
+} from '../kit';
+import { useTheme } from '../theme';
+import { redeem } from './invite';
+
+interface InvitePageProps {
+  token: string;
+  invite: InvitePageAnswer;
+}
+
+/** The community that a link leads to, and the way in. */
+export function InvitePage({ token, invite }: InvitePageProps) {
+  const { chat } = invite;
+  const title = unprefixedGroupTitle(chat.title, chat.brand);
+  const kind = t(chat.format === 'channel' ? 'welcome.channelWelcome' : 'profile.groupProfile');
+  return (
+    <SafeScrollView contentContainerStyle={styles.page}>
+      <RiseIn style={[columns.panel, styles.content]}>
+        <Avatar name={title} seed={chat.id} size={96} />
+        <Txt w="bold" size={22} center accessibilityRole="header" style={styles.text}>
+          {title}
+        </Txt>
+        <Txt dim={2} center>
+          {`${kind} · ${members(chat.member_count)}`}
+        </Txt>
+        {chat.about ? (
+          <Txt dim={2} center textFlow="content" style={styles.text}>
+            {chat.about}
+          </Txt>
+        ) : null}
+        <WayIn token={token} invite={invite} />
+      </RiseIn>
+    </SafeScrollView>
+  );
+}
+
+const CLOSED: Partial<Record<InviteState, TextKey>> = {
+  expired: 'i.thisLinkHasExpired',
+  full: 'i.thisLinkHasReachedItsUsageLimitToken',
+  revoked: 'i.thisLinkWasRevokedToken',
+};
+
+/** What is left to say where no chat has opened. */
+const outcomeText = ({ kind }: JoinOutcome): TextKey => {
+  if (kind === 'banned') return 'academy.youreBannedFromThisGroupHandle';
+  if (kind === 'needs_access') return 'joinform.thisCommunityIsForSubscribersOnlyId';
+  return 'i.yourRequestWasSentToTheAdminsToken';
+};
+
+function WayIn({ token, invite: { chat, state, needs_approval } }: InvitePageProps) {
+  const theme = useTheme();
+  const [isJoining, change] = useChange();
+  const [outcome, setOutcome] = useState<JoinOutcome>();
+
+  const join = () =>
+    change(
+      async (stays) => {
+        const found = await redeem(token);
+        if (found.kind === 'member') await enterJoinedChat(chat.id, stays);
+        return found;
+      },
+      {
+        done: (found, stays) => {
+          if (found.kind === 'member') return;
+          if (found.kind === 'needs_verify') {
+            router.run((bound) => bound.push(verifyHref(chat.id)), stays);
+          } else if (found.kind === 'join_form') {
+            if (stays()) toast(errText(found.refusal), 'err');
+          } else setOutcome(found);
+        },
+      },
+    );
+
+  if (outcome) {
+    const isWaiting = outcome.kind === 'pending' || outcome.kind === 'other';
+    return (
+      <Announced w="bold" center color={isWaiting ? theme.accent : theme.danger} style={styles.end}>
+        {t(outcomeText(outcome))}
+      </Announced>
+    );
+  }
+  if (state === 'active') {
+    return (
+      <Button
+        title={t(needs_approval ? 'academy.requestToJoinHandle' : 'explore.joinExplore')}
+        loading={isJoining}
+        onPress={() => void join()}
+        style={styles.button}
+      />
+    );
+  }
+  const closed = CLOSED[state];
+  return closed ? (
+    <Txt w="bold" center color={theme.danger} style={styles.end}>
+      {t(closed)}
+    </Txt>
+  ) : null;
+}
+
+const styles = StyleSheet.create({
+  page: { flexGrow: 1, justifyContent: 'center', padding: 24 },
+  content: { alignItems: 'center', gap: 8 },
+  text: { maxWidth: '100%' },
+  button: { alignSelf: 'stretch', marginTop: 20 },
+  end: { marginTop: 20 },
+});

@@ -1,0 +1,38 @@
+import { useEffect } from 'react';
+import { t } from '@/i18n';
+import { enterJoinedChat, isLinkToken } from '@/lib/discovery';
+import { errText } from '@/lib/error-texts';
+import { isSettled } from '@/lib/shell/guards';
+import { useStore } from '@/lib/store';
+import { Empty, Header, Screen, SettingsLoadState, useLoad, useVisit } from '../kit';
+import { fetchInvite, isInvalidLink } from './invite';
+import { InvitePage } from './InvitePage';
+
+/** Where an invite link leads. */
+export function InviteScreen({ token }: { token: string }) {
+  const isSignedIn = useStore(isSettled);
+  const isLink = isLinkToken(token);
+  const { loaded, reload } = useLoad(isLink && isSignedIn ? token : null, () => fetchInvite(token));
+  const invite = loaded.kind === 'ready' ? loaded.value : null;
+  const error = loaded.kind === 'failed' ? loaded.error : null;
+
+  const visit = useVisit();
+  const joined = invite?.member ? invite.chat.id : null;
+  useEffect(() => {
+    const stays = joined === null ? null : visit();
+    if (joined !== null && stays) void enterJoinedChat(joined, stays);
+  }, [joined, visit]);
+
+  return (
+    <Screen>
+      <Header title={t('i.inviteToken')} />
+      {!isLink || isInvalidLink(error) ? (
+        <Empty icon="link" title={t('i.invalidLinkToken')} />
+      ) : invite && joined === null ? (
+        <InvitePage key={token} token={token} invite={invite} />
+      ) : (
+        <SettingsLoadState error={error === null ? null : errText(error)} retry={reload} />
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,149 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { enterJoinedChat, isChatId, joinChat, type JoinOutcome, verifyHref } from '@/lib/discovery';
+import { errText } from '@/lib/error-texts';
+import { router } from '@/lib/navigation';
+import {
+  Button,
+  Empty,
+  goBack,
+  Header,
+  Input,
+  SafeKeyboardScrollView,
+  Screen,
+  SettingsLoadState,
+  toast,
+  Txt,
+  useChange,
+  useLoad,
+} from '../kit';
+import {
+  fetchJoinForm,
+  type Filled,
+  filledForms,
+  isComplete,
+  type JoinForm,
+  joiningOf,
+} from './answers';
+import { RulesCard } from './RulesCard';
+
+/** The questions and rules that a community has for those who want to join. */
+export function JoinAnswers({ id }: { id: string }) {
+  const isCommunity = isChatId(id);
+  const { loaded, reload } = useLoad(isCommunity ? id : null, () => fetchJoinForm(id));
+  const form = loaded.kind === 'ready' ? loaded.value : null;
+  return (
+    <Screen>
+      <Header title={t('joinform.beforeYouJoinId')} subtitle={form?.title} />
+      {!isCommunity ? (
+        <Empty icon="alert" title={t('private.unavailableChat')} />
+      ) : form ? (
+        <Questions id={id} form={form} reload={reload} />
+      ) : (
+        <SettingsLoadState
+          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+          retry={reload}
+        />
+      )}
+    </Screen>
+  );
+}
+
+interface QuestionsProps {
+  id: string;
+  form: JoinForm;
+  /** The questions may have changed. */
+  reload: () => void;
+}
+
+const LONGEST_ANSWER = 500;
+
+function Questions({ id, form, reload }: QuestionsProps) {
+  const [filled, fill] = filledForms.useForm(id);
+  const { isSending, send } = useSending(id, reload);
+  const answer = (question: string, text: string) =>
+    fill({ answers: { ...filledForms.read(id).answers, [question]: text } });
+  return (
+    <SafeKeyboardScrollView bottomOffset={24} contentContainerStyle={styles.content}>
+      {form.questions.map((question, index) => (
+        <View key={`${index} ${question}`} style={styles.question}>
+          <Txt w="bold" textFlow="content">
+            {question}
+          </Txt>
+          <Input
+            multiline
+            maxLength={LONGEST_ANSWER}
+            placeholder={t('joinform.yourAnswerId')}
+            accessibilityLabel={question}
+            value={filled.answers[question] ?? ''}
+            onChangeText={(text) => answer(question, text)}
+          />
+        </View>
+      ))}
+      {form.rules ? (
+        <RulesCard
+          rules={form.rules}
+          hasAccepted={filled.hasAccepted}
+          onChange={(hasAccepted) => fill({ hasAccepted })}
+        />
+      ) : null}
+      {form.review && (
+        <Txt size={13} dim={2}>
+          {t('joinform.theCommunityOwnerReviewsYourAnswersBeforeId')}
+        </Txt>
+      )}
+      <Button
+        title={t(form.review ? 'joinform.sendRequestId' : 'explore.joinExplore')}
+        disabled={!isComplete(form, filled)}
+        loading={isSending}
+        onPress={() => send(form, filled)}
+      />
+    </SafeKeyboardScrollView>
+  );
+}
+
+/** Asks to be let in with what was filled in, and opens what follows. */
+function useSending(id: string, reload: () => void) {
+  const [isSending, change] = useChange();
+
+  const follow = (outcome: JoinOutcome, stays: () => boolean) => {
+    if (!stays()) return;
+    switch (outcome.kind) {
+      case 'member':
+        return;
+      case 'pending':
+        toast(t('joinform.yourAnswersWereSubmittedWellLetYouKnow'));
+        goBack();
+        return;
+      case 'needs_verify':
+        router.run((bound) => bound.replace(verifyHref(id)), stays);
+        return;
+      case 'join_form':
+        toast(errText(outcome.refusal), 'err');
+        reload();
+        return;
+      case 'banned':
+        toast(t('academy.youreBannedFromThisGroupHandle'), 'err');
+        return;
+      default:
+        toast(t('joinform.thisCommunityIsForSubscribersOnlyId'), 'err');
+    }
+  };
+
+  const send = (form: JoinForm, filled: Filled) =>
+    void change(
+      async (stays) => {
+        const outcome = await joinChat(id, joiningOf(form, filled));
+        if (outcome.kind === 'member' || outcome.kind === 'pending') filledForms.forget(id);
+        if (outcome.kind === 'member') await enterJoinedChat(id, stays);
+        return outcome;
+      },
+      { done: follow },
+    );
+  return { isSending, send };
+}
+
+const styles = StyleSheet.create({
+  content: { gap: 18, padding: 16 },
+  question: { gap: 8 },
+});

@@ -1,0 +1,41 @@
+import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import type { Calls, JoinFormRecord } from '@/lib/records';
+import { keptForms } from '../kit';
+
+export interface JoinForm extends JoinFormRecord {
+  /** Of the community. */
+  title: string;
+}
+
+/** What was filled in. Answers belong to their questions: the owner may change those meanwhile. */
+export interface Filled {
+  answers: Readonly<Record<string, string>>;
+  hasAccepted: boolean;
+}
+
+/** Kept for each community until its form is sent. */
+export const filledForms = keptForms<Filled>({ answers: {}, hasAccepted: false });
+
+export async function fetchJoinForm(chatId: string): Promise<JoinForm> {
+  const [answer, about] = await Promise.all([
+    ask<Calls['GET /chats/:id/join-form'] | null>('GET', path`/chats/${chatId}/join-form`),
+    ask<Partial<Calls['GET /chats/:id']> | null>('GET', path`/chats/${chatId}`),
+  ]);
+  if (!Array.isArray(answer?.form?.questions)) throw badAnswer();
+  return { ...answer.form, title: about?.chat?.title ?? '' };
+}
+
+const answerTo = ({ answers }: Filled, question: string): string =>
+  (answers[question] ?? '').trim();
+
+/** As the server takes it. */
+export const joiningOf = ({ questions, rules }: JoinForm, filled: Filled) => ({
+  answers: questions.map((question) => answerTo(filled, question)),
+  accept_rules: !!rules && filled.hasAccepted,
+});
+
+export const isComplete = ({ questions, rules }: JoinForm, filled: Filled): boolean =>
+  questions.every((question) => answerTo(filled, question) !== '') &&
+  (!rules || filled.hasAccepted);

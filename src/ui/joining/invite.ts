@@ -1,0 +1,26 @@
+import { path } from '@/lib/api';
+import { badAnswer, isRefusal } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { joinOutcome } from '@/lib/discovery';
+import type { Calls, InvitePageAnswer } from '@/lib/records';
+import { forgetInvite } from '@/lib/shell/saved-links';
+
+/** The server itself doesn't know the link, or no longer; a line that fails says nothing about it. */
+export const isInvalidLink = (error: unknown): boolean =>
+  isRefusal(error) && [400, 404, 410].includes(error.status);
+
+/** What a link leads to. One that was kept over the sign-in is done with once the server has answered. */
+export async function fetchInvite(token: string): Promise<InvitePageAnswer> {
+  try {
+    const answer = await ask<InvitePageAnswer | null>('GET', path`/invites/${token}`);
+    if (typeof answer?.chat?.id !== 'string') throw badAnswer();
+    forgetInvite();
+    return answer;
+  } catch (error) {
+    if (isInvalidLink(error)) forgetInvite();
+    throw error;
+  }
+}
+
+export const redeem = (token: string) =>
+  joinOutcome(ask<Calls['POST /invites/:token/redeem']>('POST', path`/invites/${token}/redeem`));

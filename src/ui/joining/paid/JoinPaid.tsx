@@ -1,0 +1,83 @@
+import { useEffect, useState } from 'react';
+import { t } from '@/i18n';
+import { enterJoinedChat, isChatId, joinFormHref, verifyHref } from '@/lib/discovery';
+import { errText } from '@/lib/error-texts';
+import { router } from '@/lib/navigation';
+import { isSettled } from '@/lib/shell/guards';
+import { useStore } from '@/lib/store';
+import { Empty, Header, Screen, SettingsLoadState, useLoad, useVisit } from '../../kit';
+import { type Landing, land, type Obstacle, sessionEmail } from './landing';
+import { NotYetIn } from './NotYetIn';
+import { emailHref } from './switch-account';
+
+export interface JoinPaidProps {
+  /** The community. */
+  id: string;
+  /** The payment that the link came from. */
+  session?: string;
+}
+
+/** Where those arrive who have paid for a membership. */
+export function JoinPaid({ id, session }: JoinPaidProps) {
+  const isSignedIn = useStore(isSettled);
+  const isCommunity = isChatId(id);
+  useSignInFirst(isCommunity, session);
+
+  const [attempt, setAttempt] = useState(0);
+  const tryAgain = () => setAttempt(attempt + 1);
+  const key = isSignedIn && isCommunity ? [id, session, attempt].join(' ') : null;
+  const { loaded, reload } = useLoad(key, () => land(id, session));
+  const obstacle = useWayOn(id, loaded.kind === 'ready' ? loaded.value : null);
+
+  return (
+    <Screen>
+      <Header />
+      {!isCommunity ? (
+        <Empty icon="alert" title={t('private.unavailableChat')} />
+      ) : obstacle ? (
+        <NotYetIn id={id} session={session} obstacle={obstacle} onTryAgain={tryAgain} />
+      ) : (
+        <SettingsLoadState
+          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+          retry={reload}
+        />
+      )}
+    </Screen>
+  );
+}
+
+/** Buyers without an account sign in with the address that they paid with, and are led back here. */
+function useSignInFirst(isCommunity: boolean, session?: string) {
+  const isSignedOut = useStore(({ authed }) => !authed);
+  const visit = useVisit();
+  useEffect(() => {
+    const stays = isSignedOut && isCommunity ? visit() : null;
+    if (!stays) return undefined;
+    let isWanted = true;
+    void sessionEmail(session).then((email) =>
+      router.run(
+        (bound) => bound.replace(emailHref(email)),
+        () => isWanted && stays(),
+      ),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [isCommunity, isSignedOut, session, visit]);
+}
+
+/** Opens what follows the landing in its place; gives what is in the way otherwise. */
+function useWayOn(id: string, landing: Landing | null): Obstacle | null {
+  const visit = useVisit();
+  const next = landing?.kind === 'next' ? landing.step : null;
+  useEffect(() => {
+    const stays = next && visit();
+    if (!stays) return;
+    if (next === 'member') void enterJoinedChat(id, stays);
+    else {
+      const href = next === 'join_form' ? joinFormHref(id) : verifyHref(id);
+      router.run((bound) => bound.replace(href), stays);
+    }
+  }, [id, next, visit]);
+  return landing?.kind === 'next' ? null : landing;
+}

@@ -1,0 +1,50 @@
+import { path } from '@/lib/api';
+import { isRefusal } from '@/lib/api-error';
+import { ask, inTime } from '@/lib/ask';
+import { isLinkToken, joinChat } from '@/lib/discovery';
+import type { PayerAnswer } from '@/lib/records';
+import { forgetJoin } from '@/lib/shell/saved-links';
+import { useStore } from '@/lib/store';
+
+/** What somebody who comes from a payment has to read. */
+export type Obstacle =
+  | { kind: 'banned' }
+  | { kind: 'wrong_email'; paid: string; current: string }
+  /** The server doesn't know the subscription yet, or has refused for the reason given. */
+  | { kind: 'activating'; refusal?: unknown };
+
+/** The others are led on at once. */
+export type Landing = Obstacle | { kind: 'next'; step: 'member' | 'join_form' | 'needs_verify' };
+
+/** It only helps: nobody waits for it on a bad line. */
+const LOOK_UP_MS = 8_000;
+
+/** The address that a payment was made with; null when it can't be had. */
+export async function sessionEmail(session?: string): Promise<string | null> {
+  if (!isLinkToken(session)) return null;
+  const asked = ask<PayerAnswer | null>('GET', path`/pay/session/${session}`);
+  const answer = await inTime(asked, LOOK_UP_MS).catch(() => null);
+  return answer?.email || null;
+}
+
+/** Lets the buyer in, or finds out what is in the way. */
+export async function land(chatId: string, session?: string): Promise<Landing> {
+  try {
+    const outcome = await joinChat(chatId, {});
+    forgetJoin();
+    const { kind } = outcome;
+    if (kind === 'banned') return { kind };
+    if (kind === 'member' || kind === 'join_form' || kind === 'needs_verify') {
+      return { kind: 'next', step: kind };
+    }
+  } catch (error) {
+    if (!isRefusal(error)) throw error;
+    forgetJoin();
+    return { kind: 'activating', refusal: error };
+  }
+  const paid = await sessionEmail(session);
+  const current = useStore.getState().me?.email;
+  return paid && current && paid.toLowerCase() !== current.toLowerCase()
+    ? { kind: 'wrong_email', paid, current }
+    : { kind: 'activating' };
+}

@@ -1,0 +1,30 @@
+import type { Href } from 'expo-router';
+import { t } from '@/i18n';
+import { router } from '@/lib/navigation';
+import { keepJoin } from '@/lib/shell/saved-links';
+import { hasUnsent, logout } from '@/lib/store';
+import { askFirst, useChange } from '../../kit';
+
+/** The sign-in, which sends a code to the address at once. */
+export const emailHref = (email: string | null) =>
+  (email ? `/(auth)/email?email=${encodeURIComponent(email)}` : '/(auth)/email') as Href;
+
+const agreesToLoss = () =>
+  askFirst(t('settings.signOut'), t('settings.signOutLosesUnsent'), {
+    text: t('settings.signOut'),
+    style: 'destructive',
+  });
+
+/** Signs out, and in with the address that paid; the landing opens again after that. */
+export function useSwitchAccount(id: string, session?: string) {
+  const [isSwitching, change] = useChange();
+  const switchTo = async (email: string) => {
+    if (hasUnsent() && !(await agreesToLoss())) return;
+    await change(async (stays) => {
+      await logout();
+      keepJoin(id, session); // signing out forgets every setting
+      router.run((bound) => bound.replace(emailHref(email)), stays);
+    });
+  };
+  return { isSwitching, switchTo };
+}
