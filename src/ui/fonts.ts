@@ -1,3 +1,5 @@
+import { Platform } from 'react-native';
+
 /** The font files by family name, to be loaded before anything is written with them. */
 export const fontFiles = {
   KelvorArabicExtendedLight: require('@/i18n/fonts/KelvorArabicExtendedLight.otf'),
@@ -16,9 +18,13 @@ export const fonts: Record<FontWeight, Family> = {
   bold: 'KelvorArabicExtendedBold',
 };
 
-/** For texts of Latin and Cyrillic letters and digits alone. */
-export const latinFonts: Record<FontWeight, Family> = {
-  light: 'KelvorFuturaBook',
-  regular: 'KelvorFuturaBook',
-  bold: 'KelvorFuturaDemi',
+/** A browser takes the letters that a font lacks from the next one; phones have one of their own for them. */
+const before = (latin: Family, arabic: Family): string =>
+  Platform.OS === 'web' ? `${latin}, ${arabic}` : latin;
+
+/** For texts of Latin and Cyrillic letters, in which a few others may stand. */
+export const latinFonts: Record<FontWeight, string> = {
+  light: before('KelvorFuturaBook', fonts.light),
+  regular: before('KelvorFuturaBook', fonts.regular),
+  bold: before('KelvorFuturaDemi', fonts.bold),
 };

@@ -27,6 +27,8 @@ export interface TxtProps extends TextProps {
   content?: string;
   /** "content" is what people wrote: it starts on the side where its own language starts. */
   textFlow?: 'content';
+  /** Blanks after the text, where something else will stand. */
+  tail?: string;
   /** Say false for texts that must not stay in memory. */
   cacheText?: boolean;
 }
@@ -84,6 +86,7 @@ export function Txt({
   children,
   content,
   textFlow,
+  tail = '',
   cacheText,
   ...rest
 }: TxtProps) {
@@ -126,9 +129,9 @@ export function Txt({
         ...partsOf(children).map(({ key, part }) => (
           <Fragment key={key}>{isWord(part) ? laidOut(written(String(part))) : part}</Fragment>
         )),
-        after,
+        after + tail,
       ]
-    : laidOut(before + (plain === analysed ? analysis.text : written(plain)) + after);
+    : laidOut(before + (plain === analysed ? analysis.text : written(plain)) + after + tail);
 
   const isOpposite = writingDirection !== 'auto' && isTextRtl !== isRTL;
   const cutsItself = held && analysis.mixed;

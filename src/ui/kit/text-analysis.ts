@@ -13,14 +13,24 @@ import type { FontWeight } from '../fonts';
 
 export type SpokenLanguage = 'ar' | 'en';
 
+const lettersOf = (text: string) => ({
+  arabic: text.match(/(?=\p{L})\p{Script=Arabic}/gu)?.length ?? 0,
+  latin: text.match(/[\p{Script=Latin}\p{Script=Cyrillic}]/gu)?.length ?? 0,
+});
+
+/** The Latin letters of the Arabic fonts are heavier: a single Arabic word must not make a whole text bold. */
+function isMostlyLatin(text: string): boolean {
+  const { arabic, latin } = lettersOf(text);
+  return latin > arabic;
+}
+
 /**
  * The language in which to say a text, where that is not the interface's: most of its letters decide. Which of the
  * languages with Latin letters it is can't be told.
  */
 export function languageToSay(text: string, rtl: boolean): SpokenLanguage | undefined {
   if (!rtl && !hasArabicLetters(text)) return undefined;
-  const arabic = text.match(/(?=\p{L})\p{Script=Arabic}/gu)?.length ?? 0;
-  const latin = text.match(/\p{Script=Latin}/gu)?.length ?? 0;
+  const { arabic, latin } = lettersOf(text);
   if (rtl) return latin > arabic ? 'en' : undefined;
   return arabic > latin ? 'ar' : undefined;
 }
@@ -32,7 +42,7 @@ export interface TextAnalysis {
   /** Arabic and Latin letters in one text. */
   mixed: boolean;
   writingDirection: TextDirection;
-  /** A font of Latin and Cyrillic letters can draw it. */
+  /** It is to be drawn in a font of Latin and Cyrillic letters; other letters in it take another font. */
   latin: boolean;
   /** Set where a screen reader would say it in the wrong language. */
   language?: SpokenLanguage;
@@ -59,7 +69,7 @@ function analyse(
     arabic,
     mixed: arabic && /\p{Script=Latin}/u.test(plain),
     writingDirection,
-    latin: isLatinText(plain),
+    latin: isLatinText(plain) || isMostlyLatin(plain),
     language: languageToSay(plain, rtl),
     prefix: wantsPrefix ? androidParagraphPrefix(text, writingDirection) : '',
   };

@@ -11,6 +11,7 @@ import { type BubbleTouch, messageActions } from './bubble-touch';
 import { BubbleFooter } from './BubbleFooter';
 import { ForwardHeader, PrivateHeader, ReplyBox, SenderLine } from './BubbleHeaders';
 import { ExpiredMedia } from './FileMedia';
+import { footerPlace, roomForFooter } from './footer-place';
 import { HiddenBlock } from './HiddenBlock';
 import { TILE_WIDTH } from './ImageMedia';
 import { firstUrl, LinkPreview } from './LinkPreview';
@@ -39,14 +40,17 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   const { chatId, m, mine, isGroup, showName, showAvatar = true, mentionsMe } = props;
   const theme = useTheme();
   const corner = usePrefs((prefs) => prefs.corner);
+  const textSize = usePrefs((prefs) => prefs.textSize);
 
   const isDeleted = m.kind === 'deleted';
   const isPrivate = isPrivateMessage(m);
   const isProtected = isPrivate || !!props.protectedContent;
   const { background, ink, quiet, link } = bubbleColours(theme, mine, isPrivate, mentionsMe);
   const view = viewOf(m);
-  const isPicture = view === 'image' || view === 'video';
+  const isSticker = m.kind === 'sticker' && view === 'gif';
+  const isPicture = view === 'image' || view === 'video' || view === 'gif';
   const url = m.kind === 'text' && !m.hidden && !isProtected ? firstUrl(m.text) : null;
+  const place = footerPlace(m, !!url);
   const control = hearsTaps ? touch.control : {};
   const side = isPicture ? PICTURE_SIDE : SIDE;
   const namesSender = showName && isGroup && !mine && !isPrivate;
@@ -65,14 +69,19 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
       style={[
         styles.box,
         cornersOf(corner, mine, showAvatar),
-        fillOf(background, side),
+        fillOf(isSticker ? 'transparent' : background, side),
         isPicture && { paddingTop: PICTURE_SIDE, maxWidth: TILE_WIDTH + 2 * side },
-        !theme.dark && styles.raised,
+        !theme.dark && !isSticker && styles.raised,
         (!!m.media || m.kind !== 'text') && styles.clipped,
       ]}
     >
       {hasHeader && (
-        <View style={{ paddingHorizontal: SIDE - side }}>
+        <View
+          style={[
+            { paddingHorizontal: SIDE - side },
+            isSticker && [styles.plate, { backgroundColor: background }],
+          ]}
+        >
           {isPrivate && <PrivateHeader m={m} mine={mine} />}
           {namesSender && (
             <SenderLine m={m} background={background} onName={props.onName} touch={control} />
@@ -131,6 +140,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
         link={link}
         isProtected={isProtected}
         isCaption={isPicture}
+        room={place === 'last line' ? roomForFooter(m, mine, textSize) : undefined}
         onLinkPressIn={hearsTaps ? touch.onLinkPressIn : undefined}
       />
       {url && (
@@ -142,6 +152,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
         m={m}
         mine={mine}
         ink={quiet}
+        place={place}
         side={SIDE - side}
         speech={speaker === 'footer' ? speech : undefined}
       />
@@ -159,5 +170,6 @@ const styles = StyleSheet.create({
   box: { paddingTop: 6, paddingBottom: 5, maxWidth: '100%' },
   raised: { boxShadow: '0 1px 1.5px rgba(0,0,0,0.08)' },
   clipped: { overflow: 'hidden' },
+  plate: { alignSelf: 'flex-start', marginBottom: 2, borderRadius: 8 },
   deleted: { fontStyle: 'italic', opacity: 0.7 },
 });

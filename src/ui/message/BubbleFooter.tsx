@@ -1,33 +1,42 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
-import { t } from '@/i18n';
-import { clock } from '@/i18n/format';
 import type { MessageRecord } from '@/lib/records';
 import { Press, Txt } from '../kit';
 import { useTheme } from '../theme';
-import { failureText, isEdited } from './message-parts';
+import { FOOTER_SIZE, type FooterPlace, footerTime } from './footer-place';
+import { failureText } from './message-parts';
 import { TextIcon } from './TextIcon';
 
 interface BubbleFooterProps {
   m: MessageRecord;
   mine: boolean;
   ink: string;
-  /** The room that the box leaves to it at the sides. */
+  place: FooterPlace;
+  /** The room that the box leaves to a line of its own at the sides. */
   side: number;
   /** Where it says the message's sentence. */
   speech: ViewProps | undefined;
 }
 
 /** When the message was written and what became of it. */
-export function BubbleFooter({ m, mine, ink, side, speech }: BubbleFooterProps) {
+export function BubbleFooter({ m, mine, ink, place, side, speech }: BubbleFooterProps) {
   const theme = useTheme();
-  const time = clock(m.created_at);
+  const isOnPicture = place === 'picture';
+  const colour = isOnPicture ? '#fff' : ink;
   return (
-    <View {...speech} style={[styles.footer, side > 0 && { marginHorizontal: side }]}>
-      <Txt size={11} color={ink} style={mine && styles.quiet}>
-        {isEdited(m) ? `${t('Bubble.edited')} ${time}` : time}
+    <View
+      {...speech}
+      style={[
+        styles.footer,
+        place === 'below' ? side > 0 && { marginHorizontal: side } : PLACES[place],
+      ]}
+    >
+      <Txt size={FOOTER_SIZE} color={colour} style={mine && !isOnPicture && styles.quiet}>
+        {footerTime(m)}
       </Txt>
-      {mine && m.status === 'pending' && <TextIcon name="clock" size={12} color={ink} />}
-      {mine && !m.status && <TextIcon name="check" size={14} color={theme.check} width={2.4} />}
+      {mine && m.status === 'pending' && <TextIcon name="clock" size={12} color={colour} />}
+      {mine && !m.status && (
+        <TextIcon name="check" size={14} color={isOnPicture ? '#fff' : theme.check} width={2.4} />
+      )}
     </View>
   );
 }
@@ -54,6 +63,18 @@ export function RetryRow({ m, onPress, touch }: RetryRowProps) {
     </Press>
   );
 }
+
+const PLACES = StyleSheet.create({
+  'last line': { position: 'absolute', right: 11, bottom: 6 },
+  picture: {
+    position: 'absolute',
+    right: 10,
+    bottom: 10,
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    backgroundColor: 'rgba(0,0,0,0.55)',
+  },
+});
 
 const styles = StyleSheet.create({
   footer: {

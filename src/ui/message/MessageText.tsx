@@ -16,6 +16,8 @@ interface MessageTextProps {
   isProtected: boolean;
   /** It stands under a picture, which goes nearly to the edge. */
   isCaption: boolean;
+  /** Blanks after its last word, for what stands on that line too. */
+  room?: string;
   onLinkPressIn?: () => void;
 }
 
@@ -26,6 +28,7 @@ export function MessageText({
   link,
   isProtected,
   isCaption,
+  room,
   onLinkPressIn,
 }: MessageTextProps) {
   const size = usePrefs((prefs) => prefs.textSize);
@@ -51,6 +54,7 @@ export function MessageText({
       color={ink}
       content={m.text}
       textFlow="content"
+      tail={room}
       cacheText={!isProtected}
       selectable={false}
       style={isCaption && styles.caption}

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { commaList, duration } from '@/i18n/format';
-import { Icon, LeftToRight, Press, Txt, underWhite } from '../kit';
+import { Icon, LeftToRight, legible, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../theme';
 import { AT_REST, barsOf, progressStep } from './voice-progress';
 
@@ -18,6 +18,8 @@ const WIDTH = 180;
 const HEIGHT = 26;
 const LOUDEST = 24;
 const QUIETEST = 3;
+/** How much bars have to stand out from their ground, of 21. */
+const OF_BARS = 3;
 
 /** A sound's levels in one colour. */
 export const VoiceBars = memo(function VoiceBars({
@@ -95,6 +97,8 @@ export function VoiceView({
   const content = useAnimatedStyle(() => ({
     transform: [{ translateX: WIDTH * (1 - share.get()) }],
   }));
+  const ground = mine ? theme.mine : theme.theirs;
+  const played = legible(theme.accent, ground);
   const bars = barsOf(waveform);
   const icon = failed ? 'alert' : playing ? 'pause' : 'play';
   const action = failed ? 'security.retry' : playing ? 'media.pause' : 'media.play';
@@ -116,10 +120,10 @@ export function VoiceView({
       </Press>
       <View style={styles.column}>
         <LeftToRight style={styles.wave}>
-          <VoiceBars bars={bars} color={mine ? 'rgba(0,0,0,0.2)' : theme.line} />
+          <VoiceBars bars={bars} color={legible(theme.line, ground, OF_BARS)} />
           <Animated.View style={[styles.played, frame]}>
             <Animated.View style={content}>
-              <VoiceBars bars={bars} color={theme.accent} />
+              <VoiceBars bars={bars} color={played} />
             </Animated.View>
           </Animated.View>
         </LeftToRight>

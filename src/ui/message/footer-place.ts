@@ -1,0 +1,43 @@
+/** Where a message tells its time: on its last line wherever that has room, which needs no measuring. */
+import { isRTL, t } from '@/i18n';
+import { clock } from '@/i18n/format';
+import { contentDirection } from '@/i18n/text';
+import type { MessageRecord } from '@/lib/records';
+import { bigEmoji, hasText, isEdited, viewOf } from './message-parts';
+
+export type FooterPlace = 'last line' | 'picture' | 'below';
+
+const OPPOSITE = isRTL ? 'ltr' : 'rtl';
+
+/** A line that runs the other way ends where the next would begin: there the time would lie on its words. */
+const endsWithLayout = (text: string): boolean =>
+  contentDirection(text) !== OPPOSITE &&
+  contentDirection(text.slice(text.lastIndexOf('\n') + 1)) !== OPPOSITE;
+
+/** `hasMore`: something else follows the text, a link's preview for one. */
+export function footerPlace(m: MessageRecord, hasMore: boolean): FooterPlace {
+  const view = viewOf(m);
+  if (hasText(m)) {
+    return !hasMore && !bigEmoji(m) && endsWithLayout(m.text) ? 'last line' : 'below';
+  }
+  if (m.hidden || m.kind === 'deleted') return 'below';
+  if (view === 'voice') return 'last line'; // beside its length
+  return view === 'image' || view === 'video' || view === 'gif' ? 'picture' : 'below';
+}
+
+export const footerTime = (m: MessageRecord): string =>
+  isEdited(m) ? `${t('Bubble.edited')} ${clock(m.created_at)}` : clock(m.created_at);
+
+export const FOOTER_SIZE = 11;
+/** Of what stands beside the time of one's own messages. */
+const MARK = 18;
+const GAP = 8;
+/** Of a letter and of a blank, at most and at least, in every font of the app and as parts of their size. */
+const LETTER = 0.57;
+const BLANK = 0.26;
+
+/** Blanks as wide as the time, for the end of a text of this size. Where they don't fit they take the next line. */
+export function roomForFooter(m: MessageRecord, mine: boolean, textSize: number): string {
+  const width = footerTime(m).length * LETTER * FOOTER_SIZE + (mine ? MARK : 0) + GAP;
+  return ` ${'\u00a0'.repeat(Math.ceil(width / (BLANK * textSize)))}`;
+}
