@@ -6,7 +6,7 @@ import type { MessageRecord } from '@/lib/records';
 import { pendingJump, useStore } from '@/lib/store';
 import { isSafeSeq } from '@/lib/store/window-rules';
 import { toast } from '@/lib/toast';
-import { useVisit } from '../kit';
+import { useVisit } from '../kit/use-visit';
 import { rowOfSeq } from './timeline-rows';
 import type { Timeline } from './use-timeline';
 import type { Viewport } from './viewport';
