@@ -88,7 +88,9 @@ export function bookEarnings(
   owner: string,
   { at = world.now(), ...line }: Omit<EarningsLedgerRecord, 'at'> & { at?: number },
 ) {
-  ownerOf(world, owner).ledger.unshift({ ...line, at });
+  const { ledger } = ownerOf(world, owner);
+  ledger.push({ ...line, at });
+  ledger.sort((a, b) => b.at - a.at);
 }
 
 export const hasEarnings = (world: World, account: string): boolean =>
@@ -175,11 +177,13 @@ export function decidePayout(
   world: World,
   id: string,
   { paid, note = '' }: { paid: boolean; note?: string },
+  at = world.now(),
 ) {
   const payout = payoutsOf(world).find((one) => one.id === id) ?? refuse(404, 'payout_not_found');
   if (payout.status !== 'pending') refuse(409, 'payout_decided');
   Object.assign(payout, { status: paid ? 'paid' : 'rejected', note });
-  if (!paid) bookEarnings(world, payout.owner, { kind: 'payout_reversed', amount: payout.amount });
+  if (!paid)
+    bookEarnings(world, payout.owner, { kind: 'payout_reversed', amount: payout.amount, at });
 }
 
 /** Verifies an owner, asks for it, or turns it down. */

@@ -58,7 +58,12 @@ export function money(world: World, longAgo: number) {
     },
     now - 12 * DAY,
   );
-  decidePayout(world, second.id, { paid: false, note: 'The address belongs to another network.' });
+  decidePayout(
+    world,
+    second.id,
+    { paid: false, note: 'The address belongs to another network.' },
+    now - 10 * DAY,
+  );
   bookEarnings(world, 'u_layla', { kind: 'refund', amount: cents(-660), at: now - 3 * DAY });
   setKyc(world, 'u_grace', {
     full_name: 'Grace Okonkwo',

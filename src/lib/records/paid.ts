@@ -41,8 +41,8 @@ export interface KickCostRecord {
 }
 
 export interface CancelRenewalAnswer {
-  /** How many renewals were turned off. */
-  cancelled: number;
+  /** Whether any renewal was turned off, or how many. */
+  cancelled: number | boolean;
 }
 
 export interface PaidCalls {

@@ -1,14 +1,12 @@
 import { Image } from 'expo-image';
 import { memo, useEffect, useState } from 'react';
-import { Linking, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { isPage, openPage } from '@/lib/share/open-page';
 import { Press, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { knownPreview, loadPreview } from './link-preview';
 
 export { firstUrl } from './text-links';
-
-/** A page names its own address: nothing but a page is opened. */
-const isPage = (url: string) => /^https?:\/\//i.test(url);
 
 /** What is behind the first link of a message; nothing until that is known. */
 export const LinkPreview = memo(function LinkPreview({
@@ -38,8 +36,7 @@ export const LinkPreview = memo(function LinkPreview({
   const { site, title, desc, image } = preview;
   const color = mine ? theme.mineLink : theme.accent;
   const ink = mine ? theme.mineInk : theme.ink;
-  const open = () =>
-    void Linking.openURL(isPage(preview.url) ? preview.url : url).catch(() => undefined);
+  const open = () => openPage(isPage(preview.url) ? preview.url : url); // a page names its own address
   return (
     <Press haptic={false} accessibilityRole="link" onPress={open} style={styles.card}>
       <View style={[styles.bar, { backgroundColor: color }]} />

@@ -27,17 +27,11 @@ const MISSING = {
   ads: null,
   'brand/new': null,
   brand: null,
-  'chat/access': null,
-  'chat/audit': null,
-  'chat/paid': null,
-  'chat/scheduled': null,
   'course/lesson': null,
   'course/manage': null,
   course: null,
-  earnings: null,
   group: null,
   invites: ['users', 'settings.invitationsSettings'],
-  qr: null,
   room: null,
   'settings/companies': null,
   'settings/data': null,
@@ -49,7 +43,6 @@ const MISSING = {
   'settings/security': null,
   'settings/sessions': null,
   verify: null,
-  wallet: null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;

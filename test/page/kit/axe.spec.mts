@@ -60,6 +60,11 @@ const TEAM_SCREENS = [
   '/chat/filters/c_markets',
   '/chat/join-form/c_course',
   '/chat/signals-settings/c_signals',
+  '/chat/scheduled/c_markets',
+  '/chat/paid/c_circle',
+  '/chat/access/c_circle',
+  '/earnings',
+  '/wallet',
 ];
 
 for (const [locale, colorScheme] of [

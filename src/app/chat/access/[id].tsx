@@ -1,0 +1,12 @@
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/community/access/AccessSettings')).AccessSettings,
+  'chat.access.integrationsAndSubscribersId',
+);
+
+export default function Access() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Body id={id} />;
+}

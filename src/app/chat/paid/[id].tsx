@@ -1,0 +1,12 @@
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/community/paid/PaidSettings')).PaidSettings,
+  'chat.info.paidSubscriptionId',
+);
+
+export default function Paid() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Body id={id} />;
+}

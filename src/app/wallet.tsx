@@ -1,0 +1,10 @@
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/money/Wallet')).Wallet,
+  'settings.walletSettings',
+);
+
+export default function Wallet() {
+  return <Body />;
+}

@@ -1,0 +1,121 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { errText } from '@/lib/error-texts';
+import { useFeature } from '@/lib/features';
+import type { NewSourceAnswer } from '@/lib/records';
+import { copyOut } from '@/lib/share/links';
+import { openPage } from '@/lib/share/open-page';
+import { Row, SafeScrollView, Section, SettingsLoadState, useLoad } from '../../kit';
+import { CommunityPage } from '../CommunityPage';
+import { loadAccess, type NewSource } from './access-calls';
+import { AddSourceSheet } from './AddSourceSheet';
+import { ApiKeys } from './ApiKeys';
+import { Entrance } from './Entrance';
+import { type Secret, SecretSheet } from './SecretSheet';
+import { Sources } from './Sources';
+
+/** Who may join without paying, and how the platform learns who has paid elsewhere; for the owner. */
+export const AccessSettings = ({ id }: { id: string }) => (
+  <CommunityPage
+    id={id}
+    title={t('chat.access.integrationsAndSubscribersId')}
+    may={({ canRunCommunity }) => canRunCommunity}
+  >
+    {() => <Access key={id} chatId={id} />}
+  </CommunityPage>
+);
+
+/** What the other side needs to know about a new source. */
+function secretOf({ signing_secret: key, hook_url: url }: NewSourceAnswer): Secret | null {
+  if (key !== undefined) {
+    return {
+      title: 'chat.access.signingKeyId',
+      note: 'chat.access.addItToYourServerToVerifyId',
+      value: key,
+    };
+  }
+  if (url === undefined) return null;
+  return {
+    title: 'chat.access.shopifyWebhookUrlId',
+    note: 'chat.access.addItToTheWebhookSettingsInId',
+    value: url,
+  };
+}
+
+function Access({ chatId }: { chatId: string }) {
+  const { loaded, reload, show } = useLoad(chatId, () => loadAccess(chatId));
+  const canAdd = useFeature('integrations_external');
+  const [secret, setSecret] = useState<Secret | null>(null);
+  const [added, setAdded] = useState<NewSource['kind'] | null>(null);
+  if (loaded.kind !== 'ready') {
+    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
+    return <SettingsLoadState error={error} retry={reload} />;
+  }
+  const { keys, sources, docs_url: docsUrl, community_id: communityId } = loaded.value;
+  const tell = (news: Secret | null) => {
+    setSecret(news);
+    reload();
+  };
+  return (
+    <>
+      <SafeScrollView>
+        <Entrance
+          chatId={chatId}
+          access={loaded.value}
+          onChange={(change) => show((shown) => ({ ...shown, ...change }))}
+          reload={reload}
+        />
+        {(canAdd || keys.length > 0) && (
+          <ApiKeys
+            chatId={chatId}
+            keys={keys}
+            canAdd={canAdd}
+            isTold={secret !== null}
+            reload={reload}
+            onCreated={(key) =>
+              tell({
+                title: 'chat.access.apiKeyId',
+                note: 'chat.access.copyItNowItWontBeShownId',
+                value: key,
+              })
+            }
+          />
+        )}
+        {(canAdd || sources.length > 0) && (
+          <Sources
+            chatId={chatId}
+            sources={sources}
+            reload={reload}
+            onAdd={canAdd ? setAdded : undefined}
+          />
+        )}
+        <Section title={t('chat.access.forDevelopersId')}>
+          {(canAdd || keys.length > 0) && (
+            <Row
+              icon="doc"
+              title={t('chat.access.documentationAndWordpressPluginId')}
+              onPress={() => openPage(docsUrl)}
+            />
+          )}
+          <Row
+            icon="copy"
+            chevron={false}
+            title={t('chat.access.communityIdId')}
+            sub={communityId}
+            onPress={() => void copyOut(communityId)}
+          />
+        </Section>
+      </SafeScrollView>
+      <AddSourceSheet
+        chatId={chatId}
+        kind={canAdd ? added : null}
+        onClose={() => setAdded(null)}
+        onAdded={(answer) => {
+          setAdded(null);
+          tell(secretOf(answer));
+        }}
+      />
+      <SecretSheet secret={secret} onClose={() => setSecret(null)} />
+    </>
+  );
+}

@@ -1,0 +1,69 @@
+import { t } from '@/i18n';
+import type { AccessSourceRecord } from '@/lib/records';
+import { copyOut } from '@/lib/share/links';
+import { askFirst, Row, Section, useChanges } from '../../kit';
+import { LRM } from '../../theme';
+import { deleteSource, type NewSource } from './access-calls';
+import { Entry } from './Entry';
+
+interface SourcesProps {
+  chatId: string;
+  sources: AccessSourceRecord[];
+  /** Missing when none can be added. */
+  onAdd?: (kind: NewSource['kind']) => void;
+  reload: () => void;
+}
+
+function detailOf({ kind, access_days: days = 0, url }: AccessSourceRecord): string | undefined {
+  if (kind !== 'shopify') return url;
+  return days === 0
+    ? t('chat.access.permanentAccessAfterPaymentId')
+    : t('chat.access.daysOfAccessPerPaymentId', { LRM, access_days: days });
+}
+
+/** Shops and sites that know who has paid. */
+export function Sources({ chatId, sources, onAdd, reload }: SourcesProps) {
+  const [deleting, change] = useChanges();
+  const remove = async (id: string) => {
+    const isAgreed = await askFirst(
+      t('chat.access.deleteSourceId'),
+      t('chat.access.existingSubscriptionsWillRemainActiveThisSourceId'),
+      { text: t('admin.chat.deleteId'), style: 'destructive' },
+    );
+    if (isAgreed) await change(id, () => deleteSource(chatId, id), { done: reload });
+  };
+  return (
+    <Section title={t('chat.access.sourcesId')}>
+      {sources.map((source) => {
+        const { id, name, hook_url: hookUrl } = source;
+        return (
+          <Entry
+            key={id}
+            title={name}
+            sub={detailOf(source)}
+            action={t('chat.access.deleteSourceId')}
+            isBusy={deleting.has(id)}
+            onPress={hookUrl === undefined ? undefined : () => void copyOut(hookUrl)}
+            onDelete={() => void remove(id)}
+          />
+        );
+      })}
+      {onAdd && (
+        <Row
+          icon="plus"
+          chevron={false}
+          title={t('chat.access.addShopifyId')}
+          onPress={() => onAdd('shopify')}
+        />
+      )}
+      {onAdd && (
+        <Row
+          icon="link"
+          chevron={false}
+          title={t('chat.access.addACheckFromMyPlatformId')}
+          onPress={() => onAdd('lookup')}
+        />
+      )}
+    </Section>
+  );
+}

@@ -1,0 +1,135 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import { type Cents, cents, formatUsd } from '@/lib/currency';
+import { errText } from '@/lib/error-texts';
+import { useFeature } from '@/lib/features';
+import { router } from '@/lib/navigation';
+import type { ChatRecord, EarningsBalance, PaidSettingsRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import {
+  askFirst,
+  Button,
+  Hint,
+  Row,
+  SafeKeyboardScrollView,
+  Section,
+  SettingsLoadState,
+  useLoad,
+} from '../../kit';
+import { FeatureOff } from '../../shell/FeatureOff';
+import { CommunityPage } from '../CommunityPage';
+import { loadPaid, type PaidMembership } from './paid-calls';
+import { PlanRows } from './PlanRows';
+import { Subscribers } from './Subscribers';
+import { SubscriptionLink } from './SubscriptionLink';
+import { usePlans } from './use-plans';
+
+/** What a community's members pay, for its owner: plans and prices, the link to buy them, earnings, subscribers. */
+export function PaidSettings({ id }: { id: string }) {
+  const subtitle = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));
+  const title = t('chat.info.paidSubscriptionId');
+  if (!useFeature('payments')) return <FeatureOff title={title} />;
+  return (
+    <CommunityPage
+      id={id}
+      title={title}
+      subtitle={subtitle}
+      may={({ canSellMembership }) => canSellMembership}
+    >
+      {(chat) => <Membership key={id} chat={chat} />}
+    </CommunityPage>
+  );
+}
+
+function Membership({ chat }: { chat: ChatRecord }) {
+  const { loaded, reload, show } = useLoad(chat.id, () => loadPaid(chat.id));
+  if (loaded.kind !== 'ready') {
+    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
+    return <SettingsLoadState error={error} retry={reload} />;
+  }
+  const { settings, subscribers } = loaded.value;
+  return (
+    <SafeKeyboardScrollView>
+      {!settings.configured && (
+        <Hint>{t('chat.paid.paidSubscriptionsAreUnavailableForNowId')}</Hint>
+      )}
+      <PlansForm chatId={chat.id} settings={settings} onSaved={show} />
+      {settings.plan?.enabled && (
+        <>
+          <SubscriptionLink url={settings.share_url} chatTitle={chatTitle(chat)} />
+          <Figures settings={settings} />
+          <Subscribers chatId={chat.id} subscribers={subscribers} onChanged={reload} />
+        </>
+      )}
+    </SafeKeyboardScrollView>
+  );
+}
+
+interface PlansFormProps {
+  chatId: string;
+  settings: PaidSettingsRecord;
+  onSaved: (now: PaidMembership) => void;
+}
+
+function PlansForm({ chatId, settings, onSaved }: PlansFormProps) {
+  const { plans, edit, isSaving, save } = usePlans(chatId, settings.plan, onSaved);
+  const isOn = settings.plan?.enabled === true;
+  const turnOff = async () => {
+    const isAgreed = await askFirst(
+      t('chat.paid.turnOffPaidSubscriptions'),
+      t('chat.paid.theSubscriptionPageWillCloseCurrentSubscribersId'),
+      { text: t('chat.paid.turnOffPaidSubscriptionsId'), style: 'destructive' },
+    );
+    if (isAgreed) save(false);
+  };
+  return (
+    <>
+      <PlanRows plans={plans} onChange={edit} />
+      <Hint>{t('chat.paid.subscriptionFee', { percent: settings.fee_percent })}</Hint>
+      <View style={styles.buttons}>
+        <Button
+          title={t(isOn ? 'chat.paid.savePlansId' : 'chat.paid.turnOnPaidSubscriptionsId')}
+          loading={isSaving}
+          onPress={() => save(true)}
+        />
+        {isOn && (
+          <Button
+            kind="ghost"
+            title={t('chat.paid.turnOffPaidSubscriptionsId')}
+            disabled={isSaving}
+            onPress={() => void turnOff()}
+          />
+        )}
+      </View>
+    </>
+  );
+}
+
+const usd = (amount: Cents) => formatUsd(amount, { unit: 'cents' });
+
+const balanceText = ({ available, pending, flagged = cents(0) }: EarningsBalance): string =>
+  t('chat.paid.availablePendingId', {
+    arg1: usd(cents(Math.max(0, available))),
+    arg2: usd(cents(pending + flagged)),
+  });
+
+const Figures = ({ settings: { stats, balance } }: { settings: PaidSettingsRecord }) => (
+  <>
+    <Section title={t('chat.paid.last30DaysId')}>
+      <Row title={t('chat.paid.activeSubscribersId')} value={String(stats.subscribers)} />
+      <Row title={t('chat.paid.grossPaymentsId')} value={usd(stats.gross_30d)} />
+      <Row title={t('chat.paid.yourNetEarningsId')} value={usd(stats.net_30d)} />
+    </Section>
+    <Section>
+      <Row
+        icon="chart"
+        title={t('settings.myEarningsAndWithdrawalsSettings')}
+        sub={balanceText(balance)}
+        onPress={() => router.push('/earnings')}
+      />
+    </Section>
+  </>
+);
+
+const styles = StyleSheet.create({ buttons: { gap: 8, padding: 16 } });

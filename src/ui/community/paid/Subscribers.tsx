@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import type { PaidSubscriberRecord } from '@/lib/records';
+import { Button, Hint, Row, Section, showDialog, toast, useChange } from '../../kit';
+import { endRenewals } from './paid-calls';
+import { SubscriberRow } from './SubscriberRow';
+
+/** There may be thousands: more of them come when they are asked for. */
+const STEP = 50;
+
+/** Whose renewal can be turned off, by the user's id. */
+const renewing = ({ user_id: id, renews }: PaidSubscriberRecord): string | null =>
+  renews && id ? id : null;
+
+interface SubscribersProps {
+  chatId: string;
+  subscribers: PaidSubscriberRecord[];
+  onChanged: () => void;
+}
+
+/** Who has paid. The renewal of those who are chosen can be turned off. */
+export function Subscribers({ chatId, subscribers, onChanged }: SubscribersProps) {
+  const [shown, setShown] = useState(STEP);
+  const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
+  const [isEnding, change] = useChange();
+  const ids = subscribers.map(renewing).filter((id) => id !== null && chosen.has(id)) as string[];
+
+  const toggle = (id: string) => {
+    const next = new Set(chosen);
+    if (!next.delete(id)) next.add(id);
+    setChosen(next);
+  };
+  const endChosen = async () => {
+    const message =
+      ids.length === 1
+        ? t('chat.paid.theMemberStaysInTheCommunityUntilId')
+        : t('chat.paid.theSelectedMembersStayInTheCommunityId', { length: ids.length });
+    const answer = await showDialog(t('chat.paid.turnOffRenewalId'), message, [
+      { text: t('admin.chat.cancelId'), style: 'cancel' },
+      { text: t('chat.paid.turnOffRenewal'), style: 'destructive' },
+    ]);
+    if (answer !== 1) return;
+    await change(() => endRenewals(chatId, ids), {
+      done: ({ cancelled }) => {
+        const isDone = Boolean(cancelled);
+        toast(
+          t(
+            isDone
+              ? 'chat.paid.renewalTurnedOffId'
+              : 'chat.paid.noneOfTheSelectedSubscriptionsCanBeId',
+          ),
+        );
+        setChosen(new Set());
+        onChanged();
+      },
+    });
+  };
+
+  return (
+    <>
+      <Section title={t('chat.paid.subscribersId', { length: subscribers.length })}>
+        {subscribers.length === 0 && <Row title={t('chat.paid.noSubscribersYetId')} />}
+        {subscribers.slice(0, shown).map((subscriber, index) => {
+          const id = renewing(subscriber);
+          return (
+            <SubscriberRow
+              key={subscriber.user_id ?? index}
+              subscriber={subscriber}
+              isChosen={id !== null && chosen.has(id)}
+              onToggle={id === null ? undefined : () => toggle(id)}
+            />
+          );
+        })}
+      </Section>
+      {subscribers.length > shown && (
+        <Button
+          kind="ghost"
+          title={t('security.loadMore')}
+          onPress={() => setShown(shown + STEP)}
+        />
+      )}
+      {subscribers.some(({ renews }) => renews) && (
+        <Hint>{t('chat.paid.selectOneOrMoreMembersToTurnId')}</Hint>
+      )}
+      {ids.length > 0 && (
+        <View style={styles.end}>
+          <Button
+            kind="danger"
+            title={t('chat.paid.turnOffRenewalForSelected', { count: ids.length })}
+            loading={isEnding}
+            onPress={() => void endChosen()}
+          />
+        </View>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ end: { padding: 16 } });

@@ -1,0 +1,64 @@
+import type { TextKey } from '@/i18n';
+import { type Dollars, readUsd, usdToType } from '@/lib/currency';
+import type { PaidSettingsRecord, PlanKind } from '@/lib/records';
+
+export const PLAN_KINDS = ['month', 'year', 'once'] as const;
+
+export const PLAN_TEXTS: Record<PlanKind, Record<'title' | 'sub' | 'short', TextKey>> = {
+  month: {
+    title: 'chat.paid.monthlySubscriptionId',
+    sub: 'chat.paid.renewsMonthlyId',
+    short: 'admin.monthlyMoney',
+  },
+  year: {
+    title: 'chat.paid.annualSubscriptionId',
+    sub: 'chat.paid.renewsAnnuallyId',
+    short: 'admin.annualMoney',
+  },
+  once: {
+    title: 'chat.paid.oneTimePaymentId',
+    sub: 'chat.paid.permanentAccessWithNoRenewalId',
+    short: 'admin.oneTimeMoney',
+  },
+};
+
+/** A plan in the form: whether it is offered, and its price as typed. */
+export interface PlanEntry {
+  isOn: boolean;
+  price: string;
+}
+
+export type Plans = Record<PlanKind, PlanEntry>;
+
+const each = <Value>(entry: (kind: PlanKind) => Value): Record<PlanKind, Value> => ({
+  month: entry('month'),
+  year: entry('year'),
+  once: entry('once'),
+});
+
+/** The form as the server knows it. Who has never sold anything begins with a monthly plan. */
+export const plansOf = (plan: PaidSettingsRecord['plan']): Plans =>
+  each((kind) => {
+    const amount = plan?.plans.find((one) => one.kind === kind)?.amount;
+    return {
+      isOn: plan ? amount !== undefined : kind === 'month',
+      price: amount === undefined ? '' : usdToType(amount),
+    };
+  });
+
+/** How much less a year costs than 12 months, in whole percent; 0 when it doesn't. */
+export function annualSaving({ month, year }: Plans): number {
+  const [monthly, yearly] = [readUsd(month.price), readUsd(year.price)];
+  const isLess = month.isOn && year.isOn && yearly > 0 && 12 * monthly > yearly;
+  return isLess ? Math.round((1 - yearly / (12 * monthly)) * 100) : 0;
+}
+
+/** A plan that is offered without a price. */
+export const planWithoutPrice = (plans: Plans): PlanKind | undefined =>
+  PLAN_KINDS.find((kind) => plans[kind].isOn && !(readUsd(plans[kind].price) > 0));
+
+/** Prices as they are sent: dollars, and null for what isn't offered. */
+export const pricesOf = (plans: Plans): Record<PlanKind, Dollars | null> =>
+  each((kind) => (plans[kind].isOn ? readUsd(plans[kind].price) : null));
+
+export const isPlanKind = (plan: string): plan is PlanKind => plan in PLAN_TEXTS;

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import type { PaidSettingsRecord, PlanKind } from '@/lib/records';
+import { toast, useChange } from '../../kit';
+import { type PaidMembership, savePlans } from './paid-calls';
+import {
+  PLAN_KINDS,
+  PLAN_TEXTS,
+  type PlanEntry,
+  type Plans,
+  plansOf,
+  planWithoutPrice,
+  pricesOf,
+} from './plans';
+
+/**
+ * The form of a community's plans: what the server has, under what the owner has changed since. Changes last until
+ * they are saved, also while other screens are looked at.
+ */
+export function usePlans(
+  chatId: string,
+  saved: PaidSettingsRecord['plan'],
+  onSaved: (now: PaidMembership) => void,
+) {
+  const [edits, setEdits] = useState<Partial<Record<PlanKind, Partial<PlanEntry>>>>({});
+  const [isSaving, change] = useChange();
+  const known = plansOf(saved);
+  const plans: Plans = {
+    month: { ...known.month, ...edits.month },
+    year: { ...known.year, ...edits.year },
+    once: { ...known.once, ...edits.once },
+  };
+
+  const edit = (kind: PlanKind, entry: Partial<PlanEntry>) =>
+    setEdits({ ...edits, [kind]: { ...edits[kind], ...entry } });
+
+  const save = (sells: boolean) => {
+    const unpriced = planWithoutPrice(plans);
+    if (unpriced) {
+      const arg1 = t(PLAN_TEXTS[unpriced].short);
+      return toast(t('chat.paid.enterAPriceForThePlan', { arg1 }), 'err');
+    }
+    if (sells && !PLAN_KINDS.some((kind) => plans[kind].isOn)) {
+      return toast(t('chat.paid.turnOnAtLeastOnePlanId'), 'err');
+    }
+    void change(() => savePlans(chatId, sells ? pricesOf(plans) : null), {
+      done: (now) => {
+        onSaved(now);
+        setEdits({});
+        toast(t(sells ? 'chat.paid.plansSavedId' : 'chat.paid.paidSubscriptionsTurnedOffId'));
+      },
+    });
+  };
+  return { plans, edit, isSaving, save };
+}

@@ -1,0 +1,125 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { Done, ScheduledMessageRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import {
+  Empty,
+  SafeScrollView,
+  SettingsLoadState,
+  showDialog,
+  toast,
+  useChanges,
+  useLoad,
+} from '../../kit';
+import { ScheduleSheet, whenLabel } from '../../ScheduleSheet';
+import { CommunityPage } from '../CommunityPage';
+import { ScheduledCard } from './ScheduledCard';
+
+/** For the server to send what has come due. */
+const GRACE_MS = 2_000;
+const LONGEST_TIMER_MS = 2 ** 31 - 1;
+
+/** The messages of a chat that wait for their time: sent at once, put off or given up here. */
+export function ScheduledMessages({ id }: { id: string }) {
+  const title = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));
+  return (
+    <CommunityPage id={id} title={t('chat.scheduledMessagesId')} subtitle={title}>
+      {() => <Waiting key={id} chatId={id} />}
+    </CommunityPage>
+  );
+}
+
+function Waiting({ chatId }: { chatId: string }) {
+  const all = path`/chats/${chatId}/scheduled`;
+  const { loaded, reload } = useLoad(chatId, async () => {
+    const { scheduled } = await ask<{ scheduled: ScheduledMessageRecord[] }>('GET', all);
+    return scheduled;
+  });
+  const [changing, change] = useChanges();
+  const [delayed, setDelayed] = useState<ScheduledMessageRecord | null>(null);
+
+  const next = loaded.kind === 'ready' ? loaded.value[0]?.send_at : undefined;
+  useEffect(() => {
+    if (next === undefined) return undefined;
+    const left = Math.max(0, next - Date.now()) + GRACE_MS;
+    const timer = setTimeout(reload, Math.min(left, LONGEST_TIMER_MS));
+    return () => clearTimeout(timer);
+  }, [next, reload]);
+
+  if (loaded.kind !== 'ready') {
+    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
+    return <SettingsLoadState error={error} retry={reload} />;
+  }
+  if (loaded.value.length === 0) {
+    return (
+      <Empty
+        icon="calendar"
+        title={t('chat.scheduled.noScheduledMessagesId')}
+        sub={t('chat.scheduled.writeAMessageInTheChatAndId')}
+      />
+    );
+  }
+
+  const act = (sid: string, done: string, ...call: Parameters<typeof ask>) =>
+    change(sid, () => ask<Done>(...call), {
+      done: () => {
+        toast(done);
+        reload();
+      },
+    });
+  const sendNow = ({ id }: ScheduledMessageRecord) =>
+    act(id, t('chat.scheduled.sent'), 'POST', path`/chats/${chatId}/scheduled/${id}/send`, {});
+  const delay = ({ id }: ScheduledMessageRecord, time: number) =>
+    act(
+      id,
+      t('chat.scheduled.rescheduledForId', { arg1: whenLabel(time) }),
+      'PATCH',
+      path`/chats/${chatId}/scheduled/${id}`,
+      { send_at: time },
+    );
+  const giveUp = async ({ id }: ScheduledMessageRecord) => {
+    const answer = await showDialog(
+      t('chat.scheduled.cancelThisMessageId'),
+      t('chat.scheduled.theMessageWontBeSentId'),
+      [
+        { text: t('settings.noSettings'), style: 'cancel' },
+        { text: t('admin.chat.cancelId'), style: 'destructive' },
+      ],
+    );
+    if (answer !== 1) return;
+    await act(id, t('chat.scheduled.canceledId'), 'DELETE', path`/chats/${chatId}/scheduled/${id}`);
+  };
+
+  return (
+    <>
+      <SafeScrollView contentContainerStyle={styles.list}>
+        {loaded.value.map((message) => (
+          <ScheduledCard
+            key={message.id}
+            message={message}
+            isBusy={changing.has(message.id)}
+            onSend={() => void sendNow(message)}
+            onDelay={() => setDelayed(message)}
+            onCancel={() => void giveUp(message)}
+          />
+        ))}
+      </SafeScrollView>
+      <ScheduleSheet
+        open={delayed !== null}
+        initial={delayed?.send_at}
+        onClose={() => setDelayed(null)}
+        onPick={(time) => {
+          setDelayed(null);
+          if (delayed) void delay(delayed, time);
+        }}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ list: { gap: 12, padding: 16 } });

@@ -1,0 +1,163 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import { useEarningsAccess, useFeature } from '@/lib/features';
+import type { EarningsRecord } from '@/lib/records';
+import {
+  Button,
+  Header,
+  Hint,
+  Row,
+  SafeScrollView,
+  Screen,
+  Section,
+  SettingsLoadState,
+  Txt,
+  useFailureNotice,
+  useLoad,
+} from '../kit';
+import { FeatureOff } from '../shell/FeatureOff';
+import { LRM, useTheme } from '../theme';
+import { BalanceCard } from './BalanceCard';
+import { EarningsHistory } from './EarningsHistory';
+import { feeText, usd } from './fees';
+import { TrustSection } from './TrustSection';
+import { useWithdrawal } from './use-withdrawal';
+import { VerificationSheet } from './VerificationSheet';
+import { WithdrawalSheet } from './WithdrawalSheet';
+
+/** What an owner's communities have earned, and the way to get it out. */
+export function Earnings() {
+  const hasPayments = useFeature('payments');
+  if (!useEarningsAccess()) return <FeatureOff title={t('features.earnings')} />;
+  return (
+    <Screen>
+      <Header
+        title={t(hasPayments ? 'settings.myEarningsAndWithdrawalsSettings' : 'features.earnings')}
+      />
+      <EarningsDetails hasPayments={hasPayments} />
+    </Screen>
+  );
+}
+
+/** Without payments nothing can be withdrawn, but what was earned can be looked at. */
+function EarningsDetails({ hasPayments }: { hasPayments: boolean }) {
+  const { loaded, reload } = useLoad('earnings', () => ask<EarningsRecord>('GET', '/earnings'));
+  useFailureNotice(loaded);
+  if (loaded.kind !== 'ready') {
+    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
+    return <SettingsLoadState error={error} retry={reload} />;
+  }
+  const earnings = loaded.value;
+  return (
+    <SafeScrollView>
+      <Balance earnings={earnings} hasPayments={hasPayments} />
+      {hasPayments && <Withdrawing earnings={earnings} reload={reload} />}
+      <EarningsHistory payouts={earnings.payouts} ledger={earnings.ledger} />
+    </SafeScrollView>
+  );
+}
+
+interface BalanceProps {
+  earnings: EarningsRecord;
+  hasPayments: boolean;
+}
+
+function Balance({ earnings: { balance, trust }, hasPayments }: BalanceProps) {
+  const { available, pending, flagged } = balance;
+  const isReviewed = flagged !== undefined && flagged !== 0;
+  const held = `${t('earnings.onHoldUntilTheHoldingPeriodEndsEarnings')} ${usd(pending)}`;
+  return (
+    <>
+      <BalanceCard
+        label={t(
+          hasPayments ? 'earnings.availableToWithdrawEarnings' : 'features.availableBalance',
+        )}
+        amount={usd(available)}
+      >
+        {isReviewed ? held + t('earnings.inReviewEarnings', { arg1: usd(flagged) }) : held}
+      </BalanceCard>
+      <Hint>
+        {t(
+          trust.trusted
+            ? 'earnings.holdingPeriodForEachPaymentInDaysEarnings'
+            : 'earnings.holdingPeriodForEachPaymentInDaysAnnual',
+          { LRM, hold_days: trust.hold_days },
+        )}
+      </Hint>
+      {isReviewed && <Hint>{t('earnings.kelvorIsReviewingSomePaymentsTheyllBeEarnings')}</Hint>}
+      {available < 0 && <Hint>{t('earnings.yourBalanceIsNegativeBecauseOfAEarnings')}</Hint>}
+    </>
+  );
+}
+
+interface WithdrawingProps {
+  earnings: EarningsRecord;
+  reload: () => void;
+}
+
+function Withdrawing({ earnings, reload }: WithdrawingProps) {
+  const theme = useTheme();
+  const { trust, kyc, methods, min_payout: least } = earnings;
+  const withdrawal = useWithdrawal(earnings, reload);
+  const [isVerifying, setIsVerifying] = useState(false);
+  return (
+    <>
+      <View style={styles.action}>
+        {trust.blocked ? (
+          <Txt color={theme.danger}>
+            {t('earnings.withdrawalsAreSuspendedForYourAccountContactEarnings')}
+          </Txt>
+        ) : trust.kyc === 'approved' ? (
+          <Button
+            title={t('earnings.requestAWithdrawalEarnings')}
+            disabled={!withdrawal.canBegin}
+            onPress={withdrawal.begin}
+          />
+        ) : (
+          <Button
+            title={verificationText(trust.kyc)}
+            disabled={trust.kyc === 'pending'}
+            onPress={() => setIsVerifying(true)}
+          />
+        )}
+        {kyc?.status === 'rejected' && !!kyc.note && (
+          <Txt size={13.5} color={theme.danger}>
+            {`${t('earnings.reasonForRejectionEarnings')} ${kyc.note}`}
+          </Txt>
+        )}
+        <Txt size={13} dim={3}>
+          {`${t('earnings.minimumWithdrawalEarnings')} ${usd(least)}.`}
+        </Txt>
+      </View>
+      <TrustSection trust={trust} />
+      <Section title={t('earnings.withdrawalMethodsEarnings')}>
+        {methods.map((method) => (
+          <Row key={method.key} title={method.name} sub={feeText(method)} />
+        ))}
+      </Section>
+      <Hint>{t('earnings.feeBreakdown', { percent: `${LRM}${earnings.fee_percent}` })}</Hint>
+      <VerificationSheet
+        open={isVerifying}
+        kyc={kyc}
+        onClose={() => setIsVerifying(false)}
+        onSent={() => {
+          setIsVerifying(false);
+          reload();
+        }}
+      />
+      <WithdrawalSheet earnings={earnings} {...withdrawal} />
+    </>
+  );
+}
+
+function verificationText(state: string): string {
+  if (state === 'pending') return t('earnings.verificationInReviewEarnings');
+  return state === 'rejected'
+    ? t('earnings.requestVerificationAgainEarnings')
+    : t('earnings.verifyYourAccountToWithdrawEarnings');
+}
+
+const styles = StyleSheet.create({ action: { gap: 8, padding: 16, paddingBottom: 0 } });

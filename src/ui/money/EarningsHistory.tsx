@@ -1,0 +1,64 @@
+import { t, type TextKey } from '@/i18n';
+import { dayLabel } from '@/i18n/format';
+import type { EarningsLedgerRecord, PayoutRecord } from '@/lib/records';
+import { Pill, Row, Section } from '../kit';
+import { useTheme } from '../theme';
+import { usd } from './fees';
+
+const KINDS: Partial<Record<string, TextKey>> = {
+  payout: 'earnings.withdrawalRequest',
+  payout_reversed: 'earnings.balanceReturnedAfterARejectedWithdrawalEarnings',
+  refund: 'earnings.memberRefundEarnings',
+  dispute_fee: 'earnings.disputeFeeEarnings',
+  adjust: 'earnings.adjustmentEarnings',
+};
+
+interface EarningsHistoryProps {
+  payouts: PayoutRecord[];
+  ledger: EarningsLedgerRecord[];
+}
+
+export const EarningsHistory = ({ payouts, ledger }: EarningsHistoryProps) => (
+  <>
+    {payouts.length > 0 && (
+      <Section title={t('admin.withdrawalRequestsMoney')}>
+        {payouts.map((payout) => (
+          <Payout key={payout.id} payout={payout} />
+        ))}
+      </Section>
+    )}
+    {ledger.length > 0 && (
+      <Section title={t('earnings.recentTransactionsEarnings')}>
+        {ledger.map(({ kind, at, amount }, index) => {
+          const key = KINDS[kind];
+          return (
+            <Row key={index} title={key ? t(key) : kind} sub={dayLabel(at)} value={usd(amount)} />
+          );
+        })}
+      </Section>
+    )}
+  </>
+);
+
+function Payout({ payout }: { payout: PayoutRecord }) {
+  const theme = useTheme();
+  const { amount, fee, method_name: method, created_at: time, note = '', status } = payout;
+  const isRejected = status === 'rejected';
+  const feePart = fee === undefined || fee === 0 ? '' : t('earnings.fee', { arg1: usd(fee) });
+  const state = isRejected
+    ? t('earnings.rejectedEarnings')
+    : t(status === 'paid' ? 'admin.transferredMoney' : 'earnings.transferInProgressEarnings');
+  return (
+    <Row
+      title={[usd(amount), method].filter((part) => part !== '').join(' · ')}
+      sub={dayLabel(time) + feePart + (note === '' ? '' : ` · ${note}`)}
+      right={
+        isRejected ? (
+          <Pill text={state} color={theme.danger} bg={theme.surface2} />
+        ) : (
+          <Pill text={state} />
+        )
+      }
+    />
+  );
+}

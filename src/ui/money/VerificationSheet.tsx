@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { ask } from '@/lib/ask';
+import type { Done, KycRecord } from '@/lib/records';
+import { Button, LabelledInput, Sheet, toast, Txt, useChange } from '../kit';
+import { sheetBody } from './sheet-body';
+
+interface VerificationSheetProps {
+  open: boolean;
+  /** The last request, to begin from. */
+  kyc: KycRecord | null;
+  onClose: () => void;
+  onSent: () => void;
+}
+
+const EMPTY = { full_name: '', country: '', payout_method: '' };
+
+/** Asks the platform to verify who gets the money. */
+export function VerificationSheet({ open, kyc, onClose, onSent }: VerificationSheetProps) {
+  const [isSending, change] = useChange();
+  const [typed, setTyped] = useState(EMPTY);
+  const [wasOpen, setWasOpen] = useState(open);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open && kyc) {
+      const { full_name, country, payout_method } = kyc;
+      setTyped({ full_name, country, payout_method });
+    }
+  }
+  const send = () =>
+    void change(() => ask<Done>('POST', '/earnings/kyc', typed), {
+      done: () => {
+        toast(t('earnings.weReceivedYourVerificationRequestWellReviewEarnings'));
+        onSent();
+      },
+    });
+  return (
+    <Sheet
+      keyboardAware
+      open={open}
+      locked={isSending}
+      onClose={onClose}
+      accessibilityLabel={t('earnings.accountVerificationEarnings')}
+      bodyStyle={sheetBody}
+      footer={
+        <Button title={t('earnings.submitForReviewEarnings')} loading={isSending} onPress={send} />
+      }
+    >
+      <Txt w="bold" size={18} accessibilityRole="header">
+        {t('earnings.accountVerificationEarnings')}
+      </Txt>
+      <Txt size={13.5} dim={2}>
+        {t('earnings.theNameMustMatchTheNameOnEarnings')}
+      </Txt>
+      <LabelledInput
+        label={t('earnings.fullNameAsShownOnYourIdEarnings')}
+        maxLength={120}
+        value={typed.full_name}
+        onChangeText={(text) => setTyped({ ...typed, full_name: text })}
+      />
+      <LabelledInput
+        label={t('earnings.countryEarnings')}
+        maxLength={60}
+        value={typed.country}
+        onChangeText={(country) => setTyped({ ...typed, country })}
+      />
+      <LabelledInput
+        multiline
+        label={t('earnings.howDoYouWantToReceiveTheEarnings')}
+        maxLength={300}
+        value={typed.payout_method}
+        onChangeText={(text) => setTyped({ ...typed, payout_method: text })}
+      />
+    </Sheet>
+  );
+}

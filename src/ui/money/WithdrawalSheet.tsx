@@ -1,0 +1,83 @@
+import { t } from '@/i18n';
+import { cents, typedUsd } from '@/lib/currency';
+import type { EarningsRecord } from '@/lib/records';
+import { Button, Icon, LabelledInput, Row, Section, Sheet, Txt } from '../kit';
+import { useTheme } from '../theme';
+import { feeOf, feeText, usd } from './fees';
+import { MethodFields } from './MethodFields';
+import { sheetBody } from './sheet-body';
+import type { Withdrawal } from './use-withdrawal';
+
+const LONGEST_AMOUNT = 8;
+
+interface WithdrawalSheetProps extends Withdrawal {
+  earnings: EarningsRecord;
+}
+
+/** How much is to be transferred, how, and where to. */
+export function WithdrawalSheet({
+  earnings: { balance, methods },
+  isOpen,
+  close,
+  form,
+  edit,
+  method,
+  amount,
+  isSending,
+  send,
+}: WithdrawalSheetProps) {
+  const theme = useTheme();
+  const fee = method ? feeOf(amount, method) : cents(0);
+  const received = `${t('earnings.youReceiveEarnings')} ${usd(cents(Math.max(0, amount - fee)))}`;
+  return (
+    <Sheet
+      keyboardAware
+      open={isOpen}
+      locked={isSending}
+      onClose={close}
+      accessibilityLabel={t('earnings.withdrawalRequest')}
+      bodyStyle={sheetBody}
+      footer={
+        <Button
+          title={t('earnings.requestWithdrawalEarnings')}
+          disabled={!method || amount <= 0}
+          loading={isSending}
+          onPress={send}
+        />
+      }
+    >
+      <Txt w="bold" size={18} accessibilityRole="header">
+        {t('earnings.withdrawalRequest')}
+      </Txt>
+      <Txt size={13.5} dim={2}>
+        {t('earnings.amountInUsdYouHaveAvailableAndEarnings', { arg1: usd(balance.available) })}
+      </Txt>
+      <LabelledInput
+        ltr
+        keyboardType="decimal-pad"
+        label={t('earnings.amountInUsdEarnings')}
+        value={form.amount}
+        onChangeText={(text) => edit({ amount: typedUsd(text, LONGEST_AMOUNT) })}
+      />
+      <Section>
+        {methods.map((one) => (
+          <Row
+            key={one.key}
+            title={one.name}
+            sub={feeText(one)}
+            right={one.key === form.method && <Icon name="check" color={theme.accent} />}
+            chevron={false}
+            accessibilityState={{ selected: one.key === form.method }}
+            onPress={() => edit({ method: one.key })}
+          />
+        ))}
+      </Section>
+      {method && <MethodFields method={method} fields={form} edit={edit} />}
+      {method && amount > 0 && (
+        <Txt w="bold" accessibilityLiveRegion="polite">
+          {fee === 0 ? received : received + t('earnings.fee2', { arg1: usd(fee) })}
+        </Txt>
+      )}
+    </Sheet>
+  );
+}

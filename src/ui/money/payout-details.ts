@@ -1,0 +1,79 @@
+import { t, type TextKey } from '@/i18n';
+
+export type Network = 'TRC20' | 'BEP20';
+
+/** Where the money is to go, as typed. Which of the fields count depends on the method. */
+export interface PayoutFields {
+  holder: string;
+  bank: string;
+  iban: string;
+  swift: string;
+  network: Network;
+  wallet: string;
+  email: string;
+  other: string;
+}
+
+export const NO_FIELDS: PayoutFields = {
+  holder: '',
+  bank: '',
+  iban: '',
+  swift: '',
+  network: 'TRC20',
+  wallet: '',
+  email: '',
+  other: '',
+};
+
+const ADDRESSES: Record<Network, readonly [like: RegExp, otherwise: TextKey]> = {
+  TRC20: [/^T[1-9A-HJ-NP-Za-km-z]{33}$/, 'earnings.aTrc20WalletAddressStartsWithTEarnings'],
+  BEP20: [/^0x[0-9a-fA-F]{40}$/, 'earnings.aBep20WalletAddressStartsWith0xEarnings'],
+};
+
+/** What is wrong with the fields of a method; the first fault counts. */
+function faultIn(method: string, fields: PayoutFields): TextKey | undefined {
+  const isShort = (text: string, least: number) => text.trim().length < least;
+  if (method === 'bank') {
+    const { holder, bank, iban, swift } = fields;
+    if (isShort(holder, 5)) return 'earnings.enterYourFullNameAsItAppearsEarnings';
+    if (isShort(bank, 2)) return 'earnings.enterTheBankNameEarnings';
+    if (isShort(iban.replace(/\s/g, ''), 12)) return 'earnings.enterTheFullIbanEarnings';
+    return isShort(swift, 8) ? 'earnings.enterTheSwiftCode8Or11Earnings' : undefined;
+  }
+  if (method === 'usdt') {
+    const [like, otherwise] = ADDRESSES[fields.network];
+    return like.test(fields.wallet.trim()) ? undefined : otherwise;
+  }
+  if (method === 'spaceremit') {
+    const isAddress = /^\S+@\S+\.\S+$/.test(fields.email.trim());
+    return isAddress ? undefined : 'earnings.enterTheEmailAddressForYourSpaceremitEarnings';
+  }
+  return isShort(fields.other, 5) ? 'earnings.enterThePayoutDetailsEarnings' : undefined;
+}
+
+/** What is sent to those who transfer the money, or what is missing from it. */
+export function payoutDetails(
+  method: string,
+  fields: PayoutFields,
+): { details: string } | { fault: TextKey } {
+  const fault = faultIn(method, fields);
+  if (fault) return { fault };
+  const { holder, bank, iban, swift, network, wallet, email, other } = fields;
+  switch (method) {
+    case 'bank':
+      return {
+        details: t('earnings.nameNbankNibanNswiftEarnings', {
+          arg1: holder.trim(),
+          arg2: bank.trim(),
+          arg3: iban.replace(/\s/g, '').toUpperCase(),
+          arg4: swift.trim().toUpperCase(),
+        }),
+      };
+    case 'usdt':
+      return { details: `USDT ${network}: ${wallet.trim()}` };
+    case 'spaceremit':
+      return { details: `SpaceRemit: ${email.trim()}` };
+    default:
+      return { details: other.trim() };
+  }
+}

@@ -1,0 +1,69 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { cents, dollars } from '@/lib/currency';
+import { useToast } from '@/lib/toast';
+import { earn, setKyc } from '../../../server/api/earnings';
+import { bookInWallet } from '../../../server/api/wallet';
+import { serverForAll } from '../../local-server';
+import { openApp, signIn, signOut } from '../whole-app';
+
+const server = serverForAll();
+afterEach(signOut);
+
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const notice = () => useToast.getState().notice?.text;
+
+async function open(address: string): Promise<void> {
+  openApp(server, '/chats');
+  await signIn(server, 'ann');
+  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  act(() => router.push(address as never));
+}
+
+test('a withdrawal asks for dollars, names the account as banks do, and is the only one', async () => {
+  server.world.features.payments = true;
+  const { id } = server.user('ann');
+  const at = server.world.now() - 90 * 86_400_000;
+  earn(server.world, { owner: id, chat: 'x', payer: 'y', plan: 'once', amount: cents(20_000), at });
+  setKyc(server.world, id, { full_name: '', country: '', payout_method: '', status: 'approved' });
+  await open('/earnings');
+
+  fireEvent.press(await screen.findByRole('button', { name: 'Request a withdrawal' }));
+  const type = (label: string, text: string) =>
+    fireEvent.changeText(screen.getByLabelText(label), text);
+  expect((await screen.findByLabelText('Amount in USD')).props.value).toBe('180');
+  type('Amount in USD', '500');
+  type('Full name as shown on your ID', 'Ann Baker');
+  type('Bank name', 'First Bank');
+  type('IBAN', 'jo94 cbjo 0010 0000');
+  type('SWIFT code', 'cbjojoax');
+  fireEvent.press(button('Request withdrawal'));
+  expect(notice()).toBe('The amount exceeds your available balance.');
+
+  type('Amount in USD', '٥٠');
+  screen.getByText('You receive $47.00 (fee $3.00)');
+  fireEvent.press(button('Request withdrawal'));
+  fireEvent.press(button('Request withdrawal'));
+  await waitFor(() => expect(notice()).toMatch(/^We received your withdrawal request/));
+  expect(server.seen('POST /earnings/payout').map(({ body }) => body)).toEqual([
+    {
+      amount: 50,
+      method: 'bank',
+      details: 'Name: Ann Baker\nBank: First Bank\nIBAN: JO94CBJO00100000\nSWIFT: CBJOJOAX',
+    },
+  ]);
+  await screen.findByText('Transfer in progress');
+  expect(button('Request a withdrawal')).toBeDisabled();
+});
+
+test('a wallet tells what was paid, however little', async () => {
+  const { id } = server.user('ann');
+  const book = (kind: string, amount: number, note?: string) =>
+    bookInWallet(server.world, id, { kind, amount: dollars(amount), note });
+  for (let i = 0; i < 40; i += 1) book('reply', -0.004);
+  server.refuse('GET /wallet', 500, 'server_error');
+  await open('/wallet');
+  await screen.findByText('…');
+  fireEvent.press(await screen.findByRole('button', { name: 'Try again' }));
+  await screen.findByText('-$0.16');
+  expect(screen.getAllByText('-$0.0040')).toHaveLength(40);
+});
