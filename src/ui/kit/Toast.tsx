@@ -58,7 +58,7 @@ export function ToastHost() {
   const { fill, ink } =
     shown.kind === 'err' ? { fill: underWhite(theme, theme.danger), ink: '#fff' } : ok;
   return (
-    <View aria-hidden={!isShown} style={[StyleSheet.absoluteFill, styles.frame]}>
+    <View aria-hidden={shown === EMPTY} style={[StyleSheet.absoluteFill, styles.frame]}>
       <Animated.View
         style={[styles.place, { bottom: keyboard > 0 ? keyboard + 70 : insets.bottom + 84 }, slide]}
       >
