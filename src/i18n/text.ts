@@ -48,7 +48,7 @@ export const paragraphDirection = (text: string, preferArabic: boolean): TextDir
  * before the text where that would be the wrong direction.
  */
 export function androidParagraphPrefix(text: string, direction: TextDirection): string {
-  if (direction === 'auto') return '';
+  if (direction === 'auto' || text.trim() === '') return '';
   const strong = /[\u200e\u200f\u061c\p{L}]/u.exec(text.replace(ISOLATED, ''));
   const startsRtl =
     strong !== null && (/[\u200f\u061c]/.test(strong[0]) || RTL_SCRIPT.test(strong[0]));
