@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, isRTL } from '@/i18n';
 import { Txt, useSlide } from '../../kit';
 import { useTheme } from '../../theme';
+import { stepAt } from './step-at';
 
 interface StepSliderProps {
   label: string;
@@ -15,10 +16,6 @@ const KNOB = 20;
 const DOT = 7;
 
 const asPercent = (value: number) => formatNumber(value / 100, { style: 'percent' });
-
-/** The nearest of several steps along the way from the side where reading starts. */
-export const stepAt = (partFromLeft: number, count: number, isRtl: boolean): number =>
-  Math.round((isRtl ? 1 - partFromLeft : partFromLeft) * (count - 1));
 
 export function StepSlider({ label, steps, value, onChange }: StepSliderProps) {
   const theme = useTheme();

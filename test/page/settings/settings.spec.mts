@@ -1,0 +1,38 @@
+import { expect, test } from '../app.mts';
+
+test.use({ user: 'ann' });
+
+test('what is set a second before the app is killed is set when it opens again', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'ann');
+  await open('/settings/folders');
+  await page.getByRole('button', { name: 'New folder' }).click();
+  const editor = page.getByRole('dialog');
+  await editor.getByRole('textbox', { name: 'Folder name' }).fill('Trading');
+  await editor.getByRole('checkbox', { name: 'lobby' }).click();
+  await editor.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Chats: 1')).toBeVisible();
+
+  await page.waitForTimeout(1000);
+  await page.goto(`${server.url}/settings/chat`);
+  await page.getByRole('radio', { name: '20' }).click();
+  await page.waitForTimeout(1000);
+  await page.goto(`${server.url}/settings/font-size`);
+  const slider = page.getByRole('slider', { name: 'Font size' });
+  await slider.focus();
+  await page.keyboard.press('End');
+  await expect(slider).toHaveAttribute('aria-valuetext', '135%');
+  await page.waitForTimeout(1000);
+  await page.close();
+
+  const again = await page.context().newPage();
+  await again.goto(`${server.url}/settings`);
+  await expect(again.getByRole('button', { name: /^Font size/ })).toContainText('135%');
+  await again.goto(`${server.url}/settings/chat`);
+  await expect(again.getByRole('radio', { name: '20' })).toBeChecked();
+  await again.goto(`${server.url}/chats`);
+  await expect(again.getByText('Trading')).toBeVisible();
+});

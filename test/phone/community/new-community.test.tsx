@@ -1,0 +1,77 @@
+import fs from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { router } from '@/lib/navigation';
+import { useToast } from '@/lib/toast';
+import { cacheFolder } from '@/platform/files';
+import { serverForAll } from '../../local-server';
+import { address, appStore, openApp, screens, signIn, signOut } from '../whole-app';
+
+const mockPick = jest.fn();
+jest.mock('expo-image-picker', () => ({
+  launchImageLibraryAsync: async () => ({ assets: mockPick() }),
+}));
+
+const server = serverForAll();
+afterEach(signOut);
+
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const write = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text);
+const said = () => useToast.getState().notice?.text;
+const made = () => server.seen('POST /communities').map(({ body }) => body as { id: string });
+const handles = () => [...server.world.chats.values()].map(({ handle }) => handle);
+
+async function begin(name: string) {
+  openApp(server);
+  await signIn(server, name);
+  await waitFor(() => expect(address()).toBe('/chats'));
+  act(() => router.push('/community/new'));
+  await screen.findByLabelText('Group name');
+}
+
+test('a community whose answer was lost is made once, and opens although its photo fails', async () => {
+  const photo = `${cacheFolder()}photo.jpg`;
+  fs.writeFileSync(fileURLToPath(photo), '900x900');
+  mockPick.mockReturnValue([{ uri: photo, width: 900, height: 900 }]);
+  await begin('ann');
+  write('Group name', '  Night walks ');
+  write('community_name', 'Night-Walks');
+  await screen.findByText('Available');
+  fireEvent.press(button('Change photo'));
+  await waitFor(() => expect(mockPick).toHaveBeenCalled());
+
+  server.loseAnswer('POST /communities');
+  fireEvent.press(button('Create group'));
+  await waitFor(() => expect(said()).toBe('No internet connection'));
+  write('community_name', 'night');
+  write('community_name', 'nightwalks');
+  await screen.findByText('Unavailable. Try another.');
+
+  server.refuse('POST /media', 500, 'server_error');
+  fireEvent.press(button('Create group'));
+  await waitFor(() => expect(address()).toMatch(/^\/chat\/c_/));
+  expect(said()).toMatch(/^The community was created, but the photo/);
+  expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
+  expect(handles().filter((handle) => handle === 'nightwalks')).toHaveLength(1);
+  const [first, second] = made();
+  expect(second).toEqual(first);
+  expect(first).toMatchObject({ title: 'Night walks', handle: 'nightwalks', visibility: 'public' });
+  expect(first).not.toHaveProperty('brand_id');
+});
+
+test('whoever leaves while it is being made is neither told nor taken there', async () => {
+  await begin('ben');
+  write('Group name', 'Early birds');
+  fireEvent.press(screen.getByRole('radio', { name: /^Invite only/ }));
+  const { arrived, release } = server.hold('POST /communities');
+  fireEvent.press(button('Create group'));
+  await arrived;
+  act(() => router.back());
+  await waitFor(() => expect(address()).toBe('/chats'));
+  release();
+  const titles = () =>
+    Object.values(appStore().useStore.getState().chats).map(({ title }) => title);
+  await waitFor(() => expect(titles()).toContain('Early birds'));
+  expect(address()).toBe('/chats');
+});
