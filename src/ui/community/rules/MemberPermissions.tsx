@@ -1,3 +1,4 @@
+import { ActivityIndicator } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { useAdsInfo } from '@/lib/ads/info';
 import { path } from '@/lib/api';
@@ -151,7 +152,11 @@ function WhatMembersDo({ chat, rules }: RuleProps) {
       </Section>
       <Hint>{t('chat.permissions.theseRestrictionsDontApplyToTheOwnerId')}</Hint>
       <Section title={t('chat.audit.slowModeId')}>
-        <SlowMode value={wait} onChange={(seconds) => rules.save({ slow_mode: seconds })} />
+        <SlowMode
+          value={wait}
+          onChange={(seconds) => rules.save({ slow_mode: seconds })}
+          isSaving={(seconds) => rules.isSaving({ slow_mode: seconds })}
+        />
       </Section>
       <Hint>
         {wait > 0
@@ -245,6 +250,7 @@ const CustomEmoji = ({ chat, rules }: RuleProps) => (
             sub={sub && t(sub)}
             chevron={false}
             value={isChosen ? t('chat.info.selectedId') : undefined}
+            right={rules.isSaving({ emoji_mode: mode }) && <ActivityIndicator size="small" />}
             accessibilityState={{ selected: isChosen }}
             onPress={() => rules.save({ emoji_mode: mode })}
           />
@@ -277,6 +283,7 @@ function AutoDelete({ chat, rules }: RuleProps) {
           value={after}
           label={autoLabel}
           onChange={(seconds) => void choose(seconds)}
+          disabled={autoDeleteSteps.some((seconds) => rules.isSaving({ auto_delete: seconds }))}
         />
       </Section>
       <Hint>

@@ -95,7 +95,11 @@ function Settings({ chatId }: { chatId: string }) {
       </Section>
       {signals && (
         <Section title={t('chat.signalssettings.whoCanPostSignalsId')}>
-          <WhoPosts value={who} onChange={(next) => save(next, () => ({ who: next }))} />
+          <WhoPosts
+            value={who}
+            onChange={(next) => save(next, () => ({ who: next }))}
+            isSaving={(next) => changing.has(next)}
+          />
         </Section>
       )}
       {signals && who === 'list' && <Posters posters={posters} mode={mode} />}
@@ -121,9 +125,10 @@ const CHOICES: readonly (readonly [SignalPosters, title: TextKey, sub: TextKey])
 interface WhoPostsProps {
   value: SignalPosters;
   onChange: (who: SignalPosters) => void;
+  isSaving: (who: SignalPosters) => boolean;
 }
 
-const WhoPosts = ({ value, onChange }: WhoPostsProps) => (
+const WhoPosts = ({ value, onChange, isSaving }: WhoPostsProps) => (
   <View
     {...walkedByArrows}
     accessibilityRole="radiogroup"
@@ -135,7 +140,7 @@ const WhoPosts = ({ value, onChange }: WhoPostsProps) => (
         accessibilityRole="radio"
         accessibilityState={{ checked: who === value }}
         onPress={() => onChange(who)}
-        style={styles.row}
+        style={[styles.row, isSaving(who) && styles.saving]}
       >
         <RadioRing isOn={who === value} />
         <View style={styles.texts}>
@@ -234,6 +239,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 8,
   },
+  saving: { opacity: 0.45 },
   texts: { flex: 1, minWidth: 0 },
   none: { padding: 16 },
   adding: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 12 },

@@ -24,10 +24,11 @@ interface SlowModeProps {
   /** In seconds. */
   value: number;
   onChange: (seconds: number) => void;
+  isSaving: (seconds: number) => boolean;
 }
 
 /** How long members wait between two messages: stops along a line, from none to a day. */
-export function SlowMode({ value, onChange }: SlowModeProps) {
+export function SlowMode({ value, onChange, isSaving }: SlowModeProps) {
   const theme = useTheme();
   const { strip, measured } = useChosenInSight();
   const isStep = slowSteps.includes(value);
@@ -56,7 +57,7 @@ export function SlowMode({ value, onChange }: SlowModeProps) {
             onLayout={({ nativeEvent: { layout } }) => {
               if (isChosen) measured({ chosen: layout.x + layout.width / 2 });
             }}
-            style={styles.stop}
+            style={[styles.stop, isSaving(seconds) && styles.saving]}
           >
             <View style={styles.track}>
               <View style={[styles.line, index > 0 && { backgroundColor: colour(isReached) }]} />
@@ -94,6 +95,7 @@ export function SlowMode({ value, onChange }: SlowModeProps) {
 const styles = StyleSheet.create({
   strip: { gap: 0, paddingHorizontal: 8, paddingVertical: 8 },
   stop: { minWidth: 52, minHeight: 54, justifyContent: 'center', gap: 6 },
+  saving: { opacity: 0.45 },
   track: { height: 16, flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch' },
   line: { flex: 1, height: 2 },
   dot: { width: 6, height: 6, borderRadius: 3 },

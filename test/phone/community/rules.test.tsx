@@ -1,0 +1,183 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
+import { useToast } from '@/lib/toast';
+import type { Chat } from '../../../server/world';
+import { serverForAll } from '../../local-server';
+import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+
+const SETTINGS = 'PUT /chats/:id/settings';
+
+const server = serverForAll();
+afterEach(signOut);
+
+let made = 0;
+/** A group with its owner Ann, the admin Cid and the member Bob. */
+function aGroup(change: Partial<Chat> = {}): Chat {
+  made += 1;
+  const id = `group${made}`;
+  for (const chat of server.world.chats.values()) chat.members.clear(); // those of earlier tests
+  const chat = server.chat(id, { title: 'Runners', ...change });
+  server.join(id, 'ann', { role: 'owner' });
+  server.join(id, 'cid', { role: 'admin' });
+  server.join(id, 'bob');
+  return chat;
+}
+
+async function open(name: string, screenAddress: string): Promise<void> {
+  openApp(server, '/chats');
+  await signIn(server, name);
+  await waitFor(() => expect(appStore().useStore.getState().chatOrder).not.toEqual([]));
+  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  act(() => router.push(screenAddress as Href));
+}
+
+const notice = () => useToast.getState().notice?.text;
+const control = (role: 'switch' | 'radio' | 'button', name: string | RegExp) =>
+  screen.findByRole(role, { name });
+const isOn = async (name: string | RegExp) =>
+  (await control('switch', name)).props.accessibilityState.checked as boolean;
+const press = async (role: 'switch' | 'radio' | 'button', name: string | RegExp) =>
+  fireEvent.press(await control(role, name));
+
+test('quick flips of several permissions all count, and one that fails stands where it stood', async () => {
+  const chat = aGroup();
+  await open('ann', `/chat/permissions/${chat.id}`);
+  server.refuse(SETTINGS, 500, 'server_error');
+  await press('switch', /^Send links/);
+  await press('switch', /^Send media/);
+  await press('switch', /^Send media/);
+  await press('switch', /^Create polls/);
+  await waitFor(() =>
+    expect(chat.memberPerms).toEqual({
+      text: true,
+      media: false,
+      invite: false,
+      links: true,
+      polls: false,
+    }),
+  );
+  await waitFor(async () => expect(await isOn(/^Create polls/)).toBe(false));
+  expect(await isOn(/^Send media/)).toBe(false);
+  expect(await isOn(/^Send links/)).toBe(true);
+  expect(notice()).toBeTruthy();
+});
+
+test('an admin who loses the right while the screen is open sees it go', async () => {
+  const chat = aGroup();
+  await open('cid', `/chat/permissions/${chat.id}`);
+  await control('switch', /^Send links/);
+  expect(screen.queryByText('Content protection')).toBeNull();
+  chat.members.get('u_cid')!.perms = [];
+  await act(() => appStore().sync(true));
+  await waitFor(() => expect(screen.queryByRole('switch')).toBeNull());
+});
+
+test('messages are deleted by themselves only after a question, but kept without one', async () => {
+  const chat = aGroup();
+  await open('ann', `/chat/permissions/${chat.id}`);
+  await press('radio', '1 week');
+  await press('button', 'Turn on');
+  await waitFor(() => expect(chat.autoDelete).toBe(604_800));
+  await screen.findByText('Messages are deleted 1 week after they’re sent.');
+  fireEvent.press(screen.getAllByRole('radio', { name: 'Off' }).at(-1)!);
+  await waitFor(() => expect(chat.autoDelete).toBe(0));
+});
+
+test('banned members that could not be loaded are not said to be none; one can be let in again', async () => {
+  const chat = aGroup();
+  chat.banned.add(server.user('eve').id);
+  server.refuse('GET /chats/:id/banned', 500, 'server_error');
+  await open('ann', `/chat/permissions/${chat.id}`);
+  await press('button', 'Try again');
+  await screen.findByText('Banned members (1)');
+  await press('button', 'Unban');
+  await screen.findByText('No banned members');
+  expect(notice()).toBe('Ban lifted. This member can join again.');
+});
+
+test('words are listed as people type them, and whoever lists some wants them blocked', async () => {
+  const chat = aGroup();
+  await open('ann', `/chat/filters/${chat.id}`);
+  const field = await screen.findByLabelText('Blocked words');
+  fireEvent.changeText(field, 'casino, free money،قمار\n\n x \n');
+  server.refuse('PUT /chats/:id/filters', 500, 'server_error');
+  await press('button', 'Save');
+  await waitFor(async () => expect(await control('button', 'Save')).toBeEnabled());
+  expect(field.props.value).toContain('casino');
+  await press('button', 'Save');
+  await waitFor(() => expect(address()).toBe('/chats'));
+  expect(server.seen('PUT /chats/:id/filters').at(-1)?.body).toEqual({
+    words: ['casino', 'free money', 'قمار'],
+    words_mode: 'block',
+    phones: 'off',
+    emails: 'off',
+    links: 'off',
+    staff_exempt: true,
+  });
+});
+
+test('a reaction that was switched off is off on every phone', async () => {
+  const chat = aGroup();
+  await open('ann', `/chat/reactions/${chat.id}`);
+  await press('button', 'Selected reactions');
+  await screen.findByText('Kelvor emoji');
+  const turn = (name: string, isNowOn: boolean) =>
+    fireEvent(screen.getAllByLabelText(name).at(-1)!, 'valueChange', isNowOn);
+  for (const name of ['Red heart', 'Thumbs up', 'Fire', 'Applause', 'Grin']) turn(name, false);
+  await press('button', 'Save');
+  expect(notice()).toBe('Select at least one reaction');
+  turn('Celebration', true);
+  await press('button', 'Save');
+  await waitFor(() => expect(notice()).toBe('Saved'));
+  expect(chat.reactions).toEqual({ mode: 'some', allowed: ['🎉'] });
+});
+
+test('join questions: blanks are left out, and without any people join directly', async () => {
+  const chat = aGroup({ joinForm: { questions: ['Why?'], rules: '', review: false } });
+  await open('cid', `/chat/join-form/${chat.id}`);
+  await press('button', 'Add a question');
+  await press('button', 'Add a question');
+  expect(screen.queryByRole('button', { name: 'Add a question' })).toBeNull();
+  fireEvent.changeText(screen.getAllByPlaceholderText('Another question')[1]!, ' Who? ');
+  await press('button', 'Save');
+  await waitFor(() => expect(chat.joinForm.questions).toEqual(['Why?', 'Who?']));
+  await waitFor(() => expect(address()).toBe('/chats'));
+
+  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  act(() => router.push(`/chat/join-form/${chat.id}` as Href));
+  await press('button', 'Remove 1');
+  await press('button', 'Remove 1');
+  await press('button', 'Save');
+  await waitFor(() => expect(notice()).toBe('Questions turned off. People can join directly'));
+});
+
+test('of the people who may post signals, two are quickly removed and neither comes back', async () => {
+  const chat = aGroup({ signals: true, signalsWho: 'list', signalPosters: ['u_ann', 'u_cid'] });
+  await open('ann', `/chat/signals-settings/${chat.id}`);
+  await press('button', 'Remove, Ann');
+  await press('button', 'Remove, Cid');
+  await screen.findByText('You haven’t added anyone yet.');
+  expect(chat.signalPosters).toEqual([]);
+
+  const field = screen.getByPlaceholderText('@username');
+  for (const [typed, left] of [
+    ['@Nobody!', '@nobody'],
+    ['@Bob_User', ''],
+  ] as const) {
+    fireEvent.changeText(field, typed);
+    await press('button', 'Add');
+    await waitFor(async () => expect(await control('button', 'Add')).toBeEnabled());
+    expect(field.props.value).toBe(left);
+  }
+  expect(notice()).toBe('No member in this community has that username.');
+  expect(chat.signalPosters).toEqual(['u_bob']);
+});
+
+test('the figures of signals are signed, and missing ones are said to be missing', async () => {
+  const chat = aGroup({ signals: true });
+  await open('bob', `/chat/signals/${chat.id}`);
+  await screen.findByText('No signals resolved yet.');
+  screen.getByText('No data yet');
+  screen.getByText('No signals posted yet.');
+  screen.getByText('\u200e0.00%');
+});
