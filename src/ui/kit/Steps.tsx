@@ -67,7 +67,7 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
   },
   evenly: { flexWrap: 'nowrap' },
-  even: { flex: 1 },
+  even: { flex: 1, paddingHorizontal: 6, paddingVertical: 4 },
   step: {
     minWidth: 46,
     minHeight: 44,

@@ -43,7 +43,13 @@ export function CommunitySecurity({ id }: { id: string }) {
   }
   return (
     <>
-      <Steps values={tabs} value={tab} onChange={setChosen} label={(one) => t(TITLES[one])} />
+      <Steps
+        evenly
+        values={tabs}
+        value={tab}
+        onChange={setChosen}
+        label={(one) => t(TITLES[one])}
+      />
       {tab === 'students' && (
         <StudentList id={id} overview={loaded.value} supervision={supervision} />
       )}
