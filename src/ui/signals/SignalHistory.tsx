@@ -59,7 +59,7 @@ function Stats({ stats }: { stats: SignalStatsRecord }) {
   const theme = useTheme();
   const { recent } = stats;
   return (
-    <SafeScrollView>
+    <SafeScrollView tabIndex={0}>
       <Summary stats={stats} />
       <View style={styles.cells}>
         <Cell
