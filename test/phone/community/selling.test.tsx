@@ -1,0 +1,118 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useToast } from '@/lib/toast';
+import { subscribe } from '../../../server/api/paid';
+import { serverForAll } from '../../local-server';
+import { appStore, openApp, signIn, signOut } from '../whole-app';
+
+const mockClipboard = jest.fn(async (_text: string) => true);
+jest.mock('expo-clipboard', () => ({ setStringAsync: (text: string) => mockClipboard(text) }));
+
+const server = serverForAll();
+afterEach(signOut);
+
+beforeEach(() => {
+  Object.assign(server.world.features, { payments: true, integrations_external: true });
+  server.chat('club', { title: 'Runners' });
+  server.join('club', 'ann', { role: 'owner' });
+});
+
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const press = async (name: string | RegExp) =>
+  fireEvent.press(await screen.findByRole('button', { name }));
+const notice = () => useToast.getState().notice?.text;
+const router = () => (require('@/lib/navigation') as typeof import('@/lib/navigation')).router;
+
+async function open(address: string): Promise<void> {
+  openApp(server, '/chats');
+  await signIn(server, 'ann');
+  await waitFor(() => expect(appStore().useStore.getState().chats).toHaveProperty('club'));
+  act(() => router().push(address as never));
+}
+
+test('a price typed as 9.5 is sent as that, and reads so ever after', async () => {
+  await open('/chat/paid/club');
+  await press('Turn on paid subscriptions');
+  expect(notice()).toBe('Enter a price for the plan: Monthly');
+
+  const field = () => screen.getByLabelText('Monthly subscription ($)');
+  fireEvent.changeText(field(), '9,5');
+  // Another screen in between takes nothing back.
+  act(() => router().push('/earnings'));
+  await screen.findByText('Available to withdraw');
+  act(() => router().back());
+  await waitFor(() => expect(server.seen('GET /chats/:id/paid').length).toBeGreaterThan(1));
+  await press('Turn on paid subscriptions');
+  await waitFor(() => expect(notice()).toBe('Plans saved'));
+  expect(server.seen('PUT /chats/:id/paid').at(-1)!.body).toEqual({
+    plans: { month: 9.5, year: null, once: null },
+    enabled: true,
+  });
+  expect(field().props.value).toBe('9.5');
+  expect(appStore().useStore.getState().chats.club).toMatchObject({ paid: true });
+});
+
+test('the renewal of chosen subscribers is turned off, and of nobody else', async () => {
+  for (const name of ['bob', 'cid']) {
+    const { account } = server.join('club', name);
+    subscribe(server.world, server.chat('club'), account, 'month');
+  }
+  await open('/chat/paid/club');
+  fireEvent.press(await screen.findByRole('checkbox', { name: /^Cid/ }));
+  await press('Turn off renewal (1 selected)');
+  await press('Turn off renewal');
+  await waitFor(() => expect(notice()).toBe('Renewal turned off'));
+  expect(server.seen('POST /chats/:id/paid/cancel-renewal').map(({ body }) => body)).toEqual([
+    { user_ids: ['u_cid'] },
+  ]);
+  await waitFor(() => expect(screen.queryByRole('checkbox', { name: /^Cid/ })).toBeNull());
+  screen.getByRole('checkbox', { name: /^Bob/ });
+});
+
+test('two presses make one key, which is shown once and kept nowhere', async () => {
+  await open('/chat/access/club');
+  const create = await screen.findByRole('button', { name: 'Create a key' });
+  fireEvent.press(create);
+  fireEvent.press(create);
+  const key = (await screen.findByText(/^kv_\w{20,}$/)).props.children as string;
+  fireEvent.press(create);
+  await press('Copy');
+  await waitFor(() => expect(mockClipboard).toHaveBeenCalledWith(key));
+  expect(server.seen('POST /chats/:id/api-keys')).toHaveLength(1);
+
+  const { kvGet } = require('@/lib/db') as typeof import('@/lib/db');
+  expect(JSON.stringify([appStore().useStore.getState(), kvGet('prefs')])).not.toContain(key);
+});
+
+test('who may join goes back when it could not be saved', async () => {
+  await open('/chat/access/club');
+  const only = () => screen.getByRole('switch', { name: /^Subscribers only/ });
+  await screen.findByText('Subscribers only');
+  server.refuse('PUT /chats/:id/access', 500, 'server_error');
+  fireEvent.press(only());
+  await waitFor(() => expect(notice()).toBe('Something went wrong. Try again'));
+  expect(only()).not.toBeChecked();
+
+  fireEvent.press(only());
+  fireEvent.press(
+    await screen.findByRole('switch', { name: /^Allow non-subscribers to request to join/ }),
+  );
+  await waitFor(() => expect(server.chat('club').accessMode).toBe('subscribers'));
+});
+
+test('a planned message is put off and given up', async () => {
+  const chat = server.chat('club');
+  const sendAt = server.world.now() + 3_600_000;
+  const entry = { id: 'm1', sender: 'u_ann', text: 'Off we go', replyTo: null, sendAt };
+  chat.scheduled.set('m1', entry);
+  await open('/chat/scheduled/club');
+  await press('Change time');
+  await press('Tomorrow at 9 AM');
+  await waitFor(() => expect(notice()).toMatch(/^Rescheduled for Tomorrow at/));
+  expect(entry.sendAt).toBeGreaterThan(sendAt);
+
+  await screen.findByText('Off we go');
+  fireEvent.press(button('Cancel'));
+  await screen.findByText('Cancel this message?');
+  fireEvent.press(screen.getAllByRole('button', { name: 'Cancel' }).at(-1)!);
+  await screen.findByText('No scheduled messages');
+});
