@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { joinDiscoveredChat } from '@/lib/discovery';
-import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { ListedChatRecord } from '@/lib/records';
 import {
@@ -10,7 +9,7 @@ import {
   Empty,
   Row,
   Screen,
-  SettingsLoadState,
+  ScreenAwaited,
   toast,
   useChange,
   useFailureNotice,
@@ -36,10 +35,7 @@ export function Explore() {
       >
         {!isSearch && <NewCommunity />}
         {!found ? (
-          <SettingsLoadState
-            error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-            retry={reload}
-          />
+          <ScreenAwaited loaded={loaded} retry={reload} />
         ) : isSearch && isNothing(found) ? (
           <Empty
             icon="search"

@@ -11,7 +11,7 @@ import {
   Input,
   SafeKeyboardScrollView,
   Screen,
-  SettingsLoadState,
+  ScreenAwaited,
   toast,
   Txt,
   useChange,
@@ -40,10 +40,7 @@ export function JoinAnswers({ id }: { id: string }) {
       ) : form ? (
         <Questions id={id} form={form} reload={reload} />
       ) : (
-        <SettingsLoadState
-          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-          retry={reload}
-        />
+        <ScreenAwaited loaded={loaded} retry={reload} />
       )}
     </Screen>
   );

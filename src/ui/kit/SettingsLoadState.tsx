@@ -1,8 +1,10 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { errText } from '@/lib/error-texts';
 import { useTheme } from '../theme';
 import { Button } from './Button';
 import { Txt } from './Txt';
+import type { Loaded } from './use-load';
 
 /** In place of a screen's content while its first load runs, or after it failed. */
 export function SettingsLoadState({ error, retry }: { error?: string | null; retry: () => void }) {
@@ -22,6 +24,20 @@ export function SettingsLoadState({ error, retry }: { error?: string | null; ret
     </View>
   );
 }
+
+/** The same for what `useLoad` gives, while it gives nothing to show. */
+export const ScreenAwaited = ({
+  loaded,
+  retry,
+}: {
+  loaded: Loaded<unknown>;
+  retry: () => void;
+}) => (
+  <SettingsLoadState
+    error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+    retry={retry}
+  />
+);
 
 const styles = StyleSheet.create({
   waiting: { marginTop: 40 },

@@ -54,7 +54,7 @@ export { closeThen } from './leaving-windows';
 export { LeftToRight, ResponsiveRow, Screen } from './Screen';
 export { SafeKeyboardScrollView, SafeScrollView, useScreenBottomPadding } from './scroll';
 export { SearchField } from './SearchField';
-export { SettingsLoadState } from './SettingsLoadState';
+export { ScreenAwaited, SettingsLoadState } from './SettingsLoadState';
 export { Sentence } from './Sentence';
 export { Sheet, SheetItem, type SheetProps } from './Sheet';
 export { hasMixedTitle, shortenTitle } from './shorten-title';

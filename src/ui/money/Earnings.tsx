@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import { useEarningsAccess, useFeature } from '@/lib/features';
 import type { EarningsRecord } from '@/lib/records';
 import {
@@ -13,7 +12,7 @@ import {
   SafeScrollView,
   Screen,
   Section,
-  SettingsLoadState,
+  ScreenAwaited,
   Txt,
   useFailureNotice,
   useLoad,
@@ -46,10 +45,7 @@ export function Earnings() {
 function EarningsDetails({ hasPayments }: { hasPayments: boolean }) {
   const { loaded, reload } = useLoad('earnings', () => ask<EarningsRecord>('GET', '/earnings'));
   useFailureNotice(loaded);
-  if (loaded.kind !== 'ready') {
-    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
-    return <SettingsLoadState error={error} retry={reload} />;
-  }
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const earnings = loaded.value;
   return (
     <SafeScrollView>

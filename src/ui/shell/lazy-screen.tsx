@@ -1,9 +1,8 @@
 import { type ComponentType, useState } from 'react';
 import { t, type TextKey } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { errText } from '@/lib/error-texts';
 import { useStore } from '@/lib/store';
-import { Header, Screen, SettingsLoadState, useLoad } from '../kit';
+import { Header, Screen, ScreenAwaited, useLoad } from '../kit';
 
 /** Code that doesn't come without a connection is missed for that reason. */
 const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
@@ -34,10 +33,7 @@ export function lazyScreen<Props extends object>(
     return (
       <Screen>
         <Header title={title && t(title)} />
-        <SettingsLoadState
-          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-          retry={reload}
-        />
+        <ScreenAwaited loaded={loaded} retry={reload} />
       </Screen>
     );
   };

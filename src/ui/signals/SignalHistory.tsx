@@ -3,7 +3,6 @@ import { t } from '@/i18n';
 import { commaList, labelled } from '@/i18n/format';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { SignalStatsRecord } from '@/lib/records';
 import { SIDE_AR, STATUS_AR } from '@/lib/signal';
 import { CommunityPage } from '../community/CommunityPage';
@@ -13,7 +12,7 @@ import {
   SafeScrollView,
   Section,
   Sentence,
-  SettingsLoadState,
+  ScreenAwaited,
   Txt,
   useLoad,
 } from '../kit';
@@ -34,10 +33,7 @@ function LoadedStats({ chatId }: { chatId: string }) {
   return loaded.kind === 'ready' ? (
     <Stats stats={loaded.value} />
   ) : (
-    <SettingsLoadState
-      error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-      retry={reload}
-    />
+    <ScreenAwaited loaded={loaded} retry={reload} />
   );
 }
 

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { errText } from '@/lib/error-texts';
 import { MOST_SENDERS } from '@/lib/sender-lookup';
 import { chatMembers } from '@/lib/store/members';
 import {
@@ -9,7 +8,7 @@ import {
   Button,
   Chip,
   ResponsiveRow,
-  SettingsLoadState,
+  ScreenAwaited,
   Sheet,
   Txt,
   useLoad,
@@ -116,10 +115,7 @@ export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFi
             />
           ))
       ) : (
-        <SettingsLoadState
-          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-          retry={reload}
-        />
+        <ScreenAwaited loaded={loaded} retry={reload} />
       )}
     </Sheet>
   );

@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import type { NewSourceAnswer } from '@/lib/records';
 import { copyOut } from '@/lib/share/links';
 import { openPage } from '@/lib/share/open-page';
-import { Row, SafeScrollView, Section, SettingsLoadState, useLoad } from '../../kit';
+import { Row, SafeScrollView, Section, ScreenAwaited, useLoad } from '../../kit';
 import { CommunityPage } from '../CommunityPage';
 import { loadAccess, type NewSource } from './access-calls';
 import { AddSourceSheet } from './AddSourceSheet';
@@ -47,10 +46,7 @@ function Access({ chatId }: { chatId: string }) {
   const canAdd = useFeature('integrations_external');
   const [secret, setSecret] = useState<Secret | null>(null);
   const [added, setAdded] = useState<NewSource['kind'] | null>(null);
-  if (loaded.kind !== 'ready') {
-    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
-    return <SettingsLoadState error={error} retry={reload} />;
-  }
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const { keys, sources, docs_url: docsUrl, community_id: communityId } = loaded.value;
   const tell = (news: Secret | null) => {
     setSecret(news);

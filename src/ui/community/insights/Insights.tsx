@@ -4,10 +4,9 @@ import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { InsightsRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { SafeScrollView, SettingsLoadState, Steps, useLoad } from '../../kit';
+import { SafeScrollView, ScreenAwaited, Steps, useLoad } from '../../kit';
 import { CommunityPage } from '../CommunityPage';
 import { Charts } from './Charts';
 import { FigureCards } from './FigureCards';
@@ -47,10 +46,7 @@ function Figures({ id }: { id: string }) {
           <Rankings id={id} insights={loaded.value} />
         </View>
       ) : (
-        <SettingsLoadState
-          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-          retry={reload}
-        />
+        <ScreenAwaited loaded={loaded} retry={reload} />
       )}
     </SafeScrollView>
   );

@@ -5,7 +5,6 @@ import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { InviteRecord, InvitesAnswer, NewInviteAnswer } from '@/lib/records';
 import { copyText } from '@/platform/clipboard';
@@ -16,7 +15,7 @@ import {
   Row,
   SafeScrollView,
   Section,
-  SettingsLoadState,
+  ScreenAwaited,
   toast,
   Txt,
   useChange,
@@ -122,10 +121,7 @@ export function Invites({ id }: { id: string }) {
               {revoked.map(card)}
             </SafeScrollView>
           ) : (
-            <SettingsLoadState
-              error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-              retry={reload}
-            />
+            <ScreenAwaited loaded={loaded} retry={reload} />
           )
         }
       </CommunityPage>

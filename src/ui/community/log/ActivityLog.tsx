@@ -13,7 +13,7 @@ import {
   Empty,
   type Pages,
   RowGuard,
-  SettingsLoadState,
+  ScreenAwaited,
   toast,
   usePages,
   useScreenBottomPadding,
@@ -59,12 +59,7 @@ function Entries({ id }: { id: string }) {
   const paddingBottom = useScreenBottomPadding();
 
   if (loaded.kind !== 'ready') {
-    return (
-      <SettingsLoadState
-        error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-        retry={reload}
-      />
-    );
+    return <ScreenAwaited loaded={loaded} retry={reload} />;
   }
   const { events } = loaded.value;
   return (

@@ -2,7 +2,6 @@ import { LegendList } from '@legendapp/list/react-native';
 import { type ReactElement, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { errText } from '@/lib/error-texts';
 import type { ChatRecord, MemberRecord, MembersAnswer } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import {
@@ -11,7 +10,7 @@ import {
   Hint,
   type Pages,
   RowGuard,
-  SettingsLoadState,
+  ScreenAwaited,
   Txt,
   useScreenBottomPadding,
 } from '../../kit';
@@ -123,10 +122,7 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
           page ? (
             <Nobody page={page} search={search} adminsOnly={adminsOnly} />
           ) : (
-            <SettingsLoadState
-              error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-              retry={reload}
-            />
+            <ScreenAwaited loaded={loaded} retry={reload} />
           )
         }
         ListFooterComponent={page ? <End {...members} page={page} adminsOnly={adminsOnly} /> : null}

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { type Cents, cents, formatUsd } from '@/lib/currency';
-import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import type { ChatRecord, EarningsBalance, PaidSettingsRecord } from '@/lib/records';
@@ -14,7 +13,7 @@ import {
   Row,
   SafeKeyboardScrollView,
   Section,
-  SettingsLoadState,
+  ScreenAwaited,
   useLoad,
 } from '../../kit';
 import { FeatureOff } from '../../shell/FeatureOff';
@@ -44,10 +43,7 @@ export function PaidSettings({ id }: { id: string }) {
 
 function Membership({ chat }: { chat: ChatRecord }) {
   const { loaded, reload, show } = useLoad(chat.id, () => loadPaid(chat.id));
-  if (loaded.kind !== 'ready') {
-    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
-    return <SettingsLoadState error={error} retry={reload} />;
-  }
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const { settings, subscribers } = loaded.value;
   return (
     <SafeKeyboardScrollView>

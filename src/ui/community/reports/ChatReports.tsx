@@ -3,12 +3,11 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { TeamReportRecord } from '@/lib/records';
 import {
   Empty,
   RowGuard,
-  SettingsLoadState,
+  ScreenAwaited,
   useChanges,
   useLoad,
   useScreenBottomPadding,
@@ -40,10 +39,7 @@ function Reports({ id }: { id: string }) {
     return answer?.reports ?? [];
   });
   const [changing, change] = useChanges();
-  if (loaded.kind !== 'ready') {
-    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
-    return <SettingsLoadState error={error} retry={reload} />;
-  }
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
 
   const resolve = (report: TeamReportRecord, done: boolean) => {
     const admin_status = done ? 'done' : 'open';

@@ -3,14 +3,13 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { UserRecord, UsersAnswer } from '@/lib/records';
 import {
   Avatar,
   Button,
   Row,
   Section,
-  SettingsLoadState,
+  ScreenAwaited,
   toast,
   Txt,
   useChanges,
@@ -36,10 +35,7 @@ export function BannedMembers({ chatId }: { chatId: string }) {
   return (
     <Section title={t('chat.permissions.bannedMembersId', { length: users?.length ?? '…' })}>
       {users === null ? (
-        <SettingsLoadState
-          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-          retry={reload}
-        />
+        <ScreenAwaited loaded={loaded} retry={reload} />
       ) : users.length === 0 ? (
         <Row title={t('chat.permissions.noBannedMembersId')} />
       ) : (

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { JoinFormRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import {
@@ -13,7 +12,7 @@ import {
   IconButton,
   Input,
   SafeKeyboardScrollView,
-  SettingsLoadState,
+  ScreenAwaited,
   toast,
   Txt,
   useChange,
@@ -46,10 +45,7 @@ function LoadedForm({ chatId }: { chatId: string }) {
   return loaded.kind === 'ready' ? (
     <QuestionsForm chatId={chatId} held={loaded.value} />
   ) : (
-    <SettingsLoadState
-      error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-      retry={reload}
-    />
+    <ScreenAwaited loaded={loaded} retry={reload} />
   );
 }
 

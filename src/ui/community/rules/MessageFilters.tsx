@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { FilterAction, FiltersAnswer, MessageFiltersRecord } from '@/lib/records';
 import {
   Button,
@@ -12,7 +11,7 @@ import {
   Input,
   SafeKeyboardScrollView,
   Section,
-  SettingsLoadState,
+  ScreenAwaited,
   toast,
   Txt,
   useChange,
@@ -42,10 +41,7 @@ function LoadedFilters({ chatId }: { chatId: string }) {
   return loaded.kind === 'ready' ? (
     <FiltersForm chatId={chatId} held={loaded.value} />
   ) : (
-    <SettingsLoadState
-      error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-      retry={reload}
-    />
+    <ScreenAwaited loaded={loaded} retry={reload} />
   );
 }
 

@@ -18,7 +18,7 @@ import {
   Row,
   SafeKeyboardScrollView,
   Section,
-  SettingsLoadState,
+  ScreenAwaited,
   Switch,
   toast,
   Txt,
@@ -69,12 +69,7 @@ function Settings({ chatId }: { chatId: string }) {
   const mode = useSignalsMode(chatId);
   const { loaded, reload, changing, save } = mode;
   if (loaded.kind !== 'ready') {
-    return (
-      <SettingsLoadState
-        error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-        retry={reload}
-      />
-    );
+    return <ScreenAwaited loaded={loaded} retry={reload} />;
   }
   const { signals, who, posters } = loaded.value;
   return (

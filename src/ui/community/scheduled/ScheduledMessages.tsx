@@ -4,13 +4,12 @@ import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { Done, ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import {
   Empty,
   SafeScrollView,
-  SettingsLoadState,
+  ScreenAwaited,
   showDialog,
   toast,
   useChanges,
@@ -51,10 +50,7 @@ function Waiting({ chatId }: { chatId: string }) {
     return () => clearTimeout(timer);
   }, [next, reload]);
 
-  if (loaded.kind !== 'ready') {
-    const error = loaded.kind === 'failed' ? errText(loaded.error) : null;
-    return <SettingsLoadState error={error} retry={reload} />;
-  }
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   if (loaded.value.length === 0) {
     return (
       <Empty

@@ -2,10 +2,9 @@ import { useState } from 'react';
 import { t, type TextKey } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import { useDeviceControl } from '@/lib/features';
 import type { SecurityOverviewRecord } from '@/lib/records';
-import { SettingsLoadState, Steps } from '../../kit';
+import { ScreenAwaited, Steps } from '../../kit';
 import { EventList } from './EventList';
 import { Policy } from './Policy';
 import { StudentList } from './StudentList';
@@ -34,12 +33,7 @@ export function CommunitySecurity({ id }: { id: string }) {
   );
   const { loaded, retry } = supervision;
   if (loaded.kind !== 'ready') {
-    return (
-      <SettingsLoadState
-        error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-        retry={retry}
-      />
-    );
+    return <ScreenAwaited loaded={loaded} retry={retry} />;
   }
   return (
     <>

@@ -12,7 +12,7 @@ import {
   Row,
   RowGuard,
   Section,
-  SettingsLoadState,
+  ScreenAwaited,
   Switch,
   toast,
   useChange,
@@ -56,12 +56,7 @@ function Watch({ id }: { id: string }) {
   };
 
   if (loaded.kind !== 'ready') {
-    return (
-      <SettingsLoadState
-        error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-        retry={reload}
-      />
-    );
+    return <ScreenAwaited loaded={loaded} retry={reload} />;
   }
   const { enabled, events } = loaded.value;
   return (

@@ -2,9 +2,8 @@ import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { Done, LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
-import { Header, Row, Screen, Section, SettingsLoadState } from '../../kit';
+import { Header, Row, Screen, Section, ScreenAwaited } from '../../kit';
 import { ActionButton } from './ActionButton';
 import { moment, studentName } from './devices';
 import { EventList } from './EventList';
@@ -81,10 +80,7 @@ export function PlatformLog() {
           }
         />
       ) : (
-        <SettingsLoadState
-          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-          retry={retry}
-        />
+        <ScreenAwaited loaded={loaded} retry={retry} />
       )}
     </Screen>
   );

@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react';
 import { t } from '@/i18n';
 import { enterJoinedChat, isChatId, joinFormHref, verifyHref } from '@/lib/discovery';
-import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
-import { Empty, Header, Screen, SettingsLoadState, useLoad, useVisit } from '../../kit';
+import { Empty, Header, Screen, ScreenAwaited, useLoad, useVisit } from '../../kit';
 import { type Landing, land, type Obstacle, sessionEmail } from './landing';
 import { NotYetIn } from './NotYetIn';
 import { emailHref } from './switch-account';
@@ -37,10 +36,7 @@ export function JoinPaid({ id, session }: JoinPaidProps) {
       ) : obstacle ? (
         <NotYetIn id={id} session={session} obstacle={obstacle} onTryAgain={tryAgain} />
       ) : (
-        <SettingsLoadState
-          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-          retry={reload}
-        />
+        <ScreenAwaited loaded={loaded} retry={reload} />
       )}
     </Screen>
   );

@@ -4,7 +4,6 @@ import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { badAnswer, isDenied } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { ProfileAnswer } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
@@ -16,7 +15,7 @@ import {
   RiseIn,
   SafeScrollView,
   Screen,
-  SettingsLoadState,
+  ScreenAwaited,
   Txt,
   useLoad,
   usePageTitle,
@@ -43,10 +42,7 @@ export function UserProfile({ id, chatId }: UserProfileProps) {
       ) : !hasProfile || (loaded.kind === 'failed' && isDenied(loaded.error)) ? (
         <Empty icon="user" title={t('user.profileUnavailable')} />
       ) : (
-        <SettingsLoadState
-          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-          retry={reload}
-        />
+        <ScreenAwaited loaded={loaded} retry={reload} />
       )}
     </Screen>
   );
