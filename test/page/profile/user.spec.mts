@@ -1,0 +1,48 @@
+import { expect, test } from '../app.mts';
+import { button, en, message } from '../conversation.mts';
+
+test.use({ user: 'ann' });
+
+test('whoever is blocked from their profile is gone from the chat, until they are unblocked', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.write('lobby', 'bob', 'hello from Bob');
+  server.write('lobby', 'carl', 'hello from Carl');
+  server.join('lobby', 'ann');
+  await open('/chat/lobby');
+  await expect(message(page, 'hello from Bob')).toBeVisible();
+  await message(page, 'hello from Bob').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: /profile/ }).click();
+  await expect(page.getByRole('heading', { name: 'Bob' })).toBeVisible();
+
+  await button(page, en['user.blockId']).click();
+  await expect(page.getByText(en['user.userBlockedYouWontSeeTheirMessagesId'])).toBeVisible();
+  // The chat needs no answer to know it.
+  const lift = server.loseRequest('GET /blocks', Infinity);
+  await button(page, en['common.back']).last().click();
+  await expect(message(page, 'hello from Carl')).toBeVisible();
+  await expect(message(page, 'hello from Bob')).toBeHidden();
+  lift();
+
+  await open('/user/u_bob?chatId=lobby');
+  await button(page, en['settings.unblockBlocked']).click();
+  await expect(page.getByText(en['user.userUnblocked'])).toBeVisible();
+  await button(page, en['user.messagesInThisGroup']).click();
+  await expect(message(page, 'hello from Bob')).toBeVisible();
+  await expect(message(page, 'hello from Carl')).toBeHidden(); // only Bob's
+});
+
+test('hidden identities have no profile, and one own can’t be blocked', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/user/anon_1234');
+  await expect(page.getByText(en['user.profileUnavailable'])).toBeVisible();
+  expect(server.seen('GET /users/:id')).toEqual([]);
+  await open(`/user/${server.user('ann').id}`);
+  await expect(page.getByRole('heading', { name: 'Ann' })).toBeVisible();
+  await expect(button(page, en['user.blockId'])).toBeHidden();
+});
