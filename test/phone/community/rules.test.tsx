@@ -90,7 +90,7 @@ test('banned members that could not be loaded are not said to be none; one can b
   await open('ann', `/chat/permissions/${chat.id}`);
   await press('button', 'Try again');
   await screen.findByText('Banned members (1)');
-  await press('button', 'Unban');
+  await press('button', 'Unban: Eve');
   await screen.findByText('No banned members');
   expect(notice()).toBe('Ban lifted. This member can join again.');
 });
@@ -154,8 +154,8 @@ test('join questions: blanks are left out, and without any people join directly'
 test('of the people who may post signals, two are quickly removed and neither comes back', async () => {
   const chat = aGroup({ signals: true, signalsWho: 'list', signalPosters: ['u_ann', 'u_cid'] });
   await open('ann', `/chat/signals-settings/${chat.id}`);
-  await press('button', 'Remove, Ann');
-  await press('button', 'Remove, Cid');
+  await press('button', 'Remove: Ann');
+  await press('button', 'Remove: Cid');
   await screen.findByText('You haven’t added anyone yet.');
   expect(chat.signalPosters).toEqual([]);
 

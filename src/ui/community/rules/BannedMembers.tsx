@@ -1,21 +1,11 @@
-import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { UserRecord, UsersAnswer } from '@/lib/records';
-import {
-  Avatar,
-  Button,
-  Row,
-  Section,
-  ScreenAwaited,
-  toast,
-  Txt,
-  useChanges,
-  useLoad,
-} from '../../kit';
-import { LRM } from '../../theme';
+import { Button, Row, Section, ScreenAwaited, toast, useChanges, useLoad } from '../../kit';
+import { PersonRow } from '../PersonRow';
 
 /** Those who may not come back, for whoever may let them in again. */
 export function BannedMembers({ chatId }: { chatId: string }) {
@@ -40,53 +30,21 @@ export function BannedMembers({ chatId }: { chatId: string }) {
         <Row title={t('chat.permissions.noBannedMembersId')} />
       ) : (
         users.map((user) => (
-          <Banned
-            key={user.id}
-            user={user}
-            isBusy={changing.has(user.id)}
-            onUnban={() => void unban(user)}
-          />
+          <PersonRow key={user.id} person={user}>
+            <Button
+              small
+              kind="secondary"
+              title={t('chat.permissions.unbanId')}
+              accessibilityLabel={labelled(
+                t('chat.permissions.unbanId'),
+                localizeDisplayName(user.name),
+              )}
+              loading={changing.has(user.id)}
+              onPress={() => void unban(user)}
+            />
+          </PersonRow>
         ))
       )}
     </Section>
   );
 }
-
-interface BannedProps {
-  user: UserRecord;
-  isBusy: boolean;
-  onUnban: () => void;
-}
-
-const Banned = ({ user, isBusy, onUnban }: BannedProps) => (
-  <View style={styles.row}>
-    <Avatar uri={user.avatar} name={user.name} seed={user.id} size={40} />
-    <View style={styles.names}>
-      <Txt w="bold" numberOfLines={1}>
-        {localizeDisplayName(user.name)}
-      </Txt>
-      <Txt size={13} dim={3} numberOfLines={1}>
-        {`${LRM}@${user.username}`}
-      </Txt>
-    </View>
-    <Button
-      small
-      kind="secondary"
-      title={t('chat.permissions.unbanId')}
-      loading={isBusy}
-      onPress={onUnban}
-    />
-  </View>
-);
-
-const styles = StyleSheet.create({
-  row: {
-    minHeight: 60,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 8,
-  },
-  names: { flex: 1, minWidth: 0 },
-});

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { commaList } from '@/i18n/format';
+import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
@@ -9,7 +9,6 @@ import { errText } from '@/lib/error-texts';
 import type { SignalPosters, SignalsModeRecord, UserRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import {
-  Avatar,
   Button,
   IconButton,
   Input,
@@ -26,8 +25,10 @@ import {
   useLoad,
   walkedByArrows,
 } from '../../kit';
-import { LRM, useTheme } from '../../theme';
+import { useTheme } from '../../theme';
 import { CommunityPage } from '../CommunityPage';
+import { PersonRow } from '../PersonRow';
+import { typedUsername } from '../typed-username';
 
 /** Whether a community has trading signals, and who posts them; for its owner. */
 export const SignalsSettings = ({ id }: { id: string }) => (
@@ -186,36 +187,27 @@ function Posters({ posters, mode: { changing, save } }: PostersProps) {
           {t('chat.signalssettings.youHaventAddedAnyoneYetId')}
         </Txt>
       )}
-      {posters.map((poster) => {
-        const name = localizeDisplayName(poster.name);
-        return (
-          <View key={poster.id} style={styles.row}>
-            <Avatar uri={poster.avatar} name={poster.name} seed={poster.id} size={40} />
-            <View style={styles.texts}>
-              <Txt w="bold" numberOfLines={1}>
-                {name}
-              </Txt>
-              <Txt size={13} dim={3} numberOfLines={1}>
-                {`${LRM}@${poster.username}`}
-              </Txt>
-            </View>
-            <IconButton
-              icon="close"
-              label={commaList([t('EmojiGifPanel.removeEmojigifpanel'), name])}
-              color={theme.ink2}
-              disabled={changing.has(poster.id)}
-              onPress={() => remove(poster)}
-            />
-          </View>
-        );
-      })}
+      {posters.map((poster) => (
+        <PersonRow key={poster.id} person={poster}>
+          <IconButton
+            icon="close"
+            label={labelled(
+              t('EmojiGifPanel.removeEmojigifpanel'),
+              localizeDisplayName(poster.name),
+            )}
+            color={theme.ink2}
+            disabled={changing.has(poster.id)}
+            onPress={() => remove(poster)}
+          />
+        </PersonRow>
+      ))}
       <View style={styles.adding}>
         <Input
           ltr
           code
           placeholder={t('examples.username')}
           value={typed}
-          onChangeText={(text) => setTyped(text.replaceAll(/[^A-Za-z0-9_@]/g, '').toLowerCase())}
+          onChangeText={(text) => setTyped(typedUsername(text))}
           onSubmitEditing={add}
           style={styles.field}
         />
