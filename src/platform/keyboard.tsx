@@ -1,6 +1,12 @@
 /** A browser makes room for its keyboard by itself, and tells nobody of it. */
 import { Fragment, type Ref } from 'react';
-import { ScrollView, type ScrollViewProps, View, type ViewProps } from 'react-native';
+import {
+  ScrollView,
+  type ScrollViewProps,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
 
 export const KeyboardProvider = Fragment;
 
@@ -15,10 +21,10 @@ export interface KeyboardScrollViewProps extends ScrollViewProps {
   ref?: Ref<ScrollView>;
 }
 
-export const KeyboardScrollView = ({
-  bottomOffset: _bottomOffset,
-  ...rest
-}: KeyboardScrollViewProps) => <ScrollView {...rest} />;
+/** The browser scrolls to the field, and leaves as much room as the view wants. */
+export const KeyboardScrollView = ({ bottomOffset, style, ...rest }: KeyboardScrollViewProps) => (
+  <ScrollView {...rest} style={[{ scrollPaddingBottom: bottomOffset } as ViewStyle, style]} />
+);
 
 /** Whoever points with a mouse types on keys. */
 export const hasRealKeyboard = (): boolean => matchMedia('(pointer: fine)').matches;

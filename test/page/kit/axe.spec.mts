@@ -25,6 +25,7 @@ const SCREENS = [
   '/explore',
   '/settings',
   '/profile',
+  '/community/new',
   '/settings/language',
   '/settings/font-size',
   '/settings/chat',

@@ -53,6 +53,9 @@ function useLinkState(link: string) {
   return { shortest, answer, rules };
 }
 
+/** Below the field for the link stands whether it can be had: that is to be seen while typing. */
+const NOTE = 80;
+
 /** Where a group or a channel begins. */
 export function NewCommunity() {
   const [form, setForm] = useState(EMPTY);
@@ -64,7 +67,7 @@ export function NewCommunity() {
   return (
     <Screen>
       <Header title={t('chats.newCommunityChats')} />
-      <SafeKeyboardScrollView bottomOffset={24} contentContainerStyle={styles.form}>
+      <SafeKeyboardScrollView bottomOffset={NOTE} contentContainerStyle={styles.form}>
         <Caption>{t('community.typeNew')}</Caption>
         <FormatChoice {...parts} />
 
