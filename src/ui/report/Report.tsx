@@ -16,7 +16,6 @@ import {
   Switch,
   toast,
   useChange,
-  useVisit,
 } from '../kit';
 import { ReasonChoice } from './ReasonChoice';
 import {
@@ -64,14 +63,11 @@ export function Report(target: ReportTarget) {
   const edit = (change: Partial<ReportForm>) => setForm((now) => ({ ...now, ...change }));
   const report = useReporting();
   const [isSending, change] = useChange();
-  const beginVisit = useVisit();
 
   const submit = () => {
-    const stays = beginVisit();
-    if (!stays) return;
     const isPlatforms = isForPlatform(target, form);
     void change(() => report(reportBody(target, form)), {
-      done: () =>
+      done: (_, stays) =>
         router.run((bound) => {
           toast(
             t(

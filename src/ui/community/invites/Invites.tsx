@@ -49,10 +49,10 @@ export function Invites({ id }: { id: string }) {
   const [isCreating, change] = useChange();
   const create = () =>
     change(() => ask<NewInviteAnswer>('POST', path`/chats/${id}/invites`, inviteBody(form)), {
-      done: ({ invite }) => {
+      done: ({ invite }, stays) => {
         // Where it can't be copied, it stands in the list.
         copyText(invite.url).then(
-          () => toast(t('chat.invites.linkCreatedAndCopiedId')),
+          () => stays() && toast(t('chat.invites.linkCreatedAndCopiedId')),
           () => undefined,
         );
         setIsOpen(false);

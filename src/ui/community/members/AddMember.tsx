@@ -17,11 +17,16 @@ export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => 
       () =>
         ask<Partial<AddMemberAnswer> | null>('POST', path`/chats/${chatId}/members`, { username }),
       {
-        done: (answer) => {
+        done: (answer, stays) => {
           const isInvited = answer?.status === 'invited';
-          toast(
-            t(isInvited ? 'chat.info.theAccountIsHiddenSoWeSentId' : 'chat.info.addedToTheGroupId'),
-          );
+          if (stays())
+            toast(
+              t(
+                isInvited
+                  ? 'chat.info.theAccountIsHiddenSoWeSentId'
+                  : 'chat.info.addedToTheGroupId',
+              ),
+            );
           setUsername('');
           onAdded();
           void sync(true);

@@ -18,7 +18,6 @@ import {
   toast,
   useChange,
   useLoad,
-  useVisit,
 } from '../../kit';
 import { useTheme } from '../../theme';
 import { CommunityPage } from '../CommunityPage';
@@ -63,19 +62,14 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
   const permissions = edit && edit.of === held ? edit.permissions : held;
 
   const [isSaving, change] = useChange();
-  const beginVisit = useVisit();
-  const save = () => {
-    const stays = beginVisit();
-    return change(
-      () => ask('PUT', path`/chats/${id}/members/${adminId}/perms`, { perms: permissions }),
-      {
-        done: () => {
-          toast(t('chat.admin.permissionsSavedId'));
-          if (stays?.()) goBack();
-        },
+  const save = () =>
+    change(() => ask('PUT', path`/chats/${id}/members/${adminId}/perms`, { perms: permissions }), {
+      done: (_, stays) => {
+        if (!stays()) return;
+        toast(t('chat.admin.permissionsSavedId'));
+        goBack();
       },
-    );
-  };
+    });
 
   return (
     <CommunityPage

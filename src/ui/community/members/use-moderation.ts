@@ -7,13 +7,15 @@ import { formatUsd } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
 import type { Cents, ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { askFirst, showDialog, toast, useChanges, useVisit } from '../../kit';
+import { askFirst, showDialog, toast, useChanges } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
 
 const SAID = {
   promote: 'chat.info.isNowAnAdminId',
   demote: 'chat.info.isAMemberAgainId',
   unmute: 'chat.info.canWriteAgainId',
+  mute: 'chat.info.isMutedId',
+  muteForTime: 'chat.info.isMutedForTheSelectedDurationId',
 } as const;
 
 /** What removing a member costs, who may have paid. An answer that doesn't say so lets nobody be removed. */
@@ -33,46 +35,49 @@ const usd = (amount: Cents) => formatUsd(amount, { unit: 'cents' });
 export function useModeration(chat: ChatRecord, changed: () => void) {
   const [, change] = useChanges();
   const hasPayments = useFeature('payments');
-  const beginVisit = useVisit();
   const act = (member: MemberRecord, action: string, body?: object) =>
     ask('POST', path`/chats/${chat.id}/members/${member.id}/${action}`, body);
 
   const openPermissions = (member: MemberRecord) =>
     openScreen('chat/admin', chat.id, { uid: member.id, name: localizeDisplayName(member.name) });
 
-  const moderate = (member: MemberRecord, action: keyof typeof SAID) => {
-    const stays = beginVisit();
-    return change(member.id, () => act(member, action), {
-      done: () => {
-        toast(t(SAID[action], { name: localizeDisplayName(member.name) }));
+  /** Says what has become of the member once the server has taken the decision. */
+  const decide = (
+    member: MemberRecord,
+    work: () => Promise<unknown>,
+    said: (typeof SAID)[keyof typeof SAID],
+    then?: () => void,
+  ) =>
+    change(member.id, work, {
+      done: (_, stays) => {
         changed();
-        if (action === 'promote' && stays?.()) openPermissions(member);
+        if (!stays()) return;
+        toast(t(said, { name: localizeDisplayName(member.name) }));
+        then?.();
       },
     });
-  };
 
-  const mute = (member: MemberRecord, seconds?: number) =>
-    change(
-      member.id,
-      () => act(member, 'mute', seconds === undefined ? {} : { duration: seconds }),
-      {
-        done: () => {
-          const name = localizeDisplayName(member.name);
-          toast(
-            seconds === undefined
-              ? t('chat.info.isMutedId', { name })
-              : t('chat.info.isMutedForTheSelectedDurationId', { name }),
-          );
-          changed();
-        },
-      },
+  const moderate = (member: MemberRecord, action: 'promote' | 'demote' | 'unmute') =>
+    decide(
+      member,
+      () => act(member, action),
+      SAID[action],
+      action === 'promote' ? () => openPermissions(member) : undefined,
     );
+  const mute = (member: MemberRecord, seconds?: number) =>
+    seconds === undefined
+      ? decide(member, () => act(member, 'mute', {}), SAID.mute)
+      : decide(member, () => act(member, 'mute', { duration: seconds }), SAID.muteForTime);
 
   const endRenewal = (member: MemberRecord) =>
     change(
       member.id,
       () => ask('POST', path`/chats/${chat.id}/paid/cancel-renewal`, { user_ids: [member.id] }),
-      { done: () => toast(t('chat.info.subscriptionRenewalTurnedOffId')) },
+      {
+        done: (_, stays) => {
+          if (stays()) toast(t('chat.info.subscriptionRenewalTurnedOffId'));
+        },
+      },
     );
 
   const offerEndOfRenewal = (name: string, cost: KickCostRecord, end: () => unknown) =>
@@ -117,12 +122,14 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
         if (!isBan) await act(member, 'unban');
       },
       {
-        done: () =>
+        done: (_, stays) => {
+          if (!stays()) return;
           toast(
             isBan
               ? t('chat.info.wasBannedFromJoiningTheCommunityId', { name })
               : t('chat.info.wasRemovedFromTheCommunityId', { name }),
-          ),
+          );
+        },
       },
     );
     // Also after a failure: the half of it may have been done.
@@ -131,7 +138,9 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
   };
   const kick = (member: MemberRecord, isBan: boolean) =>
     change(member.id, () => kickCost(chat, member), {
-      done: (cost) => void exclude(member, isBan, cost),
+      done: (cost, stays) => {
+        if (stays()) void exclude(member, isBan, cost);
+      },
     });
 
   return { moderate, mute, kick, openPermissions };

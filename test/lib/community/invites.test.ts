@@ -1,0 +1,66 @@
+import type { InviteRecord } from '@/lib/records';
+import { inviteSummary } from '@/ui/community/invites/invite-words';
+import {
+  FIRST_FORM,
+  inviteBody,
+  type InviteForm,
+  isComplete,
+  wantsCustomUses,
+} from '@/ui/community/invites/new-invite';
+
+const LRM = '\u200e';
+const NOW = 1_000_000;
+const HOUR = 3_600_000;
+const anInvite = (fields: Partial<InviteRecord>): InviteRecord => ({
+  id: 'i1',
+  label: '',
+  url: 'https://kelvor.test/i/1',
+  state: 'active',
+  uses: 0,
+  max_uses: null,
+  expires_at: null,
+  needs_approval: false,
+  email_locked: false,
+  ...fields,
+});
+
+test.each<[Partial<InviteRecord>, string]>([
+  [{ uses: 1 }, 'Joined: 1 person · No expiration'],
+  [{ uses: 12, expires_at: NOW + 1.5 * HOUR }, 'Joined: 12 people · Time left: 2 hours'],
+  [{ uses: 2, max_uses: 5, expires_at: NOW + 23 * HOUR }, '2 of 5 · Time left: 23 hours'],
+  [{ max_uses: 1, expires_at: NOW + 25 * HOUR }, '0 of 1 · Time left: 2 days'],
+  [
+    { max_uses: 1, expires_at: NOW - HOUR, state: 'expired', needs_approval: true },
+    '0 of 1 · Ended · Approval required',
+  ],
+])('an invite link %j is told as "%s"', (fields, expected) => {
+  expect(inviteSummary(anInvite(fields), NOW).replaceAll(LRM, '')).toBe(expected);
+});
+
+test.each<[Partial<InviteForm>, object]>([
+  [{}, { max_uses: 1, expires_in: 604_800 }],
+  [
+    { uses: '', validity: 0 },
+    { max_uses: null, expires_in: null },
+  ],
+  [{ uses: 'custom', customUses: '250' }, { max_uses: 250 }],
+  [
+    { uses: 'custom', email: ' a@b.co ' },
+    { max_uses: 1, email: 'a@b.co' },
+  ],
+  [
+    { label: ' Spring ', needsApproval: true },
+    { label: 'Spring', needs_approval: true },
+  ],
+])('the choices %j are sent as %j', (choices, sent) => {
+  const form = { ...FIRST_FORM, ...choices };
+  expect(isComplete(form)).toBe(true);
+  expect(inviteBody(form)).toMatchObject(sent);
+});
+
+test('a limit of one’s own has to be a number, unless the link is for one person', () => {
+  const custom = { ...FIRST_FORM, uses: 'custom' } as const;
+  expect(isComplete(custom)).toBe(false);
+  expect(isComplete({ ...custom, customUses: '0' })).toBe(false);
+  expect(wantsCustomUses({ ...custom, email: 'a@b.co' })).toBe(false);
+});
