@@ -56,11 +56,7 @@ export function Row({
   const ink = danger ? theme.danger : theme.ink;
   const hasRight = right !== undefined && right !== null && right !== false;
 
-  const act = toggle
-    ? () => {
-        if (!toggle.disabled) toggle.onValueChange(!toggle.value);
-      }
-    : onPress;
+  const act = toggle ? () => void toggle.onValueChange(!toggle.value) : onPress;
 
   const content = (
     <>
@@ -104,11 +100,10 @@ export function Row({
     <Press
       testID={testID}
       onPress={act}
+      disabled={toggle?.disabled}
       dim={false}
       accessibilityRole={toggle ? 'switch' : 'button'}
-      accessibilityState={
-        toggle ? { checked: toggle.value, disabled: toggle.disabled } : accessibilityState
-      }
+      accessibilityState={toggle ? { checked: toggle.value } : accessibilityState}
       style={style}
     >
       {content}

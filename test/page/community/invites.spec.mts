@@ -1,0 +1,31 @@
+import { expect, test } from '../app.mts';
+
+test.use({ user: 'ann' });
+
+test('a new link is copied, shown, and revoked for good', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  server.chat('team', { kind: 'group' });
+  server.join('team', 'ann', { role: 'owner' });
+  await open('/chat/invites/team');
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await button('Create a link').click();
+  await page.getByPlaceholder('Link name (optional)').fill('Spring');
+  await page.getByRole('radio', { name: 'Custom limit' }).click();
+  await expect(button('Create link')).toBeDisabled();
+  await page.getByPlaceholder('Number').fill('25x');
+  await button('Create link').click();
+  await expect(page.getByText('Link created and copied')).toBeVisible();
+  await expect(page.getByText(/^.?0 of .?25 · Time left: .?7 days$/)).toBeVisible();
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+  await expect(page.getByText(copied)).toBeVisible();
+
+  await button('More options: Spring').click();
+  await page.getByRole('menuitem', { name: 'Revoke link' }).click();
+  await button('Revoke link').click();
+  await expect(page.getByText('Revoked links')).toBeVisible();
+});

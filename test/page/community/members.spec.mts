@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test';
+import { sell, subscribe } from '../../../server/api/paid';
+import { cents } from '../../../src/lib/records/money';
+import { expect, test } from '../app.mts';
+
+test.use({ user: 'ann' });
+
+test.beforeEach(({ server }) => {
+  server.chat('team', { title: 'Runners', kind: 'group', visibility: 'public' });
+  server.join('team', 'ann', { role: 'owner' });
+  server.join('team', 'bob');
+});
+
+const MEMBERS = 'GET /chats/team/members';
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+
+async function choose(page: Page, name: string, action: string) {
+  await button(page, `More options: ${name}`).click();
+  await button(page, action).click();
+}
+
+test('who is removed can join again, who is banned can’t', async ({ page, server, open }) => {
+  server.join('team', 'eve');
+  await open('/chat/members/team');
+  const { members, banned } = server.chat('team');
+  for (const [name, action, confirm] of [
+    ['Bob', 'Remove member (they can rejoin)', 'Remove member'],
+    ['Eve', 'Ban from community', 'Ban member'],
+  ] as const) {
+    await choose(page, name, action);
+    await page.getByRole('dialog').getByRole('button', { name: confirm, exact: true }).click();
+    await expect(button(page, `More options: ${name}`)).toHaveCount(0);
+  }
+  expect([...members.keys()]).toEqual(['u_ann']);
+  expect([...banned]).toEqual(['u_eve']);
+});
+
+test('nobody who has paid is removed while the balance is too low for it', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.world.features.payments = true;
+  const chat = server.chat('team');
+  sell(server.world, chat, { year: cents(12_000) });
+  subscribe(server.world, chat, 'u_bob', 'year'); // earned, and not available yet
+  await open('/chat/members/team');
+  await choose(page, 'Bob', 'Ban from community');
+  await expect(page.getByText('Your balance is too low for the refund')).toBeVisible();
+  await button(page, 'Turn off renewal').click();
+  await expect(page.getByText('Subscription renewal turned off')).toBeVisible();
+  expect(server.seen('POST /chats/:id/members/:uid/ban')).toEqual([]);
+  expect(chat.members.has('u_bob')).toBe(true);
+});
+
+test('an admin passes on only their own rights; the others stay as they were', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('team', 'ann', { role: 'admin', perms: ['ban', 'add_admins'] });
+  server.join('team', 'bob', { role: 'admin', perms: ['pin', 'ban'] });
+  await open('/chat/members/team');
+  await choose(page, 'Bob', 'Admin permissions');
+  await expect(page.getByRole('switch', { disabled: true })).toHaveCount(6);
+  await page.getByRole('switch', { name: /^Manage members/ }).click();
+  await page.getByRole('switch', { name: /^Appoint admins/ }).click();
+  await button(page, 'Save').click();
+  await expect(page.getByText('Permissions saved')).toBeVisible();
+  expect(server.join('team', 'bob').perms).toEqual(['pin', 'add_admins']);
+});
+
+test('ten thousand members are as light as fifty, and found with one question a pause', async ({
+  page,
+  server,
+  open,
+}) => {
+  const { members } = server.chat('team');
+  const bob = members.get('u_bob')!;
+  for (let i = 0; i < 10_000; i += 1) {
+    const { id } = server.user(`runner${i}`);
+    members.set(id, { ...bob, account: id });
+  }
+  await open('/chat/members/team');
+  const rows = page.getByRole('button', { name: /^More options: / });
+  await expect(rows.first()).toBeVisible();
+  await rows.first().hover();
+  for (const name of ['Runner60', 'Runner120', 'Runner180']) {
+    await expect(async () => {
+      await page.mouse.wheel(0, 1500);
+      await expect(button(page, `More options: ${name}`)).toBeVisible({ timeout: 300 });
+    }).toPass();
+  }
+  expect(await rows.count()).toBeLessThan(60);
+
+  const before = server.seen(MEMBERS).length;
+  await button(page, 'Search members').click();
+  await page.getByPlaceholder('Search members').pressSequentially('runner9999');
+  await expect(button(page, 'More options: Runner9999')).toBeVisible();
+  await expect(rows).toHaveCount(1);
+  expect(server.seen(MEMBERS).slice(before)).toHaveLength(1);
+});
+
+test('a list that can’t be loaded is never called empty', async ({ page, server, open }) => {
+  const lift = server.refuse(MEMBERS, 500, 'server_error', { times: Infinity });
+  await open('/chat/members/team');
+  await expect(page.getByText('This page couldn’t be loaded.')).toBeVisible();
+  await expect(page.getByText('There are no members to display.')).toHaveCount(0);
+  lift();
+  await button(page, 'Try again').click();
+  await expect(button(page, 'More options: Bob')).toBeVisible();
+});

@@ -1,0 +1,45 @@
+import { platformReports } from '../../../server/api/report';
+import { expect, test } from '../app.mts';
+
+test.use({ user: 'bob' });
+
+test('a report goes to the chat’s team, and about a child’s safety to the platform as well', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('team', 'ann', { role: 'owner' });
+  server.join('team', 'bob');
+  const { seq } = server.write('team', 'ann', 'hello');
+  const report = async (reason?: string) => {
+    await open(`/report?kind=message&target=${seq}&chat=team`);
+    if (reason) await page.getByRole('button', { name: reason }).click();
+    await page.getByRole('button', { name: 'Submit report' }).click();
+  };
+  await report();
+  await expect(page.getByText('Your report was sent to the community admins.')).toBeVisible();
+  expect(platformReports(server.world)).toEqual([]);
+
+  await report('Child safety');
+  await expect(page.getByText(/We received your report/)).toBeVisible();
+  expect(platformReports(server.world)).toMatchObject([
+    { reason: 'child_safety', forTeam: true, target: { kind: 'message', chat: 'team', seq } },
+  ]);
+});
+
+test('a report whose answer was lost counts once when it is sent again', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.user('eve');
+  const lift = server.loseAnswer('POST /reports', Infinity); // the browser asks again by itself
+  await open('/report?kind=user&target=u_eve');
+  const submit = page.getByRole('button', { name: 'Submit report' });
+  await submit.click();
+  await expect(page.getByText(/connection/)).toBeVisible();
+  lift();
+  await submit.click();
+  await expect(page.getByText(/We received your report/)).toBeVisible();
+  expect(platformReports(server.world)).toHaveLength(1);
+});
