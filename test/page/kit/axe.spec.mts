@@ -43,6 +43,7 @@ const SCREENS = [
   '/join-form/c_night_school',
   '/join/c_studio_light',
   '/qr?url=https://kelvor.example/c/weekend&title=Weekend',
+  '/report?kind=message&target=3&chat=c_photo',
   '/terms',
   '/nothing-here',
 ];
@@ -59,6 +60,9 @@ const TEAM_SCREENS = [
   '/chat/audit/c_course',
   '/chat/info/c_markets',
   '/chat/reports/c_markets',
+  '/chat/members/c_markets?add=1',
+  '/chat/admin/c_markets?uid=u_omar&name=Omar',
+  '/chat/invites/c_markets',
   '/chat/transfer/c_markets',
   '/chat/permissions/c_markets',
   '/chat/reactions/c_markets',
