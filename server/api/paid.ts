@@ -125,7 +125,7 @@ export const paidRoutes = [
           }
         : null,
       fee_percent: FEE_PERCENT,
-      share_url: `${new URL(world.api).origin.replace('http:', 'https:')}/c/${chat.handle ?? chat.id}`,
+      share_url: `https://kelvor.example/c/${chat.handle ?? chat.id}`,
       stats: { subscribers: countSubscribers(world, chat), gross_30d: gross, net_30d: net },
       balance: earningsBalance(world, me),
     };

@@ -39,25 +39,29 @@ export interface ScheduleSheetProps {
 }
 
 /** Asks when a message is to be sent. */
-export function ScheduleSheet({ open, locked = false, onClose, ...rest }: ScheduleSheetProps) {
-  return open ? <OpenSheet locked={locked} onClose={onClose} {...rest} /> : null;
+export function ScheduleSheet(props: ScheduleSheetProps) {
+  const { open } = props;
+  const [visit, setVisit] = useState({ number: 0, isOpen: false });
+  if (open !== visit.isOpen) setVisit({ number: visit.number + Number(open), isOpen: open });
+  return visit.number > 0 ? <Visit key={visit.number} {...props} /> : null;
 }
 
 /** Often enough to take away a time that has come too near. */
 const REPEAT_MS = 5_000;
 
-function OpenSheet({ locked, onClose, onPick, initial }: Omit<ScheduleSheetProps, 'open'>) {
+/** Each time it is opened it begins anew. */
+function Visit({ open, locked = false, onClose, onPick, initial }: ScheduleSheetProps) {
   const theme = useTheme();
   const [openedAt] = useState(Date.now);
   const [chosen, setChosen] = useState(() => firstChoice(openedAt, initial));
   const choose = (change: Partial<ChosenTime>) => setChosen({ ...chosen, ...change });
   const time = localTime(openedAt, chosen);
-  const now = useClockUntil(openedAt, REPEAT_MS);
+  const now = useClockUntil(open ? openedAt : null, REPEAT_MS);
   const isValid = isAhead(time, now);
 
   return (
     <Sheet
-      open
+      open={open}
       locked={locked}
       onClose={onClose}
       accessibilityLabel={t('ScheduleSheet.scheduleMessageSchedulesheet')}

@@ -240,18 +240,18 @@ test('others see that somebody writes, once in three seconds, and not what is pr
 
 test('a text for later is scheduled once, however often it is tried', async () => {
   open();
-  const schedule = () => {
+  const schedule = async () => {
     fireEvent(screen.getByRole('button', { name: 'Send message' }), 'longPress');
-    press('In 1 hour');
+    fireEvent.press(await screen.findByRole('button', { name: 'In 1 hour' }));
   };
   server.loseAnswer('POST /chats/:id/scheduled');
   write('later');
-  schedule();
+  await schedule();
   await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
   expect(written()).toBe('later');
   const soon = Date.now() + 5 * 60_000; // "In 1 hour" is another time by now
   const clock = jest.spyOn(Date, 'now').mockReturnValue(soon);
-  schedule();
+  await schedule();
   await waitFor(() => expect(written()).toBe(''));
   expect(notice()).toMatch(/^Scheduled to send /);
   clock.mockRestore();

@@ -13,6 +13,7 @@ import {
   showDialog,
   toast,
   useChanges,
+  useClockUntil,
   useLoad,
 } from '../../kit';
 import { ScheduleSheet, whenLabel } from '../../ScheduleSheet';
@@ -21,7 +22,6 @@ import { ScheduledCard } from './ScheduledCard';
 
 /** For the server to send what has come due. */
 const GRACE_MS = 2_000;
-const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 /** The messages of a chat that wait for their time: sent at once, put off or given up here. */
 export function ScheduledMessages({ id }: { id: string }) {
@@ -43,12 +43,11 @@ function Waiting({ chatId }: { chatId: string }) {
   const [delayed, setDelayed] = useState<ScheduledMessageRecord | null>(null);
 
   const next = loaded.kind === 'ready' ? loaded.value[0]?.send_at : undefined;
+  const gone = next === undefined ? Infinity : next + GRACE_MS;
+  const isGone = useClockUntil(gone) >= gone;
   useEffect(() => {
-    if (next === undefined) return undefined;
-    const left = Math.max(0, next - Date.now()) + GRACE_MS;
-    const timer = setTimeout(reload, Math.min(left, LONGEST_TIMER_MS));
-    return () => clearTimeout(timer);
-  }, [next, reload]);
+    if (isGone) reload();
+  }, [isGone, reload]);
 
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   if (loaded.value.length === 0) {
