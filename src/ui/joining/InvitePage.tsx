@@ -7,6 +7,7 @@ import { enterJoinedChat, type JoinOutcome, verifyHref } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { InvitePageAnswer, InviteState } from '@/lib/records';
+import { InfoDescription } from '../community/InfoDescription';
 import {
   Announced,
   Avatar,
@@ -32,20 +33,25 @@ export function InvitePage({ token, invite }: InvitePageProps) {
   const title = unprefixedGroupTitle(chat.title, chat.brand);
   const kind = t(chat.format === 'channel' ? 'welcome.channelWelcome' : 'profile.groupProfile');
   return (
-    <SafeScrollView contentContainerStyle={styles.page}>
-      <RiseIn style={[columns.panel, styles.content]}>
+    <SafeScrollView contentContainerStyle={[columns.panel, styles.page]}>
+      <RiseIn style={styles.head}>
         <Avatar name={title} seed={chat.id} size={96} />
-        <Txt w="bold" size={22} center accessibilityRole="header" style={styles.text}>
+        <Txt
+          w="bold"
+          size={22}
+          center
+          accessibilityRole="header"
+          aria-level={2}
+          style={styles.text}
+        >
           {title}
         </Txt>
         <Txt dim={2} center>
           {`${kind} · ${members(chat.member_count)}`}
         </Txt>
-        {chat.about ? (
-          <Txt dim={2} center textFlow="content" style={styles.text}>
-            {chat.about}
-          </Txt>
-        ) : null}
+      </RiseIn>
+      <RiseIn style={styles.rest}>
+        <InfoDescription about={chat.about} />
         <WayIn token={token} invite={invite} />
       </RiseIn>
     </SafeScrollView>
@@ -92,7 +98,7 @@ function WayIn({ token, invite: { chat, state, needs_approval } }: InvitePagePro
   if (outcome) {
     const isWaiting = outcome.kind === 'pending' || outcome.kind === 'other';
     return (
-      <Announced w="bold" center color={isWaiting ? theme.accent : theme.danger} style={styles.end}>
+      <Announced w="bold" center color={isWaiting ? theme.accent : theme.danger}>
         {t(outcomeText(outcome))}
       </Announced>
     );
@@ -103,22 +109,20 @@ function WayIn({ token, invite: { chat, state, needs_approval } }: InvitePagePro
         title={t(needs_approval ? 'academy.requestToJoinHandle' : 'explore.joinExplore')}
         loading={isJoining}
         onPress={() => void join()}
-        style={styles.button}
       />
     );
   }
   const closed = CLOSED[state];
   return closed ? (
-    <Txt w="bold" center color={theme.danger} style={styles.end}>
+    <Txt w="bold" center color={theme.danger}>
       {t(closed)}
     </Txt>
   ) : null;
 }
 
 const styles = StyleSheet.create({
-  page: { flexGrow: 1, justifyContent: 'center', padding: 24 },
-  content: { alignItems: 'center', gap: 8 },
+  page: { gap: 16, paddingHorizontal: 16, paddingTop: 24 },
+  head: { alignItems: 'center', gap: 6 },
   text: { maxWidth: '100%' },
-  button: { alignSelf: 'stretch', marginTop: 20 },
-  end: { marginTop: 20 },
+  rest: { gap: 16 },
 });

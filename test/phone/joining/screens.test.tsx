@@ -1,0 +1,32 @@
+import { act, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
+import { router } from '@/lib/navigation';
+import { serverForAll } from '../../local-server';
+import { address, openApp, signIn, signOut } from '../whole-app';
+
+const server = serverForAll();
+afterEach(signOut);
+
+test('the ways in, people and codes can be seen on a phone', async () => {
+  server.join('lobby', 'ann');
+  server.join('lobby', 'bob');
+  server.user('bob', { bio: 'Long walks.' });
+  const joinForm = { questions: ['Why?'], rules: 'Be kind.', review: true };
+  server.chat('quiz', { joinForm, about: 'Questions.' });
+  server.chat('paid', { accessMode: 'subscribers' });
+  openApp(server);
+  await waitFor(() => expect(address()).toBe('/welcome'));
+  await signIn(server, 'ann');
+  await waitFor(() => expect(address()).toBe('/chats'));
+
+  for (const [link, text] of [
+    [`/i/${server.invite('quiz')}`, 'Questions.'],
+    ['/join/quiz', 'Be kind.'],
+    ['/join/paid', 'Your subscription is being activated'],
+    ['/user/u_bob?chatId=lobby', 'Messages in this group'],
+    ['/qr?url=https://kelvor.example/c/quiz&title=Quiz', 'Copy link'],
+  ] as const) {
+    act(() => router.push(link as Href));
+    await screen.findByText(text);
+  }
+});
