@@ -1,4 +1,11 @@
-import { furtherDevicesOf, happened, protectionOf } from '../../../server/api/security.ts';
+import type { Page } from '@playwright/test';
+import {
+  cooldownsOf,
+  furtherDevicesOf,
+  happened,
+  linkCodeLocksOf,
+  protectionOf,
+} from '../../../server/api/security.ts';
 import { expect, test } from '../app.mts';
 
 test.use({ user: 'ann' });
@@ -21,6 +28,17 @@ test.beforeEach(({ server }) => {
   ]);
 });
 
+async function confirm(page: Page, title: string, about: string) {
+  const dialog = page.getByRole('dialog');
+  await expect(dialog).toContainText(about);
+  // A question that comes right after another takes no answer before it can have been read.
+  await expect(async () => {
+    if (await dialog.isVisible())
+      await dialog.getByRole('button', { name: title }).click({ timeout: 500 });
+    await expect(dialog).toBeHidden({ timeout: 500 });
+  }).toPass();
+}
+
 test("a student's device is shut out and let in again, and the student too", async ({
   page,
   server,
@@ -28,33 +46,23 @@ test("a student's device is shut out and let in again, and the student too", asy
 }) => {
   await open(ADDRESS);
   const press = (name: string) => page.getByRole('button', { name }).click();
-  const confirm = async (title: string, about: string) => {
-    const dialog = page.getByRole('dialog');
-    await expect(dialog).toContainText(about);
-    // A question that comes right after another takes no answer before it can have been read.
-    await expect(async () => {
-      if (await dialog.isVisible())
-        await dialog.getByRole('button', { name: title }).click({ timeout: 500 });
-      await expect(dialog).toBeHidden({ timeout: 500 });
-    }).toPass();
-  };
   await expect(page.getByText('Pixel 8 · Android · Oslo · NO')).toBeVisible();
   await expect(page.getByText('Old Pixel')).toBeHidden();
   await expect(page.getByText('No device registered')).toHaveCount(2);
 
   await press('Revoke device access: Pixel 8');
-  await confirm('Revoke device access', 'Bob · Pixel 8');
+  await confirm(page, 'Revoke device access', 'Bob · Pixel 8');
   await expect(page.getByRole('button', { name: 'Restore device access: Pixel 8' })).toBeVisible();
   expect([...protectionOf(server.world, server.chat('course')).excluded]).toEqual(['s1']);
 
   server.refuse(CHANGE, 500, 'server_error');
   await press('Ban student: Bob');
-  await confirm('Ban student', 'Bob');
+  await confirm(page, 'Ban student', 'Bob');
   await expect(page.getByText(FAILED).first()).toBeVisible();
   await press('Ban student: Bob');
-  await confirm('Ban student', 'Bob');
+  await confirm(page, 'Ban student', 'Bob');
   await press('Lift student ban: Bob');
-  await confirm('Lift student ban', 'Bob');
+  await confirm(page, 'Lift student ban', 'Bob');
   await expect(page.getByText('There are no students in this group.')).toBeVisible();
 
   await page.getByRole('radio', { name: 'Security log' }).click();
@@ -146,6 +154,20 @@ test('the platform reads the log of all communities and lifts what holds an acco
   await open('/chat/security/__platform__');
   await expect(page.getByText('Bob · Course')).toBeVisible();
   await expect(page.getByText('A · B')).toBeVisible();
+
+  const until = server.world.now() + 3_600_000;
+  linkCodeLocksOf(server.world).set('u_bob', until);
+  cooldownsOf(server.world).set('u_bob', until);
+  await open('/chat/security/__platform__');
+  for (const deed of ['Unlock link code attempts', 'Lift device cooldown']) {
+    await page
+      .getByRole('button', { name: `${deed}: Bob` })
+      .first()
+      .click();
+    await confirm(page, deed, 'Bob');
+    await expect(page.getByRole('button', { name: `${deed}: Bob` })).toHaveCount(0);
+  }
+  await expect(page.getByText('Device cooldown lifted')).toBeVisible();
 });
 
 test('the switch that watches changes of devices goes back when it could not be saved', async ({

@@ -68,6 +68,7 @@ function Watch({ id }: { id: string }) {
           <DeviceEventRow e={item} />
         </RowGuard>
       )}
+      recycleItems
       estimatedItemSize={USUAL_ROW}
       ListHeaderComponent={
         maySwitch ? (

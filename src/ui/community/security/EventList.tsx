@@ -1,5 +1,5 @@
 import { LegendList } from '@legendapp/list/react-native';
-import type { ReactElement } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { SecurityEventRecord } from '@/lib/records';
@@ -12,7 +12,7 @@ interface EventListProps {
   events: SecurityEventRecord[];
   header?: ReactElement | null;
   /** What can be done about an event. */
-  actionFor?: (event: SecurityEventRecord) => ReactElement | null;
+  actionFor?: (event: SecurityEventRecord) => ReactNode;
   /** What else the actions depend on. */
   state?: unknown;
 }
@@ -30,6 +30,7 @@ export function EventList({ events, header, actionFor, state }: EventListProps) 
           </RowGuard>
         )}
         extraData={state}
+        recycleItems
         estimatedItemSize={USUAL_CARD}
         ListHeaderComponent={header}
         ListEmptyComponent={<Empty icon="shield" title={t('security.noEvents')} />}

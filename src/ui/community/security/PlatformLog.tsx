@@ -70,13 +70,12 @@ export function PlatformLog() {
             ) : null
           }
           actionFor={({ locked_until, user }) =>
-            typeof locked_until === 'number'
-              ? unlockButton(
-                  t('security.liftCooldown'),
-                  studentName(user),
-                  path`/admin/users/${user.id}/device-unlock`,
-                )
-              : null
+            Boolean(locked_until) &&
+            unlockButton(
+              t('security.liftCooldown'),
+              studentName(user),
+              path`/admin/users/${user.id}/device-unlock`,
+            )
           }
         />
       ) : (

@@ -40,6 +40,7 @@ export function StudentList({ id, overview, supervision }: StudentListProps) {
           </RowGuard>
         )}
         extraData={isBusy}
+        recycleItems
         estimatedItemSize={USUAL_CARD}
         ListEmptyComponent={<Empty icon="devices" title={t('security.noStudents')} />}
         ListFooterComponent={
