@@ -7,6 +7,7 @@ import { brandOf, listedChat, userRecord } from '../views';
 import { inWorld, type World } from '../world';
 import { entranceFor } from './access';
 import { enter } from './member';
+import { subscriptionOf } from './paid';
 import { settlePayments } from './payment';
 import { EMAIL } from './sign-in';
 
@@ -87,9 +88,9 @@ export const joiningRoutes = [
       const chat = world.chats.get(at.id) ?? refuse(404, 'chat_not_found');
       if (chat.members.has(me)) return { status: 'member' };
       if (chat.banned.has(me)) return { status: 'banned' };
-      if (chat.visibility === 'private' || chat.support || chat.kind === 'dm')
-        refuse(403, 'private');
       settlePayments(world, me);
+      const isPrivate = chat.visibility === 'private' && !subscriptionOf(world, chat, me);
+      if (isPrivate || chat.support || chat.kind === 'dm') refuse(403, 'private');
       const entrance = entranceFor(world, chat, me);
       if (entrance === 'deny') return { status: 'needs_access' };
       const { questions, rules, review } = chat.joinForm;

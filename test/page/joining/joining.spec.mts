@@ -82,7 +82,7 @@ test.describe('signed in', () => {
   }) => {
     server.join('lobby', 'ann');
     server.join('course', 'bob', { role: 'owner' });
-    server.chat('course', { title: 'Sailing', accessMode: 'subscribers' });
+    server.chat('course', { title: 'Sailing', visibility: 'private', paid: true });
     server.user('carl');
     const payment = server.pay('course', 'carl@kelvor.test');
     await open('/chat/lobby');

@@ -1,7 +1,7 @@
-import { act, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import { BackHandler, DeviceEventEmitter, Platform } from 'react-native';
 import { kvGet, kvSet, prepareStorage } from '@/lib/db';
-import { openChatScreen } from '@/lib/navigation';
+import { openChatScreen, router } from '@/lib/navigation';
 import type { NoticeTap } from '@/platform/push';
 import { serverForAll } from '../../local-server';
 import { address, openApp, screens, signIn, signOut } from '../whole-app';
@@ -44,6 +44,21 @@ test('links opened before signing in are followed afterwards, the invitation on 
   // The server has answered for one of them.
   await waitFor(() => expect(kvGet('pending_invite')).toBeNull());
   expect(kvGet('pending_join')).toEqual({ id: 'lobby', s: 'pay_1' });
+});
+
+test('an invitation that the server has not answered for waits for the next start', async () => {
+  server.loseRequest('GET /invites/:token', Infinity);
+  openApp(server);
+  await isAt('/welcome');
+  kvSet('pending_invite', 'a_token');
+  await signIn(server, 'ann');
+  await isAt('/i/a_token');
+  await screen.findByText('No internet connection');
+  act(() => router.back());
+  await isAt('/chats');
+  await act(() => new Promise((done) => setTimeout(done, 100))); // nor is it opened again at once
+  expect(address()).toBe('/chats');
+  expect(kvGet('pending_invite')).toBe('a_token');
 });
 
 test('a chat has one entry, however often it is opened', async () => {

@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import { enterJoinedChat, isChatId, joinFormHref, verifyHref } from '@/lib/discovery';
 import { router } from '@/lib/navigation';
 import { isSettled } from '@/lib/shell/guards';
+import { forgetJoin } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
 import { Empty, Header, Screen, ScreenAwaited, useLoad, useVisit } from '../../kit';
 import { type Landing, land, type Obstacle, sessionEmail } from './landing';
@@ -25,7 +26,11 @@ export function JoinPaid({ id, session }: JoinPaidProps) {
   const [attempt, setAttempt] = useState(0);
   const tryAgain = () => setAttempt(attempt + 1);
   const key = isSignedIn && isCommunity ? [id, session, attempt].join(' ') : null;
-  const { loaded, reload } = useLoad(key, () => land(id, session));
+  const { loaded, reload } = useLoad(key, async () => {
+    const landing = await land(id, session);
+    forgetJoin(); // there was an answer
+    return landing;
+  });
   const obstacle = useWayOn(id, loaded.kind === 'ready' ? loaded.value : null);
 
   return (

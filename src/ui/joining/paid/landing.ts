@@ -3,15 +3,12 @@ import { isRefusal } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
 import { isLinkToken, joinChat } from '@/lib/discovery';
 import type { PayerAnswer } from '@/lib/records';
-import { forgetJoin } from '@/lib/shell/saved-links';
-import { useStore } from '@/lib/store';
 
-/** What somebody who comes from a payment has to read. */
+/** What is in the way of somebody who comes from a payment. */
 export type Obstacle =
   | { kind: 'banned' }
-  | { kind: 'wrong_email'; paid: string; current: string }
-  /** The server doesn't know the subscription yet, or has refused for the reason given. */
-  | { kind: 'activating'; refusal?: unknown };
+  /** The server doesn't know the subscription yet, or refuses; `paid`: the address that the payment was made with. */
+  | { kind: 'not_active'; paid: string | null; refusal?: unknown };
 
 /** The others are led on at once. */
 export type Landing = Obstacle | { kind: 'next'; step: 'member' | 'join_form' | 'needs_verify' };
@@ -29,22 +26,16 @@ export async function sessionEmail(session?: string): Promise<string | null> {
 
 /** Lets the buyer in, or finds out what is in the way. */
 export async function land(chatId: string, session?: string): Promise<Landing> {
+  let refusal: unknown;
   try {
-    const outcome = await joinChat(chatId, {});
-    forgetJoin();
-    const { kind } = outcome;
+    const { kind } = await joinChat(chatId, {});
     if (kind === 'banned') return { kind };
     if (kind === 'member' || kind === 'join_form' || kind === 'needs_verify') {
       return { kind: 'next', step: kind };
     }
   } catch (error) {
     if (!isRefusal(error)) throw error;
-    forgetJoin();
-    return { kind: 'activating', refusal: error };
+    refusal = error;
   }
-  const paid = await sessionEmail(session);
-  const current = useStore.getState().me?.email;
-  return paid && current && paid.toLowerCase() !== current.toLowerCase()
-    ? { kind: 'wrong_email', paid, current }
-    : { kind: 'activating' };
+  return { kind: 'not_active', paid: await sessionEmail(session), refusal };
 }
