@@ -57,6 +57,7 @@ interface QuestionsFormProps {
 
 function QuestionsForm({ chatId, held }: QuestionsFormProps) {
   const [edited, setEdited] = useState<Partial<JoinFormRecord>>({});
+  const [hasAdded, setHasAdded] = useState(false);
   const [isSaving, change] = useChange();
   const { questions, rules, review } = {
     ...held,
@@ -86,6 +87,7 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
         <Question
           key={index}
           place={index + 1}
+          autoFocus={hasAdded}
           value={question}
           onChange={(text) =>
             edit({ questions: questions.map((old, other) => (other === index ? text : old)) })
@@ -96,7 +98,10 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
       {questions.length < MOST && (
         <AddButton
           title={t('chat.joinform.addAQuestionId')}
-          onPress={() => edit({ questions: [...questions, ''] })}
+          onPress={() => {
+            setHasAdded(true);
+            edit({ questions: [...questions, ''] });
+          }}
         />
       )}
       <Label text={t('chat.joinform.communityRulesId')} />
@@ -151,16 +156,19 @@ const Label = ({ text }: { text: string }) => (
 interface QuestionProps {
   /** Counted from 1. */
   place: number;
+  /** Somebody has just asked for it. */
+  autoFocus: boolean;
   value: string;
   onChange: (text: string) => void;
   onRemove: () => void;
 }
 
-function Question({ place, value, onChange, onRemove }: QuestionProps) {
+function Question({ place, autoFocus, value, onChange, onRemove }: QuestionProps) {
   const theme = useTheme();
   return (
     <View style={styles.question}>
       <Input
+        autoFocus={autoFocus}
         maxLength={LONGEST_QUESTION}
         placeholder={t(
           place === 1
