@@ -1,13 +1,15 @@
+import { useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { useAdsInfo } from '@/lib/ads/info';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { ChatRecord, MemberPermissions as Permissions } from '@/lib/records';
-import { type ChatSettingsPatch, saveChatSettings, sync } from '@/lib/store';
+import { type ChatSettingsPatch, patchChat, saveChatSettings, sync } from '@/lib/store';
 import {
   askFirst,
   goBack,
+  GrowIn,
   Hint,
   IconButton,
   Row,
@@ -198,14 +200,17 @@ const ContentProtection = ({ chat, rules }: RuleProps) => (
 
 function Advertisements({ chat }: { chat: ChatRecord }) {
   const ads = useAdsInfo();
+  const [wasKnown] = useState(ads !== null);
   const [changing, change] = useChanges();
-  if (!ads?.enabled) return null;
   const allow = (enabled: boolean) =>
     change('ads', () => ask('PUT', path`/chats/${chat.id}/ads`, { enabled }), {
-      done: () => void sync(true), // brings the chat's new record
+      done: () => {
+        patchChat(chat.id, { ads_on: enabled });
+        void sync(true);
+      },
     });
   return (
-    <>
+    <GrowIn isStill={wasKnown} isOpen={ads?.enabled === true}>
       <Section title={t('chat.permissions.kelvorAdsId')}>
         <Row
           title={t('chat.permissions.allowAdsInThisCommunityId')}
@@ -221,10 +226,10 @@ function Advertisements({ chat }: { chat: ChatRecord }) {
       </Section>
       <Hint>
         {t('chat.permissions.yourShareOfEachViewIsAddedId', {
-          owner_share_percent: ads.owner_share_percent,
+          owner_share_percent: ads?.owner_share_percent ?? 0,
         })}
       </Hint>
-    </>
+    </GrowIn>
   );
 }
 
