@@ -3,19 +3,22 @@ import { t } from '@/i18n';
 import { labelled } from '@/i18n/format';
 import type { InviteRecord } from '@/lib/records';
 import { copyLink, shareLink } from '@/lib/share/links';
-import { Button, IconButton, Pill, Txt } from '../../kit';
+import { Button, Pill, Txt } from '../../kit';
 import { useTheme } from '../../theme';
+import { MoreButton } from '../MoreButton';
 import { inviteEnd, inviteName, inviteSummary } from './invite-words';
 
 interface InviteCardProps {
   invite: InviteRecord;
   /** When the links were loaded. */
   loadedAt: number;
+  /** It is being revoked. */
+  isBusy: boolean;
   onMenu: (invite: InviteRecord, event: GestureResponderEvent) => void;
 }
 
 /** An invite link, how far it is used, and what can be done with it. */
-export function InviteCard({ invite, loadedAt, onMenu }: InviteCardProps) {
+export function InviteCard({ invite, loadedAt, isBusy, onMenu }: InviteCardProps) {
   const theme = useTheme();
   const { id, url } = invite;
   const name = inviteName(invite);
@@ -36,11 +39,10 @@ export function InviteCard({ invite, loadedAt, onMenu }: InviteCardProps) {
             <Pill text={end} color={theme.ink2} bg={theme.surface2} />
           </View>
         )}
-        <IconButton
-          id={`about-${id}`}
-          icon="more"
-          label={labelled(t('common.moreOptions'), name)}
-          color={theme.ink3}
+        <MoreButton
+          of={id}
+          name={name}
+          isBusy={isBusy}
           onPress={(event) => onMenu(invite, event)}
         />
       </View>

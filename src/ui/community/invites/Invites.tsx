@@ -61,7 +61,7 @@ export function Invites({ id }: { id: string }) {
       },
     });
 
-  const [, changeOne] = useChanges();
+  const [changing, changeOne] = useChanges();
   const revoke = async (invite: InviteRecord) => {
     const title = t('chat.invites.revokeLinkId');
     const isSure = await askFirst(title, t('chat.invites.onceRevokedTheLinkCanNoLongerId'), {
@@ -85,7 +85,13 @@ export function Invites({ id }: { id: string }) {
   const others = page?.invites.filter((one) => one !== first && one.state !== 'revoked') ?? [];
   const revoked = page?.invites.filter(({ state }) => state === 'revoked') ?? [];
   const card = (invite: InviteRecord) => (
-    <InviteCard key={invite.id} invite={invite} loadedAt={page?.at ?? 0} onMenu={openMenu} />
+    <InviteCard
+      key={invite.id}
+      invite={invite}
+      loadedAt={page?.at ?? 0}
+      isBusy={changing.has(invite.id)}
+      onMenu={openMenu}
+    />
   );
 
   return (

@@ -1,6 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { type ReactElement, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { ChatRecord, MemberRecord, MembersAnswer } from '@/lib/records';
 import { useStore } from '@/lib/store';
@@ -15,6 +15,7 @@ import {
   useScreenBottomPadding,
 } from '../../kit';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { useTheme } from '../../theme';
 import { canOpenMember, type MemberAction, memberActions } from './member-actions';
 import { MemberRow } from './MemberRow';
 import { MemberSheet } from './MemberSheet';
@@ -49,7 +50,7 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
 
   const [open, setOpen] = useState<Open>(null);
   const about = (sheet: 'actions' | 'mute') => (open?.sheet === sheet ? open.member : null);
-  const { moderate, mute, kick, openPermissions } = useModeration(chat, reload);
+  const { changing, moderate, mute, kick, openPermissions } = useModeration(chat, reload);
   const actionsFor = (member: MemberRecord) =>
     memberActions(chat, member, myId).filter((action) => action !== 'profile' || hasScreen('user'));
   const openProfile = (member: MemberRecord) => openScreen('user', member.id, { chatId: id });
@@ -79,6 +80,7 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
       <MemberRow
         member={member}
         isMe={member.id === myId}
+        isBusy={changing.has(member.id)}
         onPress={hasActions || hasProfile ? tap : undefined}
         onActions={hasActions ? openActions : undefined}
       />
@@ -96,7 +98,7 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
             <View style={columns.text}>{drawRow(item)}</View>
           </RowGuard>
         )}
-        extraData={chat}
+        extraData={[chat, changing]}
         recycleItems
         estimatedItemSize={USUAL_ROW}
         keyboardShouldPersistTaps="handled"
@@ -105,7 +107,7 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
           if (!hasFailed(members)) loadMore();
         }}
         ListHeaderComponent={
-          <>
+          <View>
             {header}
             {!header && !adminsOnly && (
               <MembersTop chat={chat} startAdding={startAdding} onAdded={reload} />
@@ -115,8 +117,12 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
                 {t('chatErgonomics.members')}
               </Txt>
             )}
-            {page?.hidden && <Hint>{t('chat.info.adminsMemberListHiddenId')}</Hint>}
-          </>
+            {page?.hidden && (
+              <View style={styles.note}>
+                <Hint>{t('chat.info.adminsMemberListHiddenId')}</Hint>
+              </View>
+            )}
+          </View>
         }
         ListEmptyComponent={
           page ? (
@@ -177,8 +183,11 @@ interface EndProps extends Pages<MembersAnswer> {
 /** The end of what is loaded: more comes by itself, and by a press after it has failed. */
 function End({ page, adminsOnly, ...members }: EndProps) {
   const { paging, loadMore, reload } = members;
+  const theme = useTheme();
   const isFailed = hasFailed(members);
-  if (!isFailed && !(adminsOnly && page.next !== null)) return null;
+  if (!isFailed && page.next === null) return null;
+  if (!isFailed && !adminsOnly)
+    return <ActivityIndicator color={theme.accent} style={styles.end} />;
   return (
     <View style={styles.end}>
       <Button
@@ -195,6 +204,7 @@ function End({ page, adminsOnly, ...members }: EndProps) {
 const styles = StyleSheet.create({
   list: { flex: 1 },
   heading: { marginHorizontal: 18, marginTop: 18, marginBottom: 6 },
+  note: { paddingBottom: 8 },
   nobody: { padding: 28 },
   end: { alignItems: 'center', padding: 16 },
 });

@@ -1,17 +1,20 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { direction, t } from '@/i18n';
-import { commaList, labelled } from '@/i18n/format';
+import { commaList } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import type { MemberRecord } from '@/lib/records';
-import { Avatar, Icon, IconButton, Press, Txt } from '../../kit';
+import { Avatar, Icon, Press, Txt } from '../../kit';
 import { roleLabel } from '../../message/role-label';
 import { useTheme } from '../../theme';
+import { MoreButton } from '../MoreButton';
 
 interface MemberRowProps {
   member: MemberRecord;
   isMe: boolean;
+  /** Something is being done about the member. */
+  isBusy: boolean;
   /** What a tap does; without it the row only informs. */
   onPress?: (member: MemberRecord) => void;
   /** There is something to be done about this member. */
@@ -28,6 +31,7 @@ function secondLine({ username, anon, alias, muted }: MemberRecord): string {
 export const MemberRow = memo(function MemberRow({
   member,
   isMe,
+  isBusy,
   onPress,
   onActions,
 }: MemberRowProps) {
@@ -58,7 +62,13 @@ export const MemberRow = memo(function MemberRow({
     </>
   );
   return (
-    <View style={[styles.row, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}>
+    <View
+      style={[
+        styles.row,
+        !onActions && styles.alone,
+        { backgroundColor: theme.surface, borderBottomColor: theme.line },
+      ]}
+    >
       {onPress ? (
         <Press
           id={`member-${id}`}
@@ -73,13 +83,7 @@ export const MemberRow = memo(function MemberRow({
         <View style={styles.person}>{content}</View>
       )}
       {onActions && (
-        <IconButton
-          id={`about-${id}`}
-          icon="more"
-          label={labelled(t('common.moreOptions'), name)}
-          color={theme.ink3}
-          onPress={() => onActions(member)}
-        />
+        <MoreButton of={id} name={name} isBusy={isBusy} onPress={() => onActions(member)} />
       )}
     </View>
   );
@@ -92,6 +96,7 @@ const styles = StyleSheet.create({
     paddingEnd: 6,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
+  alone: { paddingEnd: 10 },
   person: {
     flex: 1,
     minWidth: 0,
@@ -105,7 +110,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  name: { flexShrink: 1 },
+  name: { flexShrink: 1, paddingHorizontal: 0 },
   mine: { writingDirection: direction }, // the name comes first, whatever language it is in
   post: { maxWidth: '32%' },
 });

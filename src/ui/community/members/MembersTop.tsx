@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
-import { Row, Section } from '../../kit';
+import { GrowIn, Row, Section } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
 import { useChatRights } from '../rights';
 import { AddMember } from './AddMember';
@@ -35,7 +35,9 @@ export function MembersTop({ chat: { id }, startAdding = false, onAdded }: Membe
           onPress={() => openScreen('chat/invites', id)}
         />
       </Section>
-      {isAdding && rights.canApprove && <AddMember chatId={id} onAdded={onAdded} />}
+      <GrowIn isStill={startAdding} isOpen={isAdding && rights.canApprove}>
+        <AddMember chatId={id} onAdded={onAdded} />
+      </GrowIn>
     </>
   );
 }

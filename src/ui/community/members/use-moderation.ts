@@ -33,7 +33,7 @@ const usd = (amount: Cents) => formatUsd(amount, { unit: 'cents' });
 
 /** Carries out what the team decides about members. `changed` is told after each decision. */
 export function useModeration(chat: ChatRecord, changed: () => void) {
-  const [, change] = useChanges();
+  const [changing, change] = useChanges();
   const hasPayments = useFeature('payments');
   const act = (member: MemberRecord, action: string, body?: object) =>
     ask('POST', path`/chats/${chat.id}/members/${member.id}/${action}`, body);
@@ -143,5 +143,5 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
       },
     });
 
-  return { moderate, mute, kick, openPermissions };
+  return { changing, moderate, mute, kick, openPermissions };
 }

@@ -1,0 +1,34 @@
+import { ActivityIndicator, type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
+import { IconButton } from '../kit';
+import { useTheme } from '../theme';
+
+interface MoreButtonProps {
+  /** Of what the button belongs to: the focus comes back to it. */
+  of: string;
+  name: string;
+  /** Something is being done about it. */
+  isBusy: boolean;
+  onPress: (event: GestureResponderEvent) => void;
+}
+
+/** Opens what can be done about one entry of a list. */
+export function MoreButton({ of, name, isBusy, onPress }: MoreButtonProps) {
+  const theme = useTheme();
+  return (
+    <View>
+      <IconButton
+        id={`about-${of}`}
+        icon="more"
+        label={labelled(t('common.moreOptions'), name)}
+        color={isBusy ? 'transparent' : theme.ink3}
+        disabled={isBusy}
+        onPress={onPress}
+      />
+      {isBusy && <ActivityIndicator color={theme.accent} style={styles.busy} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ busy: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });
