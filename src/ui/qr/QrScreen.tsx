@@ -2,7 +2,16 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Path, Rect, Svg } from 'react-native-svg';
 import { t } from '@/i18n';
 import { copyLink, shareLink } from '@/lib/share/links';
-import { Button, Header, legible, ResponsiveRow, SafeScrollView, Screen, Txt } from '../kit';
+import {
+  Button,
+  columns,
+  Header,
+  legible,
+  ResponsiveRow,
+  SafeScrollView,
+  Screen,
+  Txt,
+} from '../kit';
 import { BRAND } from '../theme';
 import { qrCode } from './code';
 
@@ -34,7 +43,7 @@ export const QrScreen = ({ url = '', title, sub }: QrScreenProps) => (
       <Txt dim={2} center>
         {t('qr.anyoneCanScanTheCodeWithTheirPhone')}
       </Txt>
-      <ResponsiveRow style={styles.buttons}>
+      <ResponsiveRow style={columns.panel}>
         <Button
           kind="secondary"
           icon="copy"
@@ -90,6 +99,5 @@ const styles = StyleSheet.create({
   },
   title: { maxWidth: '100%', marginTop: 14 },
   text: { maxWidth: '100%' },
-  buttons: { alignSelf: 'stretch', maxWidth: 480, justifyContent: 'center' },
   button: { flexGrow: 1 },
 });

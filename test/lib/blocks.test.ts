@@ -1,0 +1,23 @@
+import { bobSignsIn, server } from './store/live-phone';
+
+const blocks = () => require('@/lib/blocks') as typeof import('@/lib/blocks');
+
+bobSignsIn(() => {
+  server.user('ann').blocked.clear();
+});
+
+test('a list that was asked for before somebody was blocked does not bring them back', async () => {
+  const { blockCache, refreshBlocks, setBlocked } = blocks();
+  const { id } = server.user('ann');
+  await refreshBlocks();
+  expect([...blockCache.ids]).toEqual([]);
+
+  const old = server.hold('GET /blocks');
+  const asked = refreshBlocks();
+  await old.arrived;
+  await setBlocked(id, true);
+  server.user('bob').blocked.clear(); // as the server was when it was asked
+  old.release();
+  await asked;
+  expect([...blockCache.ids]).toEqual([id]);
+});
