@@ -12,6 +12,7 @@ export interface StepsProps<Value> {
   label: (value: Value) => string;
   /** Side by side, equally wide. */
   evenly?: boolean;
+  /** For a moment: the focus stays where it is. */
   disabled?: boolean;
 }
 
@@ -37,14 +38,14 @@ export function Steps<Value extends string | number | boolean | null>({
           <Press
             key={String(one)}
             haptic={false}
-            disabled={disabled}
             accessibilityRole="radio"
             accessibilityLabel={label(one)}
-            accessibilityState={{ checked: isChosen }}
-            onPress={() => onChange(one)}
+            accessibilityState={{ checked: isChosen, disabled }}
+            onPress={disabled ? undefined : () => onChange(one)}
             style={[
               styles.step,
               evenly && styles.even,
+              disabled && styles.resting,
               { backgroundColor: isChosen ? underWhite(theme, theme.accent) : theme.surface2 },
             ]}
           >
@@ -68,6 +69,7 @@ const styles = StyleSheet.create({
   },
   evenly: { flexWrap: 'nowrap' },
   even: { flex: 1, paddingHorizontal: 6, paddingVertical: 4 },
+  resting: { opacity: 0.45 },
   step: {
     minWidth: 46,
     minHeight: 44,
