@@ -61,6 +61,7 @@ export { hasMixedTitle, shortenTitle } from './shorten-title';
 export { Steps } from './Steps';
 export { Switch } from './Switch';
 export { type TabChip, TabChips } from './TabChips';
+export { TextColumn } from './TextColumn';
 export { ToastHost } from './Toast';
 export { Txt, type TxtProps, useLineHeight } from './Txt';
 export { UnreadBadge } from './UnreadBadge';

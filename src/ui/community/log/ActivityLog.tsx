@@ -9,11 +9,11 @@ import { errText } from '@/lib/error-texts';
 import type { AuditAnswer } from '@/lib/records';
 import {
   Button,
-  columns,
   Empty,
   type Pages,
   RowGuard,
   ScreenAwaited,
+  TextColumn,
   toast,
   usePages,
   useScreenBottomPadding,
@@ -70,7 +70,13 @@ function Entries({ id }: { id: string }) {
         const newer = events[index - 1];
         return (
           <RowGuard of={item}>
-            <LogEntry chatId={id} event={item} beginsDay={!newer || !sameDay(newer.at, item.at)} />
+            <TextColumn>
+              <LogEntry
+                chatId={id}
+                event={item}
+                beginsDay={!newer || !sameDay(newer.at, item.at)}
+              />
+            </TextColumn>
           </RowGuard>
         );
       }}
@@ -88,7 +94,7 @@ function Entries({ id }: { id: string }) {
         />
       }
       ListFooterComponent={<End {...log} />}
-      contentContainerStyle={[columns.text, { paddingBottom }]}
+      contentContainerStyle={{ paddingBottom }}
       style={styles.list}
     />
   );

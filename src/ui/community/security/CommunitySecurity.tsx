@@ -4,7 +4,7 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { useDeviceControl } from '@/lib/features';
 import type { SecurityOverviewRecord } from '@/lib/records';
-import { ScreenAwaited, Steps } from '../../kit';
+import { ScreenAwaited, Steps, TextColumn } from '../../kit';
 import { EventList } from './EventList';
 import { Policy } from './Policy';
 import { StudentList } from './StudentList';
@@ -37,13 +37,15 @@ export function CommunitySecurity({ id }: { id: string }) {
   }
   return (
     <>
-      <Steps
-        evenly
-        values={tabs}
-        value={tab}
-        onChange={setChosen}
-        label={(one) => t(TITLES[one])}
-      />
+      <TextColumn>
+        <Steps
+          evenly
+          values={tabs}
+          value={tab}
+          onChange={setChosen}
+          label={(one) => t(TITLES[one])}
+        />
+      </TextColumn>
       {tab === 'students' && (
         <StudentList id={id} overview={loaded.value} supervision={supervision} />
       )}

@@ -7,13 +7,13 @@ import { errText } from '@/lib/error-texts';
 import { useDeviceControl } from '@/lib/features';
 import type { DeviceWatchRecord, Done } from '@/lib/records';
 import {
-  columns,
   Empty,
   Row,
   RowGuard,
   Section,
   ScreenAwaited,
   Switch,
+  TextColumn,
   toast,
   useChange,
   useLoad,
@@ -65,20 +65,24 @@ function Watch({ id }: { id: string }) {
       keyExtractor={(event) => event.id}
       renderItem={({ item }) => (
         <RowGuard of={item}>
-          <DeviceEventRow e={item} />
+          <TextColumn>
+            <DeviceEventRow e={item} />
+          </TextColumn>
         </RowGuard>
       )}
       recycleItems
       estimatedItemSize={USUAL_ROW}
       ListHeaderComponent={
         maySwitch ? (
-          <Section>
-            <Row
-              title={t('chat.devices.turnOnTrackingId')}
-              sub={t('chat.devices.eachAccountWorksOnOneDeviceYouId')}
-              right={<Switch value={enabled} disabled={isChanging} onValueChange={turn} />}
-            />
-          </Section>
+          <TextColumn>
+            <Section>
+              <Row
+                title={t('chat.devices.turnOnTrackingId')}
+                sub={t('chat.devices.eachAccountWorksOnOneDeviceYouId')}
+                right={<Switch value={enabled} disabled={isChanging} onValueChange={turn} />}
+              />
+            </Section>
+          </TextColumn>
         ) : null
       }
       ListEmptyComponent={
@@ -88,7 +92,7 @@ function Watch({ id }: { id: string }) {
           <View />
         )
       }
-      contentContainerStyle={[columns.text, { paddingBottom }]}
+      contentContainerStyle={{ paddingBottom }}
       style={styles.list}
     />
   );

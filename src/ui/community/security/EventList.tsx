@@ -3,7 +3,7 @@ import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { SecurityEventRecord } from '@/lib/records';
-import { columns, Empty, FocusArea, RowGuard, useScreenBottomPadding } from '../../kit';
+import { Empty, FocusArea, RowGuard, TextColumn, useScreenBottomPadding } from '../../kit';
 import { EventCard } from './EventCard';
 
 const USUAL_CARD = 130;
@@ -26,7 +26,9 @@ export function EventList({ events, header, actionFor, state }: EventListProps) 
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <RowGuard of={item}>
-            <EventCard event={item}>{actionFor?.(item)}</EventCard>
+            <TextColumn>
+              <EventCard event={item}>{actionFor?.(item)}</EventCard>
+            </TextColumn>
           </RowGuard>
         )}
         extraData={state}
@@ -34,7 +36,7 @@ export function EventList({ events, header, actionFor, state }: EventListProps) 
         estimatedItemSize={USUAL_CARD}
         ListHeaderComponent={header}
         ListEmptyComponent={<Empty icon="shield" title={t('security.noEvents')} />}
-        contentContainerStyle={[columns.text, { paddingBottom }]}
+        contentContainerStyle={{ paddingBottom }}
         style={styles.area}
       />
     </FocusArea>

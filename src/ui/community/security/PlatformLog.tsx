@@ -1,9 +1,10 @@
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { Done, LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
-import { Header, Row, Screen, Section, ScreenAwaited } from '../../kit';
+import { Header, Screen, Section, ScreenAwaited, TextColumn, Txt } from '../../kit';
 import { ActionButton } from './ActionButton';
 import { moment, studentName } from './devices';
 import { EventList } from './EventList';
@@ -53,20 +54,25 @@ export function PlatformLog() {
           state={isBusy}
           header={
             loaded.value.locks.length > 0 ? (
-              <Section title={t('deviceLink.codeFlag')}>
-                {loaded.value.locks.map((lock) => (
-                  <Row
-                    key={lock.user_id}
-                    title={studentName(lock)}
-                    sub={t('deviceLink.codeWait', { date: moment(lock.next_at) })}
-                    right={unlockButton(
-                      t('deviceLink.codeUnlock'),
-                      studentName(lock),
-                      path`/admin/users/${lock.user_id}/device-link-unlock`,
-                    )}
-                  />
-                ))}
-              </Section>
+              <TextColumn>
+                <Section title={t('deviceLink.codeFlag')}>
+                  {loaded.value.locks.map((lock) => (
+                    <View key={lock.user_id} style={styles.lock}>
+                      <View style={styles.texts}>
+                        <Txt size={16}>{studentName(lock)}</Txt>
+                        <Txt size={13} dim={3}>
+                          {t('deviceLink.codeWait', { date: moment(lock.next_at) })}
+                        </Txt>
+                      </View>
+                      {unlockButton(
+                        t('deviceLink.codeUnlock'),
+                        studentName(lock),
+                        path`/admin/users/${lock.user_id}/device-link-unlock`,
+                      )}
+                    </View>
+                  ))}
+                </Section>
+              </TextColumn>
             ) : null
           }
           actionFor={({ locked_until, user }) =>
@@ -84,3 +90,16 @@ export function PlatformLog() {
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({
+  /** The button stands below the texts where they need the room. */
+  lock: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+  },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 140 },
+});

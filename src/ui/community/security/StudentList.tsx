@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { SecurityOverviewRecord } from '@/lib/records';
-import { Button, columns, Empty, FocusArea, RowGuard, useScreenBottomPadding } from '../../kit';
+import { Button, Empty, FocusArea, RowGuard, TextColumn, useScreenBottomPadding } from '../../kit';
 import { StudentCard } from './StudentCard';
 import { withMoreStudents } from './students';
 import type { Supervision } from './use-supervision';
@@ -36,7 +36,9 @@ export function StudentList({ id, overview, supervision }: StudentListProps) {
         keyExtractor={({ user }) => user.id}
         renderItem={({ item }) => (
           <RowGuard of={item}>
-            <StudentCard chatId={id} student={item} canBan={canBan} supervision={supervision} />
+            <TextColumn>
+              <StudentCard chatId={id} student={item} canBan={canBan} supervision={supervision} />
+            </TextColumn>
           </RowGuard>
         )}
         extraData={isBusy}
@@ -45,17 +47,19 @@ export function StudentList({ id, overview, supervision }: StudentListProps) {
         ListEmptyComponent={<Empty icon="devices" title={t('security.noStudents')} />}
         ListFooterComponent={
           next ? (
-            <View style={styles.more}>
-              <Button
-                kind="secondary"
-                title={t('security.loadMore')}
-                loading={isBusy}
-                onPress={showMore}
-              />
-            </View>
+            <TextColumn>
+              <View style={styles.more}>
+                <Button
+                  kind="secondary"
+                  title={t('security.loadMore')}
+                  loading={isBusy}
+                  onPress={showMore}
+                />
+              </View>
+            </TextColumn>
           ) : null
         }
-        contentContainerStyle={[columns.text, { paddingBottom }]}
+        contentContainerStyle={{ paddingBottom }}
         style={styles.area}
       />
     </FocusArea>

@@ -1,0 +1,10 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { columns } from './columns';
+
+/** Around a row, the header or the footer of a list: their own frames are as wide as the window. */
+export const TextColumn = ({ children }: { children: ReactNode }) => (
+  <View>
+    <View style={columns.text}>{children}</View>
+  </View>
+);
