@@ -1,12 +1,14 @@
 import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { useState } from 'react';
-import { AccessibilityInfo, Modal } from 'react-native';
+import { AccessibilityInfo, Modal, StyleSheet } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { setPrefs } from '@/lib/prefs';
 import { toast } from '@/lib/toast';
 import {
   Button,
   DialogHost,
   PopMenu,
+  SafeScrollView,
   Sheet,
   SHEET_EXIT,
   SheetItem,
@@ -199,4 +201,16 @@ test('a notice stays for a while after the last one was raised', () => {
   screen.getByText('Sent'); // on its way out
   pass(220);
   expect(screen.queryByText('Sent')).toBeNull();
+});
+
+test('what scrolls in a sheet leaves no second room for the system’s bar', () => {
+  render(
+    <SafeAreaInsetsContext value={{ top: 40, bottom: 34, left: 0, right: 0 }}>
+      <Sheet open onClose={jest.fn()}>
+        <SafeScrollView testID="form" contentContainerStyle={{ paddingBottom: 20 }} />
+      </Sheet>
+    </SafeAreaInsetsContext>,
+  );
+  const { contentContainerStyle } = screen.getByTestId('form').props;
+  expect(StyleSheet.flatten(contentContainerStyle)).toMatchObject({ paddingBottom: 20 });
 });
