@@ -1,5 +1,5 @@
 import { getToken, path } from '../api';
-import { badAnswer } from '../api-error';
+import { badAnswer, isRefusal } from '../api-error';
 import { ask } from '../ask';
 import { saveChat } from '../db';
 import type { ChatAnswer, ChatRecord, MemberPermissions, ReactionPolicy } from '../records';
@@ -8,6 +8,7 @@ import { confirmed } from './answers';
 import { updateChatIndex } from './chat-index';
 import { patchChat } from './chats';
 import { publish, state } from './state';
+import { sync } from './sync';
 
 /** The id of the user's saved-messages chat, which the server makes on first use. */
 export async function openSaved(): Promise<string> {
@@ -40,7 +41,13 @@ export async function saveChatSettings(
   settings: ChatSettingsPatch,
 ): Promise<ChatRecord> {
   const token = getToken();
-  const { chat } = await ask<ChatAnswer>('PUT', path`/chats/${chatId}/settings`, settings);
-  if (getToken() === token) patchChat(chatId, chat);
-  return chat;
+  try {
+    const { chat } = await ask<ChatAnswer>('PUT', path`/chats/${chatId}/settings`, settings);
+    if (getToken() === token) patchChat(chatId, chat);
+    return chat;
+  } catch (error) {
+    // Without an answer it may have been done all the same.
+    if (!isRefusal(error) && getToken() === token) void sync(true);
+    throw error;
+  }
 }

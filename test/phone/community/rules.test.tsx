@@ -62,6 +62,15 @@ test('quick flips of several permissions all count, and one that fails stands wh
   expect(notice()).toBeTruthy();
 });
 
+test('a setting whose answer is lost shows what the server has made of it', async () => {
+  const chat = aGroup();
+  await open('ann', `/chat/permissions/${chat.id}`);
+  server.loseAnswer(SETTINGS);
+  await press('switch', /^Hide members/);
+  await waitFor(async () => expect(await isOn(/^Hide members/)).toBe(true));
+  expect(notice()).toBeTruthy();
+});
+
 test('an admin who loses the right while the screen is open sees it go', async () => {
   const chat = aGroup();
   await open('cid', `/chat/permissions/${chat.id}`);
