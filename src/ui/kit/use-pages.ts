@@ -10,7 +10,7 @@ interface PageLike {
   next?: unknown;
 }
 
-export interface Pages<Page> extends Pick<Load<Page>, 'loaded' | 'reload'> {
+export interface Pages<Page> extends Omit<Load<Page>, 'edit'> {
   paging: Paging;
   /** Does nothing at the end, and while anything else is on its way. */
   loadMore: () => void;
@@ -70,7 +70,8 @@ export function usePages<Page extends PageLike>(
   return {
     loaded,
     reload,
-    paging: paging?.after === page && paging ? paging.state : IDLE,
+    show,
+    paging: paging && paging.after === page ? paging.state : IDLE,
     loadMore: () => void loadMore(),
   };
 }
