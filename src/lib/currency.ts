@@ -37,6 +37,9 @@ export function formatUsd(
   return lang === 'ar' ? isolateLtr(text) : text;
 }
 
+/** Most amounts that the server tells in cents. */
+export const formatCents = (amount: Cents): string => formatUsd(amount, { unit: 'cents' });
+
 /** The digits that an amount needs: less than a cent would read as nothing with two. */
 export const precisionOf = (amount: Dollars): number =>
   amount !== 0 && Math.abs(amount) < 0.01 ? 4 : 2;

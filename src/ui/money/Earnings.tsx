@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { formatCents } from '@/lib/currency';
 import { useEarningsAccess, useFeature } from '@/lib/features';
 import type { EarningsRecord } from '@/lib/records';
 import {
@@ -21,7 +23,7 @@ import { FeatureOff } from '../shell/FeatureOff';
 import { LRM, useTheme } from '../theme';
 import { BalanceCard } from './BalanceCard';
 import { EarningsHistory } from './EarningsHistory';
-import { feeText, usd } from './fees';
+import { feeText } from './fees';
 import { TrustSection } from './TrustSection';
 import { useWithdrawal } from './use-withdrawal';
 import { VerificationSheet } from './VerificationSheet';
@@ -41,9 +43,15 @@ export function Earnings() {
   );
 }
 
+async function loadEarnings(): Promise<EarningsRecord> {
+  const earnings = await ask<EarningsRecord | null>('GET', '/earnings');
+  if (!earnings) throw badAnswer();
+  return earnings;
+}
+
 /** Without payments nothing can be withdrawn, but what was earned can be looked at. */
 function EarningsDetails({ hasPayments }: { hasPayments: boolean }) {
-  const { loaded, reload } = useLoad('earnings', () => ask<EarningsRecord>('GET', '/earnings'));
+  const { loaded, reload } = useLoad('earnings', loadEarnings);
   useFailureNotice(loaded);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const earnings = loaded.value;
@@ -64,16 +72,16 @@ interface BalanceProps {
 function Balance({ earnings: { balance, trust }, hasPayments }: BalanceProps) {
   const { available, pending, flagged } = balance;
   const isReviewed = flagged !== undefined && flagged !== 0;
-  const held = `${t('earnings.onHoldUntilTheHoldingPeriodEndsEarnings')} ${usd(pending)}`;
+  const held = `${t('earnings.onHoldUntilTheHoldingPeriodEndsEarnings')} ${formatCents(pending)}`;
   return (
     <>
       <BalanceCard
         label={t(
           hasPayments ? 'earnings.availableToWithdrawEarnings' : 'features.availableBalance',
         )}
-        amount={usd(available)}
+        amount={formatCents(available)}
       >
-        {isReviewed ? held + t('earnings.inReviewEarnings', { arg1: usd(flagged) }) : held}
+        {isReviewed ? held + t('earnings.inReviewEarnings', { arg1: formatCents(flagged) }) : held}
       </BalanceCard>
       <Hint>
         {t(
@@ -125,7 +133,7 @@ function Withdrawing({ earnings, reload }: WithdrawingProps) {
           </Txt>
         )}
         <Txt size={13} dim={3}>
-          {`${t('earnings.minimumWithdrawalEarnings')} ${usd(least)}.`}
+          {`${t('earnings.minimumWithdrawalEarnings')} ${formatCents(least)}.`}
         </Txt>
       </View>
       <TrustSection trust={trust} />

@@ -1,9 +1,9 @@
 import { t, type TextKey } from '@/i18n';
 import { dayLabel } from '@/i18n/format';
+import { formatCents } from '@/lib/currency';
 import type { EarningsLedgerRecord, PayoutRecord } from '@/lib/records';
 import { Pill, Row, Section } from '../kit';
 import { useTheme } from '../theme';
-import { usd } from './fees';
 
 const KINDS: Partial<Record<string, TextKey>> = {
   payout: 'earnings.withdrawalRequest',
@@ -32,7 +32,12 @@ export const EarningsHistory = ({ payouts, ledger }: EarningsHistoryProps) => (
         {ledger.map(({ kind, at, amount }, index) => {
           const key = KINDS[kind];
           return (
-            <Row key={index} title={key ? t(key) : kind} sub={dayLabel(at)} value={usd(amount)} />
+            <Row
+              key={index}
+              title={key ? t(key) : kind}
+              sub={dayLabel(at)}
+              value={formatCents(amount)}
+            />
           );
         })}
       </Section>
@@ -44,13 +49,14 @@ function Payout({ payout }: { payout: PayoutRecord }) {
   const theme = useTheme();
   const { amount, fee, method_name: method, created_at: time, note = '', status } = payout;
   const isRejected = status === 'rejected';
-  const feePart = fee === undefined || fee === 0 ? '' : t('earnings.fee', { arg1: usd(fee) });
+  const feePart =
+    fee === undefined || fee === 0 ? '' : t('earnings.fee', { arg1: formatCents(fee) });
   const state = isRejected
     ? t('earnings.rejectedEarnings')
     : t(status === 'paid' ? 'admin.transferredMoney' : 'earnings.transferInProgressEarnings');
   return (
     <Row
-      title={[usd(amount), method].filter((part) => part !== '').join(' · ')}
+      title={[formatCents(amount), method].filter((part) => part !== '').join(' · ')}
       sub={dayLabel(time) + feePart + (note === '' ? '' : ` · ${note}`)}
       right={
         isRejected ? (

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatUsd } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
@@ -21,9 +22,15 @@ import { WalletLine } from './WalletLine';
 
 const MOST_LINES = 40;
 
+async function loadWallet(): Promise<WalletAnswer> {
+  const answer = await ask<WalletAnswer | null>('GET', '/wallet');
+  if (!answer) throw badAnswer();
+  return answer;
+}
+
 /** What the platform's services are paid from. */
 export function Wallet() {
-  const { loaded, reload } = useLoad('wallet', () => ask<WalletAnswer>('GET', '/wallet'));
+  const { loaded, reload } = useLoad('wallet', loadWallet);
   useFailureNotice(loaded);
   const answer = loaded.kind === 'ready' ? loaded.value : undefined;
   return (

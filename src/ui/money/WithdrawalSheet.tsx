@@ -1,9 +1,9 @@
 import { t } from '@/i18n';
-import { cents, typedUsd } from '@/lib/currency';
+import { cents, formatCents, typedUsd } from '@/lib/currency';
 import type { EarningsRecord } from '@/lib/records';
 import { Button, Icon, LabelledInput, Row, Section, Sheet, Txt } from '../kit';
 import { useTheme } from '../theme';
-import { feeOf, feeText, usd } from './fees';
+import { feeOf, feeText } from './fees';
 import { MethodFields } from './MethodFields';
 import { sheetBody } from './sheet-body';
 import type { Withdrawal } from './use-withdrawal';
@@ -28,7 +28,7 @@ export function WithdrawalSheet({
 }: WithdrawalSheetProps) {
   const theme = useTheme();
   const fee = method ? feeOf(amount, method) : cents(0);
-  const received = `${t('earnings.youReceiveEarnings')} ${usd(cents(Math.max(0, amount - fee)))}`;
+  const received = `${t('earnings.youReceiveEarnings')} ${formatCents(cents(Math.max(0, amount - fee)))}`;
   return (
     <Sheet
       keyboardAware
@@ -50,7 +50,9 @@ export function WithdrawalSheet({
         {t('earnings.withdrawalRequest')}
       </Txt>
       <Txt size={13.5} dim={2}>
-        {t('earnings.amountInUsdYouHaveAvailableAndEarnings', { arg1: usd(balance.available) })}
+        {t('earnings.amountInUsdYouHaveAvailableAndEarnings', {
+          arg1: formatCents(balance.available),
+        })}
       </Txt>
       <LabelledInput
         ltr
@@ -75,7 +77,7 @@ export function WithdrawalSheet({
       {method && <MethodFields method={method} fields={form} edit={edit} />}
       {method && amount > 0 && (
         <Txt w="bold" accessibilityLiveRegion="polite">
-          {fee === 0 ? received : received + t('earnings.fee2', { arg1: usd(fee) })}
+          {fee === 0 ? received : received + t('earnings.fee2', { arg1: formatCents(fee) })}
         </Txt>
       )}
     </Sheet>

@@ -1,9 +1,7 @@
 import { t } from '@/i18n';
-import { type Cents, cents, formatUsd } from '@/lib/currency';
+import { type Cents, cents, formatCents } from '@/lib/currency';
 import type { PayoutMethodRecord } from '@/lib/records';
 import { LRM } from '../theme';
-
-export const usd = (amount: Cents): string => formatUsd(amount, { unit: 'cents' });
 
 /** What the transfer of an amount costs; never more than there is. */
 export const feeOf = (amount: Cents, method: PayoutMethodRecord): Cents =>
@@ -11,7 +9,7 @@ export const feeOf = (amount: Cents, method: PayoutMethodRecord): Cents =>
 
 /** "Fee $1.00 + 2%". */
 export function feeText({ fee_fixed: fixed, fee_percent: percent }: PayoutMethodRecord): string {
-  const parts = [fixed !== 0 && usd(fixed), percent !== 0 && `${LRM}${percent}%`];
+  const parts = [fixed !== 0 && formatCents(fixed), percent !== 0 && `${LRM}${percent}%`];
   const arg1 = parts.filter(Boolean).join(' + ');
   return arg1 === '' ? t('earnings.noFeeEarnings') : t('earnings.feeEarnings', { arg1 });
 }

@@ -25,7 +25,7 @@ export function ApiKeys({ chatId, keys, canAdd, isTold, onCreated, reload }: Api
   const create = () => {
     if (isTold) return;
     void change(() => createKey(chatId), {
-      done: ({ key }) => onCreated(key),
+      done: onCreated,
       failed: (error) => {
         toast(errText(error), 'err');
         reload(); // the answer may have been lost: then the key is there, and can be revoked

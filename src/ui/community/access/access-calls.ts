@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type {
   AccessFallback,
@@ -9,16 +10,26 @@ import type {
   NewSourceAnswer,
 } from '@/lib/records';
 
-export const loadAccess = (chatId: string) =>
-  ask<AccessSettingsRecord>('GET', path`/chats/${chatId}/access`);
+export async function loadAccess(chatId: string): Promise<AccessSettingsRecord> {
+  const access = await ask<AccessSettingsRecord | null>('GET', path`/chats/${chatId}/access`);
+  if (!access) throw badAnswer();
+  return access;
+}
 
 export const saveAccess = (
   chatId: string,
   access: { mode: AccessMode; fallback: AccessFallback },
 ): Promise<Done> => ask('PUT', path`/chats/${chatId}/access`, access);
 
-export const createKey = (chatId: string) =>
-  ask<{ key: string }>('POST', path`/chats/${chatId}/api-keys`, { name: t('chat.access.key') });
+/** Gives the whole key, which the server tells once. */
+export async function createKey(chatId: string): Promise<string> {
+  const name = t('chat.access.key');
+  const answer = await ask<{ key?: string } | null>('POST', path`/chats/${chatId}/api-keys`, {
+    name,
+  });
+  if (!answer?.key) throw badAnswer();
+  return answer.key;
+}
 
 export const deleteKey = (chatId: string, key: string): Promise<Done> =>
   ask('DELETE', path`/chats/${chatId}/api-keys/${key}`);

@@ -3,9 +3,9 @@ import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { formatUsd } from '@/lib/currency';
+import { formatCents } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
-import type { Cents, ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
+import type { ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { askFirst, showDialog, toast, useChanges } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
@@ -28,8 +28,6 @@ async function kickCost(chat: ChatRecord, member: MemberRecord): Promise<KickCos
   if (typeof cost?.paid !== 'boolean') throw badAnswer();
   return cost;
 }
-
-const usd = (amount: Cents) => formatUsd(amount, { unit: 'cents' });
 
 /** Carries out what the team decides about members. `changed` is told after each decision. */
 export function useModeration(chat: ChatRecord, changed: () => void) {
@@ -83,7 +81,7 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
   const offerEndOfRenewal = (name: string, cost: KickCostRecord, end: () => unknown) =>
     showDialog(
       t('chat.info.yourBalanceIsTooLowForTheId'),
-      t('chat.info.hasAPaidSubscriptionIfYouRemoveId', { name, arg2: usd(cost.debit) }),
+      t('chat.info.hasAPaidSubscriptionIfYouRemoveId', { name, arg2: formatCents(cost.debit) }),
       [
         { text: t('admin.chat.cancelId'), style: 'cancel' },
         ...(hasPayments ? [{ text: t('chat.info.turnOffRenewalId'), onPress: end }] : []),
@@ -103,8 +101,8 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
       refund
         ? t('chat.info.willReceiveARefundOfInTheirId', {
             name,
-            arg2: usd(cost.refund),
-            arg3: usd(cost.debit),
+            arg2: formatCents(cost.refund),
+            arg3: formatCents(cost.debit),
           })
         : isBan
           ? t('chat.info.banTheyWontBeAbleToRejoinId', { name })

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { type Cents, cents, formatUsd } from '@/lib/currency';
+import { cents, formatCents } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import type { ChatRecord, EarningsBalance, PaidSettingsRecord } from '@/lib/records';
@@ -102,20 +102,18 @@ function PlansForm({ chatId, settings, onSaved }: PlansFormProps) {
   );
 }
 
-const usd = (amount: Cents) => formatUsd(amount, { unit: 'cents' });
-
 const balanceText = ({ available, pending, flagged = cents(0) }: EarningsBalance): string =>
   t('chat.paid.availablePendingId', {
-    arg1: usd(cents(Math.max(0, available))),
-    arg2: usd(cents(pending + flagged)),
+    arg1: formatCents(cents(Math.max(0, available))),
+    arg2: formatCents(cents(pending + flagged)),
   });
 
 const Figures = ({ settings: { stats, balance } }: { settings: PaidSettingsRecord }) => (
   <>
     <Section title={t('chat.paid.last30DaysId')}>
       <Row title={t('chat.paid.activeSubscribersId')} value={String(stats.subscribers)} />
-      <Row title={t('chat.paid.grossPaymentsId')} value={usd(stats.gross_30d)} />
-      <Row title={t('chat.paid.yourNetEarningsId')} value={usd(stats.net_30d)} />
+      <Row title={t('chat.paid.grossPaymentsId')} value={formatCents(stats.gross_30d)} />
+      <Row title={t('chat.paid.yourNetEarningsId')} value={formatCents(stats.net_30d)} />
     </Section>
     <Section>
       <Row

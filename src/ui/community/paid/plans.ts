@@ -61,4 +61,5 @@ export const planWithoutPrice = (plans: Plans): PlanKind | undefined =>
 export const pricesOf = (plans: Plans): Record<PlanKind, Dollars | null> =>
   each((kind) => (plans[kind].isOn ? readUsd(plans[kind].price) : null));
 
-export const isPlanKind = (plan: string): plan is PlanKind => plan in PLAN_TEXTS;
+export const isPlanKind = (plan: string): plan is PlanKind =>
+  PLAN_KINDS.some((kind) => kind === plan);
