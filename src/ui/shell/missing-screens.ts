@@ -30,7 +30,6 @@ const MISSING = {
   'course/lesson': null,
   'course/manage': null,
   course: null,
-  group: null,
   invites: ['users', 'settings.invitationsSettings'],
   room: null,
   'settings/companies': null,

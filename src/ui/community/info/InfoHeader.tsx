@@ -1,6 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { people } from '@/i18n/format';
 import { isolateLtr } from '@/i18n/text';
 import { openChatMute } from '@/lib/mute-target';
 import { openChatScreen } from '@/lib/navigation';
@@ -9,6 +8,7 @@ import { ChatPicture, listedTitle } from '../../chat-row';
 import { Avatar, Icon, type IconName, Press, RiseIn, Txt } from '../../kit';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
 import { radius, useTheme } from '../../theme';
+import { CommunityTitle } from '../CommunityTitle';
 import { InfoDescription } from '../InfoDescription';
 import type { ChatRights } from '../rights';
 import { type InfoActions, shareLink } from './use-info-actions';
@@ -43,7 +43,6 @@ export function InfoHeader({ chat, rights, academy, act, isStill }: InfoHeaderPr
 }
 
 function Card({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
-  const theme = useTheme();
   const { brand } = chat;
   const picture = <ChatPicture chat={chat} size={100} />;
   return (
@@ -62,30 +61,7 @@ function Card({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
       ) : (
         picture
       )}
-      <View style={styles.name}>
-        <Txt
-          w="bold"
-          size={21}
-          center
-          accessibilityRole="header"
-          aria-level={2}
-          style={styles.text}
-        >
-          {listedTitle(chat)}
-        </Txt>
-        {(chat.official || brand?.verified) && (
-          <View
-            accessible
-            accessibilityRole="image"
-            accessibilityLabel={t('verify.verifiedAccountIndex')}
-          >
-            <Icon name="verified" size={20} color={theme.accent} />
-          </View>
-        )}
-      </View>
-      <Txt dim={2} center>
-        {[people(chat.member_count, chat.format), academy?.name].filter(Boolean).join(' · ')}
-      </Txt>
+      <CommunityTitle chat={chat} title={listedTitle(chat)} academy={academy} />
       {brand && <CompanyChip {...brand} />}
     </RiseIn>
   );
@@ -177,7 +153,6 @@ const styles = StyleSheet.create({
     borderRadius: 100,
     backgroundColor: 'rgba(0, 0, 0, 0.4)',
   },
-  name: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 4, maxWidth: '100%' },
   text: { flexShrink: 1 },
   company: {
     minHeight: 44,

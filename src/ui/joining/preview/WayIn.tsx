@@ -1,0 +1,55 @@
+import { t } from '@/i18n';
+import type { ChatPageAnswer } from '@/lib/records';
+import { Announced, Button } from '../../kit';
+import { useTheme } from '../../theme';
+import { AccessRequest } from './AccessRequest';
+import { OwnAddress } from './OwnAddress';
+import type { Joining } from './use-joining';
+
+interface WayInProps {
+  preview: ChatPageAnswer;
+  joining: Joining;
+  onAddEmail: () => void;
+}
+
+/** How the user gets in from where they stand. */
+export function WayIn({ preview, joining, onAddEmail }: WayInProps) {
+  const theme = useTheme();
+  const { isJoining, denial, join } = joining;
+  if (preview.banned) {
+    return (
+      <Announced w="bold" center color={theme.danger}>
+        {t('academy.youreBannedFromThisGroupHandle')}
+      </Announced>
+    );
+  }
+  const isForSubscribers = preview.chat.access_mode === 'subscribers';
+  return (
+    <>
+      {isForSubscribers && (
+        <OwnAddress denial={denial} isBusy={isJoining} onAddAnother={onAddEmail} />
+      )}
+      {preview.request_status === 'pending' ? (
+        <Announced w="bold" center color={theme.warn}>
+          {t('group.yourRequestIsWaitingForAdminApprovalId')}
+        </Announced>
+      ) : denial ? (
+        <Announced w="bold" center>
+          {t('emailAccounts.registrantsOnly')}
+        </Announced>
+      ) : isForSubscribers ? (
+        <AccessRequest isBusy={isJoining} onSend={join} />
+      ) : (
+        <Button
+          title={t(
+            preview.chat.visibility === 'public'
+              ? 'explore.joinExplore'
+              : 'academy.requestToJoinHandle',
+          )}
+          loading={isJoining}
+          onPress={() => join()}
+        />
+      )}
+    </>
+  );
+}
