@@ -59,7 +59,7 @@ export const exploreRoutes = [
     '/resolve',
     { query: { kind: one('c', 'u'), ref: text(1, 64) } },
     ({ world, query }) => {
-      const ref = query.ref.toLowerCase();
+      const ref = query.ref.replace(/^@/, '').toLowerCase();
       const found =
         query.kind === 'c'
           ? [...world.chats.values()].find(({ id, handle }) => id === query.ref || handle === ref)

@@ -1,4 +1,4 @@
-import type { InviteRecord, InviteState } from '../../src/lib/records';
+import type { InviteRecord, InviteState, JoinRuleRecord } from '../../src/lib/records';
 import { demand, demandStaff, entered } from '../access';
 import { flag, list, maybe, one, orNull, text, whole } from '../checks';
 import { chatChanged } from '../posting';
@@ -8,7 +8,7 @@ import { inWorld, type World } from '../world';
 import { entranceFor } from './access';
 import { enter } from './member';
 import { subscriptionOf } from './paid';
-import { settlePayments } from './payment';
+import { awaitsPayment, settlePayments } from './payment';
 import { EMAIL } from './sign-in';
 
 interface InviteLink {
@@ -55,6 +55,14 @@ export function addInvite(
   return invite;
 }
 
+const requirementsOf = inWorld(() => new Map<string, JoinRuleRecord[]>());
+
+/** From now on the community lets only those in whose accounts elsewhere show one of these; null ends that. */
+export function requireAccounts(world: World, chat: string, rules: JoinRuleRecord[] | null) {
+  if (rules) requirementsOf(world).set(chat, rules);
+  else requirementsOf(world).delete(chat);
+}
+
 const inviteState = (world: World, invite: InviteLink): InviteState => {
   if (invite.revoked) return 'revoked';
   if (invite.expiresAt !== null && invite.expiresAt <= world.now()) return 'expired';
@@ -92,7 +100,10 @@ export const joiningRoutes = [
       const isPrivate = chat.visibility === 'private' && !subscriptionOf(world, chat, me);
       if (isPrivate || chat.support || chat.kind === 'dm') refuse(403, 'private');
       const entrance = entranceFor(world, chat, me);
-      if (entrance === 'deny') return { status: 'needs_access' };
+      if (entrance === 'deny')
+        return { status: 'needs_access', unavailable: awaitsPayment(world, chat, me) };
+      const accounts = requirementsOf(world).get(chat.id);
+      if (accounts) return { status: 'needs_verify', match: 'any', rules: accounts };
       const { questions, rules, review } = chat.joinForm;
       const answers = questions.map((q, i) => ({ q, a: body.answers?.[i]?.trim() ?? '' }));
       if (answers.some(({ a }) => a === '')) refuse(400, 'answers_required');

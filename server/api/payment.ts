@@ -1,6 +1,6 @@
 import type { PlanKind } from '../../src/lib/records';
 import { refuse, route } from '../router';
-import { type Chat, inWorld, type World } from '../world';
+import { type Account, type Chat, inWorld, type World } from '../world';
 import { enter } from './member';
 import { subscribe } from './paid';
 
@@ -29,14 +29,22 @@ export function pay(
   return session;
 }
 
+const isPayer = ({ email, moreEmails }: Account, payment: Payment) =>
+  [email, ...moreEmails].includes(payment.email);
+
+/** The account has paid for the community, which doesn't count yet. */
+export const awaitsPayment = (world: World, chat: Chat, id: string): boolean =>
+  [...paymentsOf(world).values()].some(
+    (payment) =>
+      payment.chat === chat && !payment.isSettled && isPayer(world.accounts.get(id)!, payment),
+  );
+
 /** Counts what was paid with the account's addresses as its own, and gives the communities that this opens. */
 export function settlePayments(world: World, id: string): Chat[] {
-  const { email, moreEmails } = world.accounts.get(id)!;
+  const account = world.accounts.get(id)!;
   const due = [...paymentsOf(world).values()].filter(
     (payment) =>
-      !payment.isSettled &&
-      payment.settlesAt <= world.now() &&
-      [email, ...moreEmails].includes(payment.email),
+      !payment.isSettled && payment.settlesAt <= world.now() && isPayer(account, payment),
   );
   for (const payment of due) {
     payment.isSettled = true;

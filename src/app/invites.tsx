@@ -1,1 +1,6 @@
-export { NotBuiltYet as default } from '@/ui/shell/NotBuiltYet';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+export default lazyScreen(
+  async () => (await import('@/ui/joining/invitations/Invitations')).Invitations,
+  'settings.invitationsSettings',
+);

@@ -1,3 +1,5 @@
+import { requireAccounts } from '../../api/joining';
+import { pay } from '../../api/payment';
 import { report } from '../../api/report';
 import { addChat, type Chat, type World } from '../../world';
 import { speakers } from '../cast';
@@ -15,6 +17,8 @@ type Neighbour = [
 
 const ARTICLE =
   'Everything about old radios: repairs, valves, schematics, and where to find them. ';
+
+const FEATURED = { official: true };
 
 const NEIGHBOURS: Neighbour[] = [
   ['robot_garage', 'en', 'Robot Garage', 'We build small robots that fail in large ways.', 2140],
@@ -46,6 +50,19 @@ const NEIGHBOURS: Neighbour[] = [
     58,
     { paid: true, accessMode: 'subscribers' },
   ],
+  ['founders', 'en', 'The Founders’ Table', 'Companies begin here, over soup.', 5120, FEATURED],
+  ['creators', 'en', 'Creators’ Workshop', 'For those who publish.', 1290, FEATURED],
+  [
+    'trading',
+    'ar',
+    'غرفة التداول المفتوحة',
+    'نتداول الأفكار لا الأموال.',
+    8800,
+    { ...FEATURED, visibility: 'request' },
+  ],
+  ['kiln', 'en', 'Kiln & Clay', 'A course in bowls.', 41, { accessMode: 'subscribers' }],
+  ['dawn_choir', 'en', 'Dawn Choir', 'Nobody is a tenor.', 18, { visibility: 'request' }],
+  ['quiet_corner', 'en', 'Quiet Corner', 'Shh.', 77],
 ];
 
 /** Communities that none of the guests is in: to be found, joined and advertised. */
@@ -61,6 +78,28 @@ export function neighbours(world: World, longAgo: number) {
     leaveUnread(chat, {});
   });
   world.invitations.get('u_sam')!.set('c_robot_garage', 'u_ravi');
+  world.invitations.get('u_sam')!.set('c_jardin_partage', 'u_mathieu');
+  standings(world);
+}
+
+/** Where the member stands with some of them. */
+function standings(world: World) {
+  const chat = (id: string) => world.chats.get(id)!;
+  chat('c_quiet_corner').banned.add('u_sam');
+  chat('c_dawn_choir').joinRequests.set('u_sam', { at: world.now() - DAY });
+  pay(world, chat('c_kiln'), 'member@kelvor.test', { takesMs: 30 * DAY });
+  const account = { met: false, min_metric: 0, current: null, metric_label: '' };
+  requireAccounts(world, 'c_creators', [
+    { ...account, provider_id: 'site', name: 'A web site of one’s own' },
+    {
+      ...account,
+      provider_id: 'video',
+      name: 'A video channel',
+      min_metric: 1000,
+      current: 12,
+      metric_label: 'Subscribers',
+    },
+  ]);
 }
 
 /** What the teams of the communities have before them: people who want to join, and reports. */

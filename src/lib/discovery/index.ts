@@ -9,6 +9,7 @@ import { joinOutcome, type JoinOutcome } from './join-outcome';
 
 export { joinOutcome, type JoinOutcome } from './join-outcome';
 export { isChatId, isLinkToken } from './link-parts';
+export { resolveShortLink, type ShortLinkKind } from './short-link';
 
 /** What the community asks of those who join. */
 interface Joining {

@@ -30,7 +30,6 @@ const MISSING = {
   'course/lesson': null,
   'course/manage': null,
   course: null,
-  invites: ['users', 'settings.invitationsSettings'],
   room: null,
   'settings/companies': null,
   'settings/data': null,
@@ -41,7 +40,7 @@ const MISSING = {
   'settings/profile': null,
   'settings/security': null,
   'settings/sessions': null,
-  verify: null,
+  verify: ['verified', 'earnings.accountVerificationEarnings'],
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;

@@ -1,1 +1,9 @@
-export { NotBuiltYet as default } from '@/ui/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(async () => (await import('@/ui/joining/OpenLink')).OpenLink);
+
+export default function Link() {
+  const { kind, ref, chat } = useLocalSearchParams<{ kind: string; ref: string; chat?: string }>();
+  return <Body key={`${kind}/${ref}`} kind={kind === 'u' ? 'u' : 'c'} name={ref} chatId={chat} />;
+}

@@ -1,0 +1,14 @@
+import { ApiError } from '../api-error';
+import { ask } from '../ask';
+
+export type ShortLinkKind = 'c' | 'u';
+
+/** The id of the community or the person that a link or a mention names. */
+export async function resolveShortLink(kind: ShortLinkKind, name: string): Promise<string> {
+  const unknown = new ApiError(404, kind === 'u' ? 'user_not_found' : 'chat_not_found');
+  if (!/^[A-Za-z0-9_@-]{2,64}$/.test(name)) throw unknown;
+  const query = `kind=${kind}&ref=${encodeURIComponent(name)}`;
+  const answer = await ask<{ id?: string } | null>('GET', `/resolve?${query}`);
+  if (typeof answer?.id !== 'string') throw unknown;
+  return answer.id;
+}

@@ -1,0 +1,53 @@
+import { useEffect, useEffectEvent } from 'react';
+import { isRefusal } from '@/lib/api-error';
+import { resolveShortLink, type ShortLinkKind } from '@/lib/discovery';
+import { errText } from '@/lib/error-texts';
+import { router } from '@/lib/navigation';
+import { Header, Screen, SettingsLoadState, toast, useLoad, useVisit } from '../kit';
+import { screenOf } from '../shell/missing-screens';
+
+interface OpenLinkProps {
+  kind: ShortLinkKind;
+  name: string;
+  /** The chat in which a person was mentioned. */
+  chatId?: string;
+}
+
+/** Stands in for the community or the person that a link names, until it is known which one that is. */
+export function OpenLink({ kind, name, chatId }: OpenLinkProps) {
+  const { loaded, reload } = useLoad(`${kind}/${name}`, () => resolveShortLink(kind, name));
+  const found = loaded.kind === 'ready' ? loaded.value : null;
+  const error = loaded.kind === 'failed' ? loaded.error : null;
+  const leadsNowhere = isRefusal(error);
+
+  const visit = useVisit();
+  const open = useEffectEvent((id: string) => {
+    const stays = visit();
+    const target =
+      kind === 'u' ? screenOf('user', id, chatId ? { chatId } : {}) : screenOf('group', id);
+    if (stays) router.run((bound) => bound.replace(target), stays);
+  });
+  useEffect(() => {
+    if (found !== null) open(found);
+  }, [found]);
+
+  const giveUp = useEffectEvent(() => {
+    const stays = visit();
+    if (!stays) return;
+    toast(errText(error), 'err');
+    router.run((bound) => (bound.canGoBack() ? bound.back() : bound.replace('/')), stays);
+  });
+  useEffect(() => {
+    if (leadsNowhere) giveUp();
+  }, [leadsNowhere]);
+
+  return (
+    <Screen>
+      <Header />
+      <SettingsLoadState
+        error={error === null || leadsNowhere ? null : errText(error)}
+        retry={reload}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { unprefixedGroupTitle } from '@/i18n/community';
+import { localizeDisplayName } from '@/i18n/server';
+import { isolateLtr } from '@/i18n/text';
+import type { InvitationRecord } from '@/lib/records';
+import { Avatar, Button, ResponsiveRow, Txt } from '../../kit';
+import { radius, useTheme } from '../../theme';
+
+interface InvitationCardProps {
+  invitation: InvitationRecord;
+  /** The answer is on its way. */
+  isBusy: boolean;
+  onAnswer: (accept: boolean) => void;
+}
+
+export function InvitationCard({ invitation, isBusy, onAnswer }: InvitationCardProps) {
+  const theme = useTheme();
+  const [accepted, setAccepted] = useState<boolean>();
+  const { chat, by } = invitation;
+  const title = unprefixedGroupTitle(chat.title, chat.brand);
+  const answer = (accept: boolean) => {
+    setAccepted(accept);
+    onAnswer(accept);
+  };
+  const button = (accept: boolean) => ({
+    loading: isBusy && accepted === accept,
+    disabled: isBusy,
+    onPress: () => answer(accept),
+    style: styles.button,
+  });
+  return (
+    <View style={[styles.card, { backgroundColor: theme.surface }]}>
+      <View style={styles.head}>
+        <Avatar uri={chat.avatar} name={title} seed={chat.id} size={52} />
+        <View style={styles.texts}>
+          <Txt w="bold" size={16} accessibilityRole="header" aria-level={2}>
+            {title}
+          </Txt>
+          {chat.brand && (
+            <Txt size={13} dim={3}>
+              {chat.brand.name}
+            </Txt>
+          )}
+          <Txt size={13.5} dim={2}>
+            {t('invites.invitedYouToJoinInvites', {
+              arg1: by.name ? localizeDisplayName(by.name) : isolateLtr(`@${by.username}`),
+            })}
+          </Txt>
+        </View>
+      </View>
+      <ResponsiveRow>
+        <Button title={t('explore.joinExplore')} {...button(true)} />
+        <Button kind="secondary" title={t('invites.noThanksInvites')} {...button(false)} />
+      </ResponsiveRow>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: radius.l, padding: 14, gap: 12 },
+  head: { flexDirection: 'row', gap: 12 },
+  texts: { flex: 1, minWidth: 0, gap: 1 },
+  button: { flexGrow: 1, flexBasis: 0 },
+});

@@ -1,0 +1,76 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { enterJoinedChat } from '@/lib/discovery';
+import { errText } from '@/lib/error-texts';
+import type { InvitationRecord, InvitationsAnswer } from '@/lib/records';
+import {
+  Header,
+  RowGuard,
+  SafeScrollView,
+  Screen,
+  SettingsLoadState,
+  Txt,
+  useChanges,
+  useFailureNotice,
+  useLoad,
+} from '../../kit';
+import { InvitationCard } from './InvitationCard';
+
+async function fetchInvitations(): Promise<InvitationRecord[]> {
+  const answer = await ask<Partial<InvitationsAnswer> | null>('GET', '/me/invites');
+  if (!Array.isArray(answer?.invites)) throw badAnswer();
+  return answer.invites;
+}
+
+/** Communities to which others want to add the user, who decides. */
+export function Invitations() {
+  const { loaded, reload, show } = useLoad('invitations', fetchInvitations);
+  const [answering, change] = useChanges();
+  useFailureNotice(loaded);
+
+  const answer = ({ chat: { id } }: InvitationRecord, accept: boolean) =>
+    change(
+      id,
+      async (stays) => {
+        await ask('POST', path`/me/invites/${id}`, { accept });
+        if (accept) await enterJoinedChat(id, stays);
+      },
+      { done: () => show((shown) => shown.filter(({ chat }) => chat.id !== id)) },
+    );
+  return (
+    <Screen>
+      <Header title={t('settings.invitationsSettings')} />
+      {loaded.kind !== 'ready' ? (
+        <SettingsLoadState
+          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
+          retry={reload}
+        />
+      ) : (
+        <SafeScrollView contentContainerStyle={styles.list}>
+          {loaded.value.length === 0 && (
+            <Txt dim={2} center style={styles.none}>
+              {t('invites.noInvitesIfSomeoneAddsYouToA')}
+            </Txt>
+          )}
+          {loaded.value.map((invitation) => (
+            <RowGuard key={invitation.chat.id} of={invitation}>
+              <InvitationCard
+                invitation={invitation}
+                isBusy={answering.has(invitation.chat.id)}
+                onAnswer={(accept) => void answer(invitation, accept)}
+              />
+            </RowGuard>
+          ))}
+        </SafeScrollView>
+      )}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { gap: 12, padding: 16 },
+  none: { paddingHorizontal: 16, paddingVertical: 40 },
+});

@@ -1,0 +1,185 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
+import { AppState } from 'react-native';
+import { useToast } from '@/lib/toast';
+import { requireAccounts } from '../../../server/api/joining';
+import { enter } from '../../../server/api/member';
+import type { Chat } from '../../../server/world';
+import { serverForAll } from '../../local-server';
+import { address, appStore, openApp, screens, signIn, signOut } from '../whole-app';
+
+AppState.currentState = 'active';
+
+const PAGE = 'GET /chats/:id';
+const JOIN = 'POST /chats/:id/join';
+
+const server = serverForAll();
+afterEach(signOut);
+beforeEach(() => {
+  server.world.chats.clear();
+  server.calls.length = 0;
+  useToast.setState({ notice: null });
+  server.join('home', 'bob');
+});
+
+const community = (change: Partial<Chat> = {}) =>
+  server.chat('club', { title: 'Rowing club', kind: 'community', ...change });
+
+async function open(screenAddress = '/group/club') {
+  openApp(server, '/chats');
+  await signIn(server, 'bob');
+  await waitFor(() => expect(appStore().useStore.getState().chatOrder).toEqual(['home']));
+  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  act(() => router.push(screenAddress as Href));
+  return router;
+}
+
+const press = async (name: string | RegExp) =>
+  fireEvent.press(await screen.findByRole('button', { name }));
+const notice = () => useToast.getState().notice?.text;
+const settled = () => act(() => new Promise((done) => setTimeout(done, 150)));
+
+describe('the preview of a community', () => {
+  test('with a waiting request opens the chat once when an admin approves it elsewhere', async () => {
+    const chat = community({ visibility: 'request' });
+    await open();
+    await press('Request to join');
+    await screen.findByText('Your request is waiting for admin approval.');
+    enter(server.world, chat, server.user('bob').id);
+    await waitFor(() => expect(address()).toBe('/chat/club'));
+    expect(notice()).toBe('Your request was approved. Welcome!');
+    await settled();
+    expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
+  });
+
+  test.each([
+    ['a ban', (chat: Chat) => chat.banned.add('u_bob'), 'You’re banned from this group'],
+    [
+      'a new rule of approval',
+      (chat: Chat) => (chat.visibility = 'request'),
+      'Your request is waiting for admin approval.',
+    ],
+    [
+      'a restriction to subscribers',
+      (chat: Chat) => (chat.accessMode = 'subscribers'),
+      'This group is for course registrants.',
+    ],
+  ])('tells of %s that came since it was opened', async (_change, happen, words) => {
+    const chat = community();
+    await open();
+    const join = await screen.findByRole('button', { name: 'Join' });
+    happen(chat);
+    fireEvent.press(join);
+    await screen.findByText(words);
+    expect(screen.queryByRole('button', { name: 'Join' })).toBeNull();
+  });
+
+  test.each([
+    [
+      '/join-form/club',
+      (chat: Chat) => (chat.joinForm = { questions: ['Why?'], rules: '', review: false }),
+    ],
+    ['/verify?chat=club', () => requireAccounts(server.world, 'club', [])],
+  ])('leads to %s where that comes first, unless it was left meanwhile', async (next, demand) => {
+    demand(community());
+    const router = await open();
+    const held = server.hold(JOIN);
+    await press('Join');
+    await held.arrived;
+    act(() => router.back());
+    held.release();
+    await settled();
+    expect(address()).toBe('/chats');
+
+    act(() => router.push('/group/club' as Href));
+    await press('Join');
+    await waitFor(() => expect(address()).toBe(next));
+    requireAccounts(server.world, 'club', null);
+  });
+
+  test('for subscribers takes a word to the owner along, and says what their address lacks', async () => {
+    community({ accessMode: 'subscribers' });
+    await open();
+    await screen.findByText('bob@kelvor.test');
+    const note = screen.getByPlaceholderText('Message to the community owner (optional)');
+    fireEvent.changeText(note, '  I paid in June ');
+    await press('Request access');
+    await screen.findByText('We found no registration for this course with your current email.');
+    expect(server.seen(JOIN).map(({ body }) => body)).toEqual([{ note: 'I paid in June' }]);
+
+    await press('Did you register with another email?');
+    await screen.findByPlaceholderText(/@/);
+    await press('Cancel');
+    expect(address()).toBe('/group/club');
+  });
+
+  test('asks for nothing with an id that can’t be one, and tries again after a failure', async () => {
+    community();
+    const router = await open('/group/a.b');
+    await screen.findByText('Chat unavailable');
+    expect(server.seen(PAGE)).toEqual([]);
+
+    server.refuse(PAGE, 500, 'server_error');
+    act(() => router.push('/group/club' as Href));
+    await press('Try again');
+    await screen.findByRole('button', { name: 'Join' });
+  });
+});
+
+describe('invitations', () => {
+  test('are declined one by one, and accepted into a chat that the list has', async () => {
+    const { id: ann } = server.user('ann');
+    const chats = ['club', 'choir'];
+    for (const id of chats) server.chat(id, { title: id, kind: 'community' });
+    server.world.invitations.set('u_bob', new Map(chats.map((id) => [id, ann])));
+    await open('/invites');
+    await screen.findByText('choir');
+    fireEvent.press(screen.getAllByRole('button', { name: 'No, thanks' })[1]!);
+    await waitFor(() => expect(screen.queryByText('choir')).toBeNull());
+    await press('Join');
+    await waitFor(() => expect(address()).toBe('/chat/club'));
+    expect(appStore().useStore.getState().chatOrder).toContain('club');
+    expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
+  });
+});
+
+describe('a short link', () => {
+  const RESOLVE = 'GET /resolve';
+
+  test('gives way to what it names', async () => {
+    community({ handle: 'rowing' });
+    await open('/link/c/@rowing');
+    await waitFor(() => expect(address()).toBe('/group/club'));
+    expect(screens()).toEqual(['(tabs)', 'group/[id]']);
+  });
+
+  test('of a mention brings the chat along', async () => {
+    server.user('ann');
+    await open('/link/u/ann_user?chat=home');
+    await waitFor(() => expect(address()).toBe('/user/u_ann?chatId=home'));
+  });
+
+  test('that names nothing leads back, and one without an answer waits for another try', async () => {
+    community({ handle: 'rowing' });
+    const router = await open('/link/u/nobody');
+    await waitFor(() => expect(notice()).toMatch(/^(We couldn’t find|No user)/));
+    await waitFor(() => expect(address()).toBe('/chats'));
+
+    server.refuse(RESOLVE, 500, 'server_error');
+    act(() => router.push('/link/c/rowing' as Href));
+    await press('Try again');
+    await waitFor(() => expect(address()).toBe('/group/club'));
+  });
+
+  test('says and does nothing once it was left', async () => {
+    const router = await open('/chats');
+    const held = server.hold(RESOLVE);
+    act(() => router.push('/link/u/nobody' as Href));
+    await held.arrived;
+    act(() => router.back());
+    held.release();
+    await settled();
+    expect(notice()).toBeUndefined();
+    expect(address()).toBe('/chats');
+  });
+});
