@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Platform, type StyleProp, View, type ViewStyle } from 'react-native';
-import { focusInPage } from './use-focus-place';
+import { takeLostFocus } from './use-focus-place';
 
 const isUsable = (control: HTMLElement): boolean =>
   control.isConnected && !control.matches(':disabled, [aria-disabled="true"]');
@@ -29,7 +29,7 @@ export function FocusArea({ children, style }: FocusAreaProps) {
   useEffect(() => {
     if (!control.current || isUsable(control.current)) return;
     control.current = null;
-    if (document.activeElement === document.body) focusInPage(area.current);
+    takeLostFocus(area.current);
   });
   return (
     <View ref={area} tabIndex={-1} style={style}>

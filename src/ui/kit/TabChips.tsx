@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { commaList } from '@/i18n/format';
@@ -8,6 +8,7 @@ import { TAB_INDICATOR, useFadeIn, useReducedMotion } from './motion';
 import { Press } from './Press';
 import { Txt } from './Txt';
 import { UnreadBadge } from './UnreadBadge';
+import { takeLostFocus } from './use-focus-place';
 
 export interface TabChip {
   key: string;
@@ -45,6 +46,7 @@ export function TabChips({ chips, selected, onSelect, hasMoved = false }: TabChi
           unread={unread}
           isSelected={key === selected}
           isMoving={hasChosen}
+          takesFocus={hasMoved && key === selected}
           onSelect={choose}
         />
       ))}
@@ -59,15 +61,23 @@ interface TabProps {
   isSelected: boolean;
   /** The selection has moved since the chips appeared. */
   isMoving: boolean;
+  /** It stands where the tab stood that was pressed. */
+  takesFocus: boolean;
   onSelect: (key: string) => void;
 }
 
-const Tab = memo(function Tab({ id, label, unread, isSelected, isMoving, onSelect }: TabProps) {
+const Tab = memo(function Tab(props: TabProps) {
+  const { id, label, unread, isSelected, isMoving, takesFocus, onSelect } = props;
   const theme = useTheme();
+  const place = useRef<View>(null);
+  useEffect(() => {
+    if (takesFocus) takeLostFocus(place.current);
+  }, [takesFocus]);
   const isStill = useReducedMotion(false);
   const chosen = theme.dark ? theme.accent : theme.mineLink; // the plain accent is too pale on its own tint
   return (
     <Press
+      ref={place}
       haptic={false}
       accessibilityRole="tab"
       accessibilityState={{ selected: isSelected }}

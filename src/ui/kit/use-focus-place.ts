@@ -24,6 +24,11 @@ export const focusInPage = (view: View | null): void => {
   if (Platform.OS === 'web' && view) focusOn(view as unknown as HTMLElement);
 };
 
+/** For what takes the place of the thing that had the focus, and lost it by going. */
+export const takeLostFocus = (view: View | null): void => {
+  if (Platform.OS === 'web' && document.activeElement === document.body) focusInPage(view);
+};
+
 /**
  * In the page the focus is lost with the screen that had it. A screen that comes to the front takes it to where it
  * was, or to its title. Phones do this by themselves.

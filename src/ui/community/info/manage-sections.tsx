@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import { Linking } from 'react-native';
-import { formatNumber, t } from '@/i18n';
+import { t } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
 import { API } from '@/lib/api';
 import { useAssistant } from '@/lib/assistant';
@@ -58,7 +58,7 @@ export function Staff({ chat, rights }: ManageProps) {
       {way('chat/members', id, {
         icon: 'users',
         title: t('chatErgonomics.members'),
-        value: formatNumber(chat.member_count),
+        value: String(chat.member_count),
       })}
     </RowCard>
   );

@@ -73,7 +73,7 @@ function Reports({ id }: { id: string }) {
           sub={t('chat.reports.whenAMemberReportsAMessageOrId')}
         />
       }
-      contentContainerStyle={{ paddingHorizontal: 12, paddingTop: 12, paddingBottom }}
+      contentContainerStyle={{ paddingTop: 12, paddingBottom }}
       style={styles.list}
     />
   );

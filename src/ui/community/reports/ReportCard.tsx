@@ -28,66 +28,69 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
   const { target_kind: kind, target_id: target, seq, preview, comment } = report;
   const isDone = report.admin_status === 'done';
   return (
-    <View style={[columns.text, styles.card, { backgroundColor: theme.surface }]}>
-      <View style={[styles.content, isDone && styles.done]}>
-        <View style={styles.row}>
-          <Pill
-            text={reportReasonLabel(report.reason)}
-            color={legible(theme.danger, theme.surface2)}
-            bg={theme.surface2}
-          />
-          {isDone && <Pill text={t('chat.reports.resolvedId')} />}
-          <Txt size={12.5} dim={3} style={styles.time}>
-            {`${dayLabel(report.created_at)} · ${clock(report.created_at)}`}
-          </Txt>
-        </View>
-        <Txt w="bold">{subjectOf(report)}</Txt>
-        {preview ? (
-          <View
-            style={[
-              styles.quote,
-              { backgroundColor: theme.surface2, borderStartColor: theme.danger },
-            ]}
-          >
-            <Txt size={14} numberOfLines={5} textFlow="content">
-              {preview}
+    <View style={[columns.text, styles.place]}>
+      <View style={[styles.card, { backgroundColor: theme.surface }]}>
+        <View style={[styles.content, isDone && styles.done]}>
+          <View style={styles.row}>
+            <Pill
+              text={reportReasonLabel(report.reason)}
+              color={legible(theme.danger, theme.surface2)}
+              bg={theme.surface2}
+            />
+            {isDone && <Pill text={t('chat.reports.resolvedId')} />}
+            <Txt size={12.5} dim={3} style={styles.time}>
+              {`${dayLabel(report.created_at)} · ${clock(report.created_at)}`}
             </Txt>
           </View>
-        ) : null}
-        {comment ? <Txt dim={2}>{`${t('admin.reportersNoteReports')} ${comment}`}</Txt> : null}
-      </View>
-      <View style={styles.row}>
-        {kind === 'message' && seq !== undefined && (
+          <Txt w="bold">{subjectOf(report)}</Txt>
+          {preview ? (
+            <View
+              style={[
+                styles.quote,
+                { backgroundColor: theme.surface2, borderStartColor: theme.danger },
+              ]}
+            >
+              <Txt size={14} numberOfLines={5} textFlow="content">
+                {preview}
+              </Txt>
+            </View>
+          ) : null}
+          {comment ? <Txt dim={2}>{`${t('admin.reportersNoteReports')} ${comment}`}</Txt> : null}
+        </View>
+        <View style={styles.row}>
+          {kind === 'message' && seq !== undefined && (
+            <Button
+              small
+              kind="secondary"
+              title={t('chat.reports.openMessageId')}
+              onPress={() => openChatScreen(chatId, seq)}
+            />
+          )}
+          {kind === 'user' && canOpenUserProfile({ id: target }) && hasScreen('user') && (
+            <Button
+              small
+              kind="secondary"
+              title={t('chat.reports.memberProfileId')}
+              onPress={() => openScreen('user', target, { chatId })}
+            />
+          )}
           <Button
             small
-            kind="secondary"
-            title={t('chat.reports.openMessageId')}
-            onPress={() => openChatScreen(chatId, seq)}
+            kind={isDone ? 'ghost' : 'primary'}
+            loading={isChanging}
+            title={t(isDone ? 'chat.reports.reopenReportId' : 'chat.reports.resolvedId')}
+            onPress={() => onResolve(!isDone)}
+            style={styles.last}
           />
-        )}
-        {kind === 'user' && canOpenUserProfile({ id: target }) && hasScreen('user') && (
-          <Button
-            small
-            kind="secondary"
-            title={t('chat.reports.memberProfileId')}
-            onPress={() => openScreen('user', target, { chatId })}
-          />
-        )}
-        <Button
-          small
-          kind={isDone ? 'ghost' : 'primary'}
-          loading={isChanging}
-          title={t(isDone ? 'chat.reports.reopenReportId' : 'chat.reports.resolvedId')}
-          onPress={() => onResolve(!isDone)}
-          style={styles.last}
-        />
+        </View>
       </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  card: { borderRadius: radius.l, marginBottom: 12, padding: 14, gap: 12 },
+  place: { paddingHorizontal: 12, paddingBottom: 12 },
+  card: { borderRadius: radius.l, padding: 14, gap: 12 },
   content: { gap: 8 },
   done: { opacity: 0.6 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },

@@ -1,0 +1,160 @@
+import { expect, test } from '../app.mts';
+
+const GROUP = 'runners';
+const INFO = `/chat/info/${GROUP}`;
+
+test.use({ user: 'ann' });
+
+test.beforeEach(({ server }) => {
+  server.chat(GROUP, { title: 'Runners', kind: 'group', about: 'Sundays at seven' });
+  server.join(GROUP, 'bob', { role: 'owner' });
+});
+
+test('an admin who loses the right to edit sees the form go, and finds it as it was when the right is back', async ({
+  page,
+  server,
+  open,
+}) => {
+  const rights = ['edit_info', 'approve'] as const;
+  server.join(GROUP, 'ann', { role: 'admin', perms: [...rights] });
+  await open(INFO);
+  await page.getByRole('button', { name: 'Edit' }).click();
+  const name = page.getByRole('textbox', { name: 'Community name' });
+  await name.fill('Morning Runners');
+
+  server.join(GROUP, 'ann', { perms: ['approve'] });
+  await expect(name).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Save' })).toBeHidden();
+  await expect(page.getByRole('heading', { name: 'Edit' })).toBeVisible();
+  server.join(GROUP, 'ann', { role: 'member', perms: [] });
+  await expect(page.getByRole('heading', { name: 'Group information' })).toBeVisible();
+
+  server.join(GROUP, 'ann', { role: 'admin', perms: [...rights] });
+  await expect(name).toHaveValue('Morning Runners');
+  server.refuse(`PATCH /chats/${GROUP}`, 500, 'server_error');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(name).toHaveValue('Morning Runners');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByRole('heading', { name: 'Morning Runners' })).toBeVisible();
+  expect(server.chat(GROUP)).toMatchObject({ title: 'Morning Runners', about: 'Sundays at seven' });
+});
+
+test('whoever could not be decided about is shown again', async ({ page, server, open }) => {
+  server.join(GROUP, 'ann', { role: 'admin', perms: ['approve'] });
+  for (const name of ['cid', 'eve', 'fay']) {
+    server.chat(GROUP).joinRequests.set(server.user(name).id, { at: 1, note: `I am ${name}` });
+  }
+  await open(INFO);
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await expect(page.getByText('Join requests (3)')).toBeVisible();
+  const decision = (what: string, name: string) =>
+    page.getByRole('button', { name: `${what}: ${name}` });
+
+  const held = server.hold(`POST /chats/${GROUP}/requests/u_cid`);
+  server.refuse(`POST /chats/${GROUP}/requests/u_eve`, 500, 'server_error');
+  await decision('Approve', 'Cid').click();
+  await held.arrived;
+  await expect(decision('Approve', 'Cid')).toBeHidden();
+  await decision('Reject', 'Eve').click(); // beside the other
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(decision('Reject', 'Eve')).toBeVisible();
+  await expect(page.getByText('Join requests (2)')).toBeVisible();
+  held.release();
+  await expect.poll(() => server.chat(GROUP).members.has('u_cid')).toBe(true);
+  await decision('Reject', 'Eve').click();
+  await expect(page.getByText('Request declined')).toBeVisible();
+  await decision('Reject', 'Fay').click();
+  await expect(page.getByText(/^Join requests/)).toBeHidden();
+  expect([...server.chat(GROUP).members.keys()].sort()).toEqual(['u_ann', 'u_bob', 'u_cid']);
+});
+
+test('a community that the app does not know yet can be asked for again', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open(INFO);
+  await expect(page.getByText('Chat unavailable')).toBeVisible();
+  server.world.chats.get(GROUP)!.members.set('u_ann', {
+    ...server.world.chats.get(GROUP)!.members.get('u_bob')!,
+    account: 'u_ann',
+    role: 'member',
+  });
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('heading', { name: 'Runners' })).toBeVisible();
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Leave' }).click();
+  await expect(page).toHaveURL(/\/chats$/);
+  expect(server.chat(GROUP).members.has('u_ann')).toBe(false);
+});
+
+test('what members see below the card can be chosen by keys', async ({ page, server, open }) => {
+  server.join(GROUP, 'ann');
+  await open(INFO);
+  const tab = (name: string) => page.getByRole('tab', { name });
+  await tab('Members').focus();
+  await page.keyboard.press('ArrowRight');
+  await expect(tab('Media')).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(tab('Media')).toHaveAttribute('aria-selected', 'true');
+  await expect(page.getByText('No photos or videos')).toBeVisible();
+  await expect(tab('Media')).toBeFocused();
+});
+
+test('an owner hands the community over even if the last answer is lost', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join(GROUP, 'ann', { role: 'owner' });
+  server.join(GROUP, 'bob', { role: 'member', perms: [] });
+  await open(INFO);
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await page.getByRole('button', { name: 'Transfer ownership' }).click();
+  const field = page.getByRole('textbox');
+  await field.fill('@Nobody!');
+  await expect(field).toHaveValue('@nobody');
+  await page.getByRole('button', { name: 'Send confirmation code' }).click();
+  await expect(page.getByText('This person must be a member of the community.')).toBeVisible();
+  await field.fill('bob_user');
+  await page.getByRole('button', { name: 'Send confirmation code' }).click();
+  await expect(page.getByText(/transfer ownership to Bob/)).toBeVisible();
+
+  const code = server.codeFor('ann@kelvor.test')!;
+  const confirm = page.getByRole('button', { name: 'Transfer ownership' });
+  await field.fill(code === '000000' ? '111111' : '000000');
+  await confirm.click();
+  await expect(page.getByText('The code is incorrect')).toBeVisible();
+  await field.fill(`${code.slice(0, 3)} ${code.slice(3)}`);
+  server.loseAnswer(`POST /chats/${GROUP}/transfer/confirm`);
+  await confirm.click();
+  await expect(page.getByText('Bob now owns the community, and you are an admin.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Leave' })).toBeVisible();
+  expect(server.chat(GROUP).members.get('u_bob')).toMatchObject({ role: 'owner' });
+});
+
+test('a team resolves reports and opens them again', async ({ page, server, open }) => {
+  server.join(GROUP, 'ann', { role: 'admin', perms: [] });
+  const { seq } = server.write(GROUP, 'cid', 'buy now');
+  const report = (id: string, target: object) =>
+    fetch(`${server.api}/reports`, {
+      method: 'POST',
+      headers: {
+        authorization: `Bearer ${server.signIn('bob')}`,
+        'content-type': 'application/json',
+        'x-lang': 'en',
+        'x-app-cap': 'support, private',
+      },
+      body: JSON.stringify({ id, reason: 'spam', comment: '', scope: 'admins', ...target }),
+    });
+  await report('r1', { target_kind: 'message', target_id: `${seq}`, seq, chat_id: GROUP });
+  await open(`/chat/reports/${GROUP}`);
+  await expect(page.getByText('Message from Cid')).toBeVisible();
+  await page.getByRole('button', { name: 'Resolved' }).click();
+  await page.getByRole('button', { name: 'Reopen report' }).click();
+  await expect(page.getByRole('button', { name: 'Resolved' })).toBeVisible();
+  await page.getByRole('button', { name: 'Open message' }).click();
+  await expect(page).toHaveURL(new RegExp(`/chat/${GROUP}`));
+  await expect(page.getByRole('button', { name: /Message from Cid|buy now/ }).first()).toBeVisible();
+});
