@@ -30,8 +30,7 @@ export const saveToPhone = (message: MessageRecord): Promise<void> =>
 export const savedText = (isVideo: boolean): string =>
   t(isVideo ? 'chat.videoSavedToGalleryId' : 'chat.imageSavedToGalleryId');
 
-/** Opens the system's share sheet with a text; where there is none, the clipboard has it. */
-export async function passOnText(text: string): Promise<void> {
+async function passOnText(text: string): Promise<void> {
   if ((await shareText(text)) === 'clipboard') toast(t('chat.copiedId'));
 }
 

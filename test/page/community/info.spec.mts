@@ -156,5 +156,7 @@ test('a team resolves reports and opens them again', async ({ page, server, open
   await expect(page.getByRole('button', { name: 'Resolved' })).toBeVisible();
   await page.getByRole('button', { name: 'Open message' }).click();
   await expect(page).toHaveURL(new RegExp(`/chat/${GROUP}`));
-  await expect(page.getByRole('button', { name: /Message from Cid|buy now/ }).first()).toBeVisible();
+  await expect(
+    page.getByRole('button', { name: /Message from Cid|buy now/ }).first(),
+  ).toBeVisible();
 });

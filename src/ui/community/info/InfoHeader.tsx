@@ -11,7 +11,7 @@ import { radius, useTheme } from '../../theme';
 import { CommunityTitle } from '../CommunityTitle';
 import { InfoDescription } from '../InfoDescription';
 import type { ChatRights } from '../rights';
-import { type InfoActions, shareLink } from './use-info-actions';
+import { type InfoActions, communityLink } from './use-info-actions';
 
 export interface InfoHeaderProps {
   chat: ChatRecord;
@@ -33,7 +33,7 @@ export function InfoHeader({ chat, rights, academy, act, isStill }: InfoHeaderPr
       <InfoDescription
         key={`${id} ${about}`}
         about={about}
-        link={rights.canShareLink ? shareLink(chat) : name}
+        link={rights.canShareLink ? communityLink(chat) : name}
         publicLink={rights.canShareLink}
         onLink={rights.canShareLink ? act.share : undefined}
       />

@@ -10,7 +10,7 @@ import { type MenuItem, toast } from '../../kit';
 import { privateContactLabel } from '../../requests/private-contact-label';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
 import type { ChatRights } from '../rights';
-import { type InfoActions, shareLink } from './use-info-actions';
+import { type InfoActions, communityLink } from './use-info-actions';
 
 interface MenuState {
   chat: ChatRecord;
@@ -28,7 +28,7 @@ const prefer = (...change: Parameters<typeof setChatPref>) =>
 const openQr = (chat: ChatRecord) =>
   router.push({
     pathname: '/qr',
-    params: { url: shareLink(chat), title: chatTitle(chat) },
+    params: { url: communityLink(chat), title: chatTitle(chat) },
   } as unknown as Href);
 
 export const openCourse = ({ id, course }: ChatRecord): void =>

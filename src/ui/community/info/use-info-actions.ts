@@ -6,13 +6,13 @@ import { pickAvatar, saveChatAvatar } from '@/lib/avatar';
 import { errText } from '@/lib/error-texts';
 import { goToChats } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
-import { passOnText } from '@/lib/share';
+import { shareLink } from '@/lib/share/links';
 import { sync } from '@/lib/store';
 import { askToLeave, askToTalk } from '../../chat/actions';
 import { askFirst, toast, useChange, useOncePerVisit, type Visit } from '../../kit';
 
 /** Where somebody without the app finds the community. */
-export const shareLink = ({ id, handle }: Pick<ChatRecord, 'id' | 'handle'>): string =>
+export const communityLink = ({ id, handle }: Pick<ChatRecord, 'id' | 'handle'>): string =>
   `${SHARE}/c/${handle ? encodeURIComponent(handle) : id}`;
 
 async function askToDelete(chat: ChatRecord, isHere: Visit): Promise<void> {
@@ -58,7 +58,7 @@ export function useInfoActions(chat: ChatRecord) {
     openVoice: () => once('voice', (isHere) => askToTalk(chat, !chat.room?.live, isHere)),
     leave: () => once('leave', (isHere) => askToLeave(chat, isHere, leaving, chatTitle(chat))),
     remove: () => once('delete', (isHere) => askToDelete(chat, isHere)),
-    share: () => void passOnText(shareLink(chat)).catch(() => undefined),
+    share: () => void shareLink(communityLink(chat)),
   };
 }
 
