@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { setTimeout } from 'node:timers';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { sendStream } from './api/lesson-stream';
 import { sendMedia } from './api/media';
 import type { Fault, Faults } from './faults';
 import { sendPage } from './pages';
@@ -109,8 +110,12 @@ export class Door {
       response.writeHead(fault.status, { 'content-type': fault.type }).end(fault.body);
       return;
     }
+    const reader = session?.ended ? null : (session?.account ?? null);
+    if (path.startsWith('/stream/')) {
+      const place = path.split('/').slice(2);
+      return sendStream(this.world, place, reader, request.headers.range, response);
+    }
     if (path.startsWith('/m/')) {
-      const reader = session?.ended ? null : (session?.account ?? null);
       const key = decodeURIComponent(path.slice('/m/'.length));
       return sendMedia(this.world, key, reader, request, response);
     }

@@ -1,27 +1,15 @@
+import { lessonDuration } from '../../src/lib/records/course';
 import { dollars } from '../../src/lib/records/money';
 import { demand, demandOwner, entered } from '../access';
 import { flag, maybe, text } from '../checks';
-import { landscape } from '../lively/drawing';
 import { chatChanged, post } from '../posting';
 import { refuse, route } from '../router';
 import { memberCount } from '../views';
-import { type Chat, inWorld, type World } from '../world';
+import { courseOf, posterOf } from './course';
 import { logged } from './log';
-import { storeFile } from './media';
 
 /** So long an advertisement is shown before the next one has its turn. */
 const AD_MS = 60_000;
-const postersOf = inWorld(() => new Map<string, string>());
-
-/** Drawn when a lesson is first asked about. */
-function posterOf(world: World, chat: Chat, lesson: string): string {
-  const known = postersOf(world);
-  const bytes = () => landscape(lesson.length, 640, 400);
-  const file = { type: 'image/png', bytes, chat: chat.id, owner: '' };
-  const key = known.get(lesson) ?? storeFile(world, file).key;
-  known.set(lesson, key);
-  return key;
-}
 
 export const cardRoutes = [
   route('GET', '/link-preview', { query: { url: text(1, 2000) } }, ({ query }) => {
@@ -48,11 +36,11 @@ export const cardRoutes = [
   route('GET', '/chats/:id/lessons/:lesson/card', {}, ({ world, me, at }) => {
     const { chat } = entered(world, at.id, me);
     const { lesson } = at;
-    const isKnown = chat.messages.some(({ media }) => media?.lesson_id === lesson);
-    if (!isKnown) refuse(404, 'lesson_not_found');
+    const known = courseOf(world, chat).lessons.find(({ id }) => id === lesson);
+    if (!known) return refuse(404, 'lesson_not_found');
     return {
-      poster_url: world.picture(posterOf(world, chat, lesson)),
-      duration: 300 + ((lesson.length * 97) % 900),
+      poster_url: posterOf(world, chat, lesson, known.poster),
+      duration: lessonDuration(known),
     };
   }),
 

@@ -3,6 +3,7 @@ import { accessRoutes } from './access';
 import { accountRoutes } from './account';
 import { cardRoutes } from './card';
 import { chatRoutes } from './chat';
+import { courseRoutes } from './course';
 import { deviceLinkRoutes } from './device-link';
 import { earningsRoutes } from './earnings';
 import { emailRoutes } from './email';
@@ -72,4 +73,5 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...logRoutes,
   ...securityRoutes,
   ...insightsRoutes,
+  ...courseRoutes,
 ];

@@ -3,6 +3,7 @@ import { one, text } from '../checks';
 import { route } from '../router';
 import { memberCount, senderFor } from '../views';
 import type { Chat, Message, World } from '../world';
+import { courseOf } from './course';
 import { departures } from './log';
 
 const MINUTE = 60_000;
@@ -27,10 +28,13 @@ function onlineIn(world: World, chat: Chat, me: string): number {
   return [...chat.members.keys()].filter((id) => writers.has(id) || world.hub.isOpen(id)).length;
 }
 
-/** Nobody watches lessons here: the figures grow with the number of students. */
-function courseFigures(chat: Chat) {
-  const viewers = [...chat.members.values()].filter(({ role }) => role === 'member').length;
-  return { viewers, completed_lessons: viewers * 4, watch_minutes: viewers * 47 };
+function courseFigures(world: World, chat: Chat) {
+  const watched = courseOf(world, chat).lessons.flatMap((lesson) => [...lesson.watched]);
+  return {
+    viewers: new Set(watched.map(([account]) => account)).size,
+    completed_lessons: watched.filter(([, { done }]) => done).length,
+    watch_minutes: Math.round(watched.reduce((sum, [, { seconds }]) => sum + seconds, 0) / 60),
+  };
 }
 
 export const insightsRoutes = [
@@ -95,7 +99,7 @@ export const insightsRoutes = [
             sender: senderFor(world, chat, message.sender, message.anonymous, me).name,
             reactions: reactionsTo(message),
           })),
-        ...(chat.course && { course: courseFigures(chat) }),
+        ...(chat.course && { course: courseFigures(world, chat) }),
       };
     },
   ),

@@ -1,5 +1,105 @@
-import { addChat, type World } from '../../world';
-import { avatar, HOUR, leaveUnread, people, talk, tell } from '../scenery';
+import { addLesson, askAboutLesson, courseOf, type Lesson } from '../../api/course';
+import { FILM_HEIGHTS, FILM_SECONDS, filmOf } from '../../api/lesson-stream';
+import { storeFile } from '../../api/media';
+import { addChat, type Chat, type World } from '../../world';
+import { avatar, HOUR, leaveUnread, people, talk } from '../scenery';
+
+type Video = NonNullable<Lesson['video']>;
+
+/** A film as it comes from a manager's phone. */
+const uploaded = (id: string, change: Partial<Video> = {}): Video => ({
+  id: `v_${id}`,
+  status: 'ready',
+  progress: 100,
+  duration: FILM_SECONDS,
+  size: 48 * 1024 * 1024,
+  renditions: FILM_HEIGHTS,
+  ...change,
+});
+
+const watchedTo = (pos: number): Lesson['watched'] => {
+  const done = pos >= FILM_SECONDS;
+  return new Map([['u_sam', { done, pos, duration: FILM_SECONDS, seconds: pos }]]);
+};
+
+/** A film that lies somewhere as one file, for whoever has its link. */
+function linkedFilm(world: World, chat: Chat): string {
+  const file = { type: 'video/mp4', bytes: () => filmOf('360'), chat: chat.id, owner: '' };
+  return world.picture(storeFile(world, file).key)!;
+}
+
+function technicalAnalysis(world: World, chat: Chat) {
+  courseOf(world, chat).about = 'من أول شمعة إلى خطة تداول كاملة، بأمثلة من السوق.';
+  const first = 'الأساسيات';
+  const second = 'الأنماط';
+  const lessons: (Partial<Lesson> & Pick<Lesson, 'id' | 'title'>)[] = [
+    {
+      id: 'ls_welcome',
+      title: 'كيف تستفيد من هذه الدورة',
+      section: first,
+      about: 'ما ستتعلمه، وكيف تسأل.',
+      watched: watchedTo(FILM_SECONDS),
+    },
+    {
+      id: 'ls_candles',
+      title: 'قراءة الشموع',
+      section: first,
+      about: 'الجسم والظل والإغلاق: ماذا تقول كل شمعة عن البائعين والمشترين، ومتى لا تقول شيئًا.',
+      watched: watchedTo(72),
+    },
+    { id: 'ls_trend', title: 'الاتجاه وخطوطه', section: first },
+    { id: 'ls_flags', title: 'الأعلام والمثلثات', section: second, about: 'أنماط الاستمرار.' },
+    {
+      id: 'ls_link',
+      title: 'A live session, recorded: reading the opening hour of a very long trading day',
+      section: second,
+      source: 'link',
+      source_url: linkedFilm(world, chat),
+      duration: FILM_SECONDS,
+    },
+    {
+      id: 'ls_tube',
+      title: 'مقابلة مع متداول',
+      section: second,
+      source: 'youtube',
+      source_url: 'https://www.youtube.com/watch?v=aqz-KE-bpKQ',
+      duration: 634,
+    },
+    { id: 'ls_risk', title: 'إدارة المخاطر', section: '', video: uploaded('risk') },
+  ];
+  for (const lesson of lessons)
+    addLesson(world, chat, lesson.source ? lesson : { video: uploaded(lesson.id), ...lesson });
+  const status = { status: 'processing', progress: 42 } as const;
+  const broken = { status: 'failed', progress: 0, error: 'no video track' } as const;
+  addLesson(world, chat, { title: 'خطة التداول', video: uploaded('plan', status) });
+  addLesson(world, chat, { title: 'يوميات التداول', video: uploaded('diary', broken) });
+  addLesson(world, chat, { title: 'الاختبار النهائي' });
+
+  const ask = (lesson: string, account: string, t: number, body: string) => {
+    const about = courseOf(world, chat).lessons.find(({ id }) => id === lesson)!;
+    askAboutLesson(world, chat, about, { account, t, body });
+  };
+  ask('ls_trend', 'u_noor', 95.9, 'هل يكفي لمسان لرسم الخط؟');
+  courseOf(world, chat).questions[0]!.answered = true;
+  ask('ls_candles', 'u_sam', 41, 'Does the same hold for weekly candles?');
+  ask('ls_candles', 'u_huda', 75.9, 'لماذا نستخدم الإغلاق وليس أعلى سعر؟');
+}
+
+function studioLight(world: World, chat: Chat) {
+  const course = courseOf(world, chat);
+  Object.assign(course, { title: 'Light, step by step', about: 'One lamp first, then three.' });
+  const titles = [
+    'One lamp and a white wall',
+    'Soft and hard light',
+    'Three lamps',
+    'Retouching skin',
+  ];
+  titles.forEach((title, i) => {
+    const id = `ls_light_${i + 1}`;
+    const section = i < 3 ? 'In the studio' : 'At the desk';
+    addLesson(world, chat, { id, title, section, video: uploaded(id) });
+  });
+}
 
 /** An academy's course with its community, and a group for subscribers. */
 export function lessons(world: World, longAgo: number) {
@@ -25,10 +125,7 @@ export function lessons(world: World, longAgo: number) {
   } as const;
   people(course, team, ['u_sam', 'u_huda', 'u_noor', 'u_yousef', 'u_salma'], longAgo);
   talk(world, course, 'ar', 180, { quietFor: 2 * HOUR });
-  const place = { key: '', lesson_id: 'ls_candles', t: 312, title: 'قراءة الشموع', question: true };
-  tell(world, course, [
-    [50, 'u_huda', 'لماذا نستخدم الإغلاق وليس أعلى سعر؟', { kind: 'lesson', media: place }],
-  ]);
+  technicalAnalysis(world, course);
   leaveUnread(course, { u_sam: 4 });
 
   const studio = addChat(world, {
@@ -36,6 +133,7 @@ export function lessons(world: World, longAgo: number) {
     title: 'Studio Pro',
     about: 'Lighting and retouching, for subscribers.',
     avatar: avatar(world, 31),
+    course: true,
     paid: true,
     accessMode: 'subscribers',
     noScreenshots: true,
@@ -45,5 +143,6 @@ export function lessons(world: World, longAgo: number) {
   });
   people(studio, { u_grace: { role: 'owner' } }, ['u_sam', 'u_omar', 'u_ada', 'u_mei'], longAgo);
   talk(world, studio, 'en', 75, { quietFor: 9 * HOUR });
+  studioLight(world, studio);
   leaveUnread(studio, {});
 }

@@ -2,6 +2,7 @@ import type { AccessCalls } from './access';
 import type { AccountCalls } from './account';
 import type { CardCalls } from './card';
 import type { ChatCalls } from './chat';
+import type { CourseCalls } from './course';
 import type { DeviceLinkCalls } from './device-link';
 import type { EarningsCalls } from './earnings';
 import type { EmojiCalls } from './emoji';
@@ -35,6 +36,7 @@ export interface Calls
     AccountCalls,
     CardCalls,
     ChatCalls,
+    CourseCalls,
     DeviceLinkCalls,
     EarningsCalls,
     EmojiCalls,

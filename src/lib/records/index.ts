@@ -7,6 +7,7 @@ export type * from './account';
 export type * from './calls';
 export type * from './card';
 export type * from './chat';
+export type * from './course';
 export type * from './device-link';
 export type * from './earnings';
 export type * from './emoji';

@@ -1,0 +1,127 @@
+import type { Done } from './calls';
+
+/** A video that a manager has uploaded, and what the server makes of it. */
+export interface LessonVideoRecord {
+  id: string;
+  status: 'uploading' | 'processing' | 'ready' | 'failed';
+  /** Of the conversion, 0 to 100. */
+  progress: number;
+  duration: number;
+  size: number;
+  /** Heights that it can be watched in, as "720". */
+  renditions: string[];
+  /** The address of the picture that the server took from it. */
+  poster?: string | null;
+  /** Why the conversion failed. */
+  error?: string | null;
+}
+
+/** How far the signed-in user has watched. */
+export interface LessonProgressRecord {
+  /** To the end. */
+  done: boolean;
+  pos: number;
+  duration: number;
+}
+
+export interface LessonRecord {
+  id: string;
+  title: string;
+  /** '' for none. */
+  section: string;
+  about: string;
+  /** Without one it was uploaded; anything unknown is a direct link to a film or a stream. */
+  source?: 'upload' | 'youtube' | 'vimeo' | 'integration' | (string & {});
+  source_url?: string;
+  /** The server's verdict; without one, the video's status tells. */
+  ready?: boolean;
+  duration?: number | null;
+  poster_url?: string | null;
+  has_custom_poster?: boolean;
+  video?: LessonVideoRecord | null;
+  progress?: LessonProgressRecord;
+}
+
+/** The lessons of a community in their order. Members get only those that are ready. */
+export interface CourseRecord {
+  title: string;
+  about: string;
+  /** The community's members see it. */
+  enabled: boolean;
+  can_manage: boolean;
+  /** Questions of students that await a reply. */
+  open_questions: number;
+  lessons: LessonRecord[];
+}
+
+export const isPlayable = ({ ready, video }: LessonRecord): boolean =>
+  ready ?? video?.status === 'ready';
+
+export const lessonThumbnail = ({ poster_url, video }: LessonRecord): string | undefined =>
+  poster_url || video?.poster || undefined;
+
+/** In seconds; 0 as long as nobody knows. */
+export const lessonDuration = ({ duration, video, progress }: LessonRecord): number =>
+  duration || video?.duration || progress?.duration || 0;
+
+/** What it takes to watch a lesson: where its video is, for how long it may be fetched, and who watches. */
+export interface LessonPlayRecord {
+  lesson: { id: string; chat_id: string; title: string; section: string; about: string };
+  /** Where the user stopped. */
+  position: number;
+  duration: number;
+  /** "youtube" and "vimeo" play in their own player. */
+  source?: string;
+  embed_id?: string;
+  embed_hash?: string | null;
+  url?: string;
+  /** The stream, where there is no `url`. */
+  hls?: string;
+  /** "hls" when absent. */
+  content_type?: string;
+  /** The stream is only given to the signed-in user. */
+  session_required?: boolean;
+  /** What to authorise with, in place of the session's token. */
+  media_authorization?: string;
+  expires_at?: number;
+  /** Drawn over the video. */
+  watermark?: { text?: string; username?: string; name?: string; code?: string };
+  /** Heights to choose from. */
+  renditions?: (number | string)[];
+  prev?: { id: string } | null;
+  next?: { id: string; title: string } | null;
+  protect_download?: boolean;
+}
+
+/** What a student asked about a moment of a lesson. */
+export interface LessonQuestionRecord {
+  id: string;
+  user: { name: string; username: string };
+  created_at: number;
+  text: string;
+  lesson_id: string;
+  lesson_title: string;
+  /** The moment, in seconds. */
+  t: number;
+  /** Its message in the community's chat. */
+  seq?: number;
+  answered: boolean;
+}
+
+export interface CourseAnswer {
+  course: CourseRecord;
+}
+
+export interface LessonQuestionsAnswer {
+  questions: LessonQuestionRecord[];
+}
+
+export interface CourseCalls {
+  'GET /chats/:id/course': CourseAnswer;
+  'GET /lessons/:id/play': LessonPlayRecord;
+  'PUT /lessons/:id/heartbeat': Done;
+  'PUT /lessons/:id/progress': Done;
+  'POST /lessons/:id/questions': Done;
+  'GET /chats/:id/questions': LessonQuestionsAnswer;
+  'POST /questions/:id/answered': Done;
+}
