@@ -1,4 +1,5 @@
 import type { Href } from 'expo-router';
+import type { ReactNode } from 'react';
 import { router } from '@/lib/navigation';
 import { type IconName, Row, Section } from '../kit';
 import { hasScreen, screenOf } from '../shell/missing-screens';
@@ -21,16 +22,19 @@ interface ScreensSectionProps {
   title?: string;
   /** Those that don't count are left out. */
   entries: readonly (Entry | false)[];
+  /** Other rows, which come first. */
+  children?: ReactNode;
 }
 
 /** Rows whose screen isn't there aren't either. */
-export function ScreensSection({ title, entries }: ScreensSectionProps) {
+export function ScreensSection({ title, entries, children }: ScreensSectionProps) {
   const shown = entries.filter(
     (entry) => entry !== false && (!entry.screen || hasScreen(entry.screen)),
   ) as Entry[];
-  if (shown.length === 0) return null;
+  if (shown.length === 0 && children === undefined) return null;
   return (
     <Section title={title}>
+      {children}
       {shown.map(({ screen = '', id, onPress, ...row }) => (
         <Row
           key={`${screen} ${id} ${row.title}`}

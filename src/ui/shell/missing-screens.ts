@@ -35,11 +35,9 @@ const MISSING = {
   'settings/data': null,
   'settings/emails': null,
   'settings/linked-devices': null,
+  'settings/mentions': null,
   'settings/notifications': null,
-  'settings/privacy': null,
-  'settings/profile': null,
   'settings/security': null,
-  'settings/sessions': null,
   verify: ['verified', 'earnings.accountVerificationEarnings'],
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 

@@ -1,0 +1,64 @@
+import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import { isolateLtr } from '@/i18n/text';
+import { ask } from '@/lib/ask';
+import { setBlocked } from '@/lib/blocks';
+import type { UserRecord, UsersAnswer } from '@/lib/records';
+import {
+  Button,
+  Empty,
+  Header,
+  SafeScrollView,
+  Screen,
+  ScreenAwaited,
+  Section,
+  useChanges,
+  useLoad,
+} from '../../kit';
+import { ActionRow } from './ActionRow';
+
+async function loadBlocked(): Promise<UserRecord[]> {
+  const answer = await ask<Partial<UsersAnswer> | null>('GET', '/blocks');
+  return answer?.users ?? [];
+}
+
+/** The people whose messages the user doesn't want to see anywhere. */
+export function BlockedUsers() {
+  const { loaded, reload } = useLoad('blocked', loadBlocked);
+  const [changing, change] = useChanges();
+  // The list tells what has become of it.
+  const unblock = (id: string) =>
+    void change(id, () => setBlocked(id, false), { done: reload, failed: reload });
+  const title = t('settings.unblockBlocked');
+  return (
+    <Screen>
+      <Header title={t('settings.blockedUsersBlocked')} />
+      <SafeScrollView>
+        {loaded.kind !== 'ready' ? (
+          <ScreenAwaited loaded={loaded} retry={reload} />
+        ) : loaded.value.length === 0 ? (
+          <Empty icon="block" title={t('settings.noBlockedUsersBlocked')} />
+        ) : (
+          <Section>
+            {loaded.value.map(({ id, name: given, username }) => {
+              const name = localizeDisplayName(given);
+              return (
+                <ActionRow key={id} title={name} sub={isolateLtr(`@${username}`)}>
+                  <Button
+                    small
+                    kind="secondary"
+                    title={title}
+                    accessibilityLabel={labelled(title, name)}
+                    loading={changing.has(id)}
+                    onPress={() => unblock(id)}
+                  />
+                </ActionRow>
+              );
+            })}
+          </Section>
+        )}
+      </SafeScrollView>
+    </Screen>
+  );
+}

@@ -1,0 +1,117 @@
+import { t } from '@/i18n';
+import { ask } from '@/lib/ask';
+import { logout, refreshMe, useStore } from '@/lib/store';
+import {
+  Header,
+  Hint,
+  Row,
+  SafeScrollView,
+  Screen,
+  Section,
+  showDialog,
+  Switch,
+  useChange,
+} from '../../kit';
+import { ScreensSection } from '../ScreensSection';
+
+const askToDelete = () =>
+  showDialog(
+    t('settings.permanentlyDeleteAccountPrivacy'),
+    t('settings.wellDeleteYourNameEmailPhotoAndPrivacy'),
+    [
+      { text: t('settings.noSettings'), style: 'cancel' },
+      {
+        text: t('chat.info.deletePermanentlyId'),
+        style: 'destructive',
+        onPress: async () => {
+          await ask('DELETE', '/me');
+          await logout('deleted');
+        },
+      },
+    ],
+  );
+
+/** Who finds the user, and what the account lets in. */
+export function Privacy() {
+  return (
+    <Screen>
+      <Header title={t('settings.privacyAndSecuritySettings')} />
+      <SafeScrollView>
+        <ScreensSection
+          title={t('settings.securityPrivacy')}
+          entries={[
+            {
+              icon: 'devices',
+              title: t('settings.devicesSettings'),
+              sub: t('settings.devicesConnectedToYourAccountSettings'),
+              screen: 'settings/sessions',
+            },
+            {
+              icon: 'block',
+              title: t('settings.blockedUsersBlocked'),
+              sub: t('settings.youWontSeeTheirMessagesInAnyPrivacy'),
+              screen: 'settings/blocked',
+            },
+          ]}
+        />
+        <Hint>{t('settings.youGetACodeByEmailEachPrivacy')}</Hint>
+        <ScreensSection
+          title={t('chat.info.privacyId')}
+          entries={[
+            {
+              icon: 'bell',
+              title: t('settings.mentionsMentions'),
+              sub: t('settings.whoCanMentionYouAndQuietHoursNotifications'),
+              screen: 'settings/mentions',
+            },
+            {
+              icon: 'users',
+              title: t('settings.invitationsSettings'),
+              sub: t('settings.communitiesYouveBeenInvitedToJoinSettings'),
+              screen: 'invites',
+            },
+          ]}
+        >
+          <Discoverable />
+        </ScreensSection>
+        <Hint>{t('settings.otherPeopleCantSeeYourEmailYouPrivacy')}</Hint>
+        <Section title={t('settings.myAccountPrivacy')}>
+          <Row
+            danger
+            icon="trash"
+            title={t('settings.deleteAccountPrivacy')}
+            onPress={() => void askToDelete()}
+          />
+        </Section>
+      </SafeScrollView>
+    </Screen>
+  );
+}
+
+/** Shows what the account's record says: a change that failed leaves it as it was. */
+function Discoverable() {
+  const isFound = useStore(({ me }) => me?.discoverable !== false);
+  const [isChanging, change] = useChange();
+  const save = async (discoverable: boolean) => {
+    await ask('PUT', '/me/privacy', { discoverable });
+    await refreshMe();
+  };
+  return (
+    <Row
+      icon="search"
+      title={t('settings.appearInSearchPrivacy')}
+      sub={t(
+        isFound
+          ? 'settings.peopleCanFindYouByUsernameAndPrivacy'
+          : 'settings.hiddenPeopleCantFindYouInSearchPrivacy',
+      )}
+      right={
+        <Switch
+          value={isFound}
+          disabled={isChanging}
+          onValueChange={(isOn) => void change(() => save(isOn))}
+        />
+      }
+    />
+  );
+}

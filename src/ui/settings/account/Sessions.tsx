@@ -1,0 +1,86 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { labelled, listTime } from '@/i18n/format';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { SessionRecord, SessionsAnswer } from '@/lib/records';
+import {
+  Button,
+  Header,
+  Hint,
+  Pill,
+  SafeScrollView,
+  Screen,
+  ScreenAwaited,
+  Section,
+  useChanges,
+  useLoad,
+} from '../../kit';
+import { ActionRow } from './ActionRow';
+
+async function loadSessions(): Promise<SessionRecord[]> {
+  const answer = await ask<Partial<SessionsAnswer> | null>('GET', '/sessions');
+  return answer?.sessions ?? [];
+}
+
+/** Where the account is signed in. */
+export function Sessions() {
+  const { loaded, reload } = useLoad('sessions', loadSessions);
+  const [changing, change] = useChanges();
+  const end = (id: string) =>
+    void change(id, () => ask('DELETE', path`/sessions/${id}`), { done: reload });
+  return (
+    <Screen>
+      <Header title={t('settings.devicesSettings')} />
+      <SafeScrollView contentContainerStyle={styles.content}>
+        <Hint>{t('security.deviceLimit')}</Hint>
+        {loaded.kind === 'ready' ? (
+          <Section>
+            {loaded.value.map((session) => (
+              <Session
+                key={session.id}
+                {...session}
+                isEnding={changing.has(session.id)}
+                onEnd={() => end(session.id)}
+              />
+            ))}
+          </Section>
+        ) : (
+          <ScreenAwaited loaded={loaded} retry={reload} />
+        )}
+      </SafeScrollView>
+    </Screen>
+  );
+}
+
+interface SessionProps extends SessionRecord {
+  isEnding: boolean;
+  onEnd: () => void;
+}
+
+function Session({ device, platform, last_seen: seen, current, isEnding, onEnd }: SessionProps) {
+  const name = device || t('settings.deviceSessions');
+  const title = t('settings.signOutSessions');
+  return (
+    <ActionRow
+      icon="devices"
+      title={name}
+      sub={t('settings.lastActiveSessions', { arg1: platform, arg2: listTime(seen) })}
+    >
+      {current ? (
+        <Pill text={t('settings.thisDeviceSessions')} />
+      ) : (
+        <Button
+          small
+          kind="secondary"
+          title={title}
+          accessibilityLabel={labelled(title, name)}
+          loading={isEnding}
+          onPress={onEnd}
+        />
+      )}
+    </ActionRow>
+  );
+}
+
+const styles = StyleSheet.create({ content: { paddingTop: 8 } });

@@ -1,0 +1,87 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
+import { router } from '@/lib/navigation';
+import { useToast } from '@/lib/toast';
+import { serverForAll } from '../../local-server';
+import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+
+const server = serverForAll();
+afterEach(signOut);
+
+const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
+const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
+const said = () => useToast.getState().notice?.text;
+const me = () => appStore().useStore.getState().me;
+
+async function visit(name: string, place: string) {
+  openApp(server);
+  await signIn(server, name);
+  await isAt('/chats');
+  act(() => router.push(place as Href));
+  await isAt(place);
+}
+
+test('a profile is saved without the spaces around it, and the screen closes', async () => {
+  await visit('ann', '/settings/profile');
+  const name = await screen.findByLabelText('Name');
+  fireEvent.changeText(name, ' A ');
+  expect(screen.getByRole('button', { name: 'Save' })).toBeDisabled();
+  fireEvent.changeText(name, ' Anna ');
+  fireEvent.changeText(screen.getByLabelText('Bio'), ' walks ');
+  server.refuse('PATCH /me', 400, 'bad_name');
+  press('Save');
+  await waitFor(() => expect(said()).toBe('The name is too short'));
+  expect(screen.getByLabelText('Name').props.value).toBe(' Anna ');
+  press('Save');
+  await isAt('/chats');
+  expect(me()).toMatchObject({ name: 'Anna', bio: 'walks' });
+});
+
+test('whoever leaves while the profile is saved stays where they are', async () => {
+  await visit('ben', '/settings/profile');
+  fireEvent.changeText(await screen.findByLabelText('Name'), 'Benjamin');
+  const { arrived, release } = server.hold('PATCH /me');
+  press('Save');
+  await arrived;
+  act(() => router.push('/settings/language' as Href));
+  await isAt('/settings/language');
+  release();
+  await waitFor(() => expect(me()?.name).toBe('Benjamin'));
+  expect(address()).toBe('/settings/language');
+});
+
+test('being found in search shows what the server has taken', async () => {
+  await visit('cal', '/settings/privacy');
+  const row = await screen.findByRole('switch', { name: /^Appear in search/ });
+  expect(row).toBeChecked();
+  server.refuse('PUT /me/privacy', 500, 'server_error');
+  fireEvent.press(row);
+  await waitFor(() => expect(said()).toBe('Something went wrong. Try again'));
+  expect(row).toBeChecked();
+  fireEvent.press(row);
+  await waitFor(() => expect(row).not.toBeChecked());
+  expect(server.user('cal').discoverable).toBe(false);
+});
+
+test('an account is deleted once the server has done it', async () => {
+  await visit('dan', '/settings/privacy');
+  await screen.findByText('Delete account');
+  const asked = () => server.seen('DELETE /me').length;
+  const deletePermanently = async () => {
+    const before = asked();
+    press('Delete account');
+    // A dialog that follows another at once takes no press for a moment.
+    await waitFor(() => {
+      const agree = screen.queryByRole('button', { name: 'Delete permanently' });
+      if (agree) fireEvent.press(agree);
+      expect(asked()).toBe(before + 1);
+    });
+  };
+  server.refuse('DELETE /me', 500, 'server_error');
+  await deletePermanently();
+  await waitFor(() => expect(said()).toBe('Something went wrong. Try again'));
+  expect(appStore().useStore.getState().authed).toBe(true);
+  await deletePermanently();
+  await isAt('/welcome');
+  await screen.findByText('Account deleted');
+});
