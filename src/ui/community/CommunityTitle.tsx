@@ -11,10 +11,17 @@ interface CommunityTitleProps {
   /** Where it goes by another name than its own. */
   title?: string;
   academy?: { name: string };
+  /** The header above has no title, so that this is the page's. */
+  isOnly?: boolean;
 }
 
 /** Below the picture at the top of a community's page: its name, and how many are in it. */
-export function CommunityTitle({ chat, title = chatTitle(chat), academy }: CommunityTitleProps) {
+export function CommunityTitle({
+  chat,
+  title = chatTitle(chat),
+  academy,
+  isOnly,
+}: CommunityTitleProps) {
   const theme = useTheme();
   const count = people(chat.member_count, chat.format);
   return (
@@ -25,7 +32,7 @@ export function CommunityTitle({ chat, title = chatTitle(chat), academy }: Commu
           size={21}
           center
           accessibilityRole="header"
-          aria-level={2}
+          aria-level={isOnly ? 1 : 2}
           style={styles.text}
         >
           {title}

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n';
 import { closeByEscape } from '@/platform/escape';
@@ -16,11 +16,15 @@ export function ExploreHeader({ text, onChange }: ExploreHeaderProps) {
   const field = useRef<TextInput>(null);
   const isInFront = useScreenFocus();
   const hasText = text !== '';
-  const end = () => onChange('');
-  useStepBack(hasText, end);
+  useStepBack(hasText, () => onChange(''));
+  const beginAnew = () => {
+    onChange('');
+    field.current?.focus();
+  };
+  const escape = useEffectEvent(beginAnew);
   useEffect(
-    () => (hasText && isInFront ? closeByEscape(() => onChange('')) : undefined),
-    [hasText, isInFront, onChange],
+    () => (hasText && isInFront ? closeByEscape(() => escape()) : undefined),
+    [hasText, isInFront],
   );
   return (
     <View style={{ backgroundColor: theme.bar }}>
@@ -39,14 +43,7 @@ export function ExploreHeader({ text, onChange }: ExploreHeaderProps) {
             style={[{ backgroundColor: theme.surface2 }, hasText && styles.shorter]}
           />
           {hasText && (
-            <Press
-              accessibilityLabel={t('chat.clearId')}
-              onPress={() => {
-                end();
-                field.current?.focus();
-              }}
-              style={styles.end}
-            >
+            <Press accessibilityLabel={t('chat.clearId')} onPress={beginAnew} style={styles.end}>
               <View style={[styles.badge, { backgroundColor: theme.line }]}>
                 <Icon name="close" size={14} color={theme.ink2} />
               </View>

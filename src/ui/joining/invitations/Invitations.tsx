@@ -7,6 +7,7 @@ import { enterJoinedChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import type { InvitationRecord, InvitationsAnswer } from '@/lib/records';
 import {
+  columns,
   Header,
   RowGuard,
   SafeScrollView,
@@ -49,7 +50,7 @@ export function Invitations() {
           retry={reload}
         />
       ) : (
-        <SafeScrollView contentContainerStyle={styles.list}>
+        <SafeScrollView contentContainerStyle={[columns.panel, styles.list]}>
           {loaded.value.length === 0 && (
             <Txt dim={2} center style={styles.none}>
               {t('invites.noInvitesIfSomeoneAddsYouToA')}

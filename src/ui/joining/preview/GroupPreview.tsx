@@ -76,7 +76,7 @@ function Preview({ preview, onChange }: PreviewProps) {
     <SafeKeyboardScrollView contentContainerStyle={[columns.panel, styles.page]}>
       <RiseIn style={styles.head}>
         <ChatPicture chat={chat} size={96} />
-        <CommunityTitle chat={chat} academy={academy} />
+        <CommunityTitle isOnly chat={chat} academy={academy} />
       </RiseIn>
       <RiseIn style={styles.rest}>
         <InfoDescription
