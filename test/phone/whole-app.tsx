@@ -1,6 +1,6 @@
 /** The whole app on a phone, from its root layout on. The network is real, and so is the clock. */
 import 'react-native-gesture-handler/jestSetup';
-import { act, render, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { ExpoRoot } from 'expo-router';
 import { store } from 'expo-router/build/global-state/router-store';
 import { getMockContext } from 'expo-router/build/testing-library/mock-config';
@@ -42,3 +42,23 @@ interface Route {
 /** The screens that lie above each other, the lowest first. */
 export const screens = (): string[] =>
   ((store.state?.routes[0] as Route | undefined)?.state?.routes ?? []).map(({ name }) => name);
+
+const layout = (width: number, height: number) => ({
+  nativeEvent: { layout: { x: 0, y: 0, width, height } },
+});
+
+/** Lists draw their rows once they know their own size, and let them be pressed once they know that of each row. */
+export const findRow = (name: string | RegExp) =>
+  waitFor(() => {
+    for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never)) {
+      fireEvent(list, 'layout', layout(390, 600));
+      const measured = list.findAll(
+        ({ type, props }) => type === ('View' as never) && !!props.onLayout,
+      );
+      for (const view of measured) fireEvent(view, 'layout', layout(390, 90));
+    }
+    const row = screen.getByRole('button', { name });
+    for (let view = row.parent; view; view = view.parent)
+      expect(view.props.pointerEvents).not.toBe('none');
+    return row;
+  });

@@ -5,7 +5,7 @@ import { useToast } from '@/lib/toast';
 import { blockSender } from '../../../server/api/private-request';
 import type { Chat } from '../../../server/world';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, findRow, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 
@@ -42,27 +42,12 @@ const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const press = (name: string | RegExp) => fireEvent.press(button(name));
 const notice = () => useToast.getState().notice?.text;
 
-const layout = (width: number, height: number) => ({
-  nativeEvent: { layout: { x: 0, y: 0, width, height } },
-});
-/** Lists draw their rows once they know their own size, and let them be pressed once they know that of each row. */
-const find = (name: string | RegExp) =>
-  waitFor(() => {
-    for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))
-      fireEvent(list, 'layout', layout(390, 600));
-    for (const one of screen.getAllByRole('button')) fireEvent(one, 'layout', layout(390, 90));
-    const row = button(name);
-    for (let view = row.parent; view; view = view.parent)
-      expect(view.props.pointerEvents).not.toBe('none');
-    return row;
-  });
-
 test('above the chats a team finds how much waits, and from there each request', async () => {
   const group = aGroup();
   server.writeToTeam(group, 'bob', 'first');
   server.writeToTeam(group, 'bob', 'second', { held: true });
   await open('ann', '/chats');
-  await find('Message requests (2)');
+  await findRow('Message requests (2)');
 
   const news = { type: 'private_request_updated', chat_id: group, request_id: 'x' } as const;
   server.refuse(COUNTS, 500, 'server_error', { times: 2 });
@@ -72,9 +57,9 @@ test('above the chats a team finds how much waits, and from there each request',
 
   press('Message requests (2)');
   await waitFor(() => expect(address()).toBe('/private-requests'));
-  await find(/^Bob, Runners, first/);
+  await findRow(/^Bob, Runners, first/);
   fireEvent.press(screen.getByRole('tab', { name: 'On hold (1)' }));
-  fireEvent.press(await find(/^Bob, Runners, second/));
+  fireEvent.press(await findRow(/^Bob, Runners, second/));
   await waitFor(() => expect(address()).toMatch(/^\/message-request\/.*reviewer=held/));
 
   act(() => navigation().router.back());
@@ -87,7 +72,7 @@ test('a member finds what was written to the team above the chats, until it is d
   const group = aGroup();
   const request = server.writeToTeam(group, 'bob', 'may I ask');
   await open('bob', '/chats');
-  fireEvent.press(await find(/^Runners, may I ask.* Request$/));
+  fireEvent.press(await findRow(/^Runners, may I ask.* Request$/));
   await waitFor(() => expect(address()).toBe(`/message-request/${group}?request=${request.id}`));
   act(() => navigation().router.back());
   request.status = 'rejected';
@@ -101,11 +86,11 @@ test('blocked senders can be let in again while the group takes no requests', as
   blockSender(server.world, group, server.user('bob').id);
   blockSender(server.world, group, server.user('eve').id);
   await open('ann', `/chat/private-blocks/${group}`);
-  await find('Unblock: Bob');
+  await findRow('Unblock: Bob');
   screen.getAllByText('Today');
 
   const held = server.hold('DELETE /chats/:id/private/blocks/:uid');
-  fireEvent.press(await find('Unblock: Bob'));
+  fireEvent.press(await findRow('Unblock: Bob'));
   await held.arrived;
   expect(button('Unblock: Eve')).toBeDisabled();
   server.refuse(BLOCKS, 500, 'server_error');
@@ -119,7 +104,7 @@ test('blocked senders can be let in again while the group takes no requests', as
   press('Try again');
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Unblock: Eve' })).toBeNull());
   press('Try again');
-  await find('Unblock: Eve');
+  await findRow('Unblock: Eve');
 });
 
 test.each([
