@@ -1,7 +1,7 @@
 import type { Permission } from '../../src/lib/records';
 import { demand, demandStaff, entered, isStaff, may } from '../access';
 import { digits, list, maybe, one, text, whole } from '../checks';
-import { chatChanged, post } from '../posting';
+import { chatChanged, post, rightsChanged } from '../posting';
 import { refuse, route } from '../router';
 import { TEXTS } from '../texts';
 import { identityFor, userRecord } from '../views';
@@ -162,7 +162,8 @@ export const memberRoutes = [
         world.invitations.get(at.uid)?.delete(chat.id);
         leave(world, chat, at.uid);
       }
-      chatChanged(world, chat);
+      if (isPost) rightsChanged(world, chat, at.uid);
+      else chatChanged(world, chat);
       return {};
     }),
   ),
@@ -183,7 +184,7 @@ export const memberRoutes = [
       const { chat, member, other } = subject(world, at.id, at.uid, me, 'add_admins');
       if (other.role !== 'admin') refuse(404, 'user_not_found');
       other.perms = permsBy(member, other, body.perms);
-      chatChanged(world, chat);
+      rightsChanged(world, chat, at.uid);
       return {};
     },
   ),

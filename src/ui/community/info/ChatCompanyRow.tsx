@@ -28,8 +28,8 @@ export function ChatCompanyRow({ chat }: { chat: Pick<ChatRecord, 'id' | 'brand'
   const set = (company: BrandReference, isLink: boolean) => {
     close();
     void change(() => saveCompany(id, company, isLink), {
-      failed: (error) => {
-        toast(errText(error), 'err');
+      failed: (error, stays) => {
+        if (stays()) toast(errText(error), 'err');
         void sync(true);
       },
     });

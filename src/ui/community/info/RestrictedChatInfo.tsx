@@ -20,6 +20,13 @@ import {
 import { openScreen } from '../../shell/missing-screens';
 import { saveProfile, tellRefusal } from './use-profile-form';
 
+/** A private chat goes by its other person's name, unless it has one of its own beside the group's. */
+function nameOf(chat: ChatRecord): string {
+  const title = chatTitle(chat);
+  const { peer, parent } = chat.support ?? {};
+  return peer && (!title || title === parent?.title) ? localizeDisplayName(peer.name) : title;
+}
+
 /** Of a private chat with a group's team, and of a group's updates channel: both belong to the group. */
 export function RestrictedChatInfo({ chat }: { chat: ChatRecord }) {
   const { id, kind, muted, role, support } = chat;
@@ -38,7 +45,7 @@ export function RestrictedChatInfo({ chat }: { chat: ChatRecord }) {
       />
       <SafeScrollView>
         <Section>
-          <Row title={chatTitle(chat) || localizeDisplayName(support?.peer?.name ?? '')} />
+          <Row title={nameOf(chat)} />
           {parent && (
             <Row
               icon="users"

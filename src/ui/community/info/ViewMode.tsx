@@ -2,11 +2,20 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { t } from '@/i18n';
 import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
+import type { ChatRecord } from '@/lib/records';
+import { listedTitle } from '../../chat-row';
 import { Header, IconButton, PopMenu, SafeScrollView, Screen } from '../../kit';
 import { useTheme } from '../../theme';
+import type { ChatRights } from '../rights';
 import { GroupInfoTabs } from './GroupInfoTabs';
 import { infoMenu } from './info-menu';
 import { InfoHeader, type InfoHeaderProps } from './InfoHeader';
+
+/** A chat with one person, or with oneself, is no group. */
+function titleOf(chat: ChatRecord, { isCommunity }: ChatRights): string {
+  if (!isCommunity) return listedTitle(chat);
+  return t(chat.format === 'channel' ? 'chat.channelInfoId' : 'chat.info.groupInformationId');
+}
 
 interface ViewModeProps extends Omit<InfoHeaderProps, 'isStill'> {
   onEdit: () => void;
@@ -27,7 +36,7 @@ export function ViewMode({ onEdit, ...card }: ViewModeProps) {
   return (
     <Screen>
       <Header
-        title={t(chat.format === 'channel' ? 'chat.channelInfoId' : 'chat.info.groupInformationId')}
+        title={titleOf(chat, rights)}
         right={
           <View style={{ flexDirection: 'row' }}>
             {rights.canManage && (

@@ -24,18 +24,19 @@ export function useJoinRequests(chatId: string, rights: ChatRights) {
 
   const decide = ({ id, name }: JoinRequestRecord, approve: boolean) =>
     void change(id, () => ask('POST', path`/chats/${chatId}/requests/${id}`, { approve }), {
-      done: () => {
+      done: (_, stays) => {
         show((others) => others.filter((one) => one.id !== id));
         reload();
         void sync(true);
+        if (!stays()) return;
         toast(
           approve
             ? t('chat.info.wasAddedToTheGroup', { name: localizeDisplayName(name) })
             : t('chat.info.requestDeclinedId'),
         );
       },
-      failed: (error) => {
-        tellRefusal(error);
+      failed: (error, stays) => {
+        tellRefusal(error, stays);
         if (error instanceof ApiError && error.status > 0) reload(); // somebody else may have decided
       },
     });

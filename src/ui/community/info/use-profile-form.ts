@@ -5,7 +5,7 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
 import { patchChat, sync } from '@/lib/store';
-import { toast, useChange } from '../../kit';
+import { toast, useChange, type Visit } from '../../kit';
 import type { ChatRights } from '../rights';
 
 const SHORTEST_TITLE = 2;
@@ -16,8 +16,8 @@ interface Draft {
 }
 
 /** Says why, and looks whether the right to do so has gone. */
-export function tellRefusal(error: unknown): void {
-  toast(errText(error), 'err');
+export function tellRefusal(error: unknown, stays: Visit): void {
+  if (stays()) toast(errText(error), 'err');
   if (error instanceof ApiError && error.status === 403) void sync(true);
 }
 
@@ -46,9 +46,9 @@ export function useProfileForm(chat: ChatRecord, rights: ChatRights) {
       return;
     }
     void change(() => saveProfile(id, { title, about }), {
-      done: () => {
+      done: (_, stays) => {
         setDraft(null);
-        toast(t('admin.savedMoney'));
+        if (stays()) toast(t('admin.savedMoney'));
       },
       failed: tellRefusal,
     });

@@ -17,7 +17,7 @@ import {
   toast,
   Txt,
   useChange,
-  useVisit,
+  type Visit,
 } from '../../kit';
 import { CommunityPage } from '../CommunityPage';
 
@@ -59,7 +59,8 @@ function Choice({ id, onChosen }: { id: string; onChosen: (heir: Heir) => void }
     if (!isEnough) return;
     void change(() => ask<TransferAnswer>('POST', path`/chats/${id}/transfer`, { username }), {
       done: ({ to }) => onChosen(to),
-      failed: (error) => {
+      failed: (error, stays) => {
+        if (!stays()) return;
         const isStranger = error instanceof ApiError && error.code === 'not_member';
         toast(isStranger ? t('chat.transfer.thisPersonMustBeAMemberOfThe') : errText(error), 'err');
       },
@@ -102,13 +103,11 @@ const isDoubtful = (error: unknown): boolean =>
 function Confirmation({ id, heir, isRunning, onRun }: ConfirmationProps) {
   const [code, setCode] = useState('');
   const [, change] = useChange();
-  const visit = useVisit();
   const isWhole = code.length === CODE_LENGTH;
 
   const confirm = () => {
-    const stays = visit();
-    if (!isWhole || !stays) return;
-    const leave = async () => {
+    if (!isWhole) return;
+    const leave = async (stays: Visit) => {
       await sync();
       if (!stays()) return;
       toast(t('chat.transfer.nowOwnsTheCommunityAndYouAreId', { arg1: heir.name }));
@@ -118,14 +117,17 @@ function Confirmation({ id, heir, isRunning, onRun }: ConfirmationProps) {
       await ask('POST', path`/chats/${id}/transfer/confirm`, { code });
       void sync(true);
     };
-    const failed = async (error: unknown) => {
+    const failed = async (error: unknown, stays: Visit) => {
       if (isDoubtful(error)) await sync(true);
-      if (useStore.getState().chats[id]?.role === 'admin') return leave();
+      if (useStore.getState().chats[id]?.role === 'admin') return leave(stays);
       onRun(false);
-      toast(errText(error), 'err');
+      if (stays()) toast(errText(error), 'err');
     };
     onRun(true);
-    void change(work, { done: () => void leave(), failed: (error) => void failed(error) });
+    void change(work, {
+      done: (_, stays) => void leave(stays),
+      failed: (...failure) => void failed(...failure),
+    });
   };
   return (
     <>
