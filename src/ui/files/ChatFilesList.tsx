@@ -35,6 +35,9 @@ interface ChatFilesListProps {
   startTab?: string;
   /** In place of the screen's own header and tabs: the list is a part of another screen, and shows one tab. */
   groupHeader?: ReactElement;
+  /** Where another list was scrolled to, of which it takes the place under the same header. */
+  startAt?: number;
+  onScrolled?: (offset: number) => void;
 }
 
 const EMPTY: Record<FilesTab, [icon: IconName, title: TextKey]> = {
@@ -64,7 +67,8 @@ const tileRows = (files: readonly FileItemRecord[]): ListRow[] =>
   });
 
 /** Everything that was sent in a chat, by its kind. */
-export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps) {
+export function ChatFilesList(props: ChatFilesListProps) {
+  const { id, startTab, groupHeader, startAt = 0, onScrolled } = props;
   const isEmbedded = groupHeader !== undefined;
   const chat = useStore(({ chats }) => chats[id]);
   const myId = useStore(({ me }) => me?.id);
@@ -140,7 +144,7 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
 
   /** The tabs stay under the finger, however little the next one holds. */
   const scrolled = useRef(0);
-  const [above, setAbove] = useState(0);
+  const [above, setAbove] = useState(startAt);
   const choose = (next: FilesTab) => {
     setAbove(scrolled.current);
     setTab(next);
@@ -158,9 +162,11 @@ export function ChatFilesList({ id, startTab, groupHeader }: ChatFilesListProps)
       renderItem={({ item }) => drawRow(item)}
       estimatedItemSize={tab === 'media' ? side + GAP : USUAL_ROW}
       drawDistance={400}
+      initialScrollOffset={startAt}
       onLayout={({ nativeEvent }) => setSize(nativeEvent.layout)}
       onScroll={({ nativeEvent }) => {
         scrolled.current = nativeEvent.contentOffset.y;
+        onScrolled?.(scrolled.current);
       }}
       onEndReachedThreshold={NEAR_END}
       onEndReached={nearEnd}

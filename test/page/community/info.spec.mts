@@ -102,6 +102,26 @@ test('what members see below the card can be chosen by keys', async ({ page, ser
   await expect(tab('Media')).toBeFocused();
 });
 
+test('the tabs stay under the finger, however little the next one holds', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join(GROUP, 'ann');
+  for (let i = 0; i < 20; i += 1) server.join(GROUP, `member${i}`);
+  await open(INFO);
+  const tab = (name: string) => page.getByRole('tab', { name });
+  const top = async (name: string) => Math.round((await tab(name).boundingBox())?.y ?? 0);
+  await expect(page.getByText('Member3', { exact: true })).toBeVisible();
+  const unscrolled = await top('Members');
+  await tab('Members').hover();
+  await page.mouse.wheel(0, 150);
+  await expect.poll(() => top('Members')).toBe(unscrolled - 150);
+  await tab('Media').click();
+  await expect(page.getByText('No photos or videos')).toBeVisible();
+  await expect.poll(() => top('Media')).toBe(unscrolled - 150);
+});
+
 test('an owner hands the community over even if the last answer is lost', async ({
   page,
   server,

@@ -1,4 +1,4 @@
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { ChatFilesList } from '../../files/ChatFilesList';
@@ -26,9 +26,13 @@ export function GroupInfoTabs({ id, header }: GroupInfoTabsProps) {
   const theme = useTheme();
   const [tab, setTab] = useState<Tab>('members');
   const [hasMoved, setHasMoved] = useState(false);
+  /** The tabs stay under the finger, however little the next list holds. */
+  const scrolled = useRef(0);
+  const [startAt, setStartAt] = useState(0);
   const chips = Object.entries(TABS).map(([key, label]) => ({ key, label: t(label) }));
   const choose = (next: string) => {
     setHasMoved(true);
+    setStartAt(scrolled.current);
     setTab(next as Tab);
   };
   const top = (
@@ -39,10 +43,16 @@ export function GroupInfoTabs({ id, header }: GroupInfoTabsProps) {
       </View>
     </View>
   );
+  const place = {
+    startAt,
+    onScrolled: (offset: number) => {
+      scrolled.current = offset;
+    },
+  };
   return tab === 'members' ? (
-    <ChatMembersList id={id} header={top} />
+    <ChatMembersList id={id} header={top} {...place} />
   ) : (
-    <ChatFilesList key={tab} id={id} startTab={tab} groupHeader={top} />
+    <ChatFilesList key={tab} id={id} startTab={tab} groupHeader={top} {...place} />
   );
 }
 

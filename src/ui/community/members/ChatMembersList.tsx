@@ -16,6 +16,9 @@ export interface ChatMembersListProps {
   /** Of the screen that the list is a part of; it scrolls with the list. Without it the list is a screen of its own. */
   header?: ReactElement;
   adminsOnly?: boolean;
+  /** Where another list was scrolled to, of which it takes the place under the same header. */
+  startAt?: number;
+  onScrolled?: (offset: number) => void;
 }
 
 /** The members of a community, and what its team may do about them. */
@@ -24,6 +27,7 @@ export function ChatMembersList({
   startAdding = false,
   header,
   adminsOnly = false,
+  ...place
 }: ChatMembersListProps) {
   const chat = useStore(({ chats }) => chats[id]);
   const isJoined = useChatRights(id)?.isJoined;
@@ -41,7 +45,7 @@ export function ChatMembersList({
     );
   }
   return header ? (
-    <MemberList chat={chat} header={header} adminsOnly={adminsOnly} search="" />
+    <MemberList chat={chat} header={header} adminsOnly={adminsOnly} search="" {...place} />
   ) : (
     <MembersPage chat={chat} startAdding={startAdding} adminsOnly={adminsOnly} />
   );

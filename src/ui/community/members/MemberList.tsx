@@ -1,6 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { type ReactElement, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
 import type { ChatRecord, MemberRecord, MembersAnswer } from '@/lib/records';
 import { useStore } from '@/lib/store';
@@ -16,6 +16,7 @@ import {
 } from '../../kit';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
 import { useTheme } from '../../theme';
+import type { ChatMembersListProps } from './ChatMembersList';
 import { canOpenMember, type MemberAction, memberActions } from './member-actions';
 import { MemberRow } from './MemberRow';
 import { MemberSheet } from './MemberSheet';
@@ -24,7 +25,7 @@ import { MuteMemberSheet } from './MuteMemberSheet';
 import { useMembers } from './use-members';
 import { useModeration } from './use-moderation';
 
-interface MemberListProps {
+interface MemberListProps extends Pick<ChatMembersListProps, 'startAt' | 'onScrolled'> {
   chat: ChatRecord;
   search: string;
   adminsOnly: boolean;
@@ -40,7 +41,8 @@ const NEAR_END = 0.5;
 /** The sheet that is open, and whom it is about. */
 type Open = { sheet: 'actions' | 'mute'; member: MemberRecord } | null;
 
-export function MemberList({ chat, search, adminsOnly, startAdding, header }: MemberListProps) {
+export function MemberList(props: MemberListProps) {
+  const { chat, search, adminsOnly, startAdding, header, startAt = 0, onScrolled } = props;
   const { id } = chat;
   const myId = useStore(({ me }) => me?.id);
   const members = useMembers(id, search);
@@ -87,6 +89,8 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
     );
   };
 
+  const paddingBottom = useScreenBottomPadding();
+  const { height } = useWindowDimensions();
   const subject = about('actions');
   return (
     <>
@@ -101,6 +105,8 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
         extraData={[chat, changing]}
         recycleItems
         estimatedItemSize={USUAL_ROW}
+        initialScrollOffset={startAt}
+        onScroll={({ nativeEvent }) => onScrolled?.(nativeEvent.contentOffset.y)}
         keyboardShouldPersistTaps="handled"
         onEndReachedThreshold={NEAR_END}
         onEndReached={() => {
@@ -132,7 +138,7 @@ export function MemberList({ chat, search, adminsOnly, startAdding, header }: Me
           )
         }
         ListFooterComponent={page ? <End {...members} page={page} adminsOnly={adminsOnly} /> : null}
-        contentContainerStyle={{ paddingBottom: useScreenBottomPadding() }}
+        contentContainerStyle={{ paddingBottom, minHeight: startAt > 0 ? startAt + height : 0 }}
         style={styles.list}
       />
       <MemberSheet
