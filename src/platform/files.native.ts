@@ -91,3 +91,14 @@ export async function filesIn(uri: string): Promise<string[]> {
     .filter((entry) => !entry.isDirectory)
     .map((entry) => entry.uri);
 }
+
+const sizeOf = (directory: Directory): number =>
+  directory
+    .list()
+    .reduce((sum, one) => sum + (one instanceof Directory ? sizeOf(one) : one.size || 0), 0);
+
+/** Of all files in a folder and in those within it; 0 when it is missing. */
+export async function folderSize(uri: string): Promise<number> {
+  const directory = new Directory(uri);
+  return directory.exists ? sizeOf(directory) : 0;
+}

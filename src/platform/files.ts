@@ -148,3 +148,24 @@ export async function filesIn(uri: string): Promise<string[]> {
   }
   return found;
 }
+
+async function sizeOf(handle: FileSystemDirectoryHandle): Promise<number> {
+  let size = 0;
+  for await (const entry of handle.values()) {
+    size +=
+      entry.kind === 'file'
+        ? (await (entry as FileSystemFileHandle).getFile()).size
+        : await sizeOf(entry as FileSystemDirectoryHandle);
+  }
+  return size;
+}
+
+/** Of all files in a folder and in those within it; 0 when it is missing. */
+export async function folderSize(uri: string): Promise<number> {
+  try {
+    return await sizeOf(await directory(segments(uri), false));
+  } catch (error) {
+    if (!isMissing(error)) throw error;
+    return 0;
+  }
+}

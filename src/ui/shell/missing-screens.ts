@@ -32,7 +32,6 @@ const MISSING = {
   course: null,
   room: null,
   'settings/companies': null,
-  'settings/data': null,
   'settings/emails': null,
   'settings/linked-devices': null,
   'settings/mentions': null,

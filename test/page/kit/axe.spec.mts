@@ -34,6 +34,7 @@ const SCREENS = [
   '/settings/privacy',
   '/settings/sessions',
   '/settings/blocked',
+  '/settings/data',
   '/chat/c_markets',
   '/chat/c_photo',
   '/chat/files/c_photo',

@@ -1,0 +1,53 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { fileSize } from '@/i18n/format';
+import { MEDIA_CACHE_LIMITS, setViewedMediaLimit } from '@/lib/media-cache';
+import { Pill, Row, Sheet, toast, Txt, useChange } from '../../kit';
+
+const MB = 1_048_576;
+
+/** A limit is told in megabytes; 0 keeps nothing. */
+export const limitText = (limit: number): string =>
+  limit === 0 ? t('media.cacheOff') : fileSize(limit * MB);
+
+interface MediaLimitSheetProps {
+  open: boolean;
+  limit: number;
+  onClose: () => void;
+  /** `size`: the bytes that are still kept. */
+  onLimit: (limit: number, size: number) => void;
+  onFailure: () => void;
+}
+
+/** How much of the media that were viewed stays on the device. */
+export function MediaLimitSheet(props: MediaLimitSheetProps) {
+  const { open, limit, onClose, onLimit, onFailure } = props;
+  const [, change] = useChange();
+  const choose = (next: number) =>
+    void change(() => setViewedMediaLimit(next), {
+      done: (size) => onLimit(next, size),
+      failed: () => {
+        onFailure();
+        toast(t('settings.couldntDeleteSomeFilesData'), 'err');
+      },
+    });
+  return (
+    <Sheet open={open} onClose={onClose} accessibilityLabel={t('media.cacheLimit')}>
+      <Txt w="bold" size={19} accessibilityRole="header" style={styles.title}>
+        {t('media.cacheLimit')}
+      </Txt>
+      {MEDIA_CACHE_LIMITS.map((one) => (
+        <Row
+          key={one}
+          title={limitText(one)}
+          chevron={false}
+          right={one === limit && <Pill text={t('language.selected')} />}
+          accessibilityState={{ selected: one === limit }}
+          onPress={() => choose(one)}
+        />
+      ))}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({ title: { marginHorizontal: 16, marginVertical: 6 } });
