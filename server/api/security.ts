@@ -242,6 +242,25 @@ export const securityRoutes = [
     },
   ),
 
+  route(
+    'GET',
+    '/me/protection-groups',
+    { query: { after: maybe(text(1, 64)) } },
+    ({ world, me, query }) => {
+      const managed = [...world.chats.values()].filter((chat) => {
+        const member = chat.members.get(me);
+        return chat.kind === 'community' && !chat.parent && !!member && isStaff(member);
+      });
+      const start = managed.findIndex(({ id }) => id === query.after) + 1;
+      const page = managed.slice(start, start + PAGE);
+      const hasMore = start + PAGE < managed.length;
+      return {
+        groups: page.map(({ id, title }) => ({ id, title })),
+        next: hasMore ? page.at(-1)!.id : null,
+      };
+    },
+  ),
+
   route('GET', '/chats/:id/device-events', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
     demandStaff(member);

@@ -132,7 +132,15 @@ export interface DeviceWatchRecord {
   events: DeviceEventRecord[];
 }
 
+/** Groups whose security the user looks after, a page at a time. */
+export interface ManagedGroupsAnswer {
+  groups: { id: string; title: string }[];
+  /** Where the next page begins; null after the last one. */
+  next: string | null;
+}
+
 export interface SecurityCalls {
+  'GET /me/protection-groups': ManagedGroupsAnswer;
   'GET /chats/:id/security': SecurityOverviewRecord;
   'POST /chats/:id/security/students/:uid': Done;
   'PATCH /chats/:id/protection': Done;

@@ -7,6 +7,7 @@ export { Avatar, avatarColour } from './Avatar';
 export { Button, type ButtonKind } from './Button';
 export { Caption } from './Caption';
 export { Chip, ChipChoice } from './Chip';
+export { Choice } from './Choice';
 export { ChoiceRow } from './ChoiceRow';
 export { ChipStrip } from './ChipStrip';
 export { columns } from './columns';

@@ -34,9 +34,6 @@ const MISSING = {
   'settings/companies': null,
   'settings/emails': null,
   'settings/linked-devices': null,
-  'settings/mentions': null,
-  'settings/notifications': null,
-  'settings/security': null,
   verify: ['verified', 'earnings.accountVerificationEarnings'],
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 

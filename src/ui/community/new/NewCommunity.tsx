@@ -11,6 +11,7 @@ import {
   Avatar,
   Button,
   Caption,
+  Choice,
   FramedRows,
   Header,
   Icon,
@@ -29,7 +30,6 @@ import {
 } from '../../kit';
 import { hasScreen } from '../../shell/missing-screens';
 import { useAvatarSize, useTheme } from '../../theme';
-import { Choice } from './Choice';
 import {
   type CommunityForm,
   EMPTY,

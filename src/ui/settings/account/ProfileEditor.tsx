@@ -32,10 +32,9 @@ export function ProfileEditor() {
     await ask('PATCH', '/me', { name: name.trim(), bio: bio.trim() });
     await refreshMe();
   };
-  const leave = (_: unknown, stays: () => boolean) =>
-    router.run((bound) => {
-      if (bound.canGoBack()) bound.back();
-    }, stays);
+  const leave = (_: unknown, stays: () => boolean) => {
+    if (stays()) router.back();
+  };
 
   return (
     <Screen>

@@ -1,6 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { Icon, type IconName, Press, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../theme';
+import { Icon } from './Icon';
+import type { IconName } from './Pictogram';
+import { Press } from './Press';
+import { Txt } from './Txt';
 
 interface ChoiceProps {
   icon?: IconName;

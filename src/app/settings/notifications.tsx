@@ -1,0 +1,7 @@
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+export default lazyScreen(
+  async () =>
+    (await import('@/ui/settings/notifications/NotificationSettings')).NotificationSettings,
+  'settings.notificationsSettings',
+);

@@ -1,0 +1,79 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { ManagedGroupsAnswer } from '@/lib/records';
+import {
+  Button,
+  Header,
+  joinEntries,
+  SafeScrollView,
+  Screen,
+  ScreenAwaited,
+  SettingsLoadState,
+  Txt,
+  usePages,
+} from '../kit';
+import { ScreensSection } from './ScreensSection';
+
+async function loadGroups(before?: ManagedGroupsAnswer): Promise<ManagedGroupsAnswer> {
+  const after = before?.next ? `?after=${encodeURIComponent(before.next)}` : '';
+  const answer = await ask<Partial<ManagedGroupsAnswer> | null>(
+    'GET',
+    `/me/protection-groups${after}`,
+  );
+  return { groups: answer?.groups ?? [], next: answer?.next || null };
+}
+
+const join = (shown: ManagedGroupsAnswer, more: ManagedGroupsAnswer): ManagedGroupsAnswer => ({
+  groups: joinEntries(shown.groups, more.groups),
+  next: more.next,
+});
+
+/** The groups whose security the user looks after. */
+export function ManagedSecurity() {
+  const { loaded, reload, paging, loadMore } = usePages('groups', loadGroups, join);
+  return (
+    <Screen>
+      <Header title={t('security.managedGroups')} />
+      <SafeScrollView>
+        {loaded.kind !== 'ready' ? (
+          <ScreenAwaited loaded={loaded} retry={reload} />
+        ) : loaded.value.groups.length === 0 ? (
+          <Txt dim={2} center style={styles.none}>
+            {t('security.noManagedGroups')}
+          </Txt>
+        ) : (
+          <ScreensSection
+            entries={loaded.value.groups.map(({ id, title }) => ({
+              icon: 'shield',
+              title,
+              screen: 'chat/security',
+              id,
+            }))}
+          />
+        )}
+        {paging.kind === 'failed' ? (
+          <SettingsLoadState error={errText(paging.error)} retry={loadMore} />
+        ) : (
+          loaded.kind === 'ready' &&
+          loaded.value.next !== null && (
+            <Button
+              small
+              kind="secondary"
+              title={t('security.loadMore')}
+              loading={paging.kind === 'loading'}
+              onPress={loadMore}
+              style={styles.more}
+            />
+          )
+        )}
+      </SafeScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  none: { marginTop: 40, paddingHorizontal: 20 },
+  more: { margin: 16 },
+});

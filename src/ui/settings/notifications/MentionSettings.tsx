@@ -1,0 +1,193 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { router } from '@/lib/navigation';
+import type { MentionPrefsAnswer, MentionPrefsRecord } from '@/lib/records';
+import {
+  Button,
+  Caption,
+  Choice,
+  FramedRows,
+  Header,
+  Input,
+  SafeKeyboardScrollView,
+  Screen,
+  ScreenAwaited,
+  toast,
+  Txt,
+  useChange,
+  useLoad,
+  walkedByArrows,
+} from '../../kit';
+import {
+  formOf,
+  inputOf,
+  isPeriod,
+  type MentionForm,
+  NEW_PERIOD,
+  type QuietPeriod,
+} from './mention-form';
+import { QuietHours } from './QuietHours';
+
+async function loadPrefs(): Promise<MentionPrefsRecord> {
+  const answer = await ask<Partial<MentionPrefsAnswer> | null>('GET', '/me/mentions');
+  if (!answer?.prefs) throw badAnswer();
+  return answer.prefs;
+}
+
+export function MentionSettings() {
+  // Whoever comes back finds what they were writing.
+  const { loaded, reload } = useLoad('mentions', loadPrefs, { stays: true });
+  return (
+    <Screen>
+      <Header title={t('settings.mentionsMentions')} />
+      {loaded.kind === 'ready' ? (
+        <Form prefs={loaded.value} />
+      ) : (
+        <ScreenAwaited loaded={loaded} retry={reload} />
+      )}
+    </Screen>
+  );
+}
+
+/** Gives how many of the usernames are nobody's. */
+async function save(form: MentionForm): Promise<number> {
+  const input = inputOf(form, new Date());
+  const { prefs } = await ask<MentionPrefsAnswer>('PUT', '/me/mentions', input);
+  const sent = input.allow.length + input.blocked.length;
+  return sent - prefs.allow.length - prefs.blocked.length;
+}
+
+const MODES = [
+  ['all', t('settings.mentionsFromEveryoneMentions'), t('settings.mentionsFollowGroupMute')],
+  [
+    'except',
+    t('settings.mentionsFromSelectedPeopleMentions'),
+    t('settings.youWontGetMentionNotificationsFromAnyoneMentions'),
+  ],
+  [
+    'none',
+    t('settings.muteAllMentionsMentions'),
+    t('settings.youWontGetAnyMentionNotificationsMentions'),
+  ],
+] satisfies [MentionForm['mode'], string, string][];
+
+function Form({ prefs }: { prefs: MentionPrefsRecord }) {
+  const [form, setForm] = useState(() => formOf(prefs));
+  const change = (part: Partial<MentionForm>) => setForm((old) => ({ ...old, ...part }));
+  const changePeriod = (place: number, period: QuietPeriod | null) =>
+    change({ quiet: form.quiet.flatMap((one, at) => (at !== place ? [one] : (period ?? []))) });
+  const [isSaving, run] = useChange();
+
+  const submit = () => {
+    if (!form.quiet.every(isPeriod)) {
+      toast(t('settings.pickDaysForEachQuietPeriodAndMentions'), 'err');
+      return;
+    }
+    void run(() => save(form), {
+      done: (unknown, stays) => {
+        if (!stays()) return;
+        toast(
+          t(
+            unknown > 0
+              ? 'settings.settingsSavedSomeUsernamesCouldntBeFoundMentions'
+              : 'admin.savedMoney',
+          ),
+        );
+        router.back();
+      },
+    });
+  };
+
+  return (
+    <SafeKeyboardScrollView bottomOffset={60} contentContainerStyle={styles.form}>
+      <Caption>{t('settings.whoCanMentionYouMentions')}</Caption>
+      <FramedRows
+        {...walkedByArrows}
+        role="radiogroup"
+        aria-label={t('settings.whoCanMentionYouMentions')}
+      >
+        {MODES.map(([mode, title, sub]) => (
+          <Choice
+            key={mode}
+            title={title}
+            sub={sub}
+            isSelected={mode === form.mode}
+            onPress={() => change({ mode })}
+          />
+        ))}
+      </FramedRows>
+      {form.mode === 'except' && (
+        <People
+          title={t('settings.allowedPeopleMentions')}
+          placeholder={t('examples.usernames')}
+          hint={t('settings.enterUsernamesSeparatedBySpacesMentions')}
+          value={form.allow}
+          onChange={(allow) => change({ allow })}
+        />
+      )}
+      <People
+        title={t('settings.blockedFromMentioningYouMentions')}
+        placeholder={t('examples.username')}
+        hint={t('settings.youWontGetMentionNotificationsFromTheseMentions')}
+        value={form.blocked}
+        onChange={(blocked) => change({ blocked })}
+      />
+      <Caption>{t('settings.quietHoursMentions')}</Caption>
+      {form.quiet.map((period, place) => (
+        <QuietHours
+          key={place}
+          period={period}
+          onChange={(next) => changePeriod(place, next)}
+          onDelete={() => changePeriod(place, null)}
+        />
+      ))}
+      <Button
+        small
+        kind="ghost"
+        title={t('settings.addQuietHoursMentions')}
+        onPress={() => change({ quiet: [...form.quiet, NEW_PERIOD] })}
+        style={styles.add}
+      />
+      <View style={styles.end}>
+        <Txt size={12.5} dim={3}>
+          {t('settings.mentionsStillAppearInChatsDuringQuietMentions')}
+        </Txt>
+        <Button title={t('academy.manage.saveId')} loading={isSaving} onPress={submit} />
+      </View>
+    </SafeKeyboardScrollView>
+  );
+}
+
+interface PeopleProps {
+  title: string;
+  placeholder: string;
+  hint: string;
+  value: string;
+  onChange: (value: string) => void;
+}
+
+const People = ({ title, placeholder, hint, value, onChange }: PeopleProps) => (
+  <>
+    <Caption>{title}</Caption>
+    <Input
+      ltr
+      code
+      accessibilityLabel={title}
+      placeholder={placeholder}
+      value={value}
+      onChangeText={onChange}
+    />
+    <Txt size={12.5} dim={3}>
+      {hint}
+    </Txt>
+  </>
+);
+
+const styles = StyleSheet.create({
+  form: { gap: 8, paddingHorizontal: 16 },
+  add: { alignSelf: 'flex-start' },
+  end: { gap: 16, marginTop: 8 },
+});

@@ -1,0 +1,20 @@
+import { t } from '@/i18n';
+import type { ChatRecord } from '@/lib/records';
+
+/** Chats that are muted together. */
+export type ChatSort = 'all' | 'groups' | 'channels';
+
+const isOf = ({ kind, format }: ChatRecord, sort: ChatSort): boolean =>
+  sort === 'all' ||
+  (sort === 'channels' ? format === 'channel' : format !== 'channel' && kind !== 'dm');
+
+/** The user's own notes make no notices. */
+export const chatsOf = (chats: Readonly<Record<string, ChatRecord>>, sort: ChatSort) =>
+  Object.values(chats).filter((chat) => !!chat.role && chat.kind !== 'saved' && isOf(chat, sort));
+
+export function mutedSummary(count: number, muted: number): string {
+  if (count === 0) return t('academy.manage.noneId');
+  if (muted === 0) return t('settings.notificationsOnNotifications');
+  if (muted === count) return t('settings.allMutedNotifications');
+  return t('settings.ofMutedNotifications', { arg1: muted, length: count });
+}
