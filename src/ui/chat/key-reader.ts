@@ -7,6 +7,8 @@ const GAP = 8;
 const KEPT = 0.15;
 /** For a list that goes on moving. */
 const PATIENCE_FRAMES = 120;
+/** Rows that have just come into view are measured, and move the list once more. */
+const STILL_FRAMES = 4;
 /** For a window that is about to close. */
 const RETRY_MS = 100;
 const MOST_TRIES = 20;
@@ -85,11 +87,13 @@ export function createKeyReader(viewport: Viewport) {
   /** Once the list stands where it should, and what has come into view is drawn. */
   function whenStill(act: () => void, isThere = () => true): void {
     let before = NaN;
+    let still = 0;
     let left = PATIENCE_FRAMES;
     const look = () => {
       const now = scroller()?.scrollTop ?? NaN;
       left -= 1;
-      if ((now === before && isThere()) || left === 0) act();
+      still = now === before ? still + 1 : 0;
+      if ((still >= STILL_FRAMES && isThere()) || left === 0) act();
       else requestAnimationFrame(look);
       before = now;
     };
@@ -135,7 +139,10 @@ export function createKeyReader(viewport: Viewport) {
     if (key === 'ArrowUp') return step(from, -1);
     if (key === 'End') {
       void viewport.latest();
-      whenStill(() => focus(inView().at(-1)), viewport.isAtEnd);
+      whenStill(() => {
+        // A list that comes to rest slowly may still hide a part of the last one.
+        focus((viewport.isAtEnd() ? messages() : inView()).at(-1));
+      }, viewport.isAtEnd);
       return true;
     }
     if (key !== 'Home') return false;

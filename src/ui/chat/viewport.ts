@@ -138,6 +138,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   function look(): void {
     if (!list || !isCurrent()) return;
+    remeasure(); // a list that has just opened may have been scrolled before all of it was there
     const rows = list.rowsInView();
     const { unreadMentionSeqs, chats } = useStore.getState();
     const isAtLastRow = rows.at(-1)?.key === input.rows.at(-1)?.key;
@@ -180,6 +181,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   function keepEnd(before: ViewportInput): void {
     const { rows, hasNewer: isBehind } = input;
     if (jump || isDragged || isHeadingForLatest) return;
+    if (atEnd && isManual && !staysAtEnd) remeasure();
     if (!staysAtEnd && (!atEnd || before.hasNewer)) return;
     if (before.hasNewer && !isBehind && rows.length - before.rows.length > FOLLOWED_ROWS) {
       leaveEnd();

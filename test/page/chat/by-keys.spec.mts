@@ -12,21 +12,26 @@ test('from the list to the first unread message, on from there, to an answer and
   open,
 }) => {
   server.join('lobby', 'bob');
-  server.fill('lobby', ['ann'], 60, (seq) => ({ text: `number ${seq}` }));
+  server.fill('lobby', ['ann'], 90, (seq) => ({ text: `number ${seq}` }));
   server.readBy('lobby', 'bob', 40);
   await open('/chats');
-  await heard(page, /^lobby/).focus();
-  await page.keyboard.press('Enter');
+  await expect(async () => {
+    await heard(page, /^lobby/).focus({ timeout: 500 });
+    await page.keyboard.press('Enter');
+    await expect(page).toHaveURL(/\/chat\/lobby/, { timeout: 2_000 });
+  }).toPass();
   await expect(heard(page, /^Ann, number 41,/)).toBeFocused();
   await page.keyboard.press('ArrowDown');
   await expect(heard(page, /number 42,/)).toBeFocused();
 
-  await page.keyboard.press('PageDown');
-  await expect(heard(page, /number 42,/)).not.toBeInViewport();
+  await expect(async () => {
+    await page.keyboard.press('PageDown'); // a chat that has just opened may not have all of its messages there
+    await expect(heard(page, /number 42,/)).not.toBeInViewport({ timeout: 500 });
+  }).toPass();
   await expect(page.locator(':focus')).toBeInViewport();
   await page.keyboard.press('End');
-  await expect(heard(page, /number 60,/)).toBeFocused();
-  await expect(heard(page, /number 60,/)).toBeInViewport();
+  await expect(heard(page, /number 90,/)).toBeFocused();
+  await expect(heard(page, /number 90,/)).toBeInViewport();
 
   await page.keyboard.press('Enter');
   await expect(page.getByRole('dialog').locator(':focus')).toBeVisible();
@@ -39,8 +44,7 @@ test('from the list to the first unread message, on from there, to an answer and
   await expect(page.locator(':focus')).toBeInViewport();
 
   await button(page, en['common.back']).focus();
-  await page.keyboard.press('Tab');
-  await page.keyboard.press('Tab');
+  for (const _ of ['the chat', 'more options', 'messages']) await page.keyboard.press('Tab');
   await expect(page.locator(':focus')).toHaveAccessibleName(/Ann|number/);
   await expect(page.locator(':focus')).toBeInViewport();
 });

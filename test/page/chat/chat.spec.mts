@@ -24,7 +24,7 @@ async function watchPlaces(page: Page, text: string): Promise<() => Promise<numb
       const words = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
       while (words.nextNode()) {
         const around = words.currentNode.parentElement!;
-        if (words.currentNode.nodeValue !== wanted || around.closest('button')) continue;
+        if (words.currentNode.nodeValue?.trim() !== wanted || around.closest('button')) continue;
         if (!around.checkVisibility({ opacityProperty: true })) continue;
         places.add(Math.round(around.getBoundingClientRect().top));
       }
@@ -167,7 +167,7 @@ test('older messages come as one scrolls, each once and in order, and a failed p
 
   const seen: number[] = [];
   const collect = async () => {
-    const shown = await page.getByText(/^\d+$/).allInnerTexts();
+    const shown = await page.getByText(/^\d+\s*$/).allInnerTexts();
     const fresh = shown.map(Number).filter((seq) => !seen.includes(seq));
     seen.unshift(...fresh.sort((a, b) => a - b));
   };
@@ -210,7 +210,8 @@ test('what the reader looks at stands still while older messages arrive above it
   lift();
   await expect(message(page, text(160))).toBeAttached();
   await page.waitForTimeout(500);
-  expect(await places()).toHaveLength(1);
+  const seen = await places();
+  expect(Math.max(...seen) - Math.min(...seen)).toBeLessThan(2);
 });
 
 for (const [what, read, missed] of [

@@ -54,9 +54,9 @@ for (const { locale, words, reading } of [
       await pull(page, message, -100 * reading);
       await pull(page, message, 50 * reading);
       await page.waitForTimeout(300);
-      await expect(page.getByText(/^reply to/)).toHaveCount(0);
+      await expect(page.getByText(/reply to/)).toHaveCount(0);
       await pull(page, message, 100 * reading);
-      await notice(page, /^reply to/);
+      await notice(page, /reply to/);
     });
 
     test('one’s own messages stand at the right', async ({ page, open }) => {

@@ -11,8 +11,8 @@ test.beforeEach(({ server }) => {
 });
 
 async function top(row: Locator): Promise<number> {
-  await expect(row).toBeVisible();
-  return Math.round((await row.boundingBox())!.y);
+  await expect.poll(() => row.boundingBox()).not.toBeNull();
+  return Math.round((await row.boundingBox())?.y ?? (await top(row)));
 }
 
 test('requests come into sight above the chats, and move nothing for who reads further down', async ({
