@@ -86,7 +86,8 @@ export const chatRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
       demand(member, 'edit_info');
-      if (body.title !== undefined && body.title.trim().length < 2) refuse(400, 'bad_title');
+      const shortest = chat.parent === null ? 2 : 1;
+      if (body.title !== undefined && body.title.trim().length < shortest) refuse(400, 'bad_title');
       chat.title = body.title?.trim() ?? chat.title;
       chat.about = body.about ?? chat.about;
       chat.visibility = body.visibility ?? chat.visibility;

@@ -180,3 +180,31 @@ test('a team resolves reports and opens them again', async ({ page, server, open
     page.getByRole('button', { name: /Message from Cid|buy now/ }).first(),
   ).toBeVisible();
 });
+
+test('the owner of an updates channel renames it, and keeps the name that could not be saved', async ({
+  page,
+  server,
+  open,
+}) => {
+  const channel = { title: 'News', kind: 'community', format: 'channel', parent: GROUP } as const;
+  server.chat('news', { ...channel, visibility: 'private' });
+  server.join('news', 'ann', { role: 'owner' });
+  await open('/chat/info/news');
+  await expect(page.getByRole('heading', { name: 'Updates channel' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Runners' })).toBeHidden(); // not a member there
+  await page.getByRole('button', { name: 'Rename channel' }).click();
+  const sheet = page.getByRole('dialog');
+  const name = sheet.getByRole('textbox');
+  await expect(name).toHaveValue('News');
+  await name.fill('  ');
+  await expect(sheet.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await name.fill('N');
+  server.refuse('PATCH /chats/news', 500, 'server_error');
+  await sheet.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Something went wrong').first()).toBeVisible();
+  await expect(name).toHaveValue('N');
+  await name.fill('Races');
+  await sheet.getByRole('button', { name: 'Save' }).click();
+  await expect(sheet).toBeHidden();
+  await expect(page.getByText('Races')).toBeVisible();
+});

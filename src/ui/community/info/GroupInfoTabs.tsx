@@ -2,7 +2,7 @@ import { type ReactElement, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { ChatFilesList } from '../../files/ChatFilesList';
-import { TabChips } from '../../kit';
+import { columns, TabChips } from '../../kit';
 import { useTheme } from '../../theme';
 import { ChatMembersList } from '../members/ChatMembersList';
 
@@ -39,7 +39,9 @@ export function GroupInfoTabs({ id, header }: GroupInfoTabsProps) {
     <View>
       {header(hasMoved)}
       <View style={[styles.tabs, { backgroundColor: theme.surface, borderColor: theme.line }]}>
-        <TabChips chips={chips} selected={tab} onSelect={choose} hasMoved={hasMoved} />
+        <View style={columns.text}>
+          <TabChips chips={chips} selected={tab} onSelect={choose} hasMoved={hasMoved} />
+        </View>
       </View>
     </View>
   );

@@ -5,7 +5,7 @@ import { openChatMute } from '@/lib/mute-target';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyRecord, BrandReference, ChatRecord } from '@/lib/records';
 import { ChatPicture, listedTitle } from '../../chat-row';
-import { Avatar, Icon, type IconName, Press, RiseIn, Txt } from '../../kit';
+import { Avatar, columns, Icon, type IconName, Press, RiseIn, Txt } from '../../kit';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
 import { radius, useTheme } from '../../theme';
 import { CommunityTitle } from '../CommunityTitle';
@@ -27,7 +27,7 @@ export function InfoHeader({ chat, rights, academy, act, isStill }: InfoHeaderPr
   const { id, about, handle } = chat;
   const name = handle ? isolateLtr(`@${handle}`) : undefined;
   return (
-    <View style={styles.header}>
+    <View style={[columns.text, styles.header]}>
       <Card {...{ chat, rights, academy, act, isStill }} />
       {rights.isMember && <Tiles {...{ chat, rights, act }} />}
       <InfoDescription

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { AcademyRecord, ChatRecord } from '@/lib/records';
 import { ChatPicture } from '../../chat-row';
@@ -103,6 +103,7 @@ function Profile({ chat, act, form }: ManageProps & { form: ProfileForm }) {
         tint={theme.accent}
         title={t('chatErgonomics.newPhoto')}
         chevron={false}
+        right={act.isPhotoSaving && <ActivityIndicator color={theme.accent} />}
         accessibilityState={{ busy: act.isPhotoSaving }}
         onPress={act.changePhoto}
       />
