@@ -239,9 +239,10 @@ describe('the bar of quick reactions', () => {
       { left: 218 },
     ],
     ['below the top of the screen', { anchor: { ...bubble, y: 40 } }, { top: 38 }],
-    ['higher up with all reactions', { expanded: true }, { top: 128, height: 166 }],
+    ['higher up with more reactions, the last row cut', { behind: 34 }, { top: 141, height: 153 }],
+    ['as high as one more row, when that is all', { behind: 3 }, { top: 204, height: 90 }],
   ])('stands %s', (_, space, place) => {
-    const usual = { anchor: bubble, screenWidth: 360, safeTop: 32, slots: 8, expanded: false };
+    const usual = { anchor: bubble, screenWidth: 360, safeTop: 32, slots: 8, behind: 0 };
     expect(placeQuickBar({ ...usual, ...space })).toMatchObject(place);
   });
 });

@@ -11,8 +11,11 @@ import { isSendingKey, type KeyPress, LONGEST_TEXT } from './rules';
 const LINE = 24;
 const PADDING = 12;
 
+const MOST_LINES = 5;
+
 /** The height of a field with one line; what stands beside it keeps to that. */
-export const useFieldHeight = (): number => Math.ceil(LINE * useInterfaceScale()) + 2 * PADDING;
+export const useFieldHeight = (lines = 1): number =>
+  lines * Math.ceil(LINE * useInterfaceScale()) + 2 * PADDING;
 
 /** It lies as the text does; an empty one as the interface does. */
 function layOf(text: string): TextStyle {
@@ -35,6 +38,7 @@ export interface TextFieldProps {
 /** Grows with its text up to a few lines, then scrolls. */
 export function TextField({ placeholder, onChangeText, onSubmit, style, ...rest }: TextFieldProps) {
   const theme = useTheme();
+  const heights = { minHeight: useFieldHeight(), maxHeight: useFieldHeight(MOST_LINES) };
   const enterSends = usePrefs((prefs) => prefs.enterSends);
   const sendsByKey = Platform.OS === 'web' && (enterSends || hasRealKeyboard());
   const sendsByReturn = Platform.OS !== 'web' && enterSends;
@@ -61,7 +65,7 @@ export function TextField({ placeholder, onChangeText, onSubmit, style, ...rest 
         event.preventDefault();
         onSubmit();
       }}
-      style={[styles.field, { color: theme.ink }, layOf(rest.value), style]}
+      style={[styles.field, heights, { color: theme.ink }, layOf(rest.value), style]}
     />
   );
 }
@@ -70,11 +74,14 @@ const styles = StyleSheet.create({
   field: {
     flex: 1,
     minWidth: 0,
-    maxHeight: 132,
     fontSize: 16.5,
     lineHeight: LINE,
     paddingHorizontal: 4,
-    paddingVertical: PADDING,
+    // Room that doesn't scroll, for whole lines to be seen.
+    paddingVertical: 0,
+    borderTopWidth: PADDING,
+    borderBottomWidth: PADDING,
+    borderColor: 'transparent',
     // The caret shows where one writes.
     outlineStyle: 'solid',
     outlineWidth: 0,

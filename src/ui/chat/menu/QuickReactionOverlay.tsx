@@ -178,7 +178,10 @@ function Bar(props: BarProps) {
 
   const { keys, hasMore } = firstReactions(reactions, limited);
   const slots = keys.length + (hasMore ? 1 : 0);
-  const space = { anchor, screenWidth, safeTop: insets.top, slots, expanded };
+  const others = expanded
+    ? (limited ? reactions : everyReaction()).filter((key) => !keys.includes(key))
+    : [];
+  const space = { anchor, screenWidth, safeTop: insets.top, slots, behind: others.length };
   const { left, top, width, height, glyph } = placeQuickBar(space);
 
   const button = (key: string) => (
@@ -224,7 +227,7 @@ function Bar(props: BarProps) {
             keyboardShouldPersistTaps="always"
             contentContainerStyle={styles.all}
           >
-            {(limited ? reactions : everyReaction()).map(button)}
+            {others.map(button)}
           </Animated.ScrollView>
         )}
       </Glass>

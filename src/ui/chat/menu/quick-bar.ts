@@ -23,7 +23,8 @@ const EDGE = 8;
 const WIDEST = 344;
 const SLOT = 42;
 const CLOSED_HEIGHT = 48;
-const EXPANDED_HEIGHT = 166;
+/** Rows in sight below the first one: half of the last shows that there are more. */
+const MORE_ROWS = 2.5;
 
 interface BarSpace {
   /** Of the bubble, from the edges of the screen. */
@@ -32,13 +33,15 @@ interface BarSpace {
   safeTop: number;
   /** Buttons in the first row. */
   slots: number;
-  expanded: boolean;
+  /** Reactions that have come into sight behind the first row. */
+  behind: number;
 }
 
 /** `left` is counted from the left edge whatever the direction of the layout. */
-export function placeQuickBar({ anchor, screenWidth, safeTop, slots, expanded }: BarSpace) {
+export function placeQuickBar({ anchor, screenWidth, safeTop, slots, behind }: BarSpace) {
   const width = Math.min(screenWidth - 2 * EDGE, WIDEST, slots * SLOT + 8);
-  const height = expanded ? EXPANDED_HEIGHT : CLOSED_HEIGHT;
+  const rows = Math.ceil(behind / Math.floor((width - 16) / SLOT));
+  const height = CLOSED_HEIGHT + Math.min(rows, MORE_ROWS) * SLOT;
   const centred = anchor.x + (anchor.width - width) / 2;
   return {
     width,
