@@ -45,10 +45,13 @@ export const chatRoutes = [
   route('GET', '/sync', {}, (call): SyncAnswer => {
     const { world, me } = call;
     const chats = [...world.chats.values()].filter((chat) => chat.members.has(me));
-    const academies = new Set(chats.map((chat) => chat.academy));
+    const theirs = new Set(chats.map((chat) => chat.academy));
+    const academies = [...world.academies.values()].filter(({ id }) => theirs.has(id));
     return {
       chats: chats.map((chat) => chatFor(world, chat, me)),
-      academies: Object.fromEntries([...world.academies].filter(([id]) => academies.has(id))),
+      academies: Object.fromEntries(
+        academies.map(({ id, name, handle }) => [id, { name, handle }]),
+      ),
       ...switches(world, me),
     };
   }),

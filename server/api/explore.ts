@@ -2,6 +2,7 @@ import { flag, maybe, one, text } from '../checks';
 import { refuse, route } from '../router';
 import { brandRecord, chatFor, listedChat, memberCount, userRecord } from '../views';
 import { addChat, newMember, type World } from '../world';
+import { academyRecord } from './academy';
 
 const HANDLE = /^[a-z][a-z0-9_]{3,31}$/;
 const handleTaken = (world: World, handle: string) =>
@@ -34,15 +35,11 @@ export const exploreRoutes = [
           }),
         featured: wanted === '' ? chats.filter((chat) => chat.official || chat.brand) : [],
         chats,
-        academies: [...world.academies]
-          .filter(([, academy]) => fits(academy.name))
-          .map(([id, { name, handle }]) => ({
-            id,
-            name,
-            handle,
-            avatar: null,
-            verified: true,
-            courses: [...world.chats.values()].filter((chat) => chat.academy === id).length,
+        academies: [...world.academies.values()]
+          .filter(({ name, handle }) => fits(name, handle))
+          .map((academy) => ({
+            ...academyRecord(world, academy),
+            courses: academy.courses.length,
           })),
         users:
           wanted.length < 2

@@ -1,4 +1,5 @@
 import type { Route } from '../router';
+import { academyRoutes } from './academy';
 import { accessRoutes } from './access';
 import { accountRoutes } from './account';
 import { cardRoutes } from './card';
@@ -67,6 +68,7 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...reportRoutes,
   ...paidRoutes,
   ...paymentRoutes,
+  ...academyRoutes,
   ...accessRoutes,
   ...walletRoutes,
   ...earningsRoutes,

@@ -1,6 +1,7 @@
 import { addAccount, type World } from '../world';
 import { GUESTS, PEOPLE } from './cast';
 import { avatar, DAY } from './scenery';
+import { academies } from './scenes/academies';
 import { books } from './scenes/books';
 import { channels } from './scenes/channels';
 import { companies } from './scenes/companies';
@@ -39,9 +40,6 @@ export function settle(world: World) {
   const layla = world.accounts.get('u_layla')!;
   layla.bio = 'أكتب عن الأسواق والقهوة، بهذا الترتيب.';
 
-  const academy = { name: 'أكاديمية البيان', handle: 'bayan_academy' };
-  world.academies.set('ac_bayan', academy);
-  layla.academies.push({ id: 'ac_bayan', ...academy, role: 'owner', nickname: 'أ. ليلى' });
   companies(world);
   markets(world, longAgo);
   photographers(world, longAgo);
@@ -49,6 +47,7 @@ export function settle(world: World) {
   signals(world, longAgo);
   books(world, longAgo);
   lessons(world, longAgo);
+  academies(world, longAgo);
   money(world, longAgo);
   groups(world, longAgo);
   neighbours(world, longAgo);

@@ -1,5 +1,10 @@
 import { randomBytes } from 'node:crypto';
-import type { AcademyRecord, DeviceControls, Features, PricingRecord } from '../../src/lib/records';
+import type {
+  AcademyCourseRecord,
+  DeviceControls,
+  Features,
+  PricingRecord,
+} from '../../src/lib/records';
 import { dollars } from '../../src/lib/records/money';
 import type { Hub } from '../sockets';
 import type { Account, Session } from './account';
@@ -29,6 +34,25 @@ export interface Brand {
   verified: boolean;
   about: string;
   managers: string[];
+}
+
+export interface Academy {
+  id: string;
+  name: string;
+  handle: string;
+  avatar: string | null;
+  verified: boolean;
+  about: string;
+  /** Each with the community in which its students get help. */
+  courses: (AcademyCourseRecord & { chat: string })[];
+  staff: {
+    id: string;
+    nickname: string;
+    /** They may not have an account yet. */
+    email: string;
+    role: 'owner' | 'coach';
+    courses: string[];
+  }[];
 }
 
 export interface StoredFile {
@@ -79,7 +103,7 @@ export class World {
   accounts = new Map<string, Account>();
   sessions = new Map<string, Session>();
   chats = new Map<string, Chat>();
-  academies = new Map<string, AcademyRecord>();
+  academies = new Map<string, Academy>();
   brands = new Map<string, Brand>();
   requests = new Map<string, PrivateRequest>();
   /** Account -> chat -> who invited them there. */

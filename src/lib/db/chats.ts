@@ -1,6 +1,6 @@
 import type { Database } from '@/platform/sqlite';
 import { isProtectedChat } from '../private-messages';
-import type { AcademyRecord, ChatRecord, OutboxEntryRecord } from '../records';
+import type { AcademyReference, ChatRecord, OutboxEntryRecord } from '../records';
 import { completeChats, completeUnsent } from '../records/complete';
 import { parseRows, prepareStorage, queueWrite } from './database';
 import { outboxReader, ownUnsent, UNSENT } from './outbox';
@@ -8,7 +8,7 @@ import { kvGet } from './settings';
 
 export interface StoredChats {
   chats: ChatRecord[];
-  academies: Record<string, AcademyRecord>;
+  academies: Record<string, AcademyReference>;
 }
 
 /** Every row in one text each: one value to hand over and one to parse take half the time of a thousand. */

@@ -1,3 +1,4 @@
+import type { AcademyCalls } from './academy';
 import type { AccessCalls } from './access';
 import type { AccountCalls } from './account';
 import type { CardCalls } from './card';
@@ -32,6 +33,7 @@ import type { WalletCalls } from './wallet';
  */
 export interface Calls
   extends
+    AcademyCalls,
     AccessCalls,
     AccountCalls,
     CardCalls,

@@ -135,15 +135,14 @@ export interface ChatRecord {
   signals_who?: string;
 }
 
-export interface AcademyRecord {
+export interface AcademyReference {
   name: string;
   handle: string;
-  [field: string]: unknown;
 }
 
 export interface SyncAnswer extends FeatureMapRecord {
   chats: ChatRecord[];
-  academies: Record<string, AcademyRecord>;
+  academies: Record<string, AcademyReference>;
 }
 
 export interface ChatAnswer {

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type {
   AcademyMembership,
-  AcademyRecord,
+  AcademyReference,
   DeviceControls,
   Features,
   MeRecord,
@@ -30,7 +30,7 @@ export interface StoreState extends ChatIndex {
   online: boolean;
   /** Time of the last invitation event: lists of invitations reload when it changes. */
   inviteTick: number;
-  academies: Record<string, AcademyRecord>;
+  academies: Record<string, AcademyReference>;
   /** Each chat's window: accepted messages in timeline order, then the unsent ones. */
   msgs: PerChat<MessageRecord[]>;
   hasOlder: PerChat<boolean>;

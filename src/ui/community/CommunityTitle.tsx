@@ -1,10 +1,8 @@
-import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
 import { people } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import type { ChatRecord } from '@/lib/records';
-import { Icon, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { Txt } from '../kit';
+import { PageName } from './PageName';
 
 interface CommunityTitleProps {
   chat: ChatRecord;
@@ -22,39 +20,17 @@ export function CommunityTitle({
   academy,
   isOnly,
 }: CommunityTitleProps) {
-  const theme = useTheme();
   const count = people(chat.member_count, chat.format);
   return (
     <>
-      <View style={styles.name}>
-        <Txt
-          w="bold"
-          size={21}
-          center
-          accessibilityRole="header"
-          aria-level={isOnly ? 1 : 2}
-          style={styles.text}
-        >
-          {title}
-        </Txt>
-        {(!!chat.official || !!chat.brand?.verified) && (
-          <View
-            accessible
-            accessibilityRole="image"
-            accessibilityLabel={t('verify.verifiedAccountIndex')}
-          >
-            <Icon name="verified" size={20} color={theme.accent} />
-          </View>
-        )}
-      </View>
+      <PageName
+        name={title}
+        isVerified={!!chat.official || !!chat.brand?.verified}
+        isOnly={isOnly}
+      />
       <Txt dim={2} center>
         {academy ? `${count} · ${academy.name}` : count}
       </Txt>
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  name: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 4, maxWidth: '100%' },
-  text: { flexShrink: 1 },
-});

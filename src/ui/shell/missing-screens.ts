@@ -8,8 +8,6 @@ import { type IconName, toast } from '../kit';
  * icon and a title can be reached already: a page there says that there is nothing so far.
  */
 const MISSING = {
-  'academy/manage': null,
-  academy: null,
   'admin/ads': null,
   'admin/brand/new': null,
   'admin/capture-programs': null,

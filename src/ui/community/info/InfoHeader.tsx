@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
 import { openChatMute } from '@/lib/mute-target';
 import { openChatScreen } from '@/lib/navigation';
-import type { AcademyRecord, BrandReference, ChatRecord } from '@/lib/records';
+import type { AcademyReference, BrandReference, ChatRecord } from '@/lib/records';
 import { ChatPicture, listedTitle } from '../../chat-row';
 import { Avatar, columns, Icon, type IconName, Press, RiseIn, Txt } from '../../kit';
 import { hasScreen, openScreen } from '../../shell/missing-screens';
@@ -16,7 +16,7 @@ import { type InfoActions, communityLink } from './use-info-actions';
 export interface InfoHeaderProps {
   chat: ChatRecord;
   rights: ChatRights;
-  academy?: AcademyRecord;
+  academy?: AcademyReference;
   act: InfoActions;
   /** It has been seen before, with other content below. */
   isStill: boolean;

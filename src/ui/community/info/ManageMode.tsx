@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import type { AcademyRecord, ChatRecord } from '@/lib/records';
+import type { AcademyReference, ChatRecord } from '@/lib/records';
 import { ChatPicture } from '../../chat-row';
 import {
   Header,
@@ -24,7 +24,7 @@ import type { ProfileForm } from './use-profile-form';
 export interface ManageProps {
   chat: ChatRecord;
   rights: ChatRights;
-  academy?: AcademyRecord;
+  academy?: AcademyReference;
   act: InfoActions;
 }
 

@@ -4,7 +4,7 @@ import { chatTitle } from '@/i18n/server';
 import { errText } from '@/lib/error-texts';
 import { openChatScreen, router } from '@/lib/navigation';
 import { openStudentRequest } from '@/lib/private-requests/preview';
-import type { AcademyRecord, ChatRecord } from '@/lib/records';
+import type { AcademyReference, ChatRecord } from '@/lib/records';
 import { setChatPref } from '@/lib/store';
 import { type MenuItem, toast } from '../../kit';
 import { privateContactLabel } from '../../requests/private-contact-label';
@@ -15,7 +15,7 @@ import { type InfoActions, communityLink } from './use-info-actions';
 interface MenuState {
   chat: ChatRecord;
   rights: ChatRights;
-  academy?: AcademyRecord;
+  academy?: AcademyReference;
   /** The user's own request to the team that still waits. */
   requestId?: string;
 }

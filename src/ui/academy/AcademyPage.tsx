@@ -1,0 +1,94 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { isolateLtr } from '@/i18n/text';
+import type { AcademyRecord } from '@/lib/records';
+import { PageName } from '../community/PageName';
+import {
+  Avatar,
+  Empty,
+  Header,
+  HeaderAction,
+  RiseIn,
+  SafeScrollView,
+  Screen,
+  ScreenAwaited,
+  Txt,
+  useFailureNotice,
+  useLoad,
+} from '../kit';
+import { openScreen } from '../shell/missing-screens';
+import { loadAcademy } from './load-academy';
+import { SupportGroup } from './SupportGroup';
+import { useGroupJoining } from './use-group-joining';
+
+/** What an academy shows to everybody: who it is, and the groups of its students. */
+export function AcademyPage({ handle }: { handle: string }) {
+  const { loaded, reload } = useLoad(handle, () => loadAcademy(handle));
+  const { joining, join } = useGroupJoining(reload);
+  useFailureNotice(loaded);
+  if (loaded.kind !== 'ready') {
+    return (
+      <Screen>
+        <Header />
+        <ScreenAwaited loaded={loaded} retry={reload} />
+      </Screen>
+    );
+  }
+  const { academy, my_role: role, chats } = loaded.value;
+  return (
+    <Screen>
+      <Header
+        title={academy.name}
+        right={
+          role === 'owner' && (
+            <HeaderAction
+              title={t('academy.manageHandle')}
+              onPress={() => openScreen('academy/manage', academy.id)}
+            />
+          )
+        }
+      />
+      <SafeScrollView contentContainerStyle={styles.page}>
+        <RiseIn style={styles.head}>
+          <Introduction academy={academy} />
+        </RiseIn>
+        <Txt w="bold" size={17} accessibilityRole="header" aria-level={2} style={styles.heading}>
+          {t('academy.supportGroupsHandle')}
+        </Txt>
+        {chats.length === 0 && <Empty icon="chats" title={t('academy.noGroupsYetHandle')} />}
+        {chats.map((group) => (
+          <RiseIn key={group.id}>
+            <SupportGroup
+              group={group}
+              isTeaching={!!role}
+              isJoining={joining.has(group.id)}
+              onJoin={() => join(group)}
+            />
+          </RiseIn>
+        ))}
+      </SafeScrollView>
+    </Screen>
+  );
+}
+
+const Introduction = ({ academy }: { academy: AcademyRecord }) => (
+  <>
+    <Avatar uri={academy.avatar} name={academy.name} seed={academy.id} size={72} />
+    <PageName name={academy.name} isVerified={academy.verified} />
+    <Txt dim={2} center>
+      {isolateLtr(`@${academy.handle}`)}
+    </Txt>
+    {academy.about !== '' && (
+      <Txt center style={styles.about}>
+        {academy.about}
+      </Txt>
+    )}
+  </>
+);
+
+const styles = StyleSheet.create({
+  page: { gap: 12, paddingHorizontal: 16, paddingTop: 20 },
+  head: { alignItems: 'center', gap: 4 },
+  about: { marginTop: 6, maxWidth: 480 },
+  heading: { marginTop: 10 },
+});
