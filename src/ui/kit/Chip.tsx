@@ -11,20 +11,22 @@ interface ChipProps {
   sub?: string;
   /** For one of several to choose from; a chip without it does something at once. */
   isOn?: boolean;
+  /** Others may be chosen beside it. */
+  isOneOfMany?: boolean;
   /** As wide as its neighbours in the row. */
   isEqual?: boolean;
   onPress: () => void;
 }
 
 /** One of those that are chosen from stands in a `ChipChoice`, or in another view with the role "radiogroup". */
-export function Chip({ children, sub, isOn, isEqual, onPress }: ChipProps) {
+export function Chip({ children, sub, isOn, isOneOfMany, isEqual, onPress }: ChipProps) {
   const theme = useTheme();
   const ink = isOn ? theme.accentInk : theme.ink;
   const fill = underWhite(theme, theme.accent);
   const isChoice = isOn !== undefined;
   return (
     <Press
-      accessibilityRole={isChoice ? 'radio' : 'button'}
+      accessibilityRole={!isChoice ? 'button' : isOneOfMany ? 'checkbox' : 'radio'}
       accessibilityState={isChoice ? { checked: isOn } : undefined}
       haptic={!isChoice}
       onPress={onPress}
@@ -86,6 +88,7 @@ const styles = StyleSheet.create({
   chip: {
     minHeight: 44,
     minWidth: 56,
+    maxWidth: '100%',
     justifyContent: 'center',
     borderRadius: 14,
     borderWidth: 1,

@@ -55,6 +55,8 @@ const SCREENS = [
   '/join/c_studio_light',
   '/qr?url=https://kelvor.example/c/weekend&title=Weekend',
   '/report?kind=message&target=3&chat=c_photo',
+  '/academy/bayan_academy',
+  '/academy/new',
   '/terms',
   '/nothing-here',
 ];
@@ -83,6 +85,7 @@ const TEAM_SCREENS = [
   '/chat/scheduled/c_markets',
   '/chat/paid/c_circle',
   '/chat/access/c_circle',
+  '/academy/manage/ac_bayan',
   '/earnings',
   '/wallet',
 ];

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { sync } from '@/lib/store';
+import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
+import { addCourse } from './academy-team';
+
+interface NewCourseSheetProps {
+  academyId: string;
+  open: boolean;
+  onClose: () => void;
+  reload: () => void;
+}
+
+const SHORTEST = 2;
+
+/** What is typed stays when the sheet is closed, until a course has been made of it. */
+export function NewCourseSheet({ academyId, open, onClose, reload }: NewCourseSheetProps) {
+  const [title, setTitle] = useState('');
+  const [isSaving, change] = useChange();
+  const name = title.trim();
+  const add = () =>
+    change(() => addCourse(academyId, title), {
+      done: () => {
+        onClose();
+        setTitle('');
+        toast(t('academy.manage.courseAndSupportGroupAdded'));
+        reload();
+        void sync(true); // brings the new group into the chat list
+      },
+    });
+  return (
+    <Sheet
+      keyboardAware
+      open={open}
+      locked={isSaving}
+      onClose={onClose}
+      accessibilityLabel={t('academy.manage.newCourseId')}
+      bodyStyle={styles.body}
+      footer={
+        <Button
+          title={t('academy.manage.addId')}
+          disabled={name.length < SHORTEST}
+          loading={isSaving}
+          onPress={() => void add()}
+        />
+      }
+    >
+      <Txt w="bold" size={18} accessibilityRole="header">
+        {t('academy.manage.newCourseId')}
+      </Txt>
+      <Input
+        autoFocus
+        value={title}
+        onChangeText={setTitle}
+        placeholder={t('academy.manage.courseNameId')}
+        maxLength={80}
+      />
+      <Txt size={13} dim={2}>
+        {t('academy.manage.courseSupportGroup', { course: name || t('academy.manage.courseId') })}
+      </Txt>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 12, paddingHorizontal: 16, paddingBottom: 16 },
+});

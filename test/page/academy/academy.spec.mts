@@ -1,0 +1,93 @@
+import { addAcademy } from '../../../server/api/academy';
+import type { LocalServer } from '../../../server/index';
+import { expect, test } from '../app.mts';
+import { button, en } from '../conversation.mts';
+
+/** An academy of Ann's with one group. */
+function found(server: LocalServer) {
+  const academy = addAcademy(
+    server.world,
+    server.user('ann'),
+    { name: 'Harbour Academy', handle: 'harbour' },
+    'Captain Ann',
+  );
+  server.chat('sailing', { title: 'Sailing', academy: academy.id });
+  return academy;
+}
+
+test.describe('the owner', () => {
+  test.use({ user: 'ann' });
+
+  test('an academy is made once, whatever answers get lost, and can be run at once', async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open('/academy/new');
+    await page.getByLabel(en['academy.academyNameNew']).fill('Harbour Academy');
+    const handle = page.getByLabel(en['academy.handleForSearchAndLinksNew']);
+    await handle.pressSequentially('Harbour أكاديمية Academy!');
+    await expect(handle).toHaveValue('harbouracademy');
+    server.loseAnswer('POST /academies');
+    const create = button(page, en['academy.createAcademyNew']);
+    await expect(async () => {
+      await create.click({ timeout: 1_000 }); // some browsers send it again by themselves
+      await page.waitForURL('**/academy/manage/*', { timeout: 2_000 });
+    }).toPass();
+    expect(server.world.academies.size).toBe(1);
+    await expect(page.getByRole('heading', { name: 'Harbour Academy' })).toBeVisible();
+
+    await button(page, en['academy.manage.newCourseId']).click();
+    await page.getByLabel(en['academy.manage.courseNameId']).fill('Knots');
+    await button(page, en['academy.manage.addId']).click();
+    await expect(page.getByRole('heading', { name: 'Knots' })).toBeVisible();
+
+    await button(page, en['academy.manage.newInstructorId']).click();
+    await page.getByLabel(en['academy.manage.instructorsEmailAddressId']).fill('bob@kelvor.test');
+    await page.getByLabel(en['admin.provider.nameId'], { exact: true }).fill('Coach Bob');
+    await page.getByRole('checkbox', { name: 'Knots' }).click();
+    await button(page, en['academy.manage.addInstructorId']).click();
+    await expect(page.getByText(`${en['academy.manage.instructorsId']} Coach Bob`)).toBeVisible();
+  });
+
+  test('a new academy is no failure when the account is not refreshed', async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open('/academy/new');
+    await page.getByLabel(en['academy.academyNameNew']).fill('Harbour Academy');
+    await page.getByLabel(en['academy.handleForSearchAndLinksNew']).fill('harbour');
+    server.refuse('GET /me', 500, 'server_error');
+    await button(page, en['academy.createAcademyNew']).click();
+    await page.waitForURL('**/academy/manage/*');
+    await expect(page.getByRole('heading', { name: 'Harbour Academy' })).toBeVisible();
+  });
+});
+
+test.describe('a student', () => {
+  test.use({ user: 'bob' });
+
+  test('joins an open group from the academy; a ban reads as a ban', async ({
+    page,
+    server,
+    open,
+  }) => {
+    found(server);
+    await open('/academy/harbour');
+    const join = button(page, en['explore.joinExplore']);
+    await expect(join).toBeVisible();
+    server.chat('sailing').banned.add(server.user('bob').id);
+    await join.click();
+    const banned = page.getByText(en['academy.youreBannedFromThisGroupHandle']);
+    await expect(banned.first()).toBeVisible();
+    await expect(join).toBeHidden();
+
+    server.chat('sailing').banned.clear();
+    await open('/academy/harbour');
+    await join.click();
+    await page.waitForURL('**/chat/sailing');
+    await button(page, en['common.back']).click();
+    await expect(button(page, en['academy.openChatHandle'])).toBeVisible();
+  });
+});
