@@ -33,7 +33,7 @@ export interface VideoViewProps {
 }
 
 /** The browser's player can't send headers: what needs them is fetched first and never leaves the memory. */
-function useFetched(
+export function useFetched(
   uri: string,
   headers: Record<string, string> | undefined,
   onError: (() => void) | undefined,

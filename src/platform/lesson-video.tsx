@@ -1,0 +1,172 @@
+import type Hls from 'hls.js';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import { StyleSheet } from 'react-native';
+import { useFetched } from './video-view';
+
+/** How far a video is, as every player of lessons tells it about once a second. */
+export interface PlaybackSample {
+  /** In seconds, as is the duration, which is 0 until it is known. */
+  position: number;
+  duration: number;
+  playing: boolean;
+  /** It has reached its end. */
+  done: boolean;
+}
+
+export interface LessonVideoControl {
+  pause(): void;
+}
+
+export interface LessonVideoProps {
+  ref?: Ref<LessonVideoControl>;
+  uri: string;
+  /** "hls" for a stream; anything else comes as one file. */
+  contentType: string;
+  /** For the origin of `uri` alone. */
+  headers?: Record<string, string>;
+  /** What counts is what it is told at first, as for `autoplay`. */
+  startAt: number;
+  autoplay: boolean;
+  /** The greatest height; absent where there is nothing to choose from. */
+  quality?: number | 'auto';
+  onSample: (sample: PlaybackSample) => void;
+  onError: () => void;
+}
+
+const STREAM = 'application/vnd.apple.mpegurl';
+
+interface Stream {
+  library?: Hls;
+  end: () => void;
+}
+
+/** Has the video play a stream: by itself where it can, for it sends no headers and offers no choice of quality. */
+async function openStream(
+  video: HTMLVideoElement,
+  { uri, headers, quality, startAt }: LessonVideoProps,
+  fail: () => void,
+  /** The qualities are known. */
+  ready: () => void,
+): Promise<Stream> {
+  if (!headers && quality === undefined && video.canPlayType(STREAM) !== '') {
+    video.src = uri;
+    return { end: () => video.removeAttribute('src') };
+  }
+  const { default: Library } = await import('hls.js');
+  if (!Library.isSupported()) throw new Error('no streams');
+  const { origin } = new URL(uri);
+  const library = new Library({
+    startPosition: startAt > 0 ? startAt : -1,
+    xhrSetup: (request, url) => {
+      // The pieces of a stream may lie elsewhere: nobody there learns who is watching.
+      if (new URL(url).origin !== origin) return;
+      for (const [name, value] of Object.entries(headers ?? {}))
+        request.setRequestHeader(name, value);
+    },
+  });
+  let hasRecovered = false;
+  library.on(Library.Events.ERROR, (_event, { fatal, type }) => {
+    if (!fatal) return;
+    if (type === Library.ErrorTypes.MEDIA_ERROR && !hasRecovered) {
+      hasRecovered = true;
+      library.recoverMediaError();
+    } else fail();
+  });
+  const goOn = () => library.startLoad();
+  addEventListener('online', goOn);
+  library.once(Library.Events.MANIFEST_PARSED, ready);
+  library.loadSource(uri);
+  library.attachMedia(video);
+  return {
+    library,
+    end: () => {
+      removeEventListener('online', goOn);
+      library.destroy();
+    },
+  };
+}
+
+function limit(library: Hls | undefined, quality: LessonVideoProps['quality']) {
+  if (!library) return;
+  const fitting = library.levels.findLastIndex(({ height }) => height <= Number(quality));
+  library.autoLevelCapping = typeof quality === 'number' ? Math.max(0, fitting) : -1;
+}
+
+/** A lesson's video with the browser's controls, without those that lead out of the lesson. */
+export function NativeLessonVideo(props: LessonVideoProps) {
+  const { ref, uri, contentType, headers, startAt, autoplay, quality, onSample, onError } = props;
+  const video = useRef<HTMLVideoElement>(null);
+  const stream = useRef<Stream>(undefined);
+  const hasStarted = useRef(false);
+  const isStream = contentType === 'hls';
+  const file = useFetched(uri, isStream ? undefined : headers, onError);
+  useImperativeHandle(ref, () => ({ pause: () => video.current?.pause() }));
+
+  const applyQuality = useEffectEvent(() => limit(stream.current?.library, quality));
+  const fail = useEffectEvent(onError);
+  const open = useEffectEvent((element: HTMLVideoElement) =>
+    openStream(element, props, fail, applyQuality),
+  );
+  useEffect(() => {
+    const element = video.current;
+    if (!isStream || !element) return undefined;
+    let isWanted = true;
+    open(element).then(
+      (opened) => {
+        if (!isWanted) return opened.end();
+        stream.current = opened;
+      },
+      () => isWanted && fail(),
+    );
+    return () => {
+      isWanted = false;
+      stream.current?.end();
+      stream.current = undefined;
+    };
+  }, [isStream, uri]);
+  useEffect(() => applyQuality(), [quality]);
+
+  const tell = (done = false) => {
+    const element = video.current;
+    if (!element || !hasStarted.current) return;
+    const { currentTime: position, duration, paused, ended } = element;
+    onSample({
+      position,
+      duration: Number.isFinite(duration) ? duration : 0,
+      playing: !paused && !ended,
+      done,
+    });
+  };
+  const start = () => {
+    const element = video.current;
+    if (!element || hasStarted.current) return;
+    if (startAt > 0) element.currentTime = startAt;
+    hasStarted.current = true;
+    tell();
+    // The browser may want a press first.
+    if (autoplay && !document.hidden) element.play().catch(() => undefined);
+  };
+  return (
+    <video
+      ref={video}
+      src={isStream ? undefined : file}
+      controls
+      controlsList="nodownload nofullscreen noremoteplayback"
+      disablePictureInPicture
+      disableRemotePlayback
+      playsInline
+      preload="auto"
+      onLoadedMetadata={start}
+      onPlaying={() => tell()}
+      onPause={() => tell()}
+      onTimeUpdate={() => tell()}
+      onEnded={() => tell(true)}
+      onError={() => video.current?.error && !stream.current?.library && onError()}
+      style={styles.video as object}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  video: { width: '100%', height: '100%', backgroundColor: '#000' },
+});

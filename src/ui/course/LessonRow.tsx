@@ -1,0 +1,96 @@
+import { StyleSheet, View } from 'react-native';
+import { duration } from '@/i18n/format';
+import type { LessonRecord } from '@/lib/records';
+import { isPlayable, lessonDuration, lessonThumbnail } from '@/lib/records/course';
+import { columns, Press, Txt } from '../kit';
+import { LessonThumbnail } from '../message/LessonThumbnail';
+import { LRM, useTheme } from '../theme';
+import { lessonStatus } from './outline';
+
+interface LessonRowProps {
+  lesson: LessonRecord;
+  protectedContent: boolean;
+  /** Any lesson can be pointed at; only some can be watched. */
+  isPicking: boolean;
+  onPress: () => void;
+}
+
+export function LessonRow({ lesson, protectedContent, isPicking, onPress }: LessonRowProps) {
+  const theme = useTheme();
+  const { title, progress } = lesson;
+  const length = lessonDuration(lesson);
+  const isBegun = !!progress && !progress.done && length > 0;
+  return (
+    <View style={[columns.text, styles.place]}>
+      <Press
+        onPress={onPress}
+        style={[
+          styles.row,
+          { backgroundColor: theme.surface },
+          !isPicking && !isPlayable(lesson) && styles.resting,
+        ]}
+      >
+        <LessonThumbnail
+          uri={lessonThumbnail(lesson)}
+          completed={progress?.done}
+          protectedContent={protectedContent}
+          style={styles.picture}
+        >
+          {length > 0 && (
+            <View style={styles.length}>
+              <Txt size={10.5} color="#fff">
+                {LRM + duration(length)}
+              </Txt>
+            </View>
+          )}
+          {isBegun && (
+            <View style={styles.track}>
+              <View
+                style={[
+                  styles.watched,
+                  {
+                    width: `${Math.min(100, (progress.pos / length) * 100)}%`,
+                    backgroundColor: theme.accent,
+                  },
+                ]}
+              />
+            </View>
+          )}
+        </LessonThumbnail>
+        <View style={styles.texts}>
+          <Txt w="bold" numberOfLines={2} cacheText={!protectedContent}>
+            {title}
+          </Txt>
+          <Txt size={13} dim={2} numberOfLines={1} cacheText={!protectedContent}>
+            {lessonStatus(lesson)}
+          </Txt>
+        </View>
+      </Press>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { paddingHorizontal: 12, paddingBottom: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 10, borderRadius: 14 },
+  resting: { opacity: 0.55 },
+  picture: { width: 96, height: 54 },
+  length: {
+    position: 'absolute',
+    bottom: 7,
+    end: 4,
+    paddingHorizontal: 4,
+    borderRadius: 4,
+    backgroundColor: 'rgba(0,0,0,0.72)',
+  },
+  track: {
+    position: 'absolute',
+    bottom: 0,
+    start: 0,
+    end: 0,
+    height: 4,
+    backgroundColor: 'rgba(0,0,0,0.6)',
+  },
+  watched: { height: 4 },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+});

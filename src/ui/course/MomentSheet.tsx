@@ -1,0 +1,88 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import type { LessonRecord } from '@/lib/records';
+import { Button, Input, LeftToRight, Sheet, Txt } from '../kit';
+
+/** The lesson that a message is to point at, and what has been typed so far. */
+export interface Moment {
+  lesson: LessonRecord;
+  minutes: string;
+  seconds: string;
+  text: string;
+}
+
+export const startOf = (lesson: LessonRecord): Moment => ({
+  lesson,
+  minutes: '0',
+  seconds: '00',
+  text: '',
+});
+
+/** In seconds. */
+export const typedMoment = ({ minutes, seconds }: Pick<Moment, 'minutes' | 'seconds'>): number =>
+  Number(minutes) * 60 + Math.min(59, Number(seconds));
+
+const digits = (typed: string, most: number) => typed.replace(/\D/g, '').slice(0, most);
+
+interface MomentSheetProps {
+  /** Null while the sheet is closed. */
+  moment: Moment | null;
+  onChange: (moment: Moment | null) => void;
+  onSend: (moment: Moment) => void;
+}
+
+/** Asks for the moment of a lesson, and for words that go with it. */
+export const MomentSheet = ({ moment, onChange, onSend }: MomentSheetProps) => (
+  <Sheet
+    open={moment !== null}
+    onClose={() => onChange(null)}
+    keyboardAware
+    accessibilityLabel={t('course.atWhatTimeId')}
+    footer={moment && <Button title={t('course.sendToChatId')} onPress={() => onSend(moment)} />}
+  >
+    {moment && (
+      <View style={styles.form}>
+        <Txt w="bold" size={17} textFlow="content">
+          {moment.lesson.title}
+        </Txt>
+        <Txt dim={2}>{t('course.atWhatTimeId')}</Txt>
+        <LeftToRight style={styles.time}>
+          <Input
+            ltr
+            accessibilityLabel={t('course.minutes')}
+            value={moment.minutes}
+            onChangeText={(typed) => onChange({ ...moment, minutes: digits(typed, 3) })}
+            keyboardType="number-pad"
+            selectTextOnFocus
+            style={styles.number}
+          />
+          <Txt w="bold" size={20}>
+            :
+          </Txt>
+          <Input
+            ltr
+            accessibilityLabel={t('course.seconds')}
+            value={moment.seconds}
+            onChangeText={(typed) => onChange({ ...moment, seconds: digits(typed, 2) })}
+            keyboardType="number-pad"
+            selectTextOnFocus
+            style={styles.number}
+          />
+        </LeftToRight>
+        <Input
+          value={moment.text}
+          onChangeText={(text) => onChange({ ...moment, text })}
+          placeholder={t('course.messageWithTheLinkOptionalId')}
+          maxLength={500}
+          multiline
+        />
+      </View>
+    )}
+  </Sheet>
+);
+
+const styles = StyleSheet.create({
+  form: { paddingHorizontal: 16, paddingBottom: 12, gap: 12 },
+  time: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  number: { width: 84, textAlign: 'center' },
+});

@@ -1,0 +1,32 @@
+import { t } from '@/i18n';
+import { Header, Screen, ScreenAwaited, useCaptureProtection, useLoad } from '../../kit';
+import { ProtectionGate } from '../../message/ProtectionGate';
+import { Player } from './Player';
+import { startOf } from './stream';
+import { loadPlay } from './use-play-session';
+
+interface LessonPlayerProps {
+  lid: string;
+  /** The second to begin at; without it, where the user stopped. */
+  at?: string;
+}
+
+/** One lesson of a course. */
+export function LessonPlayer({ lid, at }: LessonPlayerProps) {
+  useCaptureProtection('lesson', true);
+  const { loaded, reload } = useLoad(lid, () => loadPlay(lid), { stays: true });
+  if (loaded.kind !== 'ready') {
+    return (
+      <Screen>
+        <Header title={t('course.lesson.lesson')} />
+        <ScreenAwaited loaded={loaded} retry={reload} />
+      </Screen>
+    );
+  }
+  const play = loaded.value;
+  return (
+    <ProtectionGate chatId={play.lesson.chat_id} video>
+      <Player play={play} startAt={startOf(at, play.position)} />
+    </ProtectionGate>
+  );
+}

@@ -1,0 +1,160 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { t } from '@/i18n';
+import { duration } from '@/i18n/format';
+import { chatTitle } from '@/i18n/server';
+import { requestUrl } from '@/lib/api';
+import type { LessonPlayRecord } from '@/lib/records';
+import { sendLessonRef, useStore } from '@/lib/store';
+import { NativeLessonVideo } from '@/platform/lesson-video';
+import { Button, Header, SafeScrollView, Screen, toast, Txt } from '../../kit';
+import { LRM, useTheme } from '../../theme';
+import { AroundLesson, Qualities } from './below';
+import { useLessonFullscreen } from './fullscreen';
+import { LessonEmbed } from './LessonEmbed';
+import { QuestionSheet } from './QuestionSheet';
+import { streamOf } from './stream';
+import { usePlaySession } from './use-play-session';
+import { useWatching } from './use-watching';
+import { VideoFrame } from './VideoFrame';
+
+interface PlayerProps {
+  play: LessonPlayRecord;
+  /** In seconds. */
+  startAt: number;
+}
+
+const providerOf = ({ source }: LessonPlayRecord) =>
+  source === 'youtube' || source === 'vimeo' ? source : null;
+
+/** A lesson with its video, and what can be done at a moment of it. */
+export function Player({ play: first, startAt }: PlayerProps) {
+  const theme = useTheme();
+  const { lesson } = first;
+  const chat = useStore(({ chats }) => chats[lesson.chat_id]);
+  const { video, take, pause, last, shown } = useWatching(lesson.id, startAt, first.duration);
+  const session = usePlaySession(first, startAt, last);
+  const { play, error } = session;
+  const { full, toggle } = useLessonFullscreen();
+  const [area, setArea] = useState(useWindowDimensions());
+  const [failedAt, setFailedAt] = useState<LessonPlayRecord | null>(null);
+  const [quality, setQuality] = useState<number | 'auto'>('auto');
+  const [asked, setAsked] = useState<number | null>(null);
+
+  const provider = providerOf(play);
+  const stream = provider || error !== null ? null : streamOf(play);
+  const hasFailed = failedAt === play;
+  const heights = (play.renditions ?? []).map(Number);
+  const time = LRM + duration(shown.position);
+  const player = {
+    ref: video,
+    onSample: (sample: Parameters<typeof take>[0]) => {
+      if (sample.playing && hasFailed) setFailedAt(null); // it was only late
+      take(sample);
+    },
+    onError: () => setFailedAt(play),
+  };
+  const element =
+    provider && play.embed_id ? (
+      <LessonEmbed
+        {...player}
+        provider={provider}
+        id={play.embed_id}
+        hash={play.embed_hash}
+        startAt={startAt}
+      />
+    ) : stream ? (
+      <NativeLessonVideo
+        {...player}
+        key={stream.uri}
+        uri={requestUrl(stream.uri)}
+        contentType={stream.contentType}
+        headers={stream.headers}
+        startAt={session.startAt}
+        autoplay={session.autoplay}
+        quality={heights.length > 0 ? quality : undefined}
+      />
+    ) : null;
+  const isStaff = !!chat?.role && chat.role !== 'member';
+
+  return (
+    <Screen>
+      {!full && (
+        <Header title={lesson.title} subtitle={lesson.section || (chat && chatTitle(chat))} />
+      )}
+      <View
+        style={styles.area}
+        onLayout={({ nativeEvent: { layout } }) =>
+          setArea((old) =>
+            old.width === layout.width && old.height === layout.height
+              ? old
+              : { ...old, width: layout.width, height: layout.height },
+          )
+        }
+      >
+        <VideoFrame
+          area={area}
+          isFull={full}
+          onToggle={toggle}
+          watermark={play.watermark}
+          isEmbed={provider !== null}
+        >
+          {element}
+        </VideoFrame>
+        {!full && (
+          <SafeScrollView style={styles.below} contentContainerStyle={styles.content}>
+            {error !== null ? (
+              <Txt color={theme.danger}>{error}</Txt>
+            ) : (
+              (hasFailed || !element) && <Txt dim={2}>{t('course.lesson.cannotPlaySource')}</Txt>
+            )}
+            {play.session_required && (error !== null || hasFailed) && (
+              <Button
+                kind="secondary"
+                title={t('security.retry')}
+                loading={session.isRenewing}
+                onPress={() => void session.renew()}
+              />
+            )}
+            {!provider && heights.length > 0 && (
+              <Qualities heights={heights} value={quality} onChange={setQuality} />
+            )}
+            <View style={styles.ask}>
+              <Button
+                icon="question"
+                title={`${t('course.lesson.askAboutThisMomentLid')}${time})`}
+                onPress={() => {
+                  pause();
+                  setAsked(last().position);
+                }}
+              />
+              <Txt size={13} dim={2}>
+                {t('course.lesson.yourQuestionWillBePostedInTheLid')}
+              </Txt>
+            </View>
+            {isStaff && (
+              <Button
+                icon="share"
+                kind="secondary"
+                title={t('course.lesson.shareThisMomentInChatLid', { arg1: time })}
+                onPress={() => {
+                  sendLessonRef(lesson.chat_id, lesson.id, lesson.title, last().position, '');
+                  toast(t('course.lesson.lessonLinkSentToChatLid'));
+                }}
+              />
+            )}
+            <AroundLesson play={play} position={shown.position} length={shown.duration} />
+          </SafeScrollView>
+        )}
+      </View>
+      <QuestionSheet lesson={lesson} moment={asked} onClose={() => setAsked(null)} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { flex: 1 },
+  below: { flex: 1 },
+  content: { padding: 16, gap: 14 },
+  ask: { gap: 6 },
+});

@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { duration } from '@/i18n/format';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { useAssistant } from '@/lib/assistant';
+import type { LessonPlayRecord } from '@/lib/records';
+import { Button, Input, Row, Sheet, Switch, toast, Txt, useChange } from '../../kit';
+import { LRM } from '../../theme';
+
+interface QuestionSheetProps {
+  lesson: LessonPlayRecord['lesson'];
+  /** The second that is asked about; null while the sheet is closed. */
+  moment: number | null;
+  onClose: () => void;
+}
+
+/** A question about a moment of the lesson, which the community's chat gets as a message. */
+export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
+  const assistant = useAssistant(moment === null ? null : lesson.chat_id, 'ask');
+  const [text, setText] = useState('');
+  const [asksAssistant, setAsksAssistant] = useState(false);
+  const [isSending, change] = useChange();
+  const question = text.trim();
+
+  const sendQuestion = () =>
+    change(
+      () =>
+        ask('POST', path`/lessons/${lesson.id}/questions`, {
+          t: moment,
+          text: question,
+          ask_bot: assistant !== null && asksAssistant,
+        }),
+      {
+        done: () => {
+          setText('');
+          onClose();
+          toast(t('course.lesson.yourQuestionWasPostedInTheCommunityLid'));
+        },
+      },
+    );
+  return (
+    <Sheet
+      open={moment !== null}
+      onClose={onClose}
+      locked={isSending}
+      keyboardAware
+      accessibilityLabel={t('course.lesson.askAboutThisMomentLid')}
+      footer={
+        <Button
+          title={t('course.lesson.sendQuestionLid')}
+          disabled={question === ''}
+          loading={isSending}
+          onPress={() => void sendQuestion()}
+        />
+      }
+    >
+      <View style={styles.form}>
+        <Txt w="bold" size={17}>
+          {t('course.lesson.questionAtLid', { arg1: LRM + duration(Math.floor(moment ?? 0)) })}
+        </Txt>
+        <Input
+          autoFocus
+          multiline
+          value={text}
+          onChangeText={setText}
+          placeholder={t('course.lesson.writeYourQuestionLid')}
+          maxLength={1500}
+          style={styles.field}
+        />
+      </View>
+      {assistant && (
+        <Row
+          title={t('features.askInLesson', { name: assistant.name })}
+          right={<Switch value={asksAssistant} onValueChange={setAsksAssistant} />}
+        />
+      )}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { paddingHorizontal: 16, paddingBottom: 12, gap: 12 },
+  field: { minHeight: 110, textAlignVertical: 'top' },
+});

@@ -1,0 +1,67 @@
+import type { ReactElement } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import type { LessonPlayRecord } from '@/lib/records';
+import { IconButton, LeftToRight } from '../../kit';
+import { fullscreenFrame } from './fullscreen';
+import { Watermark, watermarkText } from './Watermark';
+
+interface VideoFrameProps {
+  /** Of the player's whole area. */
+  area: { width: number; height: number };
+  isFull: boolean;
+  onToggle: () => void;
+  watermark: LessonPlayRecord['watermark'];
+  /** At the provider's own player, which needs some room for its controls. */
+  isEmbed: boolean;
+  /** The video; without one the frame is black. */
+  children: ReactElement | null;
+}
+
+const LEAST_EMBED = 200;
+
+/** As wide as the window; a wide one keeps some room for what is below. */
+function usualFrame({ width, height }: VideoFrameProps['area'], isEmbed: boolean) {
+  const wanted = Math.max(isEmbed ? LEAST_EMBED : 0, Math.round((width * 9) / 16));
+  return { width, height: Math.min(wanted, Math.round(height * 0.64)), style: null };
+}
+
+export function VideoFrame(props: VideoFrameProps) {
+  const { area, isFull, onToggle, watermark, isEmbed, children } = props;
+  const { width, height, style } = isFull
+    ? fullscreenFrame(area.width, area.height)
+    : usualFrame(area, isEmbed);
+  return (
+    <View style={[styles.frame, { width, height }, style]}>
+      {children}
+      {children && (
+        <>
+          {watermark && <Watermark text={watermarkText(watermark)} width={width} height={height} />}
+          <LeftToRight style={styles.corner}>
+            <View style={styles.button}>
+              <IconButton
+                icon={isFull ? 'collapse' : 'expand'}
+                label={t(isFull ? 'course.lesson.exitFullscreen' : 'course.lesson.enterFullscreen')}
+                color="#fff"
+                onPress={onToggle}
+              />
+            </View>
+          </LeftToRight>
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { backgroundColor: '#000' },
+  corner: {
+    position: 'absolute',
+    top: 8,
+    start: 8,
+    end: 8,
+    alignItems: 'flex-end',
+    pointerEvents: 'box-none',
+  },
+  button: { borderRadius: 22, backgroundColor: 'rgba(0,0,0,0.45)' },
+});

@@ -1,0 +1,88 @@
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import type { LessonPlayRecord } from '@/lib/records';
+import { LeftToRight, Txt, useReducedMotion } from '../../kit';
+
+const EVERY_MS = 11_000;
+const GLIDE = { duration: 2600, easing: Easing.inOut(Easing.quad) };
+/** The room that the moving copy needs. */
+const ROOM = { width: 170, height: 44 };
+
+export const watermarkText = ({
+  text,
+  username,
+  name,
+  code,
+}: NonNullable<LessonPlayRecord['watermark']>): string =>
+  text || [username ? `@${username}` : name, code].filter(Boolean).join(' · ');
+
+interface WatermarkProps {
+  text: string;
+  /** Of the frame that it covers. */
+  width: number;
+  height: number;
+}
+
+/** Who is watching, twice over the picture: once on its way about, once faintly across it. */
+export function Watermark({ text, width, height }: WatermarkProps) {
+  const isReduced = useReducedMotion();
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  useEffect(() => {
+    const move = () => {
+      const to = (most: number) => Math.random() * Math.max(0, most);
+      const [right, down] = [to(width - ROOM.width), to(height - ROOM.height)];
+      x.set(isReduced ? right : withTiming(right, GLIDE));
+      y.set(isReduced ? down : withTiming(down, GLIDE));
+    };
+    move();
+    const timer = setInterval(move, EVERY_MS);
+    return () => clearInterval(timer);
+  }, [height, isReduced, width, x, y]);
+  const moved = useAnimatedStyle(() => ({
+    transform: [{ translateX: x.get() }, { translateY: y.get() }],
+  }));
+  return (
+    <View aria-hidden style={styles.cover}>
+      <LeftToRight style={styles.fill}>
+        <Animated.View style={[styles.moving, moved]}>
+          <Txt w="bold" size={11.5} color="rgba(255,255,255,0.24)" style={styles.shadow}>
+            {text}
+          </Txt>
+        </Animated.View>
+        <View style={[styles.fixed, { bottom: height * 0.42 }]}>
+          <Txt size={10} color="rgba(255,255,255,0.09)" style={styles.faintShadow}>
+            {text}
+          </Txt>
+        </View>
+      </LeftToRight>
+    </View>
+  );
+}
+
+const shadow = (color: string, radius: number) => ({
+  textShadowColor: color,
+  textShadowOffset: { width: 0, height: 0 },
+  textShadowRadius: radius,
+});
+
+const styles = StyleSheet.create({
+  cover: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
+  fill: { flex: 1 },
+  moving: { position: 'absolute', top: 20, start: 20 },
+  fixed: {
+    position: 'absolute',
+    start: 0,
+    end: 0,
+    alignItems: 'center',
+    transform: [{ rotate: '-18deg' }],
+  },
+  shadow: shadow('rgba(0,0,0,0.34)', 1.5),
+  faintShadow: shadow('rgba(0,0,0,0.18)', 1),
+});

@@ -1,0 +1,98 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { duration, inOnePiece } from '@/i18n/format';
+import { router } from '@/lib/navigation';
+import type { LessonPlayRecord } from '@/lib/records';
+import { Button, ChipChoice, Txt } from '../../kit';
+import { screenOf } from '../../shell/missing-screens';
+import { LRM, radius, useTheme } from '../../theme';
+
+interface QualitiesProps {
+  heights: number[];
+  value: number | 'auto';
+  onChange: (quality: number | 'auto') => void;
+}
+
+export function Qualities({ heights, value, onChange }: QualitiesProps) {
+  const label = t('course.lesson.qualityLid');
+  return (
+    <View style={styles.qualities}>
+      <Txt size={13} dim={2}>
+        {label}
+      </Txt>
+      <ChipChoice
+        label={label}
+        options={[
+          ['auto', t('admin.automaticMoney')],
+          ...heights.map((height) => [height, `${LRM}${height}p`] as const),
+        ]}
+        value={value}
+        onChange={onChange}
+      />
+    </View>
+  );
+}
+
+const watch = (lessonId: string) => router.replace(screenOf('course/lesson', lessonId));
+
+interface AroundLessonProps {
+  play: LessonPlayRecord;
+  /** In whole seconds. */
+  position: number;
+  length: number;
+}
+
+/** What the lesson is about, and the lessons before and after it. */
+export function AroundLesson({ play, position, length }: AroundLessonProps) {
+  const theme = useTheme();
+  const { lesson, prev, next, source, protect_download: isProtected } = play;
+  return (
+    <>
+      {lesson.about !== '' && (
+        <View style={[styles.about, { backgroundColor: theme.surface }]}>
+          <Txt textFlow="content">{lesson.about}</Txt>
+        </View>
+      )}
+      {(prev || next) && (
+        <View style={styles.ways}>
+          {prev && (
+            <Button
+              kind="secondary"
+              title={t('course.lesson.previousLid')}
+              onPress={() => watch(prev.id)}
+              style={styles.previous}
+            />
+          )}
+          {next && (
+            <Button
+              title={t('course.lesson.nextLid', { title: inOnePiece(next.title) })}
+              onPress={() => watch(next.id)}
+              style={styles.next}
+            />
+          )}
+        </View>
+      )}
+      {length > 0 && (
+        <Txt size={13} dim={2} center>
+          {t('course.lesson.ofLid', {
+            arg1: LRM + duration(position),
+            arg2: LRM + duration(length),
+          })}
+        </Txt>
+      )}
+      {(!source || source === 'upload') && isProtected !== false && (
+        <Txt size={12.5} dim={3} center>
+          {t('course.lesson.contentIsProtectedFromDownloadsAndScreenLid')}
+        </Txt>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  qualities: { gap: 6 },
+  about: { borderRadius: radius.l, padding: 14 },
+  ways: { flexDirection: 'row', gap: 8 },
+  previous: { flex: 1 },
+  next: { flex: 2 },
+});

@@ -1,0 +1,71 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { AppState } from 'react-native';
+import { getToken, path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { LessonPlayRecord } from '@/lib/records';
+import type { PlaybackSample } from '@/platform/lesson-video';
+
+/** So long before its end a session is renewed, and never sooner than that after the last time. */
+const AHEAD_MS = 20_000;
+const SOONEST_MS = 5_000;
+/** Timers can't wait longer: they would ring at once. */
+const LATEST_MS = 2 ** 31 - 1;
+
+interface PlaySession {
+  play: LessonPlayRecord;
+  /** Where a new video goes on, and whether it plays by itself. */
+  startAt: number;
+  autoplay: boolean;
+}
+
+export const loadPlay = (lessonId: string): Promise<LessonPlayRecord> =>
+  ask<LessonPlayRecord>('GET', path`/lessons/${lessonId}/play`);
+
+/** What a lesson is watched with. It is renewed before it ends, and the video goes on from its place. */
+export function usePlaySession(
+  first: LessonPlayRecord,
+  startAt: number,
+  last: () => PlaybackSample,
+) {
+  const [session, setSession] = useState<PlaySession>({ play: first, startAt, autoplay: true });
+  const [error, setError] = useState<string | null>(null);
+  const [isRenewing, setRenewing] = useState(false);
+  const isRunning = useRef(false);
+
+  const renew = async () => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setRenewing(true);
+    const signedIn = getToken();
+    try {
+      const play = await loadPlay(first.lesson.id);
+      if (getToken() !== signedIn) return;
+      const { position, playing } = last();
+      setSession({ play, startAt: position, autoplay: playing });
+      setError(null);
+    } catch (failure) {
+      setError(errText(failure));
+    } finally {
+      isRunning.current = false;
+      setRenewing(false);
+    }
+  };
+
+  const expiresAt = session.play.expires_at;
+  const renewInTime = useEffectEvent(() => void renew());
+  useEffect(() => {
+    if (expiresAt === undefined || error !== null) return undefined;
+    const due = expiresAt - AHEAD_MS;
+    const wait = Math.min(LATEST_MS, Math.max(SOONEST_MS, due - Date.now()));
+    const timer = setTimeout(() => renewInTime(), wait);
+    const listener = AppState.addEventListener('change', (state) => {
+      if (state === 'active' && Date.now() >= due) renewInTime();
+    });
+    return () => {
+      clearTimeout(timer);
+      listener.remove();
+    };
+  }, [error, expiresAt]);
+  return { ...session, error, isRenewing, renew };
+}

@@ -1,0 +1,58 @@
+import { create } from 'zustand';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { CourseAnswer, CourseRecord, LessonProgressRecord } from '@/lib/records';
+import { atSignOut } from '@/lib/store/session-memory';
+
+interface Told extends LessonProgressRecord {
+  /** The server has answered: a course that is asked for from now on tells it by itself. */
+  isKept: boolean;
+}
+
+/** By lesson: what the player has told the server and no course has told since. */
+export const useTold = create<Readonly<Record<string, Told>>>(() => ({}));
+atSignOut(() => useTold.setState({}, true));
+
+const forget = (lessonId: string) =>
+  useTold.setState(({ [lessonId]: _, ...others }) => others, true);
+
+interface Watched extends LessonProgressRecord {
+  /** Seconds since the last report. */
+  watched: number;
+}
+
+/** Tells the server how far a lesson has been watched. The course shows it at once; a report that fails is dropped. */
+export async function reportProgress(lessonId: string, report: Watched): Promise<void> {
+  const { pos, duration, done } = report;
+  const told: Told = { pos, duration, done, isKept: false };
+  useTold.setState({ [lessonId]: told });
+  const isLatest = () => useTold.getState()[lessonId] === told;
+  try {
+    await ask('PUT', path`/lessons/${lessonId}/progress`, report);
+    if (isLatest()) useTold.setState({ [lessonId]: { ...told, isKept: true } });
+  } catch {
+    if (isLatest()) forget(lessonId);
+  }
+}
+
+export async function loadCourse(chatId: string): Promise<CourseRecord> {
+  const before = useTold.getState();
+  const { course } = await ask<CourseAnswer>('GET', path`/chats/${chatId}/course`);
+  for (const [id, told] of Object.entries(before))
+    if (told.isKept && useTold.getState()[id] === told) forget(id);
+  return course;
+}
+
+/** The course with what the player has told meanwhile. A lesson that was seen to its end stays so. */
+export const withTold = (
+  course: CourseRecord,
+  told: Readonly<Record<string, LessonProgressRecord>>,
+): CourseRecord => ({
+  ...course,
+  lessons: course.lessons.map((lesson) => {
+    const mine = told[lesson.id];
+    if (!mine) return lesson;
+    const { pos, duration } = mine;
+    return { ...lesson, progress: { pos, duration, done: mine.done || !!lesson.progress?.done } };
+  }),
+});

@@ -1,0 +1,89 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { clock, dateTime, duration, inOnePiece } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import { openChatScreen } from '@/lib/navigation';
+import type { LessonQuestionRecord } from '@/lib/records';
+import { Button, columns, Icon, Press, Txt } from '../../kit';
+import { openScreen } from '../../shell/missing-screens';
+import { LRM, radius, useTheme } from '../../theme';
+
+interface QuestionCardProps {
+  chatId: string;
+  question: LessonQuestionRecord;
+  isChanging: boolean;
+  onMark: (answered: boolean) => void;
+}
+
+/** What a student wants to know, with the way to the moment and to the place to reply. */
+export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionCardProps) {
+  const theme = useTheme();
+  const { user, created_at: askedAt, text, lesson_title: lesson, t: moment, seq } = question;
+  const { answered } = question;
+  const day = dateTime(askedAt, { day: 'numeric', month: 'short' });
+  return (
+    <View style={[columns.text, styles.place]}>
+      <View style={[styles.card, { backgroundColor: theme.surface }, answered && styles.answered]}>
+        <View style={styles.head}>
+          <Txt w="bold" numberOfLines={1} style={styles.name}>
+            {user.name ? localizeDisplayName(user.name) : `${LRM}@${user.username}`}
+          </Txt>
+          <Txt size={12.5} dim={3}>
+            {`${day} ${clock(askedAt)}`}
+          </Txt>
+        </View>
+        <Txt textFlow="content">{text}</Txt>
+        <Press
+          onPress={() =>
+            openScreen('course/lesson', question.lesson_id, { t: String(Math.floor(moment)) })
+          }
+          style={[styles.lesson, { backgroundColor: theme.accentSoft }]}
+        >
+          <Icon name="play" size={16} color={theme.accent} />
+          <Txt w="bold" size={13} color={theme.accent} style={styles.title}>
+            {`${inOnePiece(lesson)} · ${LRM}${duration(Math.floor(moment))}`}
+          </Txt>
+        </Press>
+        <View style={styles.actions}>
+          {seq !== undefined && (
+            <Button
+              small
+              title={t('course.questions.replyInChatId')}
+              onPress={() => openChatScreen(chatId, seq)}
+            />
+          )}
+          <Button
+            small
+            kind="secondary"
+            loading={isChanging}
+            title={t(
+              answered ? 'course.questions.moveBackToUnansweredId' : 'course.questions.answeredId',
+            )}
+            onPress={() => onMark(!answered)}
+          />
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { paddingHorizontal: 12, paddingBottom: 12 },
+  card: { borderRadius: radius.l, padding: 14, gap: 10 },
+  answered: { opacity: 0.6 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  name: { flex: 1, minWidth: 0 },
+  lesson: {
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    alignSelf: 'flex-start',
+    maxWidth: '100%',
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    borderRadius: radius.m,
+  },
+  title: { flexShrink: 1 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+});

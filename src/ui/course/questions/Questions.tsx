@@ -1,0 +1,111 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { LessonQuestionRecord, LessonQuestionsAnswer } from '@/lib/records';
+import {
+  Empty,
+  Header,
+  RowGuard,
+  Screen,
+  ScreenAwaited,
+  Steps,
+  TextColumn,
+  useChanges,
+  useFailureNotice,
+  useLoad,
+  useScreenBottomPadding,
+} from '../../kit';
+import { QuestionCard } from './QuestionCard';
+
+const FILTERS = ['awaiting', 'all'] as const;
+type Filter = (typeof FILTERS)[number];
+
+const filterLabel = (filter: Filter) =>
+  t(filter === 'all' ? 'chats.all' : 'course.questions.awaitingReply');
+
+const USUAL_CARD = 190;
+
+/** What students have asked about moments of the lessons, for those who run the course. */
+export function Questions({ id }: { id: string }) {
+  const [filter, setFilter] = useState<Filter>('awaiting');
+  return (
+    <Screen>
+      <Header title={t('course.manage.studentQuestions')} />
+      <TextColumn>
+        <Steps evenly values={FILTERS} value={filter} onChange={setFilter} label={filterLabel} />
+      </TextColumn>
+      <QuestionList id={id} filter={filter} />
+    </Screen>
+  );
+}
+
+function QuestionList({ id, filter }: { id: string; filter: Filter }) {
+  const paddingBottom = useScreenBottomPadding();
+  const { loaded, reload, show } = useLoad(`${id} ${filter}`, async () => {
+    const query = filter === 'all' ? '?status=all' : '';
+    const { questions } = await ask<LessonQuestionsAnswer>(
+      'GET',
+      path`/chats/${id}/questions` + query,
+    );
+    return questions;
+  });
+  useFailureNotice(loaded);
+  const [changing, change] = useChanges();
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
+
+  const mark = ({ id: marked }: LessonQuestionRecord, answered: boolean) =>
+    change(
+      marked,
+      async () => {
+        try {
+          await ask('POST', path`/questions/${marked}/answered`, { answered });
+        } finally {
+          reload();
+        }
+      },
+      {
+        done: () =>
+          show((all) =>
+            filter === 'all'
+              ? all.map((one) => (one.id === marked ? { ...one, answered } : one))
+              : all.filter((one) => one.id !== marked),
+          ),
+      },
+    );
+  return (
+    <LegendList
+      data={loaded.value}
+      extraData={changing}
+      keyExtractor={(question) => question.id}
+      renderItem={({ item }) => (
+        <RowGuard of={item}>
+          <QuestionCard
+            chatId={id}
+            question={item}
+            isChanging={changing.has(item.id)}
+            onMark={(answered) => void mark(item, answered)}
+          />
+        </RowGuard>
+      )}
+      estimatedItemSize={USUAL_CARD}
+      ListEmptyComponent={
+        <Empty
+          icon="question"
+          title={t(
+            filter === 'all'
+              ? 'course.questions.noQuestionsYetId'
+              : 'course.questions.noQuestionsAwaitingAReplyId',
+          )}
+          sub={t('course.questions.studentsCanAskQuestionsAboutAnyMomentId')}
+        />
+      }
+      contentContainerStyle={{ paddingBottom }}
+      style={styles.list}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { flex: 1 } });
