@@ -1,4 +1,5 @@
 import { computeSignal } from '../../../src/lib/signal/compute';
+import { addInvite } from '../../api/joining';
 import { makeUpdatesChannel } from '../../api/settings';
 import { addChat, type Member, type World } from '../../world';
 import { speakers } from '../cast';
@@ -30,6 +31,15 @@ export function markets(world: World, longAgo: number) {
   };
   people(chat, team, ['u_sam', 'u_ingrid', ...speakers('ar')], longAgo);
   talk(world, chat, 'ar', 9985, { quietFor: 5 * HOUR });
+
+  for (const link of [
+    { label: 'ورشة الربيع', uses: 18, maxUses: 100, expiresAt: world.now() + 5 * DAY },
+    { label: 'Analysts', uses: 2, expiresAt: null, needsApproval: true },
+    { label: 'معرض دبي', uses: 41, expiresAt: world.now() - DAY },
+    { uses: 1, maxUses: 1, email: 'guest@kelvor.test' },
+    { label: 'Old flyer', uses: 7, revoked: true },
+  ])
+    addInvite(world, chat.id, link);
 
   const files = filesOf(world, chat);
   const gold = computeSignal({

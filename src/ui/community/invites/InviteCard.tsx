@@ -27,10 +27,10 @@ export function InviteCard({ invite, loadedAt, isBusy, onMenu }: InviteCardProps
     <View style={[styles.card, { backgroundColor: theme.surface, borderColor: theme.line }]}>
       <View style={styles.head}>
         <View style={styles.texts}>
-          <Txt w="bold" size={16} numberOfLines={1}>
+          <Txt w="bold" size={16} numberOfLines={1} style={styles.line}>
             {name}
           </Txt>
-          <Txt size={13.5} color={theme.accent} numberOfLines={1} selectable>
+          <Txt size={13.5} color={theme.accent} numberOfLines={1} selectable style={styles.line}>
             {url}
           </Txt>
         </View>
@@ -86,6 +86,7 @@ const styles = StyleSheet.create({
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   texts: { flex: 1, minWidth: 0 },
+  line: { paddingHorizontal: 0 },
   end: { maxWidth: '36%' },
   actions: { flexDirection: 'row', gap: 8, paddingEnd: 8 },
   action: { flex: 1, minHeight: 44 },
