@@ -1,15 +1,11 @@
 import { lessonDuration } from '../../src/lib/records/course';
-import { dollars } from '../../src/lib/records/money';
-import { demand, demandOwner, entered } from '../access';
-import { flag, maybe, text } from '../checks';
-import { chatChanged, post } from '../posting';
+import { demand, entered } from '../access';
+import { maybe, text } from '../checks';
+import { post } from '../posting';
 import { refuse, route } from '../router';
 import { memberCount } from '../views';
 import { courseOf, posterOf } from './course';
 import { logged } from './log';
-
-/** So long an advertisement is shown before the next one has its turn. */
-const AD_MS = 60_000;
 
 export const cardRoutes = [
   route('GET', '/link-preview', { query: { url: text(1, 2000) } }, ({ query }) => {
@@ -78,46 +74,4 @@ export const cardRoutes = [
       return {};
     },
   ),
-
-  route('GET', '/ads/info', {}, ({ world }) => ({
-    enabled: world.features.ads === true,
-    cpm_usd: dollars(2),
-    owner_share_percent: 50,
-  })),
-
-  route('PUT', '/chats/:id/ads', { body: { enabled: flag } }, ({ world, me, at, body }) => {
-    const { chat, member } = entered(world, at.id, me);
-    demandOwner(member);
-    if (chat.paid) refuse(403, 'forbidden');
-    chat.adsOn = body.enabled;
-    logged(world, chat, member, 'settings', { detail: { ads_allowed: body.enabled } });
-    chatChanged(world, chat);
-    return {};
-  }),
-
-  route('GET', '/chats/:id/ad', {}, ({ world, me, at }) => {
-    const { chat } = entered(world, at.id, me);
-    const targets = [...world.chats.values()].filter(
-      (other) =>
-        other.visibility === 'public' && other.kind === 'community' && !other.members.has(me),
-    );
-    const target = targets[Math.floor(world.now() / AD_MS) % targets.length];
-    if (!chat.adsOn || world.features.ads !== true || !target) return { ad: null };
-    return {
-      ad: {
-        id: `ad_${target.id}`,
-        title: target.title,
-        body: target.about,
-        target: {
-          id: target.id,
-          title: target.title,
-          avatar_key: target.avatar,
-          member_count: memberCount(target),
-          format: target.format,
-        },
-      },
-    };
-  }),
-
-  route('POST', '/ads/:id/view', { body: { chat: text(1, 64) } }, () => ({})),
 ];

@@ -109,25 +109,6 @@ export const chatRoutes = [
     return {};
   }),
 
-  ...(['PUT', 'DELETE'] as const).map((method) =>
-    route(
-      method,
-      '/brands/:brand/chats/:id',
-      method === 'PUT' ? { body: {} } : {},
-      ({ world, me, at }) => {
-        const { chat, member } = entered(world, at.id, me);
-        demandOwner(member);
-        const brand = world.brands.get(at.brand) ?? refuse(404, 'not_found');
-        if (!brand.managers.includes(me)) refuse(403, 'forbidden');
-        if (chat.parent !== null || (chat.brand !== null && chat.brand !== brand.id))
-          refuse(403, 'forbidden');
-        chat.brand = method === 'PUT' ? brand.id : null;
-        chatChanged(world, chat);
-        return {};
-      },
-    ),
-  ),
-
   route(
     'PATCH',
     '/chats/:id/me',

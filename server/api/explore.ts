@@ -1,8 +1,9 @@
 import { flag, maybe, one, text } from '../checks';
 import { refuse, route } from '../router';
-import { brandRecord, chatFor, listedChat, memberCount, userRecord } from '../views';
+import { chatFor, listedChat, userRecord } from '../views';
 import { addChat, newMember, type World } from '../world';
 import { academyRecord } from './academy';
+import { companyRecord } from './company';
 
 const HANDLE = /^[a-z][a-z0-9_]{3,31}$/;
 const handleTaken = (world: World, handle: string) =>
@@ -27,12 +28,7 @@ export const exploreRoutes = [
       return {
         brands: [...world.brands.values()]
           .filter((brand) => fits(brand.name, brand.handle))
-          .map((brand) => {
-            const theirs = [...world.chats.values()].filter((chat) => chat.brand === brand.id);
-            const members = theirs.reduce((sum, chat) => sum + memberCount(chat), 0);
-            const { about } = brand;
-            return { ...brandRecord(world, brand), about, groups: theirs.length, members };
-          }),
+          .map((brand) => companyRecord(world, brand)),
         featured: wanted === '' ? chats.filter((chat) => chat.official || chat.brand) : [],
         chats,
         academies: [...world.academies.values()]
@@ -110,10 +106,4 @@ export const exploreRoutes = [
       return { chat: chatFor(world, chat, me) };
     },
   ),
-
-  route('GET', '/me/brands', {}, ({ world, me }) => ({
-    brands: [...world.brands.values()]
-      .filter((brand) => brand.managers.includes(me))
-      .map((brand) => brandRecord(world, brand)),
-  })),
 ];

@@ -2,8 +2,10 @@ import type { Route } from '../router';
 import { academyRoutes } from './academy';
 import { accessRoutes } from './access';
 import { accountRoutes } from './account';
+import { adRoutes } from './ad';
 import { cardRoutes } from './card';
 import { chatRoutes } from './chat';
+import { companyRoutes } from './company';
 import { courseRoutes } from './course';
 import { deviceLinkRoutes } from './device-link';
 import { earningsRoutes } from './earnings';
@@ -59,10 +61,12 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...fileRoutes,
   ...emojiRoutes,
   ...cardRoutes,
+  ...adRoutes,
   ...privateRequestRoutes,
   ...supportRoutes,
   ...voiceRoutes,
   ...exploreRoutes,
+  ...companyRoutes,
   ...joiningRoutes,
   ...memberRoutes,
   ...reportRoutes,

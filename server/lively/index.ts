@@ -2,9 +2,10 @@ import { addAccount, type World } from '../world';
 import { GUESTS, PEOPLE } from './cast';
 import { avatar, DAY } from './scenery';
 import { academies } from './scenes/academies';
+import { advertising } from './scenes/advertising';
 import { books } from './scenes/books';
 import { channels } from './scenes/channels';
-import { companies } from './scenes/companies';
+import { companies, companyAccounts, eveningClasses } from './scenes/companies';
 import { directChats } from './scenes/direct';
 import { emojiPacks } from './scenes/emoji';
 import { groups } from './scenes/groups';
@@ -56,4 +57,7 @@ export function settle(world: World) {
   emojiPacks(world);
   directChats(world, longAgo);
   supervision(world);
+  eveningClasses(world, longAgo);
+  companyAccounts(world);
+  advertising(world);
 }

@@ -33,6 +33,7 @@ export interface Brand {
   avatar: string | null;
   verified: boolean;
   about: string;
+  /** The first is its owner. */
   managers: string[];
 }
 

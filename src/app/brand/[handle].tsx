@@ -1,1 +1,12 @@
-export { NotBuiltYet as default } from '@/ui/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
+
+const Body = lazyScreen(
+  async () => (await import('@/ui/company/BrandPage')).BrandPage,
+  'brand.companies',
+);
+
+export default function Brand() {
+  const { handle } = useLocalSearchParams<{ handle: string }>();
+  return <Body handle={handle} />;
+}

@@ -5,7 +5,7 @@ import { uploadFile } from '../media';
 import type { UploadedFileAnswer } from '../records';
 
 const SIDE = 512;
-const JPEG_QUALITY = { account: 0.8, community: 0.82 };
+const JPEG_QUALITY = { account: 0.8, community: 0.82, company: 0.82 };
 
 /**
  * A photo from the library, cut to a square and ready to be uploaded: a temporary file that this run of the app keeps.

@@ -1,8 +1,10 @@
 import type { AcademyCalls } from './academy';
 import type { AccessCalls } from './access';
 import type { AccountCalls } from './account';
+import type { AdCalls } from './ad';
 import type { CardCalls } from './card';
 import type { ChatCalls } from './chat';
+import type { CompanyCalls } from './company';
 import type { CourseCalls } from './course';
 import type { DeviceLinkCalls } from './device-link';
 import type { EarningsCalls } from './earnings';
@@ -36,8 +38,10 @@ export interface Calls
     AcademyCalls,
     AccessCalls,
     AccountCalls,
+    AdCalls,
     CardCalls,
     ChatCalls,
+    CompanyCalls,
     CourseCalls,
     DeviceLinkCalls,
     EarningsCalls,

@@ -1,7 +1,5 @@
 /** What messages and chats show besides their own words. */
 import type { Done } from './calls';
-import type { ChatFormat } from './chat';
-import type { Dollars } from './money';
 
 /** A linked page. Without a title there is nothing to show. */
 export interface LinkPreviewRecord {
@@ -30,33 +28,9 @@ export interface AssistantAnswer {
   bot: AssistantRecord | null;
 }
 
-export interface AdsInfoRecord {
-  enabled: boolean;
-  cpm_usd: Dollars;
-  owner_share_percent: number;
-}
-
-/** An advertisement as a chat shows it. */
-export interface AdRecord {
-  id: string;
-  title: string;
-  body: string;
-  target: {
-    id: string;
-    title: string;
-    avatar_key?: string | null;
-    member_count: number;
-    format: ChatFormat;
-  };
-}
-
 export interface CardCalls {
   'GET /link-preview': LinkPreviewRecord;
   'GET /chats/:id/lessons/:lesson/card': LessonCardRecord;
   'GET /chats/:id/bot-info': AssistantAnswer;
   'POST /chats/:id/promo': Done;
-  'GET /ads/info': AdsInfoRecord;
-  'PUT /chats/:id/ads': Done;
-  'GET /chats/:id/ad': { ad: AdRecord | null };
-  'POST /ads/:id/view': Done;
 }

@@ -181,8 +181,6 @@ export interface ChatCalls {
   'PATCH /chats/:id/me': ChatAnswer;
   'POST /chats/:id/transfer': TransferAnswer;
   'POST /chats/:id/transfer/confirm': Done;
-  'PUT /brands/:brand/chats/:id': Done;
-  'DELETE /brands/:brand/chats/:id': Done;
   'PUT /chats/:id/settings': ChatAnswer;
   'GET /chats/:id/private-settings': PrivateSettingsRecord;
   'PUT /chats/:id/private-settings': PrivateSettingsRecord;

@@ -1,14 +1,8 @@
 import type { NameCheckAnswer } from './account';
-import type { BrandReference, ChatAnswer } from './chat';
+import type { ChatAnswer } from './chat';
+import type { BrandRecord } from './company';
 import type { ListedChatRecord } from './joining';
 import type { UserRecord } from './user';
-
-/** A company as it is listed. */
-export interface ListedBrandRecord extends BrandReference {
-  about: string;
-  groups: number;
-  members: number;
-}
 
 export interface ListedAcademyRecord {
   id: string;
@@ -20,7 +14,7 @@ export interface ListedAcademyRecord {
 }
 
 export interface ExploreResultRecord {
-  brands: ListedBrandRecord[];
+  brands: BrandRecord[];
   featured: ListedChatRecord[];
   chats: ListedChatRecord[];
   academies: ListedAcademyRecord[];
@@ -32,5 +26,4 @@ export interface ExploreCalls {
   'GET /resolve': { id: string };
   'GET /communities/handle-check': NameCheckAnswer;
   'POST /communities': ChatAnswer;
-  'GET /me/brands': { brands: BrandReference[] };
 }

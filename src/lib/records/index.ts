@@ -5,9 +5,11 @@
 export type * from './academy';
 export type * from './access';
 export type * from './account';
+export type * from './ad';
 export type * from './calls';
 export type * from './card';
 export type * from './chat';
+export type * from './company';
 export type * from './course';
 export type * from './device-link';
 export type * from './earnings';

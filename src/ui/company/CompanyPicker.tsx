@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
-import { ask } from '@/lib/ask';
+import { fetchOwnBrands } from '@/lib/brand-api';
 import type { BrandReference } from '@/lib/records';
 import { Avatar, ListAwaited, Row, Sheet, Txt, useLoad } from '../kit';
 
@@ -37,11 +37,6 @@ export function CompanyPicker({
   );
 }
 
-async function loadCompanies(): Promise<BrandReference[]> {
-  const answer = await ask<{ brands?: BrandReference[] } | null>('GET', '/me/brands');
-  return answer?.brands ?? [];
-}
-
 interface CompaniesProps {
   selectedId?: string;
   onSelect: (company: BrandReference) => void;
@@ -49,7 +44,7 @@ interface CompaniesProps {
 
 /** Asked for anew whenever the sheet opens: companies are made and handed over elsewhere. */
 function Companies({ selectedId, onSelect }: CompaniesProps) {
-  const { loaded, reload } = useLoad('companies', loadCompanies);
+  const { loaded, reload } = useLoad('companies', fetchOwnBrands);
   if (loaded.kind !== 'ready') {
     return (
       <View style={styles.text}>

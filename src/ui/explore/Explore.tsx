@@ -1,19 +1,8 @@
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { joinDiscoveredChat } from '@/lib/discovery';
 import { router } from '@/lib/navigation';
-import type { ListedChatRecord } from '@/lib/records';
-import {
-  columns,
-  Empty,
-  Row,
-  Screen,
-  ScreenAwaited,
-  toast,
-  useChange,
-  useFailureNotice,
-} from '../kit';
+import { useListJoining } from '../joining/use-list-joining';
+import { columns, Empty, Row, Screen, ScreenAwaited, toast, useFailureNotice } from '../kit';
 import { ExploreHeader } from './ExploreHeader';
 import { foundIn, isNothing } from './found';
 import { Results } from './Results';
@@ -22,7 +11,10 @@ import { useExplore } from './use-explore';
 /** Where people look around: what the server recommends, and what it finds. */
 export function Explore() {
   const { text, write, isSearch, loaded, reload } = useExplore();
-  const { joining, join } = useJoining(reload);
+  const { joining, join } = useListJoining({
+    reload,
+    needsAccess: () => toast(t('explore.thisCommunityIsForSubscribersOnlySignIn'), 'err'),
+  });
   useFailureNotice(loaded);
   const found = loaded.kind === 'ready' ? foundIn(loaded.value, isSearch) : null;
   return (
@@ -60,30 +52,6 @@ const NewCommunity = () => (
     />
   </View>
 );
-
-/** Joining a community from its card. */
-function useJoining(reload: () => void) {
-  const [isJoining, change] = useChange();
-  const [chatId, setChatId] = useState<string | null>(null);
-  const join = (chat: ListedChatRecord) => {
-    const work = (stays: () => boolean) => {
-      setChatId(chat.id);
-      return joinDiscoveredChat(chat, stays);
-    };
-    const done = (outcome: string, stays: () => boolean) => {
-      if (['member', 'needs_verify', 'join_form'].includes(outcome)) return;
-      if (outcome !== 'needs_access') reload();
-      if (!stays()) return;
-      if (outcome === 'needs_access') {
-        toast(t('explore.thisCommunityIsForSubscribersOnlySignIn'), 'err');
-      } else {
-        toast(t('explore.joinRequestSentWellLetYouKnowExplore'));
-      }
-    };
-    void change(work, { done });
-  };
-  return { joining: isJoining ? chatId : null, join };
-}
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingBottom: 24 },

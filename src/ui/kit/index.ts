@@ -71,7 +71,7 @@ export { useClockUntil } from './use-clock-until';
 export { useCode } from './use-code';
 export { useFailureNotice } from './use-failure-notice';
 export { useIsPainted } from './use-is-painted';
-export { type Load, type Loaded, useChange, useChanges, useLoad } from './use-load';
+export { type Load, type Loaded, useChange, useChanges, useLoad, useNamedChange } from './use-load';
 export { typedHandle, useNameCheck } from './use-name-check';
 export { focusInPage, useFocusPlace } from './use-focus-place';
 export { useOnceOnline } from './use-once-online';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getToken } from '@/lib/api';
-import { ApiError } from '@/lib/api-error';
+import { ApiError, isDenied } from '@/lib/api-error';
 import { inTime } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
@@ -35,6 +35,8 @@ export interface Load<Value> {
 export interface LoadOptions {
   /** Whoever comes back finds what they left, and not the newest: a long list that they were in the midst of. */
   stays?: boolean;
+  /** What is shown goes when a later load says that it is no more, or not for the user's eyes any longer. */
+  untilDenied?: boolean;
 }
 
 const LOADING = { kind: 'loading' } as const;
@@ -58,7 +60,7 @@ const isChange = <Value>(
 export function useLoad<Value>(
   key: string | null,
   load: () => Promise<Value>,
-  { stays = false }: LoadOptions = {},
+  { stays = false, untilDenied = false }: LoadOptions = {},
 ): Load<Value> {
   const isInFront = useScreenFocus();
   const [held, setHeld] = useState<{ key: string | null; loaded: Loaded<Value> }>();
@@ -80,8 +82,9 @@ export function useLoad<Value>(
         newest.current = { key, value: next.value };
         answered.current = order;
       }
+      const isGone = untilDenied && next.kind === 'failed' && isDenied(next.error);
       setHeld((old) =>
-        next.kind === 'failed' && old?.key === key && old.loaded.kind === 'ready'
+        next.kind === 'failed' && !isGone && old?.key === key && old.loaded.kind === 'ready'
           ? { key, loaded: { ...old.loaded, failure: next.error } }
           : { key, loaded: next },
       );
@@ -93,7 +96,7 @@ export function useLoad<Value>(
     return () => {
       turn.current += 1;
     };
-  }, [attempt, isInFront, key, stays]);
+  }, [attempt, isInFront, key, stays, untilDenied]);
 
   const reload = useCallback(() => {
     setHeld((old) => (old?.loaded.kind === 'failed' ? undefined : old));
@@ -221,4 +224,22 @@ export function useChange(): [
     [changeOne],
   );
   return [changing.size > 0, change];
+}
+
+/** The same for several things of which only one may change at a time: `running` is the one that does. */
+export function useNamedChange(): [
+  running: string | null,
+  change: <Answer>(name: string, work: Work<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
+] {
+  const [isChanging, changeOne] = useChange();
+  const [name, setName] = useState<string | null>(null);
+  const change = useCallback(
+    <Answer>(next: string, work: Work<Answer>, outcome?: Outcome<Answer>) =>
+      changeOne((stays) => {
+        setName(next);
+        return work(stays);
+      }, outcome),
+    [changeOne],
+  );
+  return [isChanging ? name : null, change];
 }

@@ -9,7 +9,6 @@ import { type IconName, toast } from '../kit';
  */
 const MISSING = {
   'admin/ads': null,
-  'admin/brand/new': null,
   'admin/capture-programs': null,
   'admin/device-changes': null,
   'admin/devices': null,
@@ -22,12 +21,8 @@ const MISSING = {
   'admin/stats': null,
   'admin/storage': null,
   'admin/verify': null,
-  ads: null,
-  'brand/new': null,
-  brand: null,
   'course/manage': null,
   room: null,
-  'settings/companies': null,
   'settings/emails': null,
   'settings/linked-devices': null,
   verify: ['verified', 'earnings.accountVerificationEarnings'],

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { formatUsd, precisionOf } from '@/lib/currency';
+import { useFeature } from '@/lib/features';
+import type { AdCampaignRecord, AdsInfoRecord } from '@/lib/records';
+import {
+  Button,
+  Empty,
+  Header,
+  Hint,
+  ListAwaited,
+  SafeScrollView,
+  Screen,
+  ScreenAwaited,
+  Section,
+  Txt,
+  useFailureNotice,
+  useLoad,
+} from '../kit';
+import { FeatureOff } from '../shell/FeatureOff';
+import { Campaign } from './Campaign';
+import { NewAdSheet } from './NewAdSheet';
+
+/** Where somebody has a community shown in other channels, and pays for it. */
+export function Ads() {
+  const title = t('settings.advertiseOnKelvorSettings');
+  if (!useFeature('ads')) return <FeatureOff title={title} />;
+  return (
+    <Screen>
+      <Header title={title} />
+      <Advertising />
+    </Screen>
+  );
+}
+
+async function loadInfo(): Promise<AdsInfoRecord> {
+  const answer = await ask<AdsInfoRecord | null>('GET', '/ads/info');
+  if (!answer) throw badAnswer();
+  return answer;
+}
+
+async function loadCampaigns(): Promise<AdCampaignRecord[]> {
+  const answer = await ask<{ campaigns?: AdCampaignRecord[] } | null>('GET', '/ads');
+  if (!answer?.campaigns) throw badAnswer();
+  return answer.campaigns;
+}
+
+function Advertising() {
+  const { loaded: known, reload: reloadInfo } = useLoad('info', loadInfo);
+  const { loaded, reload: reloadCampaigns } = useLoad('campaigns', loadCampaigns);
+  const [isWriting, setIsWriting] = useState(false);
+  useFailureNotice(known);
+  if (known.kind !== 'ready') return <ScreenAwaited loaded={known} retry={reloadInfo} />;
+
+  const info = known.value;
+  const campaigns = loaded.kind === 'ready' ? loaded.value : null;
+  if (!info.enabled && campaigns?.length === 0) {
+    return (
+      <Empty
+        icon="megaphone"
+        title={t('ads.adsComingSoonAds')}
+        sub={t('ads.youllBeAbleToPromoteYourCommunityAds')}
+      />
+    );
+  }
+  const reload = () => {
+    reloadInfo();
+    reloadCampaigns();
+  };
+  const price = formatUsd(info.cpm_usd, { precision: precisionOf(info.cpm_usd) });
+  return (
+    <SafeScrollView>
+      <Hint>{t('ads.viewPricing', { price })}</Hint>
+      {info.enabled && (
+        <Button
+          icon="plus"
+          title={t('ads.newAdAds')}
+          onPress={() => setIsWriting(true)}
+          style={styles.begin}
+        />
+      )}
+      <Section title={t('ads.myAdsAds')}>
+        {!campaigns ? (
+          <View style={styles.note}>
+            <ListAwaited loaded={loaded} retry={reloadCampaigns} />
+          </View>
+        ) : (
+          campaigns.length === 0 && (
+            <Txt dim={2} style={styles.note}>
+              {t('ads.youDontHaveAnyAdsYetAds')}
+            </Txt>
+          )
+        )}
+        {campaigns?.map((campaign) => (
+          <Campaign key={campaign.id} campaign={campaign} onStopped={reload} />
+        ))}
+      </Section>
+      <NewAdSheet
+        open={isWriting}
+        perThousand={info.cpm_usd}
+        onClose={() => setIsWriting(false)}
+        onSent={() => {
+          setIsWriting(false);
+          reload();
+        }}
+      />
+    </SafeScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  begin: { marginHorizontal: 16, marginTop: 14 },
+  note: { gap: 8, paddingHorizontal: 16, paddingVertical: 14 },
+});

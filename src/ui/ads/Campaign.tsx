@@ -1,0 +1,85 @@
+import { StyleSheet, View } from 'react-native';
+import { formatNumber, t } from '@/i18n';
+import { commaList } from '@/i18n/format';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { formatUsd } from '@/lib/currency';
+import type { AdCampaignRecord, Done } from '@/lib/records';
+import { askFirst, Button, CutText, Pill, toast, Txt, useChange } from '../kit';
+import { useTheme } from '../theme';
+import { adStatus, isUnderWay } from './status';
+
+interface CampaignProps {
+  campaign: AdCampaignRecord;
+  onStopped: () => void;
+}
+
+/** One of the user's advertisements: how it stands, and what it has cost. */
+export function Campaign({ campaign, onStopped }: CampaignProps) {
+  const theme = useTheme();
+  const { title, status, target, views, spent, budget, note } = campaign;
+  return (
+    <View style={styles.block}>
+      <View style={styles.head}>
+        <CutText lines={1} w="bold" size={16} style={styles.title}>
+          {title}
+        </CutText>
+        <Pill text={adStatus(status)} />
+      </View>
+      {!!target?.title && (
+        <CutText lines={2} size={14} dim={2}>
+          {target.title}
+        </CutText>
+      )}
+      <Txt size={14} dim={2}>
+        {t('ads.campaignProgress', {
+          views: formatNumber(views),
+          spent: formatUsd(spent),
+          budget: formatUsd(budget),
+        })}
+      </Txt>
+      {!!note && (
+        <Txt size={14} color={theme.danger} textFlow="content">
+          {note}
+        </Txt>
+      )}
+      {isUnderWay(status) && <StopButton campaign={campaign} onStopped={onStopped} />}
+    </View>
+  );
+}
+
+function StopButton({ campaign: { id, title }, onStopped }: CampaignProps) {
+  const [isStopping, change] = useChange();
+  const stop = async () => {
+    const isSure = await askFirst(
+      t('ads.stopAdAds'),
+      t('ads.thisPermanentlyStopsTheAdYourUnspentAds'),
+      { text: t('ads.stopAd'), style: 'destructive' },
+    );
+    if (!isSure) return;
+    await change(() => ask<Done>('POST', path`/ads/${id}/stop`), {
+      done: (_, stays) => {
+        if (stays()) toast(t('ads.adStoppedTheRemainingBalanceWasReturnedAds'));
+        onStopped();
+      },
+    });
+  };
+  return (
+    <Button
+      small
+      kind="secondary"
+      title={t('ads.stopAd')}
+      accessibilityLabel={commaList([t('ads.stopAd'), title])}
+      loading={isStopping}
+      onPress={() => void stop()}
+      style={styles.stop}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 4, paddingHorizontal: 16, paddingVertical: 12 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  title: { flex: 1, minWidth: 0 },
+  stop: { alignSelf: 'flex-start', marginTop: 6 },
+});

@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { formatNumber, t } from '@/i18n';
+import { ask } from '@/lib/ask';
+import { type Dollars, readUsd, typedUsd } from '@/lib/currency';
+import type { Done } from '@/lib/records';
+import { Button, Input, LabelledInput, Sheet, toast, Txt, useChange } from '../kit';
+import { LRM } from '../theme';
+import { TargetChoice } from './TargetChoice';
+import { viewsFor } from './views';
+
+interface NewAdSheetProps {
+  open: boolean;
+  /** What 1,000 views cost. */
+  perThousand: Dollars;
+  onClose: () => void;
+  onSent: () => void;
+}
+
+interface Form {
+  title: string;
+  body: string;
+  /** Dollars, as typed. */
+  budget: string;
+  chat: string | null;
+}
+
+const EMPTY: Form = { title: '', body: '', budget: '10', chat: null };
+const LONGEST_BUDGET = 6;
+
+/** The form of an advertisement. What is written in it stays while the screen is there. */
+export function NewAdSheet({ open, perThousand, onClose, onSent }: NewAdSheetProps) {
+  const [form, setForm] = useState(EMPTY);
+  const [isSending, change] = useChange();
+  const edit = (part: Partial<Form>) => setForm((old) => ({ ...old, ...part }));
+  const { title, body, budget, chat } = form;
+  const views = viewsFor(readUsd(budget), perThousand);
+
+  const send = () => {
+    if (chat === null) return toast(t('ads.chooseACommunityToPromote'), 'err');
+    const amount = Number(budget);
+    const ad = {
+      title: title.trim(),
+      body: body.trim(),
+      budget_usd: Number.isNaN(amount) ? null : amount,
+      chat,
+    };
+    void change(() => ask<Done>('POST', '/ads', ad), {
+      done: () => {
+        edit({ title: '', body: '' });
+        toast(t('ads.weReceivedYourAdWellReviewAndAds'));
+        onSent();
+      },
+    });
+  };
+  return (
+    <Sheet
+      keyboardAware
+      open={open}
+      locked={isSending}
+      onClose={onClose}
+      accessibilityLabel={t('ads.newAdAds')}
+      bodyStyle={styles.body}
+      footer={<Button title={t('ads.submitForReviewAds')} loading={isSending} onPress={send} />}
+    >
+      <Txt w="bold" size={18} accessibilityRole="header">
+        {t('ads.newAdAds')}
+      </Txt>
+      <Input
+        placeholder={t('ads.adTitleAds')}
+        maxLength={60}
+        value={title}
+        onChangeText={(text) => edit({ title: text })}
+      />
+      <Input
+        multiline
+        placeholder={t('ads.shortDescriptionOptionalAds')}
+        maxLength={200}
+        value={body}
+        onChangeText={(text) => edit({ body: text })}
+      />
+      <LabelledInput
+        ltr
+        keyboardType="decimal-pad"
+        label={t('ads.budgetInUsDollarsAds')}
+        value={budget}
+        onChangeText={(text) => edit({ budget: typedUsd(text, LONGEST_BUDGET) })}
+      />
+      {views > 0 && (
+        <Txt size={13.5} dim={2} accessibilityLiveRegion="polite">
+          {`${t('ads.aboutAds')} ${LRM}${t('ads.reserveCost', { views: formatNumber(views) })}`}
+        </Txt>
+      )}
+      <View style={styles.targets}>
+        <TargetChoice chosen={chat} onChoose={(id) => edit({ chat: id })} />
+      </View>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 12, paddingHorizontal: 16, paddingBottom: 16 },
+  /** Its rows are as wide as the sheet. */
+  targets: { marginHorizontal: -16 },
+});

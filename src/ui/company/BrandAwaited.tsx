@@ -1,0 +1,22 @@
+import { t } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
+import { errText } from '@/lib/error-texts';
+import { Button, Empty, SettingsLoadState } from '../kit';
+
+interface BrandAwaitedProps {
+  error: unknown;
+  retry: () => void;
+}
+
+/** In place of a company, while it loads or after that failed. */
+export function BrandAwaited({ error, retry }: BrandAwaitedProps) {
+  if (error === undefined) return <SettingsLoadState retry={retry} />;
+  const isUnknown = error instanceof ApiError && error.status === 404;
+  return (
+    <Empty
+      icon="alert"
+      title={isUnknown ? t('brand.unavailable') : errText(error)}
+      action={<Button title={t('common.tryAgain')} onPress={retry} />}
+    />
+  );
+}

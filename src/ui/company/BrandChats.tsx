@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { matchesCommunity, normalizeCommunitySearch } from '@/i18n/community';
+import type { BrandChatRecord, BrandDetailsRecord } from '@/lib/records';
+import { useListJoining } from '../joining/use-list-joining';
+import { Empty, Input, RowGuard, Section } from '../kit';
+import { openScreen } from '../shell/missing-screens';
+import { BrandChatRow } from './BrandChatRow';
+
+/** So many are seen at a glance. */
+const FEW = 8;
+
+const isListed = ({ visibility, status }: BrandChatRecord) =>
+  visibility !== 'private' || status === 'member';
+
+/** The company's own name is in all of them, and finds none. */
+const found = (chats: readonly BrandChatRecord[], query: string): readonly BrandChatRecord[] =>
+  query === ''
+    ? chats
+    : chats.filter(({ title, handle }) => matchesCommunity({ title, handle }, query));
+
+interface BrandChatsProps {
+  details: BrandDetailsRecord;
+  reload: () => void;
+}
+
+/** The company's groups and channels, each with the way in that fits where the user stands. */
+export function BrandChats({ details: { brand, chats }, reload }: BrandChatsProps) {
+  const [text, setText] = useState('');
+  const { joining, join } = useListJoining({
+    reload,
+    needsAccess: (id) => openScreen('group', id),
+  });
+  const listed = chats.filter(isListed);
+  const isSearchable = listed.length > FEW;
+  const query = isSearchable ? normalizeCommunitySearch(text).replace(/^@/, '') : '';
+  const shown = found(listed, query);
+  return (
+    <>
+      <Section title={t('brand.groups')}>
+        {isSearchable && (
+          <Input
+            value={text}
+            onChangeText={setText}
+            placeholder={t('brand.searchGroups')}
+            inputMode="search"
+            returnKeyType="search"
+            autoCorrect={false}
+            autoCapitalize="none"
+            style={styles.search}
+          />
+        )}
+        {shown.map((chat) => (
+          <RowGuard key={chat.id} of={chat}>
+            <BrandChatRow
+              chat={chat}
+              company={brand}
+              isJoining={joining === chat.id}
+              isWaiting={joining !== null}
+              onEnter={(joined) => join({ id: chat.id, joined })}
+            />
+          </RowGuard>
+        ))}
+      </Section>
+      {shown.length === 0 &&
+        (query === '' ? (
+          <Empty icon="users" title={t('brand.noGroups')} />
+        ) : (
+          <Empty icon="search" title={t('chats.noResultsChats')} />
+        ))}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ search: { marginHorizontal: 16, marginVertical: 10 } });

@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import {
+  isBrandName,
+  linkBrandChat,
+  LONGEST_ABOUT,
+  LONGEST_NAME,
+  saveBrandProfile,
+} from '@/lib/brand-api';
+import { errText } from '@/lib/error-texts';
+import type { BrandDetailsRecord } from '@/lib/records';
+import { sync } from '@/lib/store';
+import { Button, LabelledInput, toast, useNamedChange } from '../kit';
+import { useTheme } from '../theme';
+import { BrandPhoto } from './BrandPhoto';
+import { demandLinkable } from './linkable-chats';
+import { LinkedChats } from './LinkedChats';
+
+interface BrandEditorProps {
+  details: BrandDetailsRecord;
+  refresh: () => Promise<void>;
+}
+
+/** How the company presents itself, and what it lists. */
+export function BrandEditor({ details: { brand, chats }, refresh }: BrandEditorProps) {
+  const theme = useTheme();
+  const { id } = brand;
+  const [name, setName] = useState(brand.name);
+  const [about, setAbout] = useState(brand.about);
+  const [photo, setPhoto] = useState<string | null>(null);
+  const [running, changeOne] = useNamedChange();
+  const isBusy = running !== null;
+
+  /** It ends when the screen and the chats show what has changed. */
+  const change = (what: string, save: () => Promise<void>, saved?: () => void) =>
+    void changeOne(
+      what,
+      async (stays) => {
+        await save();
+        if (stays()) saved?.();
+        await Promise.all([refresh(), sync(true)]);
+      },
+      {
+        failed: (error, stays) => {
+          if (stays()) toast(errText(error), 'err');
+          void refresh(); // an answer that was lost is no refusal
+        },
+      },
+    );
+  const saveProfile = () =>
+    change(
+      'profile',
+      async () => {
+        await saveBrandProfile(id, { name, about }, photo);
+        setPhoto(null);
+      },
+      () => toast(t('brand.saved')),
+    );
+  const link = (chatId: string, isLinked: boolean) =>
+    change(chatId, async () => {
+      demandLinkable(chatId, id);
+      await linkBrandChat(id, chatId, isLinked);
+    });
+
+  return (
+    <>
+      <View style={[styles.profile, { backgroundColor: theme.surface }]}>
+        <BrandPhoto
+          uri={photo ?? brand.avatar}
+          name={name}
+          seed={id}
+          disabled={isBusy}
+          onPick={setPhoto}
+          onFail={(error) => toast(errText(error), 'err')}
+        />
+        <LabelledInput
+          label={t('brand.name')}
+          value={name}
+          maxLength={LONGEST_NAME}
+          editable={!isBusy}
+          onChangeText={setName}
+        />
+        <LabelledInput
+          multiline
+          label={t('brand.about')}
+          value={about}
+          maxLength={LONGEST_ABOUT}
+          editable={!isBusy}
+          onChangeText={setAbout}
+          style={styles.about}
+        />
+        <Button
+          title={t('academy.manage.saveId')}
+          disabled={isBusy || !isBrandName(name)}
+          loading={running === 'profile'}
+          onPress={saveProfile}
+        />
+      </View>
+      <LinkedChats
+        companyId={id}
+        linked={new Set(chats.map((chat) => chat.id))}
+        changing={running}
+        onChange={link}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  profile: { gap: 12, padding: 16 },
+  about: { minHeight: 96, textAlignVertical: 'top' },
+});

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { commaList } from '@/i18n/format';
+import type { Dollars } from '@/lib/currency';
+import { Button, Input, Txt } from '../kit';
+import { readMonthLimit } from './month-limit';
+
+interface BudgetFieldProps {
+  /** Whose limit it is, where there are several. */
+  of?: string;
+  /** Give the field the same as its `key`: once another limit holds, it shows that one. */
+  limit: Dollars;
+  isSaving: boolean;
+  disabled: boolean;
+  onSave: (limit: Dollars) => void;
+}
+
+/** How much may be spent in a month. */
+export function BudgetField({ of, limit, isSaving, disabled, onSave }: BudgetFieldProps) {
+  const [text, setText] = useState(String(limit));
+  const next = readMonthLimit(text, limit);
+  const label = t('brand.monthLimit');
+  const save = t('academy.manage.saveId');
+  return (
+    <View style={styles.field}>
+      <Txt aria-hidden size={13} dim={2}>
+        {label}
+      </Txt>
+      <View style={styles.row}>
+        <Input
+          ltr
+          keyboardType="decimal-pad"
+          accessibilityLabel={commaList([label, of])}
+          value={text}
+          onChangeText={setText}
+          style={styles.amount}
+        />
+        <Button
+          small
+          title={save}
+          accessibilityLabel={commaList([save, of])}
+          disabled={disabled || next === null}
+          loading={isSaving}
+          onPress={() => next !== null && onSave(next)}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { gap: 4, marginTop: 6 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  amount: { flex: 1, minWidth: 0 },
+});

@@ -1,0 +1,27 @@
+import { t } from '@/i18n';
+import { joinDiscoveredChat } from '@/lib/discovery';
+import type { ListedChatRecord } from '@/lib/records';
+import { toast, useNamedChange } from '../kit';
+
+interface ListJoining {
+  /** The list is out of date: it says who waits, and who is in. */
+  reload: () => void;
+  /** The community is for subscribers only. */
+  needsAccess: (chatId: string) => void;
+}
+
+/** Joining the communities of a list with one press, one at a time; the user's own are opened. */
+export function useListJoining({ reload, needsAccess }: ListJoining) {
+  const [joining, change] = useNamedChange();
+  const join = (chat: Pick<ListedChatRecord, 'id' | 'joined'>) =>
+    void change(chat.id, (stays) => joinDiscoveredChat(chat, stays), {
+      done: (outcome, stays) => {
+        if (['member', 'needs_verify', 'join_form'].includes(outcome)) return;
+        if (outcome !== 'needs_access') reload();
+        if (!stays()) return;
+        if (outcome === 'needs_access') needsAccess(chat.id);
+        else toast(t('explore.joinRequestSentWellLetYouKnowExplore'));
+      },
+    });
+  return { joining, join };
+}
