@@ -14,7 +14,7 @@ const FEW = 8;
 const isListed = ({ visibility, status }: BrandChatRecord) =>
   visibility !== 'private' || status === 'member';
 
-/** The company's own name is in all of them, and finds none. */
+/** Not by the company's name and handle, which all of them share. */
 const found = (chats: readonly BrandChatRecord[], query: string): readonly BrandChatRecord[] =>
   query === ''
     ? chats

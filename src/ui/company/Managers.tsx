@@ -6,7 +6,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import { addBrandManager, removeBrandManager } from '@/lib/brand-api';
 import type { BrandBillingRecord, BrandManagerRecord } from '@/lib/records';
-import { Button, Input, Section, Txt } from '../kit';
+import { Button, LabelledInput, Section, Txt } from '../kit';
 import { Note } from './Note';
 
 interface ManagersProps {
@@ -24,7 +24,6 @@ export function Managers({ companyId, billing, running, change }: ManagersProps)
   const { managers, can_edit_managers: canEdit } = billing;
   const [username, setUsername] = useState('');
   const isBusy = running !== null;
-  const label = t('brand.managerUsername');
   const add = () =>
     change(
       ADDING,
@@ -49,12 +48,12 @@ export function Managers({ companyId, billing, running, change }: ManagersProps)
       ))}
       {canEdit && (
         <View style={styles.adding}>
-          <Input
+          <LabelledInput
             ltr
             code
+            label={t('brand.managerUsername')}
             value={username}
             onChangeText={setUsername}
-            placeholder={label}
             editable={!isBusy}
           />
           <Button

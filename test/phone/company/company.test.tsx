@@ -1,0 +1,235 @@
+import fs from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { router } from '@/lib/navigation';
+import { useToast } from '@/lib/toast';
+import { cacheFolder } from '@/platform/files';
+import type { Brand } from '../../../server/world';
+import { serverForAll } from '../../local-server';
+import { address, appStore, openApp, screens, signIn, signOut } from '../whole-app';
+
+const mockPick = jest.fn();
+jest.mock('expo-image-picker', () => ({
+  launchImageLibraryAsync: async () => ({ assets: mockPick() }),
+}));
+
+const server = serverForAll();
+afterEach(signOut);
+
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const write = (label: string | RegExp, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text);
+const said = () => useToast.getState().notice?.text;
+const bodies = (call: Parameters<typeof server.seen>[0]) =>
+  server.seen(call).map(({ body }) => body);
+
+function company(id: string, change: Partial<Brand> = {}) {
+  server.world.brands.set(id, {
+    id,
+    name: 'Olive Tree',
+    handle: `${id}_page`,
+    avatar: null,
+    verified: true,
+    about: '',
+    managers: [server.user('ann').id],
+    ...change,
+  });
+}
+
+async function open(place: string): Promise<void> {
+  openApp(server, '/chats');
+  await signIn(server, 'ann');
+  act(() => router.push(place as never));
+}
+
+describe('a new company', () => {
+  test('is made once, whatever becomes of the first answer and of its photo', async () => {
+    const photo = `${cacheFolder()}logo.jpg`;
+    fs.writeFileSync(fileURLToPath(photo), '900x900');
+    mockPick.mockReturnValue([{ uri: photo, width: 900, height: 900 }]);
+    await open('/brand/new');
+    await screen.findByLabelText('Company name');
+    write('Company name', ' a ');
+    write('Company handle', 'My-Sh٠p');
+    expect(screen.getByLabelText('Company handle').props.value).toBe('mysh0p');
+    expect(button('Create company')).toBeDisabled();
+    write('Company name', ' My shop ');
+    fireEvent.press(button('Change photo'));
+    await waitFor(() => expect(mockPick).toHaveBeenCalled());
+
+    server.loseAnswer('POST /brands');
+    fireEvent.press(button('Create company'));
+    await screen.findByText('No internet connection');
+    server.refuse('POST /media', 500, 'server_error');
+    fireEvent.press(button('Create company'));
+    fireEvent.press(await screen.findByRole('button', { name: 'Save' }));
+    await waitFor(() => expect(address()).toMatch(/^\/brand\/manage\/br_/));
+    expect(screens()).toEqual(['(tabs)', 'brand/manage/[id]']);
+    const made = [...server.world.brands.values()].filter(({ handle }) => handle === 'mysh0p');
+    expect(made).toEqual([
+      expect.objectContaining({ name: 'My shop', avatar: expect.any(String) }),
+    ]);
+  });
+
+  test('finds its handle taken by another', async () => {
+    company('br_other', { handle: 'olive', managers: ['u_bob'] });
+    await open('/brand/new');
+    await screen.findByLabelText('Company name');
+    write('Company name', 'Olive');
+    write('Company handle', 'olive');
+    fireEvent.press(button('Create company'));
+    await screen.findByText('This handle is unavailable');
+  });
+});
+
+test('its page offers the way into each group that fits where one stands', async () => {
+  company('br_page', { managers: ['u_bob'] });
+  const list = (id: string, title: string, change = {}) =>
+    server.chat(id, { title: `Olive Tree | ${title}`, brand: 'br_page', ...change });
+  list('p_open', 'Oil');
+  list('p_asks', 'Harvest', { visibility: 'request' });
+  list('p_mine', 'Press');
+  server.join('p_mine', 'ann');
+  list('p_hidden', 'Accounts', { visibility: 'private' });
+  list('p_barred', 'Cellar').banned.add('u_ann');
+  list('p_paid', 'Letters', { accessMode: 'subscribers' });
+  await open('/brand/br_page_page');
+
+  await screen.findByText('Oil');
+  expect(screen.queryByText('Accounts')).toBeNull();
+  expect(screen.queryByLabelText('Search groups and channels')).toBeNull();
+  expect(button(/^Cellar, .*Access blocked$/)).toBeDisabled();
+  button('Open, Press');
+  fireEvent.press(button('Request, Harvest'));
+  await screen.findByRole('button', { name: /^Harvest, .*Pending$/ });
+  expect(said()).toMatch(/^Join request sent/);
+
+  fireEvent.press(button('Join, Letters'));
+  await waitFor(() => expect(address()).toBe('/group/p_paid'));
+  act(() => router.back());
+  fireEvent.press(await screen.findByRole('button', { name: 'Join, Oil' }));
+  await waitFor(() => expect(address()).toBe('/chat/p_open'));
+});
+
+test('more than eight groups can be searched, by their own names and handles', async () => {
+  company('br_many');
+  for (let i = 1; i <= 9; i += 1) {
+    const handle = `grove_${i}`;
+    server.chat(`m_${i}`, { title: `Olive Tree | Grove ${i}`, handle, brand: 'br_many' });
+  }
+  await open('/brand/br_many_page');
+  await screen.findByText('Grove 9');
+  write('Search groups and channels', '@GROVE_٣');
+  expect(screen.getAllByText(/^Grove/)).toHaveLength(1);
+  write('Search groups and channels', 'br_many');
+  screen.getByText('No results');
+});
+
+test('a company that is gone leaves its page; one that fails to load again stays', async () => {
+  company('br_gone');
+  await open('/brand/br_gone_page');
+  await screen.findByText('No groups or channels to show');
+  const comeBack = async () => {
+    act(() => router.push('/terms'));
+    await waitFor(() => expect(address()).toBe('/terms'));
+    act(() => router.back());
+  };
+  server.refuse('GET /brands/:id', 500, 'server_error');
+  await comeBack();
+  await screen.findByText('Something went wrong. Try again');
+  screen.getByText('No groups or channels to show');
+  server.world.brands.delete('br_gone');
+  await comeBack();
+  await screen.findByText('Company unavailable');
+  expect(screen.queryByText('No groups or channels to show')).toBeNull();
+});
+
+describe('the management', () => {
+  test('keeps what is typed while groups are linked, and saves limits as numbers', async () => {
+    company('br_own');
+    server.chat('o_1', { title: 'Pruning', kind: 'group' });
+    server.join('o_1', 'ann', { role: 'owner' });
+    await open('/brand/manage/br_own');
+    await waitFor(() => expect(appStore().useStore.getState().chats).toHaveProperty('o_1'));
+    const link = await screen.findByRole('switch', { name: /Pruning/ });
+    write('Company name', 'Olive & Daughters');
+    fireEvent.press(link);
+    await waitFor(() => expect(screen.getByRole('switch')).toBeChecked());
+    expect(screen.getByLabelText('Company name').props.value).toBe('Olive & Daughters');
+    expect(server.chat('o_1').brand).toBe('br_own');
+
+    const limit = 'Monthly limit in USD, 0 means unlimited';
+    await screen.findByLabelText(`${limit}, Pruning`);
+    write(`${limit}, Pruning`, '12,5');
+    server.refuse('PUT /brands/br_own/chats/o_1/budget', 400, 'bad_month_limit');
+    fireEvent.press(button('Save, Pruning'));
+    await waitFor(() => expect(said()).toBe('Enter a valid monthly limit.'));
+    await waitFor(() => expect(button('Save, Pruning')).toBeEnabled());
+    fireEvent.press(button('Save, Pruning'));
+    await waitFor(() => expect(button('Save, Pruning')).toBeDisabled());
+    expect(bodies('PUT /brands/br_own/chats/o_1/budget')).toEqual([
+      { month_limit: 12.5 },
+      { month_limit: 12.5 },
+    ]);
+  });
+
+  test('belongs to those who run the company, its managers to the owner', async () => {
+    server.user('bob');
+    company('br_staff', { managers: ['u_bob', 'u_ann'] });
+    company('br_closed', { managers: ['u_bob'] });
+    company('br_mine');
+    await open('/brand/manage/br_closed');
+    await screen.findByText('You don’t have permission to do this');
+    act(() => router.replace('/brand/manage/br_staff' as never));
+    await screen.findByText('\u2066@ann_user\u2069');
+    expect(screen.queryByText('Add manager')).toBeNull();
+
+    act(() => router.replace('/brand/manage/br_mine' as never));
+    await screen.findByText('No additional managers.');
+    write('Manager’s username', ' nobody ');
+    fireEvent.press(button('Add manager'));
+    await waitFor(() => expect(said()).toBe('No active user was found with that username.'));
+    await waitFor(() => expect(button('Add manager')).toBeEnabled());
+    write('Manager’s username', '@bob_user');
+    fireEvent.press(button('Add manager'));
+    fireEvent.press(await screen.findByRole('button', { name: 'Remove manager, Bob' }));
+    await screen.findByText('No additional managers.');
+    expect(server.world.brands.get('br_mine')?.managers).toEqual(['u_ann']);
+  });
+});
+
+test('an advertisement is paid from the wallet, and what it has not cost comes back', async () => {
+  server.world.features.ads = true;
+  server.chat('a_1', { title: 'Beekeepers', kind: 'group' });
+  server.join('a_1', 'ann', { role: 'owner' });
+  const { bookInWallet, walletBalance } =
+    require('../../../server/api/wallet') as typeof import('../../../server/api/wallet');
+  bookInWallet(server.world, 'u_ann', { kind: 'free', amount: 30 as never });
+  await open('/ads');
+
+  fireEvent.press(await screen.findByRole('button', { name: 'New ad' }));
+  await screen.findByLabelText('Ad title');
+  const submit = button('Submit for review');
+  fireEvent.press(submit);
+  expect(said()).toBe('Choose a community to promote');
+  write('Ad title', ' Honey ');
+  write('Budget in US dollars', 'US$ 12,50 each');
+  expect(screen.getByLabelText('Budget in US dollars').props.value).toBe('12.50');
+  screen.getByText(/Views: 6,250\. The cost is reserved from your wallet/);
+  fireEvent.press(await screen.findByRole('radio', { name: 'Beekeepers' }));
+  fireEvent.press(submit);
+  fireEvent.press(submit);
+  await screen.findByText('Views: 0 · Spent $0.00 of $12.50');
+  expect(bodies('POST /ads')).toEqual([
+    { title: 'Honey', body: '', budget_usd: 12.5, chat: 'a_1' },
+  ]);
+  expect(walletBalance(server.world, 'u_ann')).toBe(17.5);
+
+  fireEvent.press(button('Stop ad, Honey'));
+  const dialog = await screen.findByText(/^This permanently stops the ad/);
+  expect(dialog).toBeVisible();
+  fireEvent.press(screen.getAllByRole('button', { name: 'Stop ad' }).at(-1)!);
+  await screen.findByText('Ended');
+  expect(screen.queryByRole('button', { name: /Stop ad/ })).toBeNull();
+  expect(walletBalance(server.world, 'u_ann')).toBe(30);
+});
