@@ -1,7 +1,8 @@
 import { type BottomTabBarProps, Tabs } from 'expo-router/js-tabs';
-import { useCallback, useState } from 'react';
-import { Easing } from 'react-native';
+import { useCallback, useEffect, useState } from 'react';
+import { Easing, Platform } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { router } from '@/lib/navigation';
 import { isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
 import { FloatingChatBarHeight, SEGMENT, useReducedMotion } from '@/ui/kit';
@@ -18,9 +19,21 @@ const FADE = {
   config: { duration: SEGMENT.duration, easing: Easing.out(Easing.cubic) },
 } as const;
 
+/**
+ * A browser's entry keeps the screens as they were when it was made, and the first one is made before the tabs are
+ * there: whoever came back to it would find them new, their fields empty and their lists at the top. Any change of
+ * the route has the entry made again.
+ */
+function useWholeFirstEntry(hasTabs: boolean): void {
+  useEffect(() => {
+    if (hasTabs && Platform.OS === 'web') router.setParams({});
+  }, [hasTabs]);
+}
+
 export default function TabsLayout() {
   const { bottom } = useSafeAreaInsets();
   const isSignedIn = useStore(isSettled);
+  useWholeFirstEntry(isSignedIn);
   const isReduced = useReducedMotion();
   const [height, setHeight] = useState<number>();
   const drawBar = useCallback(
