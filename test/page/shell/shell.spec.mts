@@ -28,10 +28,11 @@ for (const colorScheme of ['light', 'dark'] as const) {
 test.describe('signed in', () => {
   test.use({ user: 'ann' });
 
-  test('links open above the tabs, so that there is a way back', async ({ page, open }) => {
+  test('links open above the tabs, so that there is a way back', async ({ page, server, open }) => {
+    server.chat('lobby', { accessMode: 'subscribers' });
     for (const [link, place] of [
       ['/@acme_1', '/brand/acme_1'],
-      ['/c/lobby', '/link/c/lobby'],
+      ['/c/lobby', '/group/lobby'],
       ['/join/lobby?s=pay_1', '/join/lobby?s=pay_1'],
     ]) {
       await open(link);
