@@ -57,7 +57,15 @@ const config: ExpoConfig = {
     supportsTablet: true,
     usesAppleSignIn: true,
     associatedDomains: [`applinks:${new URL(site).host}`],
-    infoPlist: { ITSAppUsesNonExemptEncryption: false },
+    infoPlist: {
+      ITSAppUsesNonExemptEncryption: false,
+      // The app stands upright; a lesson that fills the screen lies on its side.
+      UISupportedInterfaceOrientations: [
+        'UIInterfaceOrientationPortrait',
+        'UIInterfaceOrientationLandscapeLeft',
+        'UIInterfaceOrientationLandscapeRight',
+      ],
+    },
   },
   android: {
     package: brand.package,
@@ -122,6 +130,7 @@ const config: ExpoConfig = {
     'expo-font',
     'expo-image',
     'expo-system-ui',
+    ['expo-screen-orientation', { initialOrientation: 'PORTRAIT_UP' }],
     ['expo-notifications', { color: brand.colors.accent, mode: 'production' }],
     [
       'expo-image-picker',

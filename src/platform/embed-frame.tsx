@@ -122,6 +122,7 @@ function parse(data: unknown): Record<string, unknown> {
  */
 export function EmbedFrame({ ref, page, onMessage, onError }: EmbedFrameProps) {
   const frame = useRef<HTMLIFrameElement>(null);
+  const isLoaded = useRef(false);
   const protocol = PROTOCOLS[page.provider];
   const { origin } = new URL(page.address);
   const tell = (message: object) =>
@@ -133,7 +134,7 @@ export function EmbedFrame({ ref, page, onMessage, onError }: EmbedFrameProps) {
   const fail = useEffectEvent(onError);
   useEffect(() => {
     let state: State = { position: page.start, duration: 0, playing: false, done: false };
-    const asking = setInterval(() => greet(), ASK_AGAIN_MS);
+    const asking = setInterval(() => isLoaded.current && greet(), ASK_AGAIN_MS);
     const silence = setTimeout(() => fail(), LONGEST_SILENCE_MS);
     const hear = (event: MessageEvent) => {
       if (event.origin !== origin || event.source !== frame.current?.contentWindow) return;
@@ -158,6 +159,7 @@ export function EmbedFrame({ ref, page, onMessage, onError }: EmbedFrameProps) {
       ref={frame}
       title={page.provider}
       src={protocol.address(page)}
+      onLoad={() => (isLoaded.current = true)}
       allow="autoplay; encrypted-media"
       referrerPolicy="strict-origin-when-cross-origin"
       style={{ width: '100%', height: '100%', border: 0, background: '#000' }}

@@ -89,7 +89,12 @@ async function openStream(
 function limit(library: Hls | undefined, quality: LessonVideoProps['quality']) {
   if (!library) return;
   const fitting = library.levels.findLastIndex(({ height }) => height <= Number(quality));
-  library.autoLevelCapping = typeof quality === 'number' ? Math.max(0, fitting) : -1;
+  const most = typeof quality === 'number' ? Math.max(0, fitting) : -1;
+  if (most === library.autoLevelCapping) return;
+  library.autoLevelCapping = most;
+  if (most < 0 || library.currentLevel < 0) return;
+  library.nextLevel = most; // what has been loaded ahead goes, or the choice would show much later
+  library.loadLevel = -1; // a slow connection may still ask for less
 }
 
 /** A lesson's video with the browser's controls, without those that lead out of the lesson. */

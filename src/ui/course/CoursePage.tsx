@@ -27,8 +27,8 @@ import { hasScreen, screenOf } from '../shell/missing-screens';
 import { useTheme } from '../theme';
 import { CourseSummary } from './CourseSummary';
 import { LessonRow } from './LessonRow';
-import { type Moment, MomentSheet, startOf, typedMoment } from './MomentSheet';
-import { groupLessons } from './outline';
+import { MomentSheet } from './MomentSheet';
+import { groupLessons, type Moment, startOf, typedMoment } from './outline';
 import { loadCourse, useTold, withTold } from './progress';
 
 interface CoursePageProps {

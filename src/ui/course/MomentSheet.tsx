@@ -1,26 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import type { LessonRecord } from '@/lib/records';
 import { Button, Input, LeftToRight, Sheet, Txt } from '../kit';
-
-/** The lesson that a message is to point at, and what has been typed so far. */
-export interface Moment {
-  lesson: LessonRecord;
-  minutes: string;
-  seconds: string;
-  text: string;
-}
-
-export const startOf = (lesson: LessonRecord): Moment => ({
-  lesson,
-  minutes: '0',
-  seconds: '00',
-  text: '',
-});
-
-/** In seconds. */
-export const typedMoment = ({ minutes, seconds }: Pick<Moment, 'minutes' | 'seconds'>): number =>
-  Number(minutes) * 60 + Math.min(59, Number(seconds));
+import type { Moment } from './outline';
 
 const digits = (typed: string, most: number) => typed.replace(/\D/g, '').slice(0, most);
 

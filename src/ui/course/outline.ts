@@ -56,3 +56,22 @@ export function waitingQuestions(count: number): string {
     { open_questions: count },
   );
 }
+
+/** The lesson that a message is to point at, and what has been typed so far. */
+export interface Moment {
+  lesson: LessonRecord;
+  minutes: string;
+  seconds: string;
+  text: string;
+}
+
+export const startOf = (lesson: LessonRecord): Moment => ({
+  lesson,
+  minutes: '0',
+  seconds: '00',
+  text: '',
+});
+
+/** In seconds. */
+export const typedMoment = ({ minutes, seconds }: Pick<Moment, 'minutes' | 'seconds'>): number =>
+  Number(minutes) * 60 + Math.min(59, Number(seconds));

@@ -23,6 +23,11 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
   const [asksAssistant, setAsksAssistant] = useState(false);
   const [isSending, change] = useChange();
   const question = text.trim();
+  const [shown, setShown] = useState(moment);
+  if (moment !== shown) {
+    setShown(moment);
+    if (moment !== null) setText(''); // another question
+  }
 
   const sendQuestion = () =>
     change(
@@ -34,7 +39,6 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
         }),
       {
         done: () => {
-          setText('');
           onClose();
           toast(t('course.lesson.yourQuestionWasPostedInTheCommunityLid'));
         },

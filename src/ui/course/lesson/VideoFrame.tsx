@@ -4,7 +4,8 @@ import { t } from '@/i18n';
 import type { LessonPlayRecord } from '@/lib/records';
 import { IconButton, LeftToRight } from '../../kit';
 import { fullscreenFrame } from './fullscreen';
-import { Watermark, watermarkText } from './Watermark';
+import { watermarkText } from './stream';
+import { Watermark } from './Watermark';
 
 interface VideoFrameProps {
   /** Of the player's whole area. */

@@ -6,21 +6,12 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import type { LessonPlayRecord } from '@/lib/records';
 import { LeftToRight, Txt, useReducedMotion } from '../../kit';
 
 const EVERY_MS = 11_000;
 const GLIDE = { duration: 2600, easing: Easing.inOut(Easing.quad) };
 /** The room that the moving copy needs. */
 const ROOM = { width: 170, height: 44 };
-
-export const watermarkText = ({
-  text,
-  username,
-  name,
-  code,
-}: NonNullable<LessonPlayRecord['watermark']>): string =>
-  text || [username ? `@${username}` : name, code].filter(Boolean).join(' · ');
 
 interface WatermarkProps {
   text: string;

@@ -1,6 +1,7 @@
 import { lang } from '@/i18n';
 import { BRAND } from '@/lib/brand';
 import type { EmbedPage } from '@/platform/embed-frame';
+import type { PlaybackSample } from '@/platform/lesson-video';
 
 export interface Embed {
   provider: 'youtube' | 'vimeo';
@@ -124,5 +125,24 @@ export function embedPage({ provider, id, hash, startAt }: Embed, appId: string 
       url === base ||
       url === 'about:blank' ||
       (videoId !== '' && url.split(/[?#]/, 1)[0] === place),
+  };
+}
+
+/** What the provider's player says; null for anything else. */
+export function readMessage(text: string): PlaybackSample | 'error' | null {
+  let message: Record<string, unknown> | null;
+  try {
+    message = JSON.parse(text) as Record<string, unknown> | null;
+  } catch {
+    return null;
+  }
+  if (message?.error === true) return 'error';
+  const { position, duration, playing, done } = message ?? {};
+  if (!Number.isFinite(position) || !Number.isFinite(duration)) return null;
+  return {
+    position: position as number,
+    duration: duration as number,
+    playing: playing === true,
+    done: done === true,
   };
 }

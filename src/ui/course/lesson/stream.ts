@@ -32,3 +32,12 @@ export function startOf(asked: string | undefined, stopped: number): number {
   const start = asked === undefined ? stopped : Number(asked);
   return Number.isFinite(start) ? Math.max(0, start) : 0;
 }
+
+/** Who is watching, as it stands over the picture. */
+export const watermarkText = ({
+  text,
+  username,
+  name,
+  code,
+}: NonNullable<LessonPlayRecord['watermark']>): string =>
+  text || [username ? `@${username}` : name, code].filter(Boolean).join(' · ');

@@ -1,0 +1,116 @@
+import { BRAND } from '@/lib/brand';
+import { type LocalServer, startServer } from '../../../server';
+import { addLesson } from '../../../server/api/course';
+
+let server: LocalServer;
+let now = 1_000_000;
+
+beforeAll(async () => {
+  server = await startServer();
+  BRAND.api = server.api; // the app reads it once, as its modules load
+  server.join('school', 'ann');
+  const video = { id: 'v', status: 'ready', progress: 100, duration: 600 } as const;
+  addLesson(server.world, server.chat('school', { course: true }), {
+    id: 'light',
+    title: 'Light',
+    video: { ...video, size: 1, renditions: [] },
+  });
+  jest.spyOn(Date, 'now').mockImplementation(() => now);
+  await app().setToken(server.signIn('ann'));
+});
+afterAll(() => server.close());
+beforeEach(() => server.calls.splice(0));
+
+const app = () => ({
+  ...(require('@/lib/api') as typeof import('@/lib/api')),
+  ...(require('@/ui/course/lesson/watching') as typeof import('@/ui/course/lesson/watching')),
+  ...(require('@/ui/course/progress') as typeof import('@/ui/course/progress')),
+});
+
+/** A student in front of the lesson, from a second on. */
+function watch(from: number) {
+  const start = { position: from, duration: 0, playing: false, done: false };
+  const watching = app().followLesson('light', { ...start, duration: 600 });
+  let position = from;
+  const tell = (change: { playing?: boolean; done?: boolean }, isInFront = true) =>
+    watching.take({ position, duration: 600, playing: true, done: false, ...change }, isInFront);
+  return {
+    ...watching,
+    tell,
+    play(seconds: number) {
+      tell({});
+      for (let i = 0; i < seconds; i += 1) {
+        position += 1;
+        now += 1000;
+        tell({});
+      }
+    },
+    jump(to: number) {
+      position = to;
+      tell({});
+    },
+  };
+}
+
+const beats = () =>
+  server
+    .seen('PUT /lessons/:id/heartbeat')
+    .map(({ body }) => (body as { playing: boolean }).playing);
+const reports = () => server.seen('PUT /lessons/:id/progress').map(({ body }) => body);
+const eventually = async (read: () => unknown, expected: unknown) => {
+  for (let i = 0; i < 100 && JSON.stringify(read()) !== JSON.stringify(expected); i += 1)
+    await new Promise((done) => setTimeout(done, 20));
+  expect(read()).toEqual(expected);
+};
+
+test('only what was played counts as watched, and the course shows it at once', async () => {
+  const lesson = watch(100);
+  lesson.play(8);
+  lesson.jump(168);
+  lesson.play(4);
+  lesson.tell({ playing: false });
+  lesson.jump(30);
+  lesson.report();
+
+  const progress = { pos: 30, duration: 600, done: false };
+  expect(app().useTold.getState().light).toMatchObject(progress);
+  await eventually(reports, [{ ...progress, watched: 12 }]);
+
+  lesson.report(); // nothing has moved since
+  const { lessons } = await app().loadCourse('school');
+  expect(lessons[0]!.progress).toEqual(progress);
+  expect(reports()).toHaveLength(1);
+});
+
+test('the server hears when the lesson plays and rests, and now and then meanwhile', async () => {
+  const lesson = watch(0);
+  lesson.tell({ playing: false });
+  lesson.play(65);
+  lesson.rest();
+  lesson.rest();
+  lesson.tell({}, false); // plays on behind another app
+  await eventually(beats, [true, true, true, false]);
+});
+
+test('the end is told at once, and stays', async () => {
+  const lesson = watch(595);
+  lesson.play(5);
+  lesson.tell({ playing: false, done: true });
+  await eventually(reports, [{ pos: 600, duration: 600, watched: 5, done: true }]);
+  const again = watch(600);
+  again.jump(0);
+  again.play(3);
+  again.report();
+  await eventually(() => reports().length, 2);
+  const { useTold, withTold, loadCourse } = app();
+  const course = withTold(await loadCourse('school'), useTold.getState());
+  expect(course.lessons[0]!.progress).toMatchObject({ pos: 3, done: true });
+});
+
+test('a report that is lost is forgotten', async () => {
+  server.refuse('PUT /lessons/:id/progress', 500, 'server_error');
+  const lesson = watch(200);
+  lesson.play(5);
+  lesson.report();
+  await eventually(() => app().useTold.getState().light, undefined);
+});

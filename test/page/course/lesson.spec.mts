@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test';
+import { streamSettings } from '../../../server/api/lesson-stream';
+import { expect, test } from '../app.mts';
+import { button, en } from '../conversation.mts';
+
+test.use({ user: 'sam', world: 'lively' });
+
+const video = (page: Page) => page.locator('video');
+const position = (page: Page) =>
+  video(page).evaluate((element: HTMLVideoElement) => element.currentTime);
+const lesson = (page: Page, title: string) => page.getByRole('button', { name: title });
+
+test('what was really watched counts, and the course shows it at once', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/course/c_studio');
+  await lesson(page, 'Three lamps').click();
+  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(4);
+  const watched = await position(page);
+  await video(page).evaluate((element: HTMLVideoElement) => {
+    element.pause();
+    element.currentTime = 90;
+  });
+  await expect(page.getByText(/1:30 of .?3:00/)).toBeVisible();
+
+  const held = server.hold('PUT /lessons/:id/progress');
+  await button(page, en['common.back']).last().click();
+  await held.arrived;
+  const [report] = server.seen('PUT /lessons/:id/progress').map(({ body }) => body);
+  expect(report).toMatchObject({ pos: 90, duration: 180, done: false });
+  const seconds = (report as { watched: number }).watched;
+  expect(Math.abs(seconds - watched)).toBeLessThan(1.5);
+  // Half of the picture's edge, though the server hasn't answered yet.
+  const strip = lesson(page, 'Three lamps').locator('[style*="width: 50%"]');
+  await expect(strip).toBeVisible();
+  held.release();
+});
+
+test('a stream that ends soon is renewed, and the video goes on from its place', async ({
+  page,
+  server,
+  open,
+}) => {
+  streamSettings(server.world).lastsMs = 24_000; // four seconds more than it is renewed ahead
+  await open('/course/c_studio');
+  await lesson(page, 'Soft and hard light').click();
+  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(1);
+  streamSettings(server.world).lastsMs = 600_000;
+  await expect.poll(() => server.seen('GET /lessons/:id/play').length, { timeout: 20_000 }).toBe(2);
+  const before = await position(page);
+  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(before + 2);
+  expect(await position(page)).toBeLessThan(60);
+  await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
+});
+
+test('a lesson sent without a connection stands in the chat at once and is sent once', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  await open('/chat/c_studio');
+  await button(page, en['chatErgonomics.sendMedia']).click();
+  await page.getByRole('tab', { name: en['attachments.lesson'] }).click();
+  await button(page, en['chat.lessonFromTheCourseId']).click();
+  await expect(lesson(page, 'Retouching skin')).toBeVisible();
+  await context.setOffline(true);
+  await lesson(page, 'Retouching skin').click();
+  await page.getByLabel(en['course.minutes']).fill('2');
+  await page.getByLabel(en['course.seconds']).fill('75');
+  await page.getByPlaceholder(en['course.messageWithTheLinkOptionalId']).fill('Look at this');
+  await button(page, en['course.sendToChatId']).click();
+  await expect(page.getByText('Look at this')).toBeVisible();
+  await context.setOffline(false);
+  const sent = () =>
+    server.world.chats.get('c_studio')!.messages.filter(({ text }) => text === 'Look at this');
+  await expect.poll(() => sent().length, { timeout: 20_000 }).toBe(1);
+  await page.waitForTimeout(1_000);
+  expect(sent()).toMatchObject([{ kind: 'lesson', media: { t: 179, lesson_id: 'ls_light_4' } }]);
+});
