@@ -31,7 +31,7 @@ export function chatRights(chat: ChatRecord, viewer: Viewer) {
   const canEditProfile = canEditInfo && chat.kind !== 'saved';
   const canApprove = isStaff && may('approve');
   const canWriteToTeam = isMessagingGroup && chat.role === 'member' && !!chat.private_chat;
-  const canDelete = isOwner && chat.id !== OFFICIAL_CHAT;
+  const canDelete = isOwner && chat.kind !== 'saved' && chat.id !== OFFICIAL_CHAT;
   const canRunCommunity = isOwner && isCommunity;
   const { room } = chat;
   const canEnterRoom = room?.live ? !room.banned?.includes(viewer.id ?? '') : isOwner && !room;

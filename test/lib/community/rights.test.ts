@@ -49,6 +49,7 @@ test.each<[string, Partial<ChatRecord>, Partial<ChatRights>, Partial<typeof view
   ['a reader of a channel', { format: 'channel' }, { canPost: false }],
   ['a reader who may write', { format: 'channel', can_post: true }, { canPost: true }],
   ['a member of a private group', { visibility: 'private' }, { canShareLink: false }],
+  ['who keeps notes', { role: 'owner', kind: 'saved' }, { canManage: false, canDelete: false }],
   [
     'an updates channel',
     { ...owner, format: 'channel', parent: { id: 'p', title: 'P' } },
