@@ -21,6 +21,7 @@ export function CommunityTitle({
   isOnly,
 }: CommunityTitleProps) {
   const count = people(chat.member_count, chat.format);
+  const hasMembers = chat.kind !== 'dm' && chat.kind !== 'saved'; // those are one person's
   return (
     <>
       <PageName
@@ -28,9 +29,11 @@ export function CommunityTitle({
         isVerified={!!chat.official || !!chat.brand?.verified}
         isOnly={isOnly}
       />
-      <Txt dim={2} center>
-        {academy ? `${count} · ${academy.name}` : count}
-      </Txt>
+      {hasMembers && (
+        <Txt dim={2} center>
+          {academy ? `${count} · ${academy.name}` : count}
+        </Txt>
+      )}
     </>
   );
 }
