@@ -4,8 +4,8 @@ import { t } from '@/i18n';
 import type { ChatRecord, Visibility } from '@/lib/records';
 import { Pill, Row, RowCard, Sheet, useChange } from '../../kit';
 import { useTheme } from '../../theme';
+import { saveProfile, tellRefusal } from './save-profile';
 import { VISIBILITIES, visibilitySummary } from './summaries';
-import { saveProfile, tellRefusal } from './use-profile-form';
 
 /** Who can join. */
 export function GroupType({ chat }: { chat: ChatRecord }) {

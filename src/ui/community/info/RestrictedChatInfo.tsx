@@ -18,7 +18,7 @@ import {
   useChange,
 } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
-import { saveProfile, tellRefusal } from './use-profile-form';
+import { saveProfile, tellRefusal } from './save-profile';
 
 /** A private chat goes by its other person's name, unless it has one of its own beside the group's. */
 function nameOf(chat: ChatRecord): string {

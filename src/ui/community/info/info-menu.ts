@@ -31,10 +31,10 @@ const openQr = (chat: ChatRecord) =>
     params: { url: communityLink(chat), title: chatTitle(chat) },
   } as unknown as Href);
 
-export const openCourse = ({ id, course }: ChatRecord): void =>
+const openCourse = ({ id, course }: ChatRecord): void =>
   openScreen(course ? 'course' : 'course/manage', id);
 
-export const reportCommunity = (id: string): void =>
+const reportCommunity = (id: string): void =>
   router.push({
     pathname: '/report',
     params: { kind: 'chat', target: id, chat: id },

@@ -24,6 +24,7 @@ async function askToDelete(chat: ChatRecord, isHere: Visit): Promise<void> {
       text: t('chat.info.deletePermanentlyId'),
       style: 'destructive',
       onPress: async () => {
+        if (!isHere()) return;
         await ask('DELETE', path`/chats/${chat.id}`);
         await sync(true);
         toast(t('chat.info.communityDeletedId'));

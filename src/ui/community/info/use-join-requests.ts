@@ -7,7 +7,7 @@ import type { JoinRequestRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast, useChanges, useLoad } from '../../kit';
 import type { ChatRights } from '../rights';
-import { tellRefusal } from './use-profile-form';
+import { tellRefusal } from './save-profile';
 
 type Answer = { requests: JoinRequestRecord[] };
 

@@ -1,0 +1,22 @@
+import { ApiError, path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { ChatRecord } from '@/lib/records';
+import { patchChat, sync } from '@/lib/store';
+import { toast, type Visit } from '../../kit';
+
+/** Says why, and looks whether the right to do so has gone. */
+export function tellRefusal(error: unknown, stays: Visit): void {
+  if (stays()) toast(errText(error), 'err');
+  if (error instanceof ApiError && error.status === 403) void sync(true);
+}
+
+/** Saves what a chat is called and who may join, and shows it at once. */
+export async function saveProfile(
+  id: string,
+  profile: Partial<Pick<ChatRecord, 'title' | 'about' | 'visibility'>>,
+): Promise<void> {
+  await ask('PATCH', path`/chats/${id}`, profile);
+  patchChat(id, profile);
+  void sync(true);
+}
