@@ -65,13 +65,24 @@ const config: ExpoConfig = {
         'UIInterfaceOrientationLandscapeLeft',
         'UIInterfaceOrientationLandscapeRight',
       ],
+      UIBackgroundModes: ['audio'], // one can go on speaking while looking at another app
     },
   },
   android: {
     package: brand.package,
     versionCode: Number(buildNumber),
     adaptiveIcon: { foregroundImage: './assets/icon.png', backgroundColor: brand.colors.accent },
-    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    // Asked for by libraries: to draw over other apps, to share the screen in a meeting, to find what is near.
+    blockedPermissions: [
+      'android.permission.SYSTEM_ALERT_WINDOW',
+      'android.permission.FOREGROUND_SERVICE',
+      'android.permission.FOREGROUND_SERVICE_CAMERA',
+      'android.permission.FOREGROUND_SERVICE_MEDIA_PROJECTION',
+      'android.permission.FOREGROUND_SERVICE_MICROPHONE',
+      'android.permission.MICROPHONE',
+      'android.permission.CAPTURE_VIDEO_OUTPUT',
+      'android.permission.ACCESS_FINE_LOCATION',
+    ],
     allowBackup: false, // a restored copy would hold another phone's session
     intentFilters: [
       {
@@ -149,6 +160,21 @@ const config: ExpoConfig = {
       },
     ],
     'expo-document-picker',
+    [
+      '@cloudflare/realtimekit-react-native',
+      {
+        microphonePermission: inEnglish.NSMicrophoneUsageDescription,
+        cameraPermission: inEnglish.NSCameraUsageDescription,
+        libraryPermission: inEnglish.NSPhotoLibraryUsageDescription,
+      },
+    ],
+    [
+      '@cloudflare/react-native-webrtc',
+      {
+        microphonePermission: inEnglish.NSMicrophoneUsageDescription,
+        cameraPermission: inEnglish.NSCameraUsageDescription,
+      },
+    ],
     'expo-apple-authentication',
     ...(googleClient
       ? [

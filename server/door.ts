@@ -5,6 +5,7 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { sendStream } from './api/lesson-stream';
 import { sendMedia } from './api/media';
 import type { Fault, Faults } from './faults';
+import { takeSeat } from './meetings';
 import { sendPage } from './pages';
 import { findRoute, readFields, Refusal, type Route } from './router';
 import type { Session, World } from './world';
@@ -156,6 +157,11 @@ export class Door {
 
   openSocket = (request: IncomingMessage, line: Duplex, head: Buffer): void => {
     const [path = '', query] = (request.url ?? '').split('?');
+    const seat = /^\/meeting\/([^/]+)$/.exec(path)?.[1];
+    if (seat !== undefined) {
+      const sit = (socket: WebSocket) => takeSeat(this.world, seat, socket);
+      return this.#sockets.handleUpgrade(request, line, head, sit);
+    }
     const place = /^\/api(?:\/chats\/([^/]+))?\/ws$/.exec(path);
     if (!place) return void line.destroy();
     this.#sockets.handleUpgrade(request, line, head, (socket) => {

@@ -1,6 +1,7 @@
 import type { IncomingCallRecord } from '../../src/lib/records';
 import { demandOwner, entered } from '../access';
 import { flag, one, text } from '../checks';
+import { ticketFor } from '../meetings';
 import { post, without } from '../posting';
 import { refuse, route } from '../router';
 import { callText, roomEndedText, TEXTS } from '../texts';
@@ -8,7 +9,8 @@ import type { Chat, VoiceCall, World } from '../world';
 import { logged } from './log';
 
 const RING_MS = 60_000;
-const token = (world: World) => world.newId('rtk_');
+const callToken = (world: World, { id }: VoiceCall, account: string) =>
+  ticketFor(world, { meeting: id, account, isHost: false });
 const isOn = (call: VoiceCall, account: string) =>
   call.state !== 'over' && (call.from === account || call.to === account);
 
@@ -68,7 +70,8 @@ export const voiceRoutes = [
     const { chat } = entered(world, body.chat_id, me);
     if (world.features.direct_calls !== true) refuse(403, 'calls_disabled');
     if (chat.kind !== 'dm') refuse(403, 'dm_only');
-    return { call_id: ring(world, chat, me).id, token: token(world) };
+    const call = ring(world, chat, me);
+    return { call_id: call.id, token: callToken(world, call, me) };
   }),
 
   route('GET', '/calls/incoming', {}, ({ world, me }) => {
@@ -83,7 +86,7 @@ export const voiceRoutes = [
     call.state = 'active';
     call.startedAt = world.now();
     world.hub.toAccount(call.from, { type: 'call_accepted', call_id: call.id });
-    return { token: token(world) };
+    return { token: callToken(world, call, me) };
   }),
 
   route('POST', '/calls/:id/decline', {}, ({ world, me, at }) => {
@@ -111,9 +114,11 @@ export const voiceRoutes = [
   }),
 
   route('POST', '/chats/:id/room/join', {}, ({ world, me, at }) => {
-    const { member, room } = liveRoom(world, at.id, me);
-    if ((room.banned as string[]).includes(me)) refuse(403, 'banned_from_room');
-    return { role: member.role === 'owner' ? 'host' : 'listener', token: token(world) };
+    const { chat, member } = liveRoom(world, at.id, me);
+    const isHost = member.role === 'owner';
+    const meeting = `${chat.id} ${chat.roomStartedAt}`;
+    const token = ticketFor(world, { meeting, account: me, isHost });
+    return { role: isHost ? 'host' : 'listener', token };
   }),
 
   route(
@@ -136,7 +141,7 @@ export const voiceRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member, room } = liveRoom(world, at.id, me);
       demandOwner(member);
-      const others = without(room.banned as string[], body.user_id);
+      const others = without(room.banned ?? [], body.user_id);
       chat.room = { ...room, banned: body.banned ? [...others, body.user_id] : others };
       tellRoom(world, chat);
       return {};

@@ -84,6 +84,8 @@ function App({ isIdle }: { isIdle: boolean }) {
               })}
             >
               <Stack.Screen name="chat/[id]" dangerouslySingular={chatOf} />
+              <Stack.Screen name="call" dangerouslySingular={inOnePlace} />
+              <Stack.Screen name="room/[id]" dangerouslySingular={inOnePlace} />
             </Stack>
           </DesktopShell>
         </LocaleProvider>
@@ -103,3 +105,6 @@ function App({ isIdle }: { isIdle: boolean }) {
 /** One entry for each chat. */
 const chatOf = (_route: string, { id }: Record<string, unknown>) =>
   typeof id === 'string' ? id : undefined;
+
+/** Nobody speaks in two rooms at once, or has two calls. */
+const inOnePlace = (route: string) => route;

@@ -49,10 +49,10 @@ export interface BrandReference {
 
 export interface VoiceRoomRecord {
   live: boolean;
-  mode?: string;
-  /** Users who may not enter. */
+  /** Who may speak: the host alone, those whose hand the host has seen, or whoever wants to. */
+  mode?: 'host_only' | 'raise_hand' | 'open';
+  /** Accounts whose microphone is blocked. They may still listen. */
   banned?: string[];
-  [field: string]: unknown;
 }
 
 export interface ReactionPolicy {

@@ -13,6 +13,10 @@ export interface VoiceTokenAnswer {
   token: string;
 }
 
+export interface RoomSeatAnswer extends VoiceTokenAnswer {
+  role: 'host' | 'listener';
+}
+
 export interface OutgoingCallAnswer extends VoiceTokenAnswer {
   call_id: string;
 }
@@ -28,7 +32,7 @@ export interface VoiceCalls {
   'POST /calls/:id/decline': Done;
   'POST /calls/:id/end': Done;
   'POST /chats/:id/room/start': { room: VoiceRoomRecord };
-  'POST /chats/:id/room/join': VoiceTokenAnswer & { role: 'host' | 'listener' };
+  'POST /chats/:id/room/join': RoomSeatAnswer;
   'POST /chats/:id/room/mode': Done;
   'POST /chats/:id/room/ban': Done;
   'POST /chats/:id/room/end': Done;

@@ -103,6 +103,7 @@ function receiveChatFrame(chatId: string, frame: ChatSocketEventRecord): void {
       }
       break;
     case 'room':
+      liveEvents.flush();
       stampChange(chatId, 'room');
       patchChat(chatId, { room: (frame.room ?? null) as VoiceRoomRecord | null });
       break;

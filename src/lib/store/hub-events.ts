@@ -102,6 +102,7 @@ function receiveChatEvent(chatId: string, frame: HubEventRecord): void {
         void sync(true);
         break;
       }
+      liveEvents.flush(); // what was said in the room until now is no news outside of it
       stampChange(chatId, 'room');
       patchChat(chatId, { room: null });
       break;

@@ -186,13 +186,20 @@ export interface SheetItemProps {
   title: string;
   onPress: () => void;
   danger?: boolean;
+  /** Of several answers, whether it is the one in force. */
+  isChosen?: boolean;
 }
 
 /** An action in a sheet. */
-export function SheetItem({ icon, title, onPress, danger }: SheetItemProps) {
+export function SheetItem({ icon, title, onPress, danger, isChosen }: SheetItemProps) {
   const theme = useTheme();
   return (
-    <Press onPress={onPress} accessibilityLabel={title} style={styles.item}>
+    <Press
+      onPress={onPress}
+      accessibilityLabel={title}
+      accessibilityState={{ selected: isChosen }}
+      style={styles.item}
+    >
       <Icon name={icon} color={danger ? theme.danger : theme.ink2} />
       <Txt size={16} color={danger ? theme.danger : theme.ink} style={styles.itemTitle}>
         {title}

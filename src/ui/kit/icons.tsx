@@ -40,6 +40,7 @@ import Mail from 'lucide-react-native/icons/mail';
 import Maximize from 'lucide-react-native/icons/maximize';
 import MessageCircle from 'lucide-react-native/icons/message-circle';
 import Mic from 'lucide-react-native/icons/mic';
+import MicOff from 'lucide-react-native/icons/mic-off';
 import Minimize from 'lucide-react-native/icons/minimize';
 import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
 import Moon from 'lucide-react-native/icons/moon';
@@ -93,6 +94,7 @@ export const drawings = {
   image: { icon: Image },
   camera: { icon: Camera },
   mic: { icon: Mic },
+  micOff: { icon: MicOff },
   search: { icon: Search },
   plus: { icon: Plus },
   close: { icon: X },

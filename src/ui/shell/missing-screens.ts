@@ -22,7 +22,6 @@ const MISSING = {
   'admin/storage': null,
   'admin/verify': null,
   'course/manage': null,
-  room: null,
   'settings/emails': null,
   'settings/linked-devices': null,
   verify: ['verified', 'earnings.accountVerificationEarnings'],

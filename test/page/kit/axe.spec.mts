@@ -54,6 +54,7 @@ const SCREENS = [
   '/brand/manage/br_darkroom',
   '/settings/companies',
   '/ads',
+  '/room/g_rando',
   '/invites',
   '/i/unheard_of',
   '/join-form/c_night_school',

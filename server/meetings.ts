@@ -1,0 +1,107 @@
+/** Stands in for the hosted audio service: who is in a meeting, on its stage and with the microphone on. It carries no sound. */
+import type { WebSocket } from 'ws';
+import type {
+  LocalDecision,
+  LocalDeed,
+  LocalNews,
+  LocalPerson,
+} from '../src/platform/meeting/local-frames';
+import { inWorld, type World } from './world';
+
+interface Ticket {
+  /** Those with tickets of the same meeting meet. */
+  meeting: string;
+  account: string;
+  isHost: boolean;
+}
+
+interface Seat {
+  person: LocalPerson;
+  socket: WebSocket;
+}
+
+const ticketsOf = inWorld(() => new Map<string, Ticket>());
+const seatsOf = inWorld(() => new Map<string, Seat[]>());
+
+/** The token that lets an account in: here, the address of its seat. */
+export function ticketFor(world: World, ticket: Ticket): string {
+  const id = world.newId('rtk_');
+  ticketsOf(world).set(id, ticket);
+  return `${world.api.replace(/^http/, 'ws').replace(/\/api$/, '')}/meeting/${id}`;
+}
+
+/** Who is in a meeting now, for tests to look at. */
+export const peopleIn = (world: World, meeting: string): LocalPerson[] =>
+  (seatsOf(world).get(meeting) ?? []).map(({ person }) => person);
+
+const tell = ({ socket }: Seat, news: LocalNews) => socket.send(JSON.stringify(news));
+
+/** Somebody comes with a ticket, and stays until their socket closes. */
+export function takeSeat(world: World, id: string, socket: WebSocket) {
+  const ticket = ticketsOf(world).get(id);
+  if (!ticket) return socket.close(4001, 'unauthorized');
+  const { meeting, account, isHost: host } = ticket;
+  const name = world.accounts.get(account)?.name ?? '';
+  const person: LocalPerson = {
+    rtkId: id,
+    uid: account,
+    name,
+    muted: true,
+    host,
+    stageStatus: 'OFF_STAGE',
+  };
+  const mine: Seat = { person, socket };
+  const seats = () => seatsOf(world).get(meeting) ?? [];
+  const change = (next: Seat[]) => {
+    seatsOf(world).set(meeting, next);
+    const people = next.map((seat) => seat.person);
+    for (const seat of next) tell(seat, { type: 'people', you: seat.person.rtkId, people });
+  };
+
+  change([...seats(), mine]);
+  socket.on('close', () => change(seats().filter((seat) => seat !== mine)));
+  socket.on('message', (data) => {
+    const wish = JSON.parse((data as Buffer).toString()) as LocalDeed | LocalDecision;
+    if (wish.do === 'speak') {
+      for (const seat of seats()) tell(seat, { type: 'activeSpeaker', rtkId: id });
+    } else if (!('ids' in wish)) {
+      act(wish.do, person);
+      change(seats());
+    } else if (host) {
+      const about = seats().filter((seat) => wish.ids.includes(seat.person.rtkId));
+      for (const seat of about) decide(wish.do, seat.person);
+      change(seats());
+      const type = ANSWERS[wish.do];
+      if (type) for (const seat of about) tell(seat, { type });
+    }
+  });
+  return undefined;
+}
+
+/** What those who are meant hear of it, beside their new place. */
+const ANSWERS = {
+  grant: 'stageRequestApproved',
+  deny: 'stageRequestRejected',
+  kick: null,
+} as const;
+
+function act(wish: LocalDeed['do'], person: LocalPerson) {
+  if (wish === 'mute' || wish === 'unmute') {
+    person.muted = wish === 'mute';
+  } else if (wish === 'joinStage') {
+    if (person.host || person.stageStatus === 'ACCEPTED_TO_JOIN_STAGE')
+      person.stageStatus = 'ON_STAGE';
+  } else if (wish === 'raiseHand') {
+    if (person.stageStatus === 'OFF_STAGE') person.stageStatus = 'REQUESTED_TO_JOIN_STAGE';
+  } else takeOff(person);
+}
+
+function takeOff(person: LocalPerson) {
+  person.stageStatus = 'OFF_STAGE';
+  person.muted = true;
+}
+
+function decide(what: LocalDecision['do'], person: LocalPerson) {
+  if (what !== 'grant') takeOff(person);
+  else if (person.stageStatus !== 'ON_STAGE') person.stageStatus = 'ACCEPTED_TO_JOIN_STAGE';
+}

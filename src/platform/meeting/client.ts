@@ -1,0 +1,19 @@
+import type { OpenMeeting } from '.';
+
+/** With microphone and camera off. */
+const open: OpenMeeting = async (authToken) => {
+  const [{ default: client }, { adaptMeeting }] = await Promise.all([
+    import('@cloudflare/realtimekit'),
+    import('./hosted'),
+  ]);
+  const meeting = await client.init({
+    authToken,
+    defaults: { audio: false, video: false },
+    // Without it the page would have to play what others say by itself.
+    modules: { experimentalAudioPlayback: true },
+  });
+  return adaptMeeting(meeting);
+};
+
+/** The hosted service's client. */
+export const useMeetingClient = () => open;

@@ -1,0 +1,107 @@
+import type RealtimeKitClient from '@cloudflare/realtimekit';
+import type { Meeting, MeetingEvent, MeetingState, RoomParticipant } from '.';
+
+const HOST = 'pondo_host';
+
+type Person = Pick<
+  RealtimeKitClient['self'],
+  'userId' | 'name' | 'audioEnabled' | 'stageStatus'
+> & { customParticipantId?: string; presetName?: string };
+
+function participant(person: Person): RoomParticipant {
+  const host = person.presetName === HOST;
+  return {
+    rtkId: person.userId,
+    uid: person.customParticipantId || person.userId,
+    name: person.name,
+    onStage: host || person.stageStatus === 'ON_STAGE',
+    muted: !person.audioEnabled,
+    host,
+  };
+}
+
+/** How the user may have got out of a meeting without wanting to. After "disconnected" the service comes back. */
+const THROWN_OUT = new Map([
+  ['failed', { isLost: true }],
+  ['kicked', { isLost: false }],
+  ['ended', { isLost: false }],
+  ['rejected', { isLost: false }],
+]);
+
+/** A meeting of the hosted service. */
+export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
+  if (!client) throw new Error('The audio service gave no meeting');
+  const { self, participants, stage } = client;
+  const { joined } = participants;
+  let tell: (event: MeetingEvent) => void = () => undefined;
+  const changed = () => tell({ type: 'changed' });
+
+  const stageRequests = (): MeetingState['stageRequests'] => {
+    try {
+      return stage.getAccessRequests()?.stageRequests ?? [];
+    } catch {
+      return []; // only the host may ask
+    }
+  };
+  const personOf = (peerId: string): string =>
+    [self, ...joined.toArray()].find(({ id }) => id === peerId)?.userId ?? peerId;
+
+  return {
+    read: () => ({
+      participants: [self, ...joined.toArray()].map(participant),
+      stageRequests: stageRequests(),
+      stageStatus: stage.status ?? 'OFF_STAGE',
+      audioEnabled: self.audioEnabled,
+    }),
+    follow(listener) {
+      tell = listener;
+      joined.on('participantJoined', () => tell({ type: 'participantJoined' }));
+      joined.on('participantLeft', () => tell({ type: 'participantLeft' }));
+      joined.on('audioUpdate', changed);
+      joined.on('stageStatusUpdate', changed);
+      stage.on('stageStatusUpdate', changed);
+      stage.on('stageAccessRequestUpdate', changed);
+      stage.on('newStageRequest', changed);
+      stage.on('stageRequestApproved', () => tell({ type: 'stageRequestApproved' }));
+      stage.on('stageRequestRejected', () => tell({ type: 'stageRequestRejected' }));
+      participants.on('activeSpeaker', ({ peerId }) =>
+        tell({ type: 'activeSpeaker', rtkId: personOf(peerId) }),
+      );
+      self.on('audioUpdate', changed);
+      self.on('roomLeft', ({ state }) => {
+        // Nobody should be heard again by surprise once the line is back.
+        if (state === 'disconnected') void self.disableAudio().then(changed, changed);
+        const end = THROWN_OUT.get(state);
+        if (end) tell({ type: 'roomLeft', ...end });
+      });
+    },
+    join: () => client.join(),
+    async leave() {
+      tell = () => undefined;
+      // Each by itself: the service leaves only what was joined, and may fail without a connection.
+      const releases = [
+        () => self.disableAudio(),
+        () => client.leave(),
+        () => self.destructMediaHandler(),
+      ];
+      for (const release of releases) {
+        try {
+          await release();
+        } catch {
+          // the next one still counts
+        }
+      }
+    },
+    enableAudio: () => self.enableAudio(),
+    disableAudio: () => self.disableAudio(),
+    joinStage: () => stage.join(),
+    leaveStage: () => stage.leave(),
+    requestAccess: () => stage.requestAccess(),
+    cancelRequestAccess: () => stage.cancelRequestAccess(),
+    grantAccess: (ids) => stage.grantAccess(ids),
+    denyAccess: (ids) => stage.denyAccess(ids),
+    kick: async (ids) => {
+      await stage.kick(ids);
+    },
+  };
+}

@@ -1,0 +1,8 @@
+import { Txt } from '../kit';
+
+/** Above a part of the room. */
+export const Heading = ({ children }: { children: string }) => (
+  <Txt w="bold" size={14} dim={2} accessibilityRole="header" aria-level={2}>
+    {children}
+  </Txt>
+);

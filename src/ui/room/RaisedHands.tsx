@@ -1,0 +1,64 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import type { StageRequest } from '@/platform/meeting';
+import { Avatar, Button, ResponsiveRow, Txt } from '../kit';
+import { radius, useTheme } from '../theme';
+import { Heading } from './Heading';
+import type { HostActions } from './use-host-actions';
+
+/** Those who want to speak, for the host to decide. */
+export function RaisedHands({
+  hands,
+  host,
+}: {
+  hands: readonly StageRequest[];
+  host: HostActions;
+}) {
+  const theme = useTheme();
+  if (hands.length === 0) return null;
+  return (
+    <View
+      accessibilityLiveRegion="polite"
+      style={[styles.card, { backgroundColor: theme.surface, borderColor: theme.accent }]}
+    >
+      <Heading>{`${t('room.handsRaisedId')}${hands.length})`}</Heading>
+      {hands.map(({ userId, displayName }) => {
+        const name = localizeDisplayName(displayName);
+        return (
+          <View key={userId} style={styles.hand}>
+            <View style={styles.person}>
+              <Avatar name={name} seed={userId} size={36} />
+              <Txt w="bold" numberOfLines={2} style={styles.name}>
+                {name}
+              </Txt>
+            </View>
+            <ResponsiveRow>
+              <Button
+                small
+                title={t('room.allowToSpeakId')}
+                accessibilityLabel={labelled(t('room.allowToSpeakId'), name)}
+                onPress={() => host.letSpeak(userId)}
+              />
+              <Button
+                small
+                kind="secondary"
+                title={t('settings.noSettings')}
+                accessibilityLabel={labelled(t('settings.noSettings'), name)}
+                onPress={() => host.refuse(userId)}
+              />
+            </ResponsiveRow>
+          </View>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: radius.l, borderWidth: 1, padding: 12, gap: 10 },
+  hand: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  person: { flexGrow: 1, flexBasis: 130, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  name: { flex: 1, minWidth: 0 },
+});

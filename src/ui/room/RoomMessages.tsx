@@ -1,0 +1,94 @@
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
+import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
+import type { MessageRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { Txt, useReducedMotion } from '../kit';
+import { radius, useInterfaceScale, useTheme } from '../theme';
+import { Heading } from './Heading';
+import { latestLines, lineOf } from './message-line';
+
+const NONE: readonly never[] = [];
+const ENTER = FadeIn.duration(180);
+/** So much below the last line still counts as its end. */
+const NEAR = 30;
+
+/** In the page it is scrolled by keys too. */
+const byKeys = { tabIndex: 0 } as const;
+
+/** What was written into the chat last. It stays at its end until somebody reads further up. */
+export function RoomMessages({ chatId }: { chatId: string }) {
+  const theme = useTheme();
+  const isStill = useReducedMotion();
+  const lines = latestLines(useStore((state) => state.msgs[chatId]) ?? NONE);
+  /** Only what comes after these fades in. */
+  const [openedAt] = useState(Date.now);
+  const strip = useRef<ScrollView>(null);
+  const isAtEnd = useRef(true);
+  const height = 230 * useInterfaceScale();
+  return (
+    <View style={[styles.card, { backgroundColor: theme.surface }]}>
+      <Heading>{t('room.chatId')}</Heading>
+      {lines.length === 0 ? (
+        <Txt size={13.5} dim={3}>
+          {t('room.theseMessagesAreSavedInTheGroupId')}
+        </Txt>
+      ) : (
+        <ScrollView
+          ref={strip}
+          {...byKeys}
+          aria-label={t('room.chatId')}
+          nestedScrollEnabled
+          keyboardShouldPersistTaps="handled"
+          scrollEventThrottle={50}
+          onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
+            const below = contentSize.height - contentOffset.y - layoutMeasurement.height;
+            isAtEnd.current = below < NEAR;
+          }}
+          onContentSizeChange={() => {
+            if (isAtEnd.current) strip.current?.scrollToEnd({ animated: false });
+          }}
+          style={{ maxHeight: height }}
+          contentContainerStyle={styles.lines}
+        >
+          {lines.map((message) => (
+            <Animated.View
+              key={message.id}
+              entering={isStill || message.created_at < openedAt ? undefined : ENTER}
+            >
+              <Line message={message} />
+            </Animated.View>
+          ))}
+        </ScrollView>
+      )}
+    </View>
+  );
+}
+
+function Line({ message }: { message: MessageRecord }) {
+  const theme = useTheme();
+  const { name, text } = lineOf(message);
+  if (!name) {
+    return (
+      <Txt size={13} dim={3}>
+        {text}
+      </Txt>
+    );
+  }
+  const before = labelled(name, '');
+  return (
+    <Txt size={14} textFlow="content" content={before + text}>
+      <Txt w="bold" size={14} color={theme.accent}>
+        {before}
+      </Txt>
+      {text}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: radius.l, padding: 12, gap: 6 },
+  lines: { gap: 6 },
+});

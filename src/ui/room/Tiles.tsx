@@ -1,0 +1,129 @@
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { t, type TextKey } from '@/i18n';
+import { commaList } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import type { RoomParticipant } from '@/platform/meeting';
+import { Avatar, CALM, Icon, Pill, Press, Txt, underWhite } from '../kit';
+import { useInterfaceScale, useTheme } from '../theme';
+import { Heading } from './Heading';
+
+const AVATAR = 60;
+const RING = 3;
+
+interface TilesProps {
+  /** Without its number and closing bracket. */
+  title: TextKey;
+  people: readonly RoomParticipant[];
+  speaking?: ReadonlySet<string>;
+  banned: readonly string[];
+  /** The host chooses whom to do something about. */
+  onChoose?: (person: RoomParticipant) => void;
+}
+
+/** The people on the stage, or those who listen. */
+export const Tiles = ({ title, people, speaking, banned, onChoose }: TilesProps) => (
+  <View style={styles.part}>
+    <Heading>{`${t(title)}${people.length})`}</Heading>
+    <View style={styles.tiles}>
+      {people.map((person) => (
+        <Tile
+          key={person.rtkId}
+          person={person}
+          isSpeaking={!!speaking && (speaking.has(person.rtkId) || speaking.has(person.uid))}
+          isBlocked={!person.onStage && banned.includes(person.uid)}
+          onPress={onChoose && !person.host ? () => onChoose(person) : undefined}
+        />
+      ))}
+    </View>
+  </View>
+);
+
+interface TileProps {
+  person: RoomParticipant;
+  isSpeaking: boolean;
+  isBlocked: boolean;
+  onPress?: () => void;
+}
+
+function Tile({ person, isSpeaking, isBlocked, onPress }: TileProps) {
+  const theme = useTheme();
+  const width = 92 * useInterfaceScale();
+  const { host, onStage, muted, uid } = person;
+  const name = localizeDisplayName(person.name);
+  const pill = host ? t('room.instructorId') : isBlocked ? t('room.blockedId') : null;
+  const label = commaList([name, pill, onStage && muted && t('call.microphoneMutedCall')]);
+  const content = (
+    <>
+      <View>
+        <SpeakingRing isOn={isSpeaking}>
+          <Avatar name={name} seed={uid} size={AVATAR} />
+        </SpeakingRing>
+        {onStage && muted && (
+          <View
+            style={[
+              styles.badge,
+              { backgroundColor: underWhite(theme, theme.danger), borderColor: theme.bg },
+            ]}
+          >
+            <Icon name="micOff" size={13} color="#fff" />
+          </View>
+        )}
+      </View>
+      <Txt size={13} center numberOfLines={2} style={styles.name}>
+        {name}
+      </Txt>
+      {pill !== null && (
+        <Pill text={pill} color={isBlocked ? theme.danger : undefined} bg={theme.surface} />
+      )}
+    </>
+  );
+  if (!onPress) {
+    return (
+      <View accessible role="group" aria-label={label} style={[styles.tile, { width }]}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <Press accessibilityLabel={label} onPress={onPress} style={[styles.tile, { width }]}>
+      {content}
+    </Press>
+  );
+}
+
+function SpeakingRing({ isOn, children }: { isOn: boolean; children: React.ReactNode }) {
+  const theme = useTheme();
+  const strength = useSharedValue(0);
+  useEffect(() => {
+    strength.set(withTiming(isOn ? 1 : 0, CALM));
+  }, [isOn, strength]);
+  const lit = useAnimatedStyle(() => ({ opacity: strength.get() }));
+  return (
+    <View style={styles.ringed}>
+      <Animated.View style={[styles.ring, { borderColor: theme.accent }, lit]} />
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  part: { gap: 10 },
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  tile: { alignItems: 'center', gap: 4, paddingVertical: 6, borderRadius: 12 },
+  name: { width: '100%' },
+  ringed: { padding: RING + 2 },
+  ring: { ...StyleSheet.absoluteFill, borderWidth: RING, borderRadius: 100 },
+  badge: {
+    position: 'absolute',
+    bottom: 0,
+    end: 0,
+    width: 26,
+    height: 26,
+    borderRadius: 13,
+    borderWidth: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

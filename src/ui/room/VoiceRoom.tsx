@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { KeyboardAvoidingView } from '@/platform/keyboard';
+import type { RoomParticipant } from '@/platform/meeting';
+import { columns, Screen } from '../kit';
+import { useTheme } from '../theme';
+import { ModeSheet, ParticipantSheet } from './HostSheets';
+import { RaisedHands } from './RaisedHands';
+import { RoomControls } from './RoomControls';
+import { RoomHeader } from './RoomHeader';
+import { RoomInput } from './RoomInput';
+import { RoomMessages } from './RoomMessages';
+import { Tiles } from './Tiles';
+import { useHostActions } from './use-host-actions';
+import { useVoiceRoom } from './use-voice-room';
+
+/** The live audio room of a chat: its stage, those who listen, and what is written meanwhile. */
+export function VoiceRoom({ id }: { id: string }) {
+  const theme = useTheme();
+  const visit = useVoiceRoom(id);
+  const host = useHostActions(id, visit.meeting);
+  const [chosen, setChosen] = useState<RoomParticipant | null>(null);
+  const [isChoosingMode, setChoosingMode] = useState(false);
+  const { chat, room, isHost, participants, speaking } = visit;
+  if (!chat) return <Screen />;
+
+  const banned = room?.banned ?? [];
+  const choose = isHost ? setChosen : undefined;
+  return (
+    <Screen>
+      <RoomHeader chat={chat} onLeave={visit.leave} />
+      {visit.isWaiting ? (
+        <View style={styles.wait}>
+          <ActivityIndicator color={theme.accent} />
+        </View>
+      ) : (
+        <KeyboardAvoidingView behavior="padding" style={styles.body}>
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            contentContainerStyle={[columns.text, styles.content]}
+          >
+            <Tiles
+              title="room.speakersId"
+              people={participants.filter(({ onStage }) => onStage)}
+              speaking={speaking}
+              banned={banned}
+              onChoose={choose}
+            />
+            <RaisedHands hands={visit.hands} host={host} />
+            <Tiles
+              title="room.listenersId"
+              people={participants.filter(({ onStage }) => !onStage)}
+              banned={banned}
+              onChoose={choose}
+            />
+            <RoomMessages chatId={id} />
+          </ScrollView>
+          <View style={[styles.bar, { backgroundColor: theme.surface, borderColor: theme.line }]}>
+            <RoomInput chat={chat} />
+            <RoomControls visit={visit} host={host} chooseMode={() => setChoosingMode(true)} />
+          </View>
+        </KeyboardAvoidingView>
+      )}
+      <ModeSheet
+        isOpen={isChoosingMode}
+        onClose={() => setChoosingMode(false)}
+        mode={room?.mode}
+        host={host}
+      />
+      <ParticipantSheet
+        // As they are now, while the sheet is open; as they were, when they have left meanwhile.
+        person={participants.find(({ rtkId }) => rtkId === chosen?.rtkId) ?? chosen}
+        onClose={() => setChosen(null)}
+        banned={banned}
+        host={host}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  wait: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  body: { flex: 1 },
+  content: { flexGrow: 1, padding: 14, gap: 18 },
+  bar: { borderTopWidth: StyleSheet.hairlineWidth },
+});

@@ -1,0 +1,35 @@
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { Meeting } from '@/platform/meeting';
+import { toast, useChanges } from '../kit';
+import type { RoomMode } from './modes';
+
+/** What only the host may do. Each says why when it fails; the room tells everybody what has come of the rest. */
+export function useHostActions(chatId: string, meeting: Meeting | null) {
+  const [changing, change] = useChanges();
+  const act = (key: string, work: () => Promise<unknown> | undefined, success?: string) =>
+    void change(key, async () => work(), {
+      done: () => {
+        if (success !== undefined) toast(success);
+      },
+    });
+
+  return {
+    isEnding: changing.has('end'),
+    setMode: (mode: RoomMode) =>
+      act('mode', () => ask('POST', path`/chats/${chatId}/room/mode`, { mode })),
+    end: () => act('end', () => ask('POST', path`/chats/${chatId}/room/end`)),
+    letSpeak: (id: string) => act(id, () => meeting?.grantAccess([id])),
+    refuse: (id: string) => act(id, () => meeting?.denyAccess([id])),
+    takeOffStage: (id: string) => act(id, () => meeting?.kick([id]), t('room.removeFromStageId')),
+    blockMicrophone: (uid: string, banned: boolean) =>
+      act(
+        uid,
+        () => ask('POST', path`/chats/${chatId}/room/ban`, { user_id: uid, banned }),
+        banned ? t('room.microphoneBlockedId') : undefined,
+      ),
+  };
+}
+
+export type HostActions = ReturnType<typeof useHostActions>;

@@ -1,0 +1,168 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { t } from '@/i18n';
+import { ApiError, path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import { useMeeting } from '@/lib/meeting/use-meeting';
+import type { RoomSeatAnswer } from '@/lib/records';
+import { closeChat, openChat, realtimeHold, useStore } from '@/lib/store';
+import { refetchChat } from '@/lib/store/refetch-chat';
+import { haptic } from '@/platform/haptics';
+import type { Meeting, MeetingEvent } from '@/platform/meeting';
+import { toast, useScreenFocus } from '../kit';
+import { useBackOnce } from '../shell/use-back-once';
+import { answerHands, silenced } from './moderation';
+import { useSpeaking } from './use-speaking';
+
+/** The service's own words without their number and the name of its module. */
+const inWords = (error: unknown): string =>
+  (error instanceof Error ? error.message : String(error))
+    .replace(/\[ERR\d+\]:\s*\{\w+\}\s*/, '')
+    .slice(0, 80);
+
+const unheard = () => undefined;
+
+/** The chat's messages and the room's rules stay current, in the background too. */
+function useLiveChat(id: string): void {
+  const isFocused = useScreenFocus();
+  useEffect(() => {
+    // At its end, however much is unread: what is said in the room stands there.
+    if (isFocused) void openChat(id, undefined, useStore.getState().chats[id]?.last_seq);
+  }, [id, isFocused]);
+  useEffect(() => {
+    realtimeHold.room = true;
+    return () => {
+      realtimeHold.room = false;
+      closeChat(id);
+    };
+  }, [id]);
+}
+
+/** Joins the voice room of a chat as its screen opens, and keeps to its rules until the room or the visit ends. */
+export function useVoiceRoom(id: string) {
+  useLiveChat(id);
+  const chat = useStore((state) => state.chats[id]);
+  const [seat, setSeat] = useState<RoomSeatAnswer | null>(null);
+  const [isOver, setOver] = useState(false);
+  const [speaking, heard] = useSpeaking();
+  useBackOnce(isOver);
+
+  const fail = (error: unknown) => {
+    toast(errText(error), 'err');
+    setOver(true);
+  };
+  const isHost = seat?.role === 'host';
+
+  useEffect(() => {
+    let isHere = true;
+    const join = async () => {
+      const answer = await ask<RoomSeatAnswer>('POST', path`/chats/${id}/room/join`);
+      // A room that has just been started may be known here before the socket tells of it.
+      if (isHere && !useStore.getState().chats[id]?.room) await refetchChat(id);
+      if (isHere) setSeat(answer);
+    };
+    join().catch((error: unknown) => {
+      if (isHere) fail(error);
+    });
+    return () => {
+      isHere = false;
+    };
+  }, [id]);
+
+  const hear = (event: MeetingEvent, meeting: Meeting) => {
+    switch (event.type) {
+      case 'activeSpeaker':
+        heard(event.rtkId);
+        break;
+      case 'stageRequestApproved':
+        haptic('success');
+        toast(t('room.theAdminAllowedYouToSpeakId'));
+        void joinStage(meeting);
+        break;
+      case 'stageRequestRejected':
+        toast(t('room.theAdminHasntGivenYouPermissionToId'));
+        break;
+      case 'roomLeft':
+        if (event.isLost) fail(new ApiError(0, 'offline'));
+        else end();
+        break;
+      default:
+    }
+  };
+  const audio = useMeeting(isOver ? null : (seat?.token ?? null), {
+    onEvent: hear,
+    onFailed: fail,
+    onJoined: (meeting) => {
+      if (isHost) void meeting.joinStage().catch(unheard);
+    },
+  });
+  const { meeting, state, refresh } = audio;
+  const { participants, stageRequests, stageStatus, audioEnabled } = state;
+
+  async function joinStage(from: Meeting | null = meeting): Promise<void> {
+    try {
+      await from?.joinStage();
+    } catch (error) {
+      toast(t('room.couldntTurnOnTheMicrophoneId') + inWords(error), 'err');
+    }
+    refresh();
+  }
+
+  function end(): void {
+    toast(t('room.theVoiceRoomHasEndedId'));
+    setOver(true);
+  }
+
+  const room = chat?.room ?? null;
+  const hasEnded = seat !== null && chat !== undefined && room === null && !isOver;
+  const endNow = useEffectEvent(end);
+  useEffect(() => {
+    if (hasEnded) endNow();
+  }, [hasEnded]);
+
+  // Whoever is off the stage isn't heard, whoever has taken them off it.
+  const isOnStage = stageStatus === 'ON_STAGE';
+  const isHeardOffStage = audioEnabled && !isOnStage;
+  useEffect(() => {
+    if (isHeardOffStage) void meeting?.disableAudio().catch(unheard);
+  }, [isHeardOffStage, meeting]);
+
+  const rules = JSON.stringify([room?.mode, room?.banned]);
+  const enforce = useEffectEvent((from: Meeting) => {
+    const ids = room ? silenced(room, participants) : [];
+    if (ids.length > 0) from.kick(ids).catch(unheard);
+  });
+  const moderate = useEffectEvent((from: Meeting) => {
+    if (!room) return;
+    const { grant, deny } = answerHands(room, stageRequests, participants);
+    if (grant.length > 0) from.grantAccess(grant).catch(unheard);
+    if (deny.length > 0) from.denyAccess(deny).catch(unheard);
+  });
+  useEffect(() => {
+    if (isHost && meeting) enforce(meeting);
+  }, [isHost, meeting, rules]);
+  useEffect(() => {
+    if (isHost && meeting) moderate(meeting);
+  }, [isHost, meeting, rules, stageRequests]);
+
+  return {
+    chat,
+    room,
+    /** Until the server has let the user in. */
+    isWaiting: seat === null,
+    isHost,
+    isOnStage,
+    participants,
+    /** The hands that the host sees. */
+    hands: isHost ? stageRequests : [],
+    stageStatus,
+    isMuted: !audioEnabled,
+    speaking,
+    meeting,
+    toggleMicrophone: audio.toggleMicrophone,
+    joinStage: () => joinStage(),
+    leave: () => setOver(true),
+  };
+}
+
+export type RoomVisit = ReturnType<typeof useVoiceRoom>;

@@ -1,0 +1,155 @@
+import { EventEmitter } from 'node:events';
+import { attend, switchMicrophone } from '@/lib/meeting/attend';
+import type { Meeting, MeetingEvent } from '@/platform/meeting';
+import { adaptMeeting } from '@/platform/meeting/hosted';
+
+jest.mock('@/platform/meeting/client', () => ({}));
+
+/** The parts of the hosted service's client that the app uses, with steps that a test can hold up or let fail. */
+function aClient(
+  steps: Partial<Record<'join' | 'leave' | 'enableAudio', () => Promise<void>>> = {},
+) {
+  const pass = async () => undefined;
+  const { join = pass, leave = pass, enableAudio = pass } = steps;
+  const person = (id: string) => ({
+    id: `peer_${id}`,
+    userId: id,
+    customParticipantId: `u_${id}`,
+    name: id,
+    presetName: '',
+    audioEnabled: false,
+    stageStatus: 'OFF_STAGE',
+  });
+  const others = [{ ...person('host'), presetName: 'pondo_host', customParticipantId: '' }];
+  const self = Object.assign(new EventEmitter(), person('me'), {
+    /** Whether the device itself is taken. */
+    isCaptured: false,
+    async enableAudio() {
+      await enableAudio();
+      self.isCaptured = true;
+      self.audioEnabled = true;
+    },
+    async disableAudio() {
+      self.audioEnabled = false;
+    },
+    async destructMediaHandler() {
+      self.isCaptured = false;
+    },
+  });
+  const joined = Object.assign(new EventEmitter(), { toArray: () => others });
+  const participants = Object.assign(new EventEmitter(), { joined });
+  const stage = Object.assign(new EventEmitter(), {
+    status: 'OFF_STAGE',
+    getAccessRequests(): never {
+      throw new Error('Only the host may ask');
+    },
+  });
+  return { self, participants, stage, join, leave };
+}
+
+type Client = ReturnType<typeof aClient>;
+const adapted = (client: Client): Meeting => adaptMeeting(client as never);
+
+function held() {
+  let release = () => {};
+  const until = new Promise<void>((done) => (release = done));
+  return { until, release };
+}
+
+const later = () => new Promise(setImmediate);
+
+function enter(client: Client) {
+  const told: string[] = [];
+  const meeting = adapted(client);
+  const end = attend(async () => meeting, 'token', {
+    onOpen: () => told.push('open'),
+    onJoined: () => told.push('joined'),
+    onFailed: () => told.push('failed'),
+    onEvent: ({ type }) => told.push(type),
+  });
+  return { told, end, meeting };
+}
+
+test('a microphone that opens after one has left is let go', async () => {
+  const permission = held();
+  const client = aClient({ enableAudio: () => permission.until });
+  const { end, meeting } = enter(client);
+  await later();
+  const switched = switchMicrophone(meeting);
+  end();
+  await later();
+  permission.release();
+  await switched;
+  expect(client.self).toMatchObject({ isCaptured: false, audioEnabled: false });
+});
+
+test('whoever leaves while joining is not in the meeting, and hears nothing of it', async () => {
+  const joining = held();
+  const leave = jest.fn(async () => undefined);
+  const client = aClient({ join: () => joining.until, leave });
+  const { told, end } = enter(client);
+  await later();
+  end();
+  joining.release();
+  await later();
+  client.self.emit('roomLeft', { state: 'failed' });
+  expect(told).toEqual(['open']);
+  expect(leave).toHaveBeenCalledTimes(2); // the first came before there was anything to leave
+});
+
+test('the microphone is let go though leaving fails, and after an error while joining', async () => {
+  const fail = async () => {
+    throw new Error('No connection');
+  };
+  const speaker = aClient({ leave: fail });
+  const { end, meeting } = enter(speaker);
+  await later();
+  await switchMicrophone(meeting);
+  expect(speaker.self.isCaptured).toBe(true);
+  end();
+  await later();
+  expect(speaker.self.isCaptured).toBe(false);
+
+  const { told } = enter(aClient({ join: fail }));
+  await later();
+  expect(told).toEqual(['open', 'failed']);
+});
+
+test('in two meetings one is heard in the newer one alone', async () => {
+  const [room, call] = [aClient(), aClient()];
+  const first = enter(room);
+  await later();
+  await switchMicrophone(first.meeting);
+  const second = enter(call);
+  await later();
+  expect(room.self.audioEnabled).toBe(false);
+  first.end();
+  second.end();
+});
+
+test('the hosted service is read as it speaks', async () => {
+  const client = aClient();
+  const meeting = adapted(client);
+  expect(meeting.read()).toMatchObject({
+    participants: [
+      { rtkId: 'me', uid: 'u_me', onStage: false, muted: true, host: false },
+      { rtkId: 'host', uid: 'host', onStage: true, host: true },
+    ],
+    stageRequests: [],
+  });
+  const events: MeetingEvent[] = [];
+  meeting.follow((event) => events.push(event));
+  client.participants.emit('activeSpeaker', { peerId: 'peer_host' });
+  await meeting.enableAudio();
+  client.self.emit('roomLeft', { state: 'disconnected' }); // it will come back by itself
+  await later();
+  expect(client.self.audioEnabled).toBe(false);
+  client.self.emit('roomLeft', { state: 'failed' });
+  client.self.emit('roomLeft', { state: 'ended' });
+  expect(events).toEqual([
+    { type: 'activeSpeaker', rtkId: 'host' },
+    { type: 'changed' },
+    { type: 'roomLeft', isLost: true },
+    { type: 'roomLeft', isLost: false },
+  ]);
+});

@@ -1,0 +1,91 @@
+import { WebSocket } from 'ws';
+import type { LocalServer } from '../../../server/index';
+import { ticketFor } from '../../../server/meetings';
+import { button, en } from '../conversation.mts';
+import { expect, microphones, test } from '../people.mts';
+
+const answer = en['call.answerCall'];
+const hangUp = en['call.endCallCall'];
+const [muted, microphone] = [en['call.microphoneMutedCall'], en['call.microphoneCall']] as const;
+
+test.beforeEach(({ server }) => {
+  server.chat('dm', { kind: 'dm', title: 'Ann' });
+  server.join('dm', 'ann');
+  server.join('dm', 'bob');
+});
+
+/** Ann's phone rings bob's, and waits for him in the meeting. */
+async function annCalls(server: LocalServer) {
+  await expect.poll(() => server.world.hub.isOpen('u_bob')).toBe(true);
+  const { id } = server.ring('dm', 'ann');
+  const phone = new WebSocket(
+    ticketFor(server.world, { meeting: id, account: 'u_ann', isHost: false }),
+  );
+  return { id, hangUp: () => phone.close() };
+}
+
+test('a call is answered, heard and ended; the next one comes in at once', async ({
+  server,
+  visitAs,
+}) => {
+  const bob = await visitAs('bob', '/chats');
+  const first = await annCalls(server);
+  await expect(bob.getByText(en['call.incomingCallCall'])).toBeVisible();
+  await button(bob, answer).click();
+  await expect(bob.getByText(/^0:0[1-9]$/)).toBeVisible();
+  expect(await microphones(bob)).toEqual({ open: 0, ever: 0 });
+  await button(bob, muted).click();
+  await expect(button(bob, microphone)).toBeVisible();
+  expect(await microphones(bob)).toEqual({ open: 1, ever: 1 });
+
+  // Somebody else calls meanwhile.
+  const from = { name: 'Cat' };
+  server.world.hub.toAccount('u_bob', { type: 'call', call_id: 'other', chat_id: 'x', from });
+  await expect
+    .poll(() => server.seen('POST /calls/:id/decline').map(({ path }) => path))
+    .toEqual(['/calls/other/decline']);
+
+  first.hangUp();
+  await expect(bob.getByText(en['call.callEndedCall'])).toBeVisible();
+  await expect.poll(() => microphones(bob)).toEqual({ open: 0, ever: 1 });
+  await expect.poll(() => server.world.calls.get(first.id)?.state).toBe('over');
+
+  // The end of the first is still being shown.
+  const second = await annCalls(server);
+  await button(bob, answer).click();
+  await expect(bob.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await button(bob, hangUp).click();
+  await expect(bob).toHaveURL(/\/chats$/);
+  await expect(bob.getByText('Ann', { exact: true })).toBeVisible();
+  second.hangUp();
+});
+
+test('a refused call, one that can’t connect, and a screen without any', async ({
+  server,
+  visitAs,
+}) => {
+  const bob = await visitAs('bob', '/call');
+  await expect(bob).toHaveURL(/\/chats$/);
+
+  await annCalls(server);
+  await button(bob, en['admin.rejectVerify']).click();
+  await expect(bob.getByText(en['call.callDeclinedCall'])).toBeVisible();
+  await expect(bob).toHaveURL(/\/chats$/);
+
+  await annCalls(server);
+  server.refuse('POST /calls/:id/accept', 409, 'call_over');
+  await button(bob, answer).click();
+  await expect(bob.getByText(en['call.couldntConnectCall'])).toBeVisible();
+  await expect(bob).toHaveURL(/\/chats$/);
+});
+
+test('signing out in the midst of a call closes the microphone', async ({ server, visitAs }) => {
+  const bob = await visitAs('bob', '/chats');
+  await annCalls(server);
+  await button(bob, answer).click();
+  await button(bob, muted).click();
+  await expect(button(bob, microphone)).toBeVisible();
+  server.signIn('bob'); // on another phone
+  server.cutSockets(4001, 'bob');
+  await expect.poll(() => microphones(bob)).toMatchObject({ open: 0 });
+});

@@ -1,0 +1,113 @@
+import type { Page } from '@playwright/test';
+import type { LocalServer } from '../../../server/index';
+import { button, en } from '../conversation.mts';
+import { expect, microphones, test } from '../people.mts';
+
+const START = en['dialog.startVoice'];
+const [hand, lower, leave] = [
+  en['room.raiseHandId'],
+  en['room.lowerHandId'],
+  en['chat.leave'],
+] as const;
+const [unmute, mute] = [en['room.unmuteMicrophoneId'], en['room.muteMicrophoneId']] as const;
+const notice = (page: Page, text: string) => page.getByText(text, { exact: true }).first();
+const speakers = (page: Page, count: number) =>
+  page.getByText(`${en['room.speakersId']}${count})`, { exact: true });
+
+const letIn = (server: LocalServer) => {
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob');
+  server.join('lobby', 'cat');
+};
+
+async function startRoom(page: Page) {
+  await button(page, START).click();
+  await button(page, en['dialog.start']).click();
+  await expect(speakers(page, 1)).toBeVisible();
+}
+
+async function choose(page: Page, mode: string) {
+  await button(page, en['room.microphonesId']).click();
+  await button(page, mode).click();
+  await expect(page.getByText(mode).first()).toBeVisible();
+}
+
+test('the host lets people speak, and the room keeps to its rules', async ({ server, visitAs }) => {
+  letIn(server);
+  const ann = await visitAs('ann', '/chat/lobby');
+  await startRoom(ann);
+  const bob = await visitAs('bob', '/room/lobby');
+  const cat = await visitAs('cat', '/room/lobby');
+
+  // A hand waits for the host, whose answer takes bob to the stage with the microphone off.
+  await button(bob, hand).click();
+  await expect(button(bob, lower)).toBeVisible();
+  await button(ann, `${en['room.allowToSpeakId']}: Bob`).click();
+  await expect(speakers(cat, 2)).toBeVisible();
+  expect(await microphones(bob)).toEqual({ open: 0, ever: 0 });
+  await button(bob, unmute).click();
+  await expect(button(bob, mute)).toBeVisible();
+  expect(await microphones(bob)).toEqual({ open: 1, ever: 1 });
+
+  // Cat waits as the rule changes: she is refused, and bob has to leave the stage.
+  await button(cat, hand).click();
+  await expect(button(cat, lower)).toBeVisible();
+  await choose(ann, en['room.onlyTheAdminCanSpeak']);
+  await expect(speakers(cat, 1)).toBeVisible();
+  for (const page of [bob, cat]) await expect(button(page, hand)).toBeDisabled();
+  await expect.poll(() => microphones(bob)).toEqual({ open: 0, ever: 1 });
+
+  // Whoever is blocked stays a listener when everybody else may speak at once.
+  await ann.getByRole('button', { name: 'Bob', exact: true }).click();
+  await button(ann, en['room.blockMicrophoneId']).click();
+  await expect(button(bob, en['room.theAdminBlockedYourMicrophoneId'])).toBeDisabled();
+  await choose(ann, en['room.everyoneCanSpeakId']);
+  await button(cat, hand).click();
+  await expect(speakers(bob, 2)).toBeVisible();
+
+  // What is written goes to the chat, and shows in the room.
+  await bob.getByLabel(en['room.writeInChatId']).fill('hello there');
+  await bob.keyboard.press('Enter');
+  await expect(ann.getByText('hello there')).toBeVisible();
+
+  // The end is told to everybody, and takes them back.
+  await button(ann, en['room.endRoomId']).click();
+  const told = [ann, bob, cat].map(async (page) => {
+    await expect(notice(page, en['room.theVoiceRoomHasEndedId'])).toBeVisible();
+    await expect(page).not.toHaveURL(/\/room\//);
+  });
+  await Promise.all(told);
+});
+
+test('a microphone closes with the room, however one leaves it', async ({ server, visitAs }) => {
+  letIn(server);
+  const ann = await visitAs('ann', '/chat/lobby');
+  const ways: [string, () => Promise<unknown>][] = [
+    ['the button', () => button(ann, leave).click()],
+    ['the way back', () => ann.goBack()],
+    ['a lost connection', async () => server.disconnect()],
+  ];
+  await startRoom(ann);
+  for (const [way, go] of ways) {
+    await button(ann, unmute).click();
+    await expect(button(ann, mute)).toBeVisible();
+    expect((await microphones(ann)).open, way).toBe(1);
+    await go();
+    await expect(ann, way).toHaveURL(/\/chat\/lobby/);
+    await expect.poll(() => microphones(ann), way).toMatchObject({ open: 0 });
+    server.reconnect();
+    if (way === 'a lost connection') continue;
+    await ann.getByRole('button', { name: en['chat.liveVoiceRoomId'] }).click();
+    await button(ann, en['explore.joinExplore']).click();
+  }
+});
+
+test('whoever can’t join is told why and taken back', async ({ server, visitAs }) => {
+  letIn(server);
+  const bob = await visitAs('bob', '/room/lobby');
+  await expect(bob).not.toHaveURL(/\/room\//);
+  server.chat('lobby', { room: { live: true, mode: 'open', banned: [] } });
+  server.refuse('POST /chats/:id/room/join', 500, 'server_error');
+  await bob.goto(`${server.url}/room/lobby`);
+  await expect(bob).not.toHaveURL(/\/room\//);
+});
