@@ -1,19 +1,17 @@
 import { formatNumber, t } from '@/i18n';
 import { visibleExploreChats } from '@/i18n/community';
 import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
-import { hasScreen } from '../shell/missing-screens';
 
 type Found = ExploreResultRecord;
 
 /** What there is to see of an answer. Browsing and searching show different things. */
 export function foundIn(answer: Partial<Found> | null, isSearch: boolean): Found {
   const { brands = [], featured = [], chats = [], academies = [], users = [] } = answer ?? {};
-  const companies = hasScreen('brand') ? brands : [];
   return {
-    brands: companies,
+    brands,
     featured: isSearch ? [] : featured.filter(({ visibility }) => visibility !== 'private'),
-    chats: visibleExploreChats(chats, companies, isSearch),
-    academies: isSearch && hasScreen('academy') ? academies : [],
+    chats: visibleExploreChats(chats, brands, isSearch),
+    academies: isSearch ? academies : [],
     users: isSearch ? users : [],
   };
 }

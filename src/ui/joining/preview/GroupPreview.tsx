@@ -21,7 +21,7 @@ import {
   useFailureNotice,
   usePageTitle,
 } from '../../kit';
-import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/missing-screens';
 import { EmailSheet } from './EmailSheet';
 import { useJoining } from './use-joining';
 import { usePreview } from './use-preview';
@@ -108,14 +108,13 @@ interface PageButtonProps {
 }
 
 /** To the page of those who run the community. */
-const PageButton = ({ screen, name, handle }: PageButtonProps) =>
-  hasScreen(screen) && (
-    <Button
-      kind="ghost"
-      title={t('group.pageId', { name })}
-      onPress={() => openScreen(screen, handle)}
-    />
-  );
+const PageButton = ({ screen, name, handle }: PageButtonProps) => (
+  <Button
+    kind="ghost"
+    title={t('group.pageId', { name })}
+    onPress={() => openScreen(screen, handle)}
+  />
+);
 
 const styles = StyleSheet.create({
   page: { gap: 16, paddingHorizontal: 16, paddingTop: 24 },
