@@ -1,4 +1,5 @@
 import { supportIsOpen } from './access';
+import { convertVideos } from './api/lesson-upload';
 import { sendScheduled } from './api/scheduled';
 import { closeSupport } from './api/support';
 import { endUnanswered } from './api/voice';
@@ -34,4 +35,5 @@ export function tick(world: World) {
     if (chat.support && !supportIsOpen(world, chat)) closeSupport(world, chat);
   }
   endUnanswered(world);
+  convertVideos(world);
 }

@@ -7,6 +7,7 @@ import { cardRoutes } from './card';
 import { chatRoutes } from './chat';
 import { companyRoutes } from './company';
 import { courseRoutes } from './course';
+import { courseManagementRoutes } from './course-management';
 import { deviceLinkRoutes } from './device-link';
 import { earningsRoutes } from './earnings';
 import { emailRoutes } from './email';
@@ -17,6 +18,7 @@ import { filterRoutes } from './filter';
 import { historyRoutes } from './history';
 import { insightsRoutes } from './insights';
 import { joiningRoutes } from './joining';
+import { lessonUploadRoutes } from './lesson-upload';
 import { logRoutes } from './log';
 import { mediaRoutes } from './media';
 import { memberRoutes } from './member';
@@ -80,4 +82,6 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...securityRoutes,
   ...insightsRoutes,
   ...courseRoutes,
+  ...courseManagementRoutes,
+  ...lessonUploadRoutes,
 ];

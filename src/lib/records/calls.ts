@@ -6,6 +6,7 @@ import type { CardCalls } from './card';
 import type { ChatCalls } from './chat';
 import type { CompanyCalls } from './company';
 import type { CourseCalls } from './course';
+import type { CourseManagementCalls } from './course-management';
 import type { DeviceLinkCalls } from './device-link';
 import type { EarningsCalls } from './earnings';
 import type { EmojiCalls } from './emoji';
@@ -43,6 +44,7 @@ export interface Calls
     ChatCalls,
     CompanyCalls,
     CourseCalls,
+    CourseManagementCalls,
     DeviceLinkCalls,
     EarningsCalls,
     EmojiCalls,

@@ -11,6 +11,7 @@ export type * from './card';
 export type * from './chat';
 export type * from './company';
 export type * from './course';
+export type * from './course-management';
 export type * from './device-link';
 export type * from './earnings';
 export type * from './emoji';
