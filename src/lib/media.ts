@@ -41,6 +41,11 @@ export interface UploadProgress {
   signal?: AbortSignal;
 }
 
+interface SendOptions extends UploadProgress {
+  /** In place of those that every call has. */
+  headers?: Record<string, string>;
+}
+
 /**
  * Sends a local file's bytes to the server. Only a 200 counts as its consent. A transfer that breaks off fails with
  * the device's own error.
@@ -50,13 +55,13 @@ export async function sendBytes<Answer>(
   pathAndQuery: string,
   file: string,
   mime: string,
-  progress: UploadProgress = {},
+  { headers = sessionHeaders(), ...progress }: SendOptions = {},
 ): Promise<Answer> {
   const { status, body } = await uploadBytes({
     file,
     method,
     url: API + pathAndQuery,
-    headers: { ...sessionHeaders(), 'content-type': mime },
+    headers: { ...headers, 'content-type': mime },
     ...progress,
   });
   const answer = parseAnswer(body);

@@ -15,6 +15,7 @@ import CheckCheck from 'lucide-react-native/icons/check-check';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CircleQuestion from 'lucide-react-native/icons/circle-question-mark';
 import Clock from 'lucide-react-native/icons/clock';
@@ -153,6 +154,7 @@ export const drawings = {
   link: { icon: Link },
   play: { icon: Play, isFilled: true },
   pause: { shapes: () => <Path d="M8 5v14M16 5v14" />, strokeWidth: 3 },
+  up: { icon: ChevronUp },
   down: { icon: ChevronDown },
   share: { icon: Share },
   forward: { icon: HeadLeft },

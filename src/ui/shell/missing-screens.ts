@@ -21,7 +21,6 @@ const MISSING = {
   'admin/stats': null,
   'admin/storage': null,
   'admin/verify': null,
-  'course/manage': null,
   'settings/emails': null,
   'settings/linked-devices': null,
   verify: ['verified', 'earnings.accountVerificationEarnings'],

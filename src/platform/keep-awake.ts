@@ -1,0 +1,7 @@
+import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
+
+/** Keeps the screen from going dark until the function that it gives is called. A device may refuse. */
+export function keepAwake(tag: string): () => void {
+  const begun = activateKeepAwakeAsync(tag);
+  return () => void begun.then(() => deactivateKeepAwake(tag)).catch(() => undefined);
+}

@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
+import { errText } from '@/lib/error-texts';
+import { router } from '@/lib/navigation';
+import { CommunityPage } from '../../community/CommunityPage';
+import { Empty, SafeKeyboardScrollView, ScreenAwaited, useFailureNotice, useLoad } from '../../kit';
+import { isLinked } from '../manage/lesson-state';
+import { sectionsOf } from '../manage/sections';
+import { loadCourse } from '../progress';
+import { LessonDetails } from './LessonDetails';
+import { LessonPoster } from './LessonPoster';
+import { LessonVideo } from './LessonVideo';
+import { SourceNote } from './SourceNote';
+import { useConversionWatch } from './use-conversion-watch';
+import { useDetails } from './use-details';
+
+interface EditLessonProps {
+  chatId: string;
+  /** "new" for one that is still to be made. */
+  lid: string;
+}
+
+/** Where a lesson is made or changed. A new one is there from its first saving on, and goes on being edited. */
+export function EditLesson({ chatId, lid }: EditLessonProps) {
+  const [madeId, setMadeId] = useState('');
+  const lessonId = lid === 'new' ? madeId : lid;
+  const title = lessonId === '' ? 'course.edit.newLessonLid' : 'course.edit.editLessonLid';
+  return (
+    <CommunityPage id={chatId} title={t(title)}>
+      {() => (
+        <Editor
+          key={chatId}
+          chatId={chatId}
+          lessonId={lessonId}
+          isMadeHere={lessonId === madeId}
+          onMade={(id) => {
+            setMadeId(id);
+            router.setParams({ lid: id });
+          }}
+        />
+      )}
+    </CommunityPage>
+  );
+}
+
+interface EditorProps {
+  chatId: string;
+  /** '' before the first saving. */
+  lessonId: string;
+  /** The course may not tell of it yet. */
+  isMadeHere: boolean;
+  onMade: (id: string) => void;
+}
+
+function Editor({ chatId, lessonId, isMadeHere, onMade }: EditorProps) {
+  const load = useLoad(chatId, () => loadCourse(chatId));
+  const { loaded, reload } = load;
+  const course = loaded.kind === 'ready' ? loaded.value : null;
+  const lesson = course?.lessons.find(({ id }) => id === lessonId);
+  const isConverting = useConversionWatch(lesson, load);
+  useFailureNotice(isConverting ? { kind: 'loading' } : loaded); // that asks again by itself
+  const details = useDetails({ chatId, lessonId, lesson, course, onMade, reload });
+
+  if (course && !course.can_manage) return <Empty icon="lock" title={t('api.admin_only')} />;
+  if (!lesson && !isMadeHere) {
+    return course ? (
+      <Empty icon="alert" title={errText(new ApiError(404, 'lesson_not_found'))} />
+    ) : (
+      <ScreenAwaited loaded={loaded} retry={reload} />
+    );
+  }
+  return (
+    <SafeKeyboardScrollView contentContainerStyle={styles.page}>
+      <LessonDetails
+        details={details}
+        isNew={lessonId === ''}
+        sections={course ? sectionsOf(course) : []}
+      />
+      {lesson && <LessonPoster chatId={chatId} lesson={lesson} onChanged={load.show} />}
+      {lesson && isLinked(lesson) && <SourceNote lesson={lesson} />}
+      {!(lesson && isLinked(lesson)) && (
+        <LessonVideo
+          lesson={lesson}
+          saved={async () => lessonId || (await details.save())}
+          reload={reload}
+        />
+      )}
+    </SafeKeyboardScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 16, paddingHorizontal: 16, paddingTop: 16 },
+});

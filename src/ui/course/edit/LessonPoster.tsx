@@ -1,0 +1,110 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { ApiError, path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { CourseRecord, Done, LessonRecord } from '@/lib/records';
+import { lessonThumbnail } from '@/lib/records/course';
+import { galleryPermission } from '@/lib/share';
+import { useStore } from '@/lib/store';
+import { deleteFile } from '@/platform/files';
+import { pickPhotos } from '@/platform/photo-picker';
+import { type Picture, type PictureSize, saveAsJpeg } from '@/platform/pictures';
+import { Button, toast, Txt, useOncePerVisit } from '../../kit';
+import { LessonThumbnail } from '../../message/LessonThumbnail';
+import { Box } from '../manage/Box';
+import { uploadLessonPoster } from '../manage/lesson-upload';
+import { loadCourse } from '../progress';
+
+const LONGEST_SIDE = 640;
+const JPEG_QUALITY = 0.76;
+
+/** The size at which the longer side is 640; nothing where it isn't longer. */
+export function posterSize({ width, height }: Omit<Picture, 'uri'>): PictureSize | undefined {
+  const longer = Math.max(width, height);
+  if (longer <= LONGEST_SIDE) return undefined;
+  const part = LONGEST_SIDE / longer;
+  return { width: Math.round(width * part), height: Math.round(height * part) };
+}
+
+/** False when the user has chosen none. */
+async function replacePoster(lessonId: string): Promise<boolean> {
+  const { granted } = await galleryPermission();
+  if (!granted) throw new ApiError(403, 'poster_photo_permission');
+  const [photo] = await pickPhotos(1);
+  if (!photo) return false;
+  const { uri } = await saveAsJpeg(photo.uri, JPEG_QUALITY, posterSize(photo));
+  try {
+    await uploadLessonPoster(lessonId, uri);
+  } finally {
+    deleteFile(uri).catch(() => undefined);
+  }
+  return true;
+}
+
+interface LessonPosterProps {
+  chatId: string;
+  lesson: LessonRecord;
+  /** Gets the course as it is by then. */
+  onChanged: (course: CourseRecord) => void;
+}
+
+/** The picture that stands for a lesson. */
+export function LessonPoster({ chatId, lesson, onChanged }: LessonPosterProps) {
+  const isLocked = useStore(({ chats }) => !!chats[chatId]?.locked_content);
+  const once = useOncePerVisit<'poster'>();
+  const [isBusy, setIsBusy] = useState(false);
+  const change = (work: () => Promise<boolean>) =>
+    once('poster', async (stays) => {
+      setIsBusy(true);
+      try {
+        if (!(await work())) return;
+        onChanged(await loadCourse(chatId));
+        if (stays()) toast(t('course.poster.saved'));
+      } catch (error) {
+        if (stays()) toast(errText(error), 'err');
+      } finally {
+        setIsBusy(false);
+      }
+    });
+  const reset = async () => {
+    await ask<Done>('DELETE', path`/lessons/${lesson.id}/poster`);
+    return true;
+  };
+  const picture = lessonThumbnail(lesson);
+  return (
+    <Box title={t('course.poster.title')}>
+      <Txt size={13} dim={2}>
+        {t('course.poster.hint')}
+      </Txt>
+      {picture !== undefined && (
+        <LessonThumbnail uri={picture} protectedContent={isLocked} style={styles.picture} />
+      )}
+      <View style={styles.actions}>
+        <Button
+          small
+          kind="secondary"
+          icon="image"
+          title={t('course.poster.choose')}
+          loading={isBusy}
+          onPress={() => change(() => replacePoster(lesson.id))}
+        />
+        {lesson.has_custom_poster && (
+          <Button
+            small
+            kind="ghost"
+            title={t('course.poster.reset')}
+            disabled={isBusy}
+            onPress={() => change(reset)}
+          />
+        )}
+      </View>
+    </Box>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { width: 160, aspectRatio: 16 / 9 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+});

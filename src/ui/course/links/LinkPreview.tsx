@@ -1,0 +1,51 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { Button, Txt } from '../../kit';
+import { LRM, radius, useTheme } from '../../theme';
+import type { LinkLessonRow } from './link-rows';
+
+interface LinkPreviewProps {
+  rows: LinkLessonRow[];
+  isSaving: boolean;
+  onSave: () => void;
+}
+
+/** What would become of each line. All of them have to be right. */
+export function LinkPreview({ rows, isSaving, onSave }: LinkPreviewProps) {
+  const theme = useTheme();
+  return (
+    <>
+      <View style={[styles.box, { backgroundColor: theme.surface }]}>
+        {rows.map(({ line, lesson, error, platform }) => (
+          <View key={line} style={styles.row}>
+            <Txt w="bold">{t('course.links.rowTitle', { line, title: lesson.title })}</Txt>
+            <Txt size={13.5} color={error === undefined ? theme.accent : theme.danger}>
+              {error ?? platform}
+            </Txt>
+            {lesson.source_url !== '' && (
+              <Txt size={13} dim={3} numberOfLines={1}>
+                {LRM + lesson.source_url}
+              </Txt>
+            )}
+            {lesson.about !== '' && (
+              <Txt size={13} dim={2} numberOfLines={3} textFlow="content">
+                {lesson.about}
+              </Txt>
+            )}
+          </View>
+        ))}
+      </View>
+      <Button
+        title={t('course.links.save')}
+        disabled={rows.some(({ error }) => error !== undefined)}
+        loading={isSaving}
+        onPress={onSave}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { gap: 14, padding: 14, borderRadius: radius.l },
+  row: { gap: 2 },
+});

@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { formatNumber, t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { CourseRecord, Done, LessonLinksAnswer, NewLessonAnswer } from '@/lib/records';
+import { goBack, toast, useChange } from '../../kit';
+import { useCreation } from '../manage/use-creation';
+import { type LinkLessonRow, linkRow, linkRows, withAnswers } from './link-rows';
+
+const MOST_ROWS = 100;
+const EMPTY = { source_url: '', title: '', about: '', section: '', list: '' };
+
+async function checkLinks(chatId: string, rows: LinkLessonRow[]): Promise<LinkLessonRow[]> {
+  const lessons = rows
+    .filter(({ error }) => error === undefined)
+    .map(({ lesson }) => ({ source_url: lesson.source_url }));
+  if (lessons.length === 0) return rows;
+  const answer = await ask<Partial<LessonLinksAnswer> | null>(
+    'POST',
+    path`/chats/${chatId}/lessons/preview`,
+    { lessons },
+  );
+  return withAnswers(rows, answer?.lessons ?? []);
+}
+
+/** Lessons that are written down, looked at in a preview, and saved as they were previewed. */
+export function useLinkLessons(chatId: string, course: CourseRecord | null) {
+  const create = useCreation(chatId, course);
+  const [typed, setTyped] = useState(EMPTY);
+  const [isList, setIsList] = useState(false);
+  const [preview, setPreview] = useState<LinkLessonRow[] | null>(null);
+  const [isBusy, change] = useChange();
+
+  /** What was previewed is no longer what is written. */
+  const write = (part: Partial<typeof EMPTY>) => {
+    setPreview(null);
+    setTyped((old) => ({ ...old, ...part }));
+  };
+  const choose = (list: boolean) => {
+    setPreview(null);
+    setIsList(list);
+  };
+
+  const look = () => {
+    const { list, ...single } = typed;
+    const rows = isList ? linkRows(list, typed.section) : [linkRow(1, single)];
+    if (rows.length === 0) return toast(t('course.links.emptyList'), 'err');
+    if (rows.length > MOST_ROWS) {
+      return toast(t('course.links.tooManyRows', { count: formatNumber(MOST_ROWS) }), 'err');
+    }
+    setPreview(null);
+    return void change(() => checkLinks(chatId, rows), { done: setPreview });
+  };
+
+  const save = () => {
+    if (!preview || preview.some(({ error }) => error !== undefined)) return;
+    const lessons = preview.map(({ lesson }) => lesson);
+    const all = path`/chats/${chatId}/lessons`;
+    const send = async () => {
+      if (isList) await ask<Done>('POST', `${all}/bulk`, { lessons });
+      else await ask<NewLessonAnswer>('POST', all, lessons[0]);
+      return [];
+    };
+    void change(() => create(lessons, send), {
+      done: (_, stays) => {
+        if (!stays()) return;
+        toast(t('course.links.saved', { count: formatNumber(lessons.length) }));
+        goBack();
+      },
+    });
+  };
+  return { typed, write, isList, choose, preview, isBusy, look, save };
+}

@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Txt } from '../../kit';
+import { radius, useTheme } from '../../theme';
+
+/** A part of the course's management with a name of its own. */
+export function Box({ title, children }: { title: string; children: ReactNode }) {
+  const theme = useTheme();
+  return (
+    <View style={[styles.box, { backgroundColor: theme.surface }]}>
+      <Txt w="bold" size={16} accessibilityRole="header" aria-level={2}>
+        {title}
+      </Txt>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ box: { gap: 8, padding: 14, borderRadius: radius.l } });

@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { chatTitle } from '@/i18n/server';
+import type { ChatRecord, CourseRecord } from '@/lib/records';
+import { Button, Input } from '../../kit';
+
+type Naming = Pick<CourseRecord, 'title' | 'about'>;
+
+interface CourseNamingProps {
+  chat: ChatRecord;
+  course: CourseRecord;
+  isSaving: boolean;
+  /** Calls `saved` once the server has it. */
+  onSave: (naming: Naming, saved: () => void) => void;
+}
+
+/** What the course is called. What is being typed outlasts the loads that other changes bring. */
+export function CourseNaming({ chat, course, isSaving, onSave }: CourseNamingProps) {
+  const [typed, setTyped] = useState<Partial<Naming>>({});
+  const own = chatTitle(chat);
+  const isNamed = course.title !== chat.title && course.title !== own;
+  const { title = isNamed ? course.title : '', about = course.about } = typed;
+  const save = () =>
+    onSave({ title: title.trim(), about: about.trim() }, () =>
+      setTyped((now) => (now === typed ? {} : now)),
+    );
+  return (
+    <View style={styles.form}>
+      <Input
+        value={title}
+        onChangeText={(text) => setTyped({ ...typed, title: text })}
+        placeholder={t('course.manage.courseNameDefaultId', { arg1: own })}
+        maxLength={80}
+      />
+      <Input
+        multiline
+        value={about}
+        onChangeText={(text) => setTyped({ ...typed, about: text })}
+        placeholder={t('course.manage.courseDescriptionWhatWillStudentsLearnId')}
+        maxLength={1500}
+        style={styles.about}
+      />
+      <Button
+        small
+        title={t('course.manage.saveNameAndDescriptionId')}
+        loading={isSaving}
+        onPress={save}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 10 },
+  about: { minHeight: 92, textAlignVertical: 'top' },
+});

@@ -1,0 +1,161 @@
+import type { Href } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { router } from '@/lib/navigation';
+import type { ChatRecord, CourseRecord, CourseReportRecord, Done } from '@/lib/records';
+import { sync } from '@/lib/store';
+import {
+  Button,
+  type Load,
+  ResponsiveRow,
+  Row,
+  RowCard,
+  SafeKeyboardScrollView,
+  Switch,
+  toast,
+  Txt,
+  useChanges,
+  useLoad,
+} from '../../kit';
+import { screenOf } from '../../shell/missing-screens';
+import { CourseNaming } from './CourseNaming';
+import { Integration } from './Integration';
+import { ManagedLesson } from './ManagedLesson';
+import { MonthReport } from './MonthReport';
+import { useLessonList } from './use-lesson-list';
+
+interface CourseToolsProps {
+  chat: ChatRecord;
+  course: CourseRecord;
+  load: Load<CourseRecord>;
+}
+
+/** Everything that is changed here is sent in turn: each load then tells what all changes before it have left. */
+export function CourseTools({ chat, course, load }: CourseToolsProps) {
+  const { id } = chat;
+  const report = useLoad(id, () =>
+    ask<CourseReportRecord>('GET', path`/chats/${id}/course/report`),
+  );
+  const [changing, change] = useChanges('in turn');
+  const reload = () => {
+    load.reload();
+    report.reload();
+  };
+  const list = useLessonList(id, { load, reload, change });
+
+  const save = (key: string, body: object, notice: string, saved?: () => void) =>
+    void change(
+      key,
+      async () => {
+        await ask<Done>('PUT', path`/chats/${id}/course`, body);
+        await sync(true); // the chat list and the community's page know of the course too
+      },
+      {
+        done: (_, stays) => {
+          saved?.();
+          reload();
+          if (stays()) toast(notice);
+        },
+      },
+    );
+  const turn = (enabled: boolean) =>
+    save(
+      'enabled',
+      { enabled },
+      t(
+        enabled
+          ? 'course.manage.courseVisibleToMembers'
+          : 'course.manage.courseHiddenFromMembersId',
+      ),
+    );
+
+  const { lessons, open_questions: questions } = course;
+  const figures = report.loaded.kind === 'ready' ? report.loaded.value : null;
+  const isBusy = (lesson: string) => changing.has(`delete ${lesson}`);
+  return (
+    <SafeKeyboardScrollView contentContainerStyle={styles.page}>
+      <View style={styles.wide}>
+        <RowCard>
+          <Row
+            icon="grad"
+            title={t('course.manage.courseIsVisibleToMembersId')}
+            sub={t('course.manage.communityMembersSeeOnlyLessonsThatAreId')}
+            right={
+              <Switch
+                value={course.enabled}
+                disabled={changing.has('enabled')}
+                onValueChange={turn}
+              />
+            }
+          />
+        </RowCard>
+      </View>
+      <CourseNaming
+        chat={chat}
+        course={course}
+        isSaving={changing.has('naming')}
+        onSave={(naming, saved) => save('naming', naming, t('admin.savedMoney'), saved)}
+      />
+      {figures && <MonthReport report={figures} />}
+      <ResponsiveRow>
+        <Button
+          title={t('course.edit.newLessonLid')}
+          onPress={() => router.push(screenOf('course/edit', 'new', { chat: id }))}
+          style={styles.half}
+        />
+        <Button
+          kind="secondary"
+          title={t('course.links.add')}
+          onPress={() => router.push(screenOf('course/links', id))}
+          style={styles.half}
+        />
+      </ResponsiveRow>
+      <Button
+        kind="secondary"
+        icon="question"
+        title={
+          questions > 0
+            ? t('course.manage.studentQuestionsId', { open_questions: questions })
+            : t('course.manage.studentQuestions')
+        }
+        onPress={() => router.push(screenOf('course/questions', id))}
+      />
+      {lessons.length === 0 && (
+        <Txt dim={2} center style={styles.none}>
+          {t('course.manage.noLessonsYetAddTheFirstLessonId')}
+        </Txt>
+      )}
+      {lessons.map((lesson, index) => (
+        <ManagedLesson
+          key={lesson.id}
+          lesson={lesson}
+          place={index + 1}
+          isLast={index === lessons.length - 1}
+          figures={figures?.lessons.find((one) => one.id === lesson.id)}
+          isDeleting={isBusy(lesson.id)}
+          onOpen={() => router.push(screenOf('course/edit', lesson.id, { chat: id }))}
+          onMove={(step) => list.move(lesson.id, step)}
+          onDelete={() => void list.remove(lesson)}
+        />
+      ))}
+      {lessons.length > 0 && (
+        <Button
+          kind="secondary"
+          title={t('course.manage.viewCourseAsAStudentId')}
+          onPress={() => router.push(`/course/${encodeURIComponent(id)}` as Href)}
+        />
+      )}
+      <Integration chatId={id} reload={reload} />
+    </SafeKeyboardScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 12, paddingHorizontal: 16, paddingTop: 4 },
+  /** The card keeps its own distance to the sides. */
+  wide: { marginHorizontal: -12 },
+  half: { flexGrow: 1, flexShrink: 1, flexBasis: 'auto' },
+  none: { paddingVertical: 20 },
+});

@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { CourseIntegrationRecord } from '@/lib/records';
+import { Button, Input, toast, Txt, useChange, useLoad } from '../../kit';
+import { Box } from './Box';
+
+interface IntegrationProps {
+  chatId: string;
+  /** The group's lessons come into the course, or leave it. */
+  reload: () => void;
+}
+
+/** The group of an outside academy that the course takes lessons from; nothing where the server doesn't offer that. */
+export function Integration({ chatId, reload }: IntegrationProps) {
+  const address = path`/chats/${chatId}/course/integration`;
+  const { loaded, show } = useLoad(chatId, () => ask<CourseIntegrationRecord>('GET', address));
+  const [typed, setTyped] = useState<string | null>(null);
+  const [isSaving, change] = useChange();
+  if (loaded.kind !== 'ready' || loaded.failure !== undefined) return null;
+  const saved = loaded.value.group ?? '';
+  const text = typed ?? saved;
+  const group = text.trim();
+  const save = () =>
+    change(() => ask<CourseIntegrationRecord>('PUT', address, { group: group || null }), {
+      done: (answer, stays) => {
+        show(answer);
+        setTyped(null);
+        reload();
+        if (stays()) toast(t('admin.savedMoney'));
+      },
+    });
+  return (
+    <Box title={t('course.links.academyTitle')}>
+      <Txt size={13} dim={2}>
+        {t('course.links.academyHelp')}
+      </Txt>
+      <Input
+        ltr
+        code
+        value={text}
+        onChangeText={setTyped}
+        placeholder={t('course.links.academyGroup')}
+        editable={!isSaving}
+        maxLength={120}
+      />
+      <Button
+        small
+        title={t('course.links.saveAcademy')}
+        disabled={group === saved}
+        loading={isSaving}
+        onPress={() => void save()}
+      />
+    </Box>
+  );
+}

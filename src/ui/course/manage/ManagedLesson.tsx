@@ -1,0 +1,91 @@
+import { StyleSheet, View } from 'react-native';
+import { formatNumber, t } from '@/i18n';
+import { countLabel, labelled } from '@/i18n/format';
+import type { LessonRecord, LessonReportRecord } from '@/lib/records';
+import { IconButton, Press, Txt } from '../../kit';
+import { LRM, radius, useTheme } from '../../theme';
+import { isLinked, lessonState } from './lesson-state';
+
+interface ManagedLessonProps {
+  lesson: LessonRecord;
+  /** Counted from 1. */
+  place: number;
+  isLast: boolean;
+  figures?: LessonReportRecord;
+  isDeleting: boolean;
+  onOpen: () => void;
+  onMove: (step: -1 | 1) => void;
+  onDelete: () => void;
+}
+
+const watched = ({ viewers, completed, watch_minutes: minutes }: LessonReportRecord): string =>
+  t('course.manage.lessonViewsLessonCompletionsWatchedId', {
+    viewers: formatNumber(viewers),
+    completed: formatNumber(completed),
+    arg3: minutes > 0 ? countLabel(minutes, 'minute') : t('course.manage.lessThanAMinuteId'),
+  });
+
+/** A lesson in the hands of those who run its course. */
+export function ManagedLesson(props: ManagedLessonProps) {
+  const { lesson, place, isLast, figures, isDeleting, onOpen, onMove, onDelete } = props;
+  const theme = useTheme();
+  const { title, section, video } = lesson;
+  const hasFailed = !isLinked(lesson) && video?.status === 'failed';
+  return (
+    <View style={[styles.row, { backgroundColor: theme.surface }]}>
+      <View>
+        <IconButton
+          icon="up"
+          label={labelled(t('settings.moveUpFolders'), title)}
+          color={theme.ink2}
+          disabled={place === 1}
+          onPress={() => onMove(-1)}
+        />
+        <IconButton
+          icon="down"
+          label={labelled(t('settings.moveDownFolders'), title)}
+          color={theme.ink2}
+          disabled={isLast}
+          onPress={() => onMove(1)}
+        />
+      </View>
+      <Press dim={false} onPress={onOpen} style={styles.body}>
+        {section !== '' && (
+          <Txt size={12.5} color={theme.accent}>
+            {section}
+          </Txt>
+        )}
+        <Txt w="bold" numberOfLines={1}>
+          {`${LRM}${place}. ${title}`}
+        </Txt>
+        <Txt size={13} dim={2} color={hasFailed ? theme.danger : undefined}>
+          {lessonState(lesson)}
+        </Txt>
+        {figures && figures.viewers > 0 && (
+          <Txt size={12.5} dim={3}>
+            {watched(figures)}
+          </Txt>
+        )}
+      </Press>
+      <IconButton
+        icon="trash"
+        label={labelled(t('chat.deleteId'), title)}
+        color={theme.danger}
+        disabled={isDeleting}
+        onPress={onDelete}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', borderRadius: radius.l, paddingEnd: 4 },
+  body: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 88,
+    justifyContent: 'center',
+    gap: 2,
+    paddingVertical: 10,
+  },
+});

@@ -1,0 +1,120 @@
+import { ApiError, api, getToken, path, sessionHeaders } from '@/lib/api';
+import { ask, inTime } from '@/lib/ask';
+import { sendBytes } from '@/lib/media';
+import type { Done, LessonPartAnswer, LessonUploadRecord } from '@/lib/records';
+import { deleteFile, type OpenFile, openFile } from '@/platform/files';
+
+/** A video as it was picked for a lesson. */
+export interface PickedLessonVideo {
+  uri: string;
+  size: number;
+  mime: string;
+  /** Whole seconds; 0 when unknown. */
+  duration: number;
+  /** Missing when unknown, like the height. */
+  w?: number;
+  h?: number;
+}
+
+/** Whoever holds it can end the upload. */
+export interface UploadCancel {
+  cancelled: boolean;
+}
+
+const ATTEMPTS = 3;
+const PAUSE_MS = 1_500;
+/** The server puts together what may be gigabytes. */
+const COMPLETION_MS = 5 * 60_000;
+
+const pause = (ms: number) => new Promise<void>((done) => void setTimeout(done, ms));
+
+export const isCancelled = (error: unknown): boolean =>
+  error instanceof ApiError && error.code === 'cancelled';
+
+async function sendPart(videoId: string, n: number, file: string): Promise<string> {
+  const { 'x-app-cap': _, ...headers } = sessionHeaders();
+  const answer = await sendBytes<LessonPartAnswer | null>(
+    'PUT',
+    path`/videos/${videoId}/parts/${n}`,
+    file,
+    'application/octet-stream',
+    { headers },
+  );
+  if (!answer?.etag) throw new ApiError(200, 'upload_failed');
+  return answer.etag;
+}
+
+/**
+ * Sends a lesson's new video in parts, one after the other; the server converts it afterwards. A part that is on its
+ * way when the upload is cancelled is the last one. Gives the video's id.
+ */
+export async function uploadLessonVideo(
+  lessonId: string,
+  video: PickedLessonVideo,
+  renditions: readonly string[],
+  onProgress: (part: number) => void,
+  cancel: UploadCancel,
+): Promise<string> {
+  const session = getToken();
+  const checkWanted = () => {
+    if (cancel.cancelled || getToken() !== session) throw new ApiError(0, 'cancelled');
+  };
+
+  async function insist(videoId: string, n: number, file: string): Promise<string> {
+    for (let attempt = 1; ; attempt += 1) {
+      try {
+        return await sendPart(videoId, n, file);
+      } catch (error) {
+        checkWanted();
+        if (attempt === ATTEMPTS) throw error;
+        await pause(PAUSE_MS * attempt);
+        checkWanted();
+      }
+    }
+  }
+
+  async function sendParts(file: OpenFile, upload: LessonUploadRecord) {
+    const { video_id: id, part_size: size, parts: count } = upload;
+    const sent: { n: number; etag: string }[] = [];
+    for (let n = 1; n <= count; n += 1) {
+      checkWanted();
+      const part = await file.cut((n - 1) * size, size, `part_${id}_${n}.bin`);
+      try {
+        sent.push({ n, etag: await insist(id, n, part.uri) });
+      } finally {
+        await deleteFile(part.uri).catch(() => undefined);
+      }
+      onProgress(n / count);
+    }
+    return sent;
+  }
+
+  const { uri, size, mime: type, duration } = video;
+  const upload = await ask<LessonUploadRecord>('POST', path`/lessons/${lessonId}/upload`, {
+    size,
+    type,
+    renditions,
+    duration,
+  });
+  const { video_id: id } = upload;
+  let parts;
+  try {
+    const file = await openFile(uri);
+    try {
+      parts = await sendParts(file, upload);
+    } finally {
+      file.close();
+    }
+  } catch (error) {
+    if (getToken() === session)
+      await ask<Done>('POST', path`/videos/${id}/abort`, {}).catch(() => undefined);
+    throw error;
+  }
+  await inTime(api<Done>('POST', path`/videos/${id}/complete`, { parts }), COMPLETION_MS);
+  return id;
+}
+
+/** The file is a JPEG. */
+export const uploadLessonPoster = async (lessonId: string, file: string): Promise<void> => {
+  await sendBytes('PUT', path`/lessons/${lessonId}/poster`, file, 'image/jpeg');
+};

@@ -1,0 +1,74 @@
+import { useRef } from 'react';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { CourseRecord, Done, LessonRecord } from '@/lib/records';
+import { type Load, showDialog, toast, type useChanges } from '../../kit';
+
+/** The lessons with one of them a place further up (-1) or down (1); the same ones where there is no such place. */
+export function movedLesson(
+  lessons: readonly LessonRecord[],
+  id: string,
+  step: -1 | 1,
+): LessonRecord[] {
+  const from = lessons.findIndex((lesson) => lesson.id === id);
+  const neighbour = lessons[from + step];
+  if (from < 0 || !neighbour) return [...lessons];
+  return lessons.with(from + step, lessons[from]!).with(from, neighbour);
+}
+
+interface Tools {
+  load: Load<CourseRecord>;
+  /** Loads what the server has made of a change. */
+  reload: () => void;
+  /** Sends one change after the other. */
+  change: ReturnType<typeof useChanges>[1];
+}
+
+/** Sorts and deletes lessons. */
+export function useLessonList(chatId: string, { load, reload, change }: Tools) {
+  /** Grows with each order, for each to be sent; those that were built on a refused one are given up. */
+  const orders = useRef({ last: 0, refused: 0 });
+
+  const move = (id: string, step: -1 | 1) => {
+    const { loaded, show } = load;
+    if (loaded.kind !== 'ready') return;
+    let ids: string[] = [];
+    show((course) => {
+      const lessons = movedLesson(course.lessons, id, step);
+      ids = lessons.map((lesson) => lesson.id);
+      return { ...course, lessons };
+    });
+    orders.current.last += 1;
+    const mine = orders.current.last;
+    void change(
+      `order ${mine}`,
+      async () => {
+        if (mine > orders.current.refused)
+          await ask<Done>('PUT', path`/chats/${chatId}/lessons/order`, { ids });
+      },
+      {
+        failed: (error, stays) => {
+          orders.current.refused = orders.current.last;
+          if (stays()) toast(errText(error), 'err');
+          reload();
+        },
+      },
+    );
+  };
+
+  const remove = async ({ id, video }: LessonRecord) => {
+    const answer = await showDialog(
+      t('course.manage.deleteLessonId'),
+      video ? t('course.manage.theVideoWillAlsoBePermanentlyDeletedId') : undefined,
+      [
+        { text: t('settings.noSettings'), style: 'cancel' },
+        { text: t('chat.deleteId'), style: 'destructive' },
+      ],
+    );
+    if (answer !== 1) return;
+    await change(`delete ${id}`, () => ask<Done>('DELETE', path`/lessons/${id}`), { done: reload });
+  };
+  return { move, remove };
+}
