@@ -74,7 +74,7 @@ export const lessonUploadRoutes = [
     },
   ),
 
-  route('PUT', '/videos/:id/parts/:n', { raw: true }, ({ world, me, at, bytes }) => {
+  route('PUT', '/videos/:id/parts/:n', { raw: true, plain: true }, ({ world, me, at, bytes }) => {
     const { size, parts } = uploadAt(world, at.id, me);
     const n = Number(at.n);
     const length = Math.min(PART_SIZE, size - (n - 1) * PART_SIZE);

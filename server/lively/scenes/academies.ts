@@ -1,6 +1,6 @@
 import { addAcademy } from '../../api/academy';
 import { addChat, type World } from '../../world';
-import { avatar, people } from '../scenery';
+import { avatar, DAY, leaveUnread, people, talk } from '../scenery';
 
 /** An academy whose groups are open in every way to "member", and its people. */
 export function academies(world: World, longAgo: number) {
@@ -8,6 +8,8 @@ export function academies(world: World, longAgo: number) {
     const place = { academy: 'ac_bayan', createdBy: 'u_layla', createdAt: longAgo };
     const chat = addChat(world, { id: `c_${id}`, title, about, ...place, ...change });
     people(chat, { u_layla: { role: 'owner' } }, ['u_huda', 'u_noor'], longAgo);
+    talk(world, chat, 'ar', 12, { quietFor: 5 * DAY });
+    leaveUnread(chat, {});
     return chat;
   };
   const request = { visibility: 'request' };

@@ -97,6 +97,10 @@ const TEAM_SCREENS = [
   '/chat/access/c_circle',
   '/academy/manage/ac_bayan',
   '/brand/manage/br_bayan',
+  '/course/manage/c_course',
+  '/course/links/c_course',
+  '/course/edit/new?chat=c_course',
+  '/course/edit/ls_candles?chat=c_course',
   '/earnings',
   '/wallet',
 ];

@@ -1,0 +1,123 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import { addLesson, courseOf } from '../../../server/api/course';
+import type { LocalServer } from '../../../server/index';
+import { expect, test } from '../app.mts';
+import { button, en } from '../conversation.mts';
+
+test.use({ user: 'ann' });
+
+/** A community whose course Ann runs. */
+function teach(server: LocalServer, ...titles: string[]) {
+  server.join('sailing', 'ann', { role: 'owner' });
+  const chat = server.chat('sailing', { kind: 'community', title: 'Sailing', course: true });
+  titles.forEach((title) => addLesson(server.world, chat, { title }));
+  return courseOf(server.world, chat);
+}
+
+/** A film of three parts: a short one with nothing after it. */
+async function chooseFilm(page: Page) {
+  const film = readFileSync('server/lively/lesson-360.mp4');
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, en['course.edit.chooseAVideoFromYourDeviceLid']).click();
+  await (
+    await chooser
+  ).setFiles({
+    name: 'knots.mp4',
+    mimeType: 'video/mp4',
+    buffer: Buffer.concat([film, Buffer.alloc(2.5 * 1024 ** 2 - film.length)]),
+  });
+}
+
+const partsSent = (server: LocalServer) =>
+  server.seen('PUT /videos/:id/parts/:n').map(({ path }) => path.split('/').at(-1));
+
+test('a lesson is made once with its video, of which a lost part is sent again, and tells when it is ready', async ({
+  page,
+  server,
+  open,
+}) => {
+  const course = teach(server);
+  server.world.options.videoMs = 6_000;
+  await open('/course/edit/new?chat=sailing');
+  await page.getByLabel(en['course.edit.lessonTitleLid']).fill('Knots');
+  await chooseFilm(page);
+  await expect(page.getByText(/^Selected video: 3 MB · 3:00 · 360p$/)).toBeVisible();
+  await expect(page.getByRole('checkbox', { name: /^720p/ })).toBeDisabled();
+
+  server.delay('POST /chats/:id/lessons', 500);
+  server.refuse('PUT /videos/:id/parts/2', 500, 'server_error');
+  await button(page, en['course.edit.saveLessonLid']).click();
+  await button(page, en['course.edit.uploadVideoLid']).click();
+  await expect(page.getByText(/^Preparing video quality levels/)).toBeVisible();
+  expect(partsSent(server)).toEqual(['1', '2', '2', '3']);
+  expect(course.lessons.map(({ title }) => title)).toEqual(['Knots']);
+  await expect(page).toHaveURL(/\/course\/edit\/ls_/);
+
+  server.refuse('GET /chats/:id/course', 500, 'server_error');
+  await expect(page.getByText(/^Ready · 3:00 · 3 MB · 360p$/)).toBeVisible({ timeout: 30_000 });
+});
+
+test('cancelling ends an upload after the part that is on its way, and is no failure', async ({
+  page,
+  server,
+  open,
+}) => {
+  const [lesson] = teach(server, 'Knots').lessons;
+  await open(`/course/edit/${lesson!.id}?chat=sailing`);
+  await chooseFilm(page);
+  const part = server.hold('PUT /videos/:id/parts/2');
+  await button(page, en['course.edit.uploadVideoLid']).click();
+  await part.arrived;
+  await button(page, en['course.edit.cancelUploadLid']).click();
+  part.release();
+  await expect(button(page, en['course.edit.uploadVideoLid'])).toBeVisible();
+  await expect(page.getByText(en['api.somethingWentWrongTryAgain'])).toBeHidden();
+  expect(partsSent(server)).toEqual(['1', '2']);
+  expect(server.seen('POST /videos/:id/abort')).toHaveLength(1);
+});
+
+test('lessons are sorted in the order of the presses; a refusal brings back what the server has', async ({
+  page,
+  server,
+  open,
+}) => {
+  const course = teach(server, 'Knots', 'Sails', 'Winds');
+  const titles = () => course.lessons.map(({ title }) => title);
+  const shown = async () =>
+    (await page.getByText(/^.?\d\. \w+$/).allTextContents()).map((text) => text.split(' ')[1]);
+  await open('/course/manage/sailing');
+  const down = button(page, `${en['settings.moveDownFolders']}: Knots`);
+  server.delay('PUT /chats/:id/lessons/order', 400, 2);
+  await down.click();
+  await down.click();
+  await expect.poll(shown).toEqual(['Sails', 'Winds', 'Knots']);
+  await expect.poll(titles).toEqual(['Sails', 'Winds', 'Knots']);
+
+  server.refuse('PUT /chats/:id/lessons/order', 400, 'bad_lesson');
+  await button(page, `${en['settings.moveUpFolders']}: Knots`).click();
+  await expect(page.getByText(en['api.bad_lesson'])).toBeVisible();
+  await expect.poll(shown).toEqual(['Sails', 'Winds', 'Knots']);
+});
+
+test('a list of links is previewed before it becomes lessons', async ({ page, server, open }) => {
+  const course = teach(server);
+  await open('/course/links/sailing');
+  await page.getByRole('radio', { name: en['course.links.pasteList'] }).click();
+  const list = page.getByLabel(en['course.links.pasteList'], { exact: true }).last();
+  const first = 'https://example.com/knots.mp4 Knots | How to tie them';
+  await list.fill(`${first}\n\nhttp://example.com/page Sails`);
+  await button(page, en['course.links.preview']).click();
+  await expect(page.getByText('Line 3 · Sails')).toBeVisible();
+  await expect(page.getByText(en['course.links.invalidUrl'])).toBeVisible();
+  await expect(button(page, en['course.links.save'])).toBeDisabled();
+
+  await list.fill(first);
+  await expect(button(page, en['course.links.save'])).toBeHidden();
+  await button(page, en['course.links.preview']).click();
+  await button(page, en['course.links.save']).click();
+  await expect(page.getByText('Lessons saved (1).')).toBeVisible();
+  expect(course.lessons).toMatchObject([
+    { title: 'Knots', about: 'How to tie them', source_url: 'https://example.com/knots.mp4' },
+  ]);
+});
