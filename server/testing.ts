@@ -178,8 +178,12 @@ export class Verbs {
   }
 
   /** Another device of the user asks to be linked. */
-  askForLink(name: string, deviceClass: DeviceLink['deviceClass'] = 'desktop'): DeviceLink {
-    return askForLink(this.world, this.user(name).id, deviceClass);
+  askForLink(
+    name: string,
+    deviceClass?: DeviceLink['deviceClass'],
+    change?: Partial<DeviceLink>,
+  ): DeviceLink {
+    return askForLink(this.world, this.user(name).id, deviceClass, change);
   }
 
   /** The user is removed from the chat, by the team or by their own wish on another device. */

@@ -38,6 +38,7 @@ import { signalRoutes } from './signal';
 import { supportRoutes } from './support';
 import { transferRoutes } from './transfer';
 import { userRoutes } from './user';
+import { verificationRoutes } from './verification';
 import { voiceRoutes } from './voice';
 import { walletRoutes } from './wallet';
 
@@ -70,6 +71,7 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...exploreRoutes,
   ...companyRoutes,
   ...joiningRoutes,
+  ...verificationRoutes,
   ...memberRoutes,
   ...reportRoutes,
   ...paidRoutes,

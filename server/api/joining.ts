@@ -1,4 +1,4 @@
-import type { InviteRecord, InviteState, JoinRuleRecord } from '../../src/lib/records';
+import type { InviteRecord, InviteState } from '../../src/lib/records';
 import { demand, demandStaff, entered } from '../access';
 import { flag, list, maybe, one, orNull, text, whole } from '../checks';
 import { chatChanged } from '../posting';
@@ -10,6 +10,7 @@ import { enter } from './member';
 import { subscriptionOf } from './paid';
 import { awaitsPayment, settlePayments } from './payment';
 import { EMAIL } from './sign-in';
+import { unmetRequirements } from './verification';
 
 interface InviteLink {
   token: string;
@@ -55,14 +56,6 @@ export function addInvite(
   return invite;
 }
 
-const requirementsOf = inWorld(() => new Map<string, JoinRuleRecord[]>());
-
-/** From now on the community lets only those in whose accounts elsewhere show one of these; null ends that. */
-export function requireAccounts(world: World, chat: string, rules: JoinRuleRecord[] | null) {
-  if (rules) requirementsOf(world).set(chat, rules);
-  else requirementsOf(world).delete(chat);
-}
-
 const inviteState = (world: World, invite: InviteLink): InviteState => {
   if (invite.revoked) return 'revoked';
   if (invite.expiresAt !== null && invite.expiresAt <= world.now()) return 'expired';
@@ -102,8 +95,8 @@ export const joiningRoutes = [
       const entrance = entranceFor(world, chat, me);
       if (entrance === 'deny')
         return { status: 'needs_access', unavailable: awaitsPayment(world, chat, me) };
-      const accounts = requirementsOf(world).get(chat.id);
-      if (accounts) return { status: 'needs_verify', match: 'any', rules: accounts };
+      const unmet = unmetRequirements(world, chat.id, me);
+      if (unmet) return { status: 'needs_verify', ...unmet };
       const { questions, rules, review } = chat.joinForm;
       const answers = questions.map((q, i) => ({ q, a: body.answers?.[i]?.trim() ?? '' }));
       if (answers.some(({ a }) => a === '')) refuse(400, 'answers_required');

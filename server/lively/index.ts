@@ -6,6 +6,7 @@ import { advertising } from './scenes/advertising';
 import { books } from './scenes/books';
 import { channels } from './scenes/channels';
 import { companies, companyAccounts, eveningClasses } from './scenes/companies';
+import { ownDevices } from './scenes/devices';
 import { directChats } from './scenes/direct';
 import { emojiPacks } from './scenes/emoji';
 import { groups } from './scenes/groups';
@@ -60,4 +61,5 @@ export function settle(world: World) {
   eveningClasses(world, longAgo);
   companyAccounts(world);
   advertising(world);
+  ownDevices(world);
 }

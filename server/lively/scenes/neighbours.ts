@@ -1,6 +1,6 @@
-import { requireAccounts } from '../../api/joining';
 import { pay } from '../../api/payment';
 import { report } from '../../api/report';
+import { addVerified, requireAccounts } from '../../api/verification';
 import { addChat, type Chat, type World } from '../../world';
 import { speakers } from '../cast';
 import type { Language } from '../dialogues';
@@ -88,17 +88,10 @@ function standings(world: World) {
   chat('c_quiet_corner').banned.add('u_sam');
   chat('c_dawn_choir').joinRequests.set('u_sam', { at: world.now() - DAY });
   pay(world, chat('c_kiln'), 'member@kelvor.test', { takesMs: 30 * DAY });
-  const account = { met: false, min_metric: 0, current: null, metric_label: '' };
+  addVerified(world, 'u_sam', { provider_id: 'youtube', handle: '@samwalks', metric: 12 });
   requireAccounts(world, 'c_creators', [
-    { ...account, provider_id: 'site', name: 'A web site of one’s own' },
-    {
-      ...account,
-      provider_id: 'video',
-      name: 'A video channel',
-      min_metric: 1000,
-      current: 12,
-      metric_label: 'Subscribers',
-    },
+    { provider_id: 'website', min_metric: 0 },
+    { provider_id: 'youtube', min_metric: 1000 },
   ]);
 }
 

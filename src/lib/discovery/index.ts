@@ -7,7 +7,7 @@ import type { JoinResultRecord } from '../records';
 import { sync, useStore } from '../store';
 import { joinOutcome, type JoinOutcome } from './join-outcome';
 
-export { joinOutcome, type JoinOutcome } from './join-outcome';
+export { joinOutcome, type JoinOutcome, type Requirements } from './join-outcome';
 export { isChatId, isLinkToken } from './link-parts';
 export { resolveShortLink, type ShortLinkKind } from './short-link';
 

@@ -1,6 +1,6 @@
 import { ApiError, needsJoinForm } from '../api';
 import { badAnswer } from '../api-error';
-import type { JoinResultRecord } from '../records';
+import type { JoinResultRecord, JoinRuleRecord } from '../records';
 
 /**
  * What comes of wishing to join, whichever way in was taken. Each screen that lets people join carries out all of
@@ -12,23 +12,29 @@ export type JoinOutcome =
   | { kind: 'pending' }
   /** Only subscribers get in. Their address may be known there and not confirmed yet. */
   | { kind: 'needs_access'; isUnconfirmed: boolean }
-  /** Accounts elsewhere have to be shown first. */
-  | { kind: 'needs_verify' }
+  /** Accounts elsewhere have to be shown first: one of these, or all. */
+  | ({ kind: 'needs_verify' } & Requirements)
   | { kind: 'banned' }
   /** There are questions to answer, or rules to accept. */
   | { kind: 'join_form'; refusal: ApiError }
   /** A word that came into use after this version of the app. */
   | { kind: 'other'; status: string };
 
-type Answer = Pick<JoinResultRecord, 'unavailable'> & { status: string };
+export interface Requirements {
+  match: 'any' | 'all';
+  rules: readonly JoinRuleRecord[];
+}
 
-export function answeredJoin({ status, unavailable }: Answer): JoinOutcome {
+type Answer = Omit<JoinResultRecord, 'status'> & { status: string };
+
+export function answeredJoin({ status, unavailable, match, rules }: Answer): JoinOutcome {
   switch (status) {
     case 'member':
     case 'pending':
-    case 'needs_verify':
     case 'banned':
       return { kind: status };
+    case 'needs_verify':
+      return { kind: status, match: match === 'any' ? match : 'all', rules: rules ?? [] };
     case 'needs_access':
       return { kind: status, isUnconfirmed: !!unavailable };
     default:

@@ -27,6 +27,7 @@ import type { SecurityCalls } from './security';
 import type { SignInCalls } from './sign-in';
 import type { SignalCalls } from './signal';
 import type { UserCalls } from './user';
+import type { VerificationCalls } from './verification';
 import type { VoiceCalls } from './voice';
 import type { WalletCalls } from './wallet';
 
@@ -65,6 +66,7 @@ export interface Calls
     SignInCalls,
     SignalCalls,
     UserCalls,
+    VerificationCalls,
     VoiceCalls,
     WalletCalls {}
 

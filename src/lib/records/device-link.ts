@@ -31,6 +31,20 @@ export interface DeviceLinksAnswer {
   changes: { device_class: DeviceClass }[];
 }
 
+/** A wish to change a device, for the platform's staff to decide. */
+export interface DeviceChangeRecord {
+  id: string;
+  device_class: DeviceClass;
+  name: string;
+  email: string;
+  reason: string;
+  created_at: number;
+}
+
+export interface DeviceChangesAnswer {
+  requests: DeviceChangeRecord[];
+}
+
 export interface DeviceLinkCalls {
   'GET /me/device-links': DeviceLinksAnswer;
   'POST /me/device-link-code': { id: string };
@@ -38,4 +52,6 @@ export interface DeviceLinkCalls {
   'POST /me/device-links/:id': Done;
   'POST /me/device-links/:id/challenge': DeviceLinkChallenge;
   'POST /me/device-changes': Done;
+  'GET /admin/device-changes': DeviceChangesAnswer;
+  'POST /admin/device-changes/:id': Done;
 }

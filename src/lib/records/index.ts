@@ -34,5 +34,6 @@ export type * from './sign-in';
 export type * from './signal';
 export type * from './socket';
 export type * from './user';
+export type * from './verification';
 export type * from './voice';
 export type * from './wallet';

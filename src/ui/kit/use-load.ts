@@ -37,6 +37,8 @@ export interface LoadOptions {
   stays?: boolean;
   /** What is shown goes when a later load says that it is no more, or not for the user's eyes any longer. */
   untilDenied?: boolean;
+  /** What others change meanwhile: it loads again so many milliseconds after each answer, while it is looked at. */
+  every?: number;
 }
 
 const LOADING = { kind: 'loading' } as const;
@@ -60,7 +62,7 @@ const isChange = <Value>(
 export function useLoad<Value>(
   key: string | null,
   load: () => Promise<Value>,
-  { stays = false, untilDenied = false }: LoadOptions = {},
+  { stays = false, untilDenied = false, every }: LoadOptions = {},
 ): Load<Value> {
   const isInFront = useScreenFocus();
   const [held, setHeld] = useState<{ key: string | null; loaded: Loaded<Value> }>();
@@ -89,14 +91,23 @@ export function useLoad<Value>(
           : { key, loaded: next },
       );
     };
-    inTime(begin()).then(
-      (value) => settle({ kind: 'ready', value }),
-      (error: unknown) => settle({ kind: 'failed', error }),
-    );
+    let next: ReturnType<typeof setTimeout> | undefined;
+    let isOver = false;
+    void inTime(begin())
+      .then(
+        (value) => settle({ kind: 'ready', value }),
+        (error: unknown) => settle({ kind: 'failed', error }),
+      )
+      .then(() => {
+        if (every === undefined || isOver) return;
+        next = setTimeout(() => setAttempt((before) => before + 1), every);
+      });
     return () => {
       turn.current += 1;
+      isOver = true;
+      clearTimeout(next);
     };
-  }, [attempt, isInFront, key, stays, untilDenied]);
+  }, [attempt, every, isInFront, key, stays, untilDenied]);
 
   const reload = useCallback(() => {
     setHeld((old) => (old?.loaded.kind === 'failed' ? undefined : old));

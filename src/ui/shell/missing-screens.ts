@@ -22,8 +22,6 @@ const MISSING = {
   'admin/storage': null,
   'admin/verify': null,
   'settings/emails': null,
-  'settings/linked-devices': null,
-  verify: ['verified', 'earnings.accountVerificationEarnings'],
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;

@@ -9,7 +9,7 @@ test.each([
     { status: 'needs_access', unavailable: true },
     { kind: 'needs_access', isUnconfirmed: true },
   ],
-  [{ status: 'needs_verify' }, { kind: 'needs_verify' }],
+  [{ status: 'needs_verify' }, { kind: 'needs_verify', match: 'all', rules: [] }],
   [{ status: 'banned' }, { kind: 'banned' }],
   [{ status: 'on_a_list' }, { kind: 'other', status: 'on_a_list' }],
 ])('the answer %j is the outcome %j', (answer, outcome) => {

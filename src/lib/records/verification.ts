@@ -1,0 +1,65 @@
+import type { Done } from './calls';
+
+/** A place on an outside platform where its user may put a code. */
+export interface VerifyLocationRecord {
+  key: string;
+  label: string;
+  instruction: string;
+  /** The user has to tell which post or video holds it. */
+  needs_url: boolean;
+  url_hint: string;
+}
+
+/** Other values of `method` come from a newer server; the user puts the code somewhere and has it checked. */
+export type VerifyMethod = 'dm_code' | 'bio_code' | 'manual' | (string & {});
+
+/** An outside platform on which people can show that an account is theirs. */
+export interface VerifyProviderRecord {
+  id: string;
+  name: string;
+  method: VerifyMethod;
+  /** Our account there that reads messages, without "@"; "" when there is none. */
+  inbox: string;
+  /** The user has to name the account first. */
+  needs_target: boolean;
+  target_label: string;
+  target_hint: string;
+  steps: string;
+  /** What is counted there, such as followers; "" when nothing is. */
+  metric_label: string;
+  /** The first is the usual one. */
+  locations: VerifyLocationRecord[];
+}
+
+export interface VerifiedAccountRecord {
+  id: string;
+  provider_id: string;
+  handle: string;
+  metric: number | null;
+}
+
+export interface VerifyAttemptRecord {
+  id: string;
+  code: string;
+  /** "review": somebody decides. */
+  status: 'pending' | 'verified' | 'review' | 'declined';
+  /** As they count for this attempt. */
+  provider: Pick<VerifyProviderRecord, 'method' | 'inbox'>;
+}
+
+export interface VerifyProvidersAnswer {
+  providers: VerifyProviderRecord[];
+  accounts: VerifiedAccountRecord[];
+}
+
+export interface VerifyAttemptAnswer {
+  attempt: VerifyAttemptRecord;
+}
+
+export interface VerificationCalls {
+  'GET /verify/providers': VerifyProvidersAnswer;
+  'POST /verify/start': VerifyAttemptAnswer;
+  'GET /verify/attempts/:id': VerifyAttemptAnswer;
+  'POST /verify/attempts/:id/check': VerifyAttemptAnswer;
+  'DELETE /verify/accounts/:id': Done;
+}

@@ -1,0 +1,159 @@
+import type { Href } from 'expo-router';
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { BRAND } from '@/lib/brand';
+import { deviceClassLabel, getDeviceLink, localProof, locationLabel } from '@/lib/device-link';
+import { errText } from '@/lib/error-texts';
+import { useFeature } from '@/lib/features';
+import { router } from '@/lib/navigation';
+import type { DeviceLinkRecord } from '@/lib/records';
+import { openPage } from '@/lib/share/open-page';
+import {
+  Announced,
+  Button,
+  Empty,
+  goBack,
+  Header,
+  SafeScrollView,
+  Screen,
+  ScreenAwaited,
+  Section,
+  toast,
+  Txt,
+  useChange,
+  useLoad,
+} from '../../kit';
+import { useTheme } from '../../theme';
+import { LinkingOff } from './LinkingOff';
+
+type Decision = 'approve' | 'reject';
+
+/** Another device wants to be linked to the account: what it is, where it is, and whether it may. */
+export function ApproveLink({ id }: { id: string }) {
+  const isOn = useFeature('device_linking');
+  const title = t('deviceLink.approval');
+  const { loaded, reload } = useLoad(isOn ? id : null, () => getDeviceLink(id), { stays: true });
+  if (!isOn) return <LinkingOff title={title} />;
+  return (
+    <Screen>
+      <Header title={title} />
+      {loaded.kind === 'ready' ? (
+        <SafeScrollView contentContainerStyle={styles.content}>
+          <Device link={loaded.value} />
+          <Deciding link={loaded.value} />
+        </SafeScrollView>
+      ) : loaded.kind === 'failed' && isRefusal(loaded.error) ? (
+        <Empty
+          icon="devices"
+          title={errText(loaded.error)}
+          action={<Button small kind="secondary" title={t('common.back')} onPress={goBack} />}
+        />
+      ) : (
+        <ScreenAwaited loaded={loaded} retry={reload} />
+      )}
+    </Screen>
+  );
+}
+
+/** To ask again would change nothing. */
+const isRefusal = (error: unknown): boolean =>
+  error instanceof ApiError && error.status >= 400 && error.status < 500;
+
+function Device({ link }: { link: DeviceLinkRecord }) {
+  const theme = useTheme();
+  const place = locationLabel(link.city, link.country);
+  const map = `${BRAND.elsewhere.mapSearch}?api=1&query=${encodeURIComponent(place)}`;
+  return (
+    <Section title={deviceClassLabel(link.device_class)}>
+      <View style={[styles.device, { backgroundColor: theme.surface }]}>
+        <Txt w="bold" size={17}>
+          {link.label}
+        </Txt>
+        <Txt size={13} dim={2}>
+          {t('deviceLink.location')}
+        </Txt>
+        <Txt>{place || t('deviceLink.unknownLocation')}</Txt>
+        {place !== '' && (
+          <Button
+            small
+            kind="secondary"
+            title={t('deviceLink.map')}
+            onPress={() => openPage(map)}
+          />
+        )}
+      </View>
+    </Section>
+  );
+}
+
+function Deciding({ link }: { link: DeviceLinkRecord }) {
+  const theme = useTheme();
+  const [isBusy, change] = useChange();
+  const [decision, setDecision] = useState<Decision>();
+  const [failure, setFailure] = useState<string | null>(null);
+  const send = useDecision(link);
+
+  const decide = (next: Decision) => {
+    setDecision(next);
+    setFailure(null);
+    void change(() => send(next), {
+      done: (_, stays) => {
+        if (!stays()) return;
+        toast(t(next === 'approve' ? 'deviceLink.approved' : 'deviceLink.declined'));
+        router.run((bound) => bound.dismissTo('/settings/linked-devices' as Href), stays);
+      },
+      failed: (error) => setFailure(errText(error)),
+    });
+  };
+  return (
+    <View style={styles.deciding}>
+      <Txt w="bold">{t('deviceLink.warning')}</Txt>
+      <Txt dim={2}>{t('deviceLink.networkHint')}</Txt>
+      <Button
+        title={t('deviceLink.approve')}
+        loading={isBusy && decision === 'approve'}
+        disabled={isBusy}
+        onPress={() => decide('approve')}
+      />
+      <Button
+        kind="secondary"
+        title={t('deviceLink.reject')}
+        loading={isBusy && decision === 'reject'}
+        disabled={isBusy}
+        onPress={() => decide('reject')}
+      />
+      <Announced center color={theme.danger}>
+        {failure}
+      </Announced>
+    </View>
+  );
+}
+
+/** Sends a decision. The proof for an approval is made once, unless the server wants another. */
+function useDecision(link: DeviceLinkRecord) {
+  const proof = useRef<string>(undefined);
+  return async (decision: Decision): Promise<void> => {
+    if (decision === 'approve') proof.current ??= await localProof(link);
+    const signature = decision === 'approve' ? proof.current : undefined;
+    try {
+      await ask('POST', path`/me/device-links/${link.id}`, {
+        decision,
+        ...(signature !== undefined && { signature }),
+      });
+    } catch (error) {
+      if (error instanceof ApiError && [403, 409, 410].includes(error.status))
+        proof.current = undefined;
+      throw error;
+    }
+  };
+}
+
+const styles = StyleSheet.create({
+  content: { gap: 8 },
+  device: { gap: 6, padding: 16, alignItems: 'flex-start' },
+  deciding: { gap: 12, padding: 16 },
+});

@@ -1,0 +1,127 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { dateTime, joinFacts } from '@/i18n/format';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { deviceClasses, deviceClassLabel, locationLabel } from '@/lib/device-link';
+import { errText } from '@/lib/error-texts';
+import { useFeature } from '@/lib/features';
+import { router } from '@/lib/navigation';
+import type { DeviceClass, DeviceLinksAnswer } from '@/lib/records';
+import {
+  Announced,
+  Button,
+  Header,
+  Row,
+  SafeKeyboardScrollView,
+  Screen,
+  ScreenAwaited,
+  Section,
+  Txt,
+  useLoad,
+} from '../../kit';
+import { screenOf } from '../../shell/missing-screens';
+import { useTheme } from '../../theme';
+import { DeviceChange } from './DeviceChange';
+import { LinkingOff } from './LinkingOff';
+import { type ChangeForm, useChangeForm } from './use-change-form';
+
+/** What waits on other devices, and what staff decide, shows soon. */
+const EVERY_MS = 5_000;
+
+async function loadDevices(): Promise<DeviceLinksAnswer> {
+  const answer = await ask<Partial<DeviceLinksAnswer> | null>('GET', '/me/device-links');
+  if (typeof answer?.enabled !== 'boolean') throw badAnswer();
+  const { enabled, requests = [], devices = [], changes = [] } = answer;
+  return { enabled, requests, devices, changes };
+}
+
+/** The account's phone, computer and television, and what wants to become one of them. */
+export function LinkedDevices() {
+  const isOn = useFeature('device_linking');
+  const title = t('deviceLink.title');
+  const { loaded, reload } = useLoad(isOn ? 'devices' : null, loadDevices, { every: EVERY_MS });
+  const form = useChangeForm(reload);
+  const failure = loaded.kind === 'ready' ? loaded.failure : undefined;
+  const isRefused = loaded.kind === 'ready' && !loaded.value.enabled;
+  if (!isOn || (isRefused && failure === undefined)) return <LinkingOff title={title} />;
+  return (
+    <Screen>
+      <Header title={title} />
+      {loaded.kind !== 'ready' ? (
+        <ScreenAwaited loaded={loaded} retry={reload} />
+      ) : failure !== undefined ? (
+        // What stood here may have been decided since: nobody is to act on it.
+        <Announced center style={styles.failure}>
+          {errText(failure)}
+        </Announced>
+      ) : (
+        <SafeKeyboardScrollView bottomOffset={80}>
+          <View style={styles.enter}>
+            <Button
+              title={t('deviceLink.enter')}
+              onPress={() => router.push('/device-link/enter')}
+            />
+          </View>
+          <Requests requests={loaded.value.requests} />
+          {deviceClasses.map((deviceClass) => (
+            <Place key={deviceClass} deviceClass={deviceClass} {...loaded.value} form={form} />
+          ))}
+        </SafeKeyboardScrollView>
+      )}
+    </Screen>
+  );
+}
+
+const Requests = ({ requests }: Pick<DeviceLinksAnswer, 'requests'>) =>
+  requests.map(({ id, device_class, label, city, country }) => (
+    <Section key={id}>
+      <Row
+        icon="devices"
+        title={t('deviceLink.approval')}
+        sub={joinFacts([deviceClassLabel(device_class), label, locationLabel(city, country)])}
+        onPress={() => router.push(screenOf('device-link', id))}
+      />
+    </Section>
+  ));
+
+interface PlaceProps extends Pick<DeviceLinksAnswer, 'devices' | 'changes'> {
+  deviceClass: DeviceClass;
+  form: ChangeForm;
+}
+
+/** One device of a sort has its place here, and keeps it until a change is allowed. */
+function Place({ deviceClass, devices, changes, form }: PlaceProps) {
+  const theme = useTheme();
+  const device = devices.find(({ device_class }) => device_class === deviceClass);
+  return (
+    <Section title={deviceClassLabel(deviceClass)}>
+      <View style={[styles.place, { backgroundColor: theme.surface }]}>
+        {device ? (
+          <>
+            <Txt w="bold">{device.label}</Txt>
+            <Txt size={13} dim={2}>
+              {dateTime(device.linked_at, { dateStyle: 'medium', timeStyle: 'short' })}
+            </Txt>
+            <Txt size={13} dim={2}>
+              {locationLabel(device.city, device.country) || t('deviceLink.unknownLocation')}
+            </Txt>
+            {changes.some(({ device_class }) => device_class === deviceClass) ? (
+              <Txt dim={2}>{t('deviceLink.changePending')}</Txt>
+            ) : (
+              <DeviceChange deviceClass={deviceClass} form={form} />
+            )}
+          </>
+        ) : (
+          <Txt dim={2}>{t('deviceLink.empty')}</Txt>
+        )}
+      </View>
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create({
+  enter: { paddingHorizontal: 16, paddingTop: 16 },
+  place: { gap: 4, padding: 16 },
+  failure: { marginTop: 40, paddingHorizontal: 24 },
+});

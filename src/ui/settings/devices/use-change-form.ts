@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { ask } from '@/lib/ask';
+import type { DeviceClass } from '@/lib/records';
+import { useChange } from '../../kit';
+
+export interface ChangeForm {
+  /** Whose change is being written; one at a time. */
+  deviceClass: DeviceClass | null;
+  reason: string;
+  isSending: boolean;
+  open: (deviceClass: DeviceClass) => void;
+  close: () => void;
+  write: (reason: string) => void;
+  send: () => void;
+}
+
+/** Staff decide whether a device may be changed, and want to know why. */
+export function useChangeForm(onSent: () => void): ChangeForm {
+  const [form, setForm] = useState<{ deviceClass: DeviceClass | null; reason: string }>(CLOSED);
+  const [isSending, change] = useChange();
+  const { deviceClass, reason } = form;
+  return {
+    ...form,
+    isSending,
+    open: (next) => setForm({ deviceClass: next, reason: '' }),
+    close: () => setForm(CLOSED),
+    write: (text) => setForm({ deviceClass, reason: text }),
+    send: () =>
+      void change(
+        () =>
+          ask('POST', '/me/device-changes', { device_class: deviceClass, reason: reason.trim() }),
+        {
+          done: () => {
+            setForm(CLOSED);
+            onSent();
+          },
+        },
+      ),
+  };
+}
+
+const CLOSED = { deviceClass: null, reason: '' };

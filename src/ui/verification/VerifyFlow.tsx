@@ -1,0 +1,110 @@
+import type { Href } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { verificationProviderCopy } from '@/i18n/verification';
+import { router } from '@/lib/navigation';
+import type { VerifyProviderRecord } from '@/lib/records';
+import {
+  Button,
+  Header,
+  LabelledInput,
+  SafeKeyboardScrollView,
+  Screen,
+  ScreenAwaited,
+  toast,
+  useLoad,
+  useVisit,
+} from '../kit';
+import { AttemptResult, isSettled } from './AttemptResult';
+import { CodeStage } from './CodeStage';
+import { PlaceChooser } from './PlaceChooser';
+import { loadVerification, platformName } from './platforms';
+import { useAttempt } from './use-attempt';
+
+async function loadPlatform(id: string): Promise<VerifyProviderRecord | null> {
+  const { providers } = await loadVerification();
+  return providers.find((provider) => provider.id === id) ?? null;
+}
+
+/** Shows, with a code, that an account on another platform is the user's. */
+export function VerifyFlow({ platformId }: { platformId: string }) {
+  // What has been begun stays, whatever the server offers by then.
+  const { loaded, reload } = useLoad(platformId, () => loadPlatform(platformId), { stays: true });
+  const platform = loaded.kind === 'ready' ? loaded.value : undefined;
+  const isOffered = platform !== null;
+  const visit = useVisit();
+  useEffect(() => {
+    if (isOffered) return;
+    toast(t('verify.thisVerificationMethodIsCurrentlyUnavailable'), 'err');
+    router.run((bound) => {
+      if (bound.canGoBack()) bound.back();
+      else bound.replace('/verify' as Href);
+    }, visit() ?? undefined);
+  }, [isOffered, visit]);
+
+  if (platform) return <Verification platform={platform} />;
+  return (
+    <Screen>
+      <Header />
+      <ScreenAwaited loaded={isOffered ? loaded : LEAVING} retry={reload} />
+    </Screen>
+  );
+}
+
+const LEAVING = { kind: 'loading' } as const;
+
+function Verification({ platform }: { platform: VerifyProviderRecord }) {
+  const { id, locations, needs_target, target_label, target_hint } = platform;
+  const [placeKey, setPlaceKey] = useState(locations[0]?.key ?? '');
+  const [target, setTarget] = useState('');
+  const [link, setLink] = useState('');
+  const { attempt, isBusy, start, check, drop } = useAttempt();
+
+  const chooser = <PlaceChooser platform={platform} value={placeKey} onChange={setPlaceKey} />;
+  return (
+    <Screen>
+      <Header title={t('verify.verifyProvider', { name: platformName(platform) })} />
+      <SafeKeyboardScrollView bottomOffset={80} contentContainerStyle={styles.content}>
+        {attempt === null ? (
+          <>
+            {chooser}
+            {needs_target && (
+              <LabelledInput
+                ltr
+                code
+                label={verificationProviderCopy(id, 'target_label', target_label)}
+                placeholder={target_hint}
+                value={target}
+                onChangeText={setTarget}
+              />
+            )}
+            <Button
+              title={t('verify.getCodeProvider')}
+              disabled={needs_target && target.trim() === ''}
+              loading={isBusy}
+              onPress={() => start({ provider: id, target, location: placeKey })}
+            />
+          </>
+        ) : isSettled(attempt.status) ? (
+          <AttemptResult status={attempt.status} onRetry={drop} />
+        ) : (
+          <>
+            {chooser}
+            <CodeStage
+              platform={platform}
+              code={attempt.code}
+              placeKey={placeKey}
+              link={link}
+              onLink={setLink}
+              isBusy={isBusy}
+              onCheck={() => check(attempt.id, { location: placeKey, content_url: link.trim() })}
+            />
+          </>
+        )}
+      </SafeKeyboardScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ content: { flexGrow: 1, padding: 16, gap: 16 } });

@@ -1,0 +1,32 @@
+/** What the server knows of accounts elsewhere, and how it is said in the interface's language. */
+import {
+  verificationLocationCopy,
+  verificationProviderCopy,
+  verificationProviderName,
+} from '@/i18n/verification';
+import { ask } from '@/lib/ask';
+import type {
+  VerifyLocationRecord,
+  VerifyProviderRecord,
+  VerifyProvidersAnswer,
+} from '@/lib/records';
+
+export async function loadVerification(): Promise<VerifyProvidersAnswer> {
+  const answer = await ask<Partial<VerifyProvidersAnswer> | null>('GET', '/verify/providers');
+  return { providers: answer?.providers ?? [], accounts: answer?.accounts ?? [] };
+}
+
+export const platformName = ({ id, name }: VerifyProviderRecord): string =>
+  verificationProviderName(id, name);
+
+export const placeLabel = ({ key, label }: VerifyLocationRecord): string =>
+  verificationLocationCopy(key, 'label', label);
+
+/** What to do with the code: a place may have a direction of its own. */
+export const instructionFor = (
+  { id, steps }: VerifyProviderRecord,
+  place?: VerifyLocationRecord,
+): string =>
+  place?.instruction
+    ? verificationLocationCopy(place.key, 'instruction', place.instruction)
+    : verificationProviderCopy(id, 'steps', steps);

@@ -1,0 +1,95 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { AppState } from 'react-native';
+import { ApiError, path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { VerifyAttemptAnswer, VerifyAttemptRecord } from '@/lib/records';
+import { sync } from '@/lib/store';
+import { toast, useChange } from '../kit';
+
+const FIRST_WAIT_MS = 4_000;
+const LONGEST_WAIT_MS = 30_000;
+/** Whoever hasn't sent the message by then looks again by themselves. */
+const PATIENCE_MS = 600_000;
+
+/** A message with the code may come at any time. Codes that are only put somewhere are looked for on demand. */
+const comesByMessage = ({ provider: { method, inbox } }: VerifyAttemptRecord): boolean =>
+  method === 'dm_code' || (method === 'bio_code' && inbox !== '');
+
+interface Start {
+  provider: string;
+  target: string;
+  location: string;
+}
+
+/** One code, from being asked for to what has become of it. */
+export function useAttempt() {
+  const [attempt, setAttempt] = useState<VerifyAttemptRecord | null>(null);
+  const [isBusy, change] = useChange();
+  useNews(attempt, setAttempt);
+
+  // The server lets people into the communities that waited for this.
+  const isVerified = attempt?.status === 'verified';
+  useEffect(() => {
+    if (isVerified) void sync(true).catch(() => undefined);
+  }, [isVerified]);
+
+  const take = (answer: VerifyAttemptAnswer) => setAttempt(answer.attempt);
+  const drop = () => setAttempt(null);
+  return {
+    attempt,
+    isBusy,
+    start: (wish: Start) =>
+      void change(() => ask<VerifyAttemptAnswer>('POST', '/verify/start', wish), { done: take }),
+    check: (id: string, place: { location: string; content_url: string }) =>
+      void change(
+        () => ask<VerifyAttemptAnswer>('POST', path`/verify/attempts/${id}/check`, place),
+        {
+          done: take,
+          failed: (error, stays) => {
+            if (stays()) toast(errText(error), 'err');
+            // Another code is asked for where this one was.
+            if (error instanceof ApiError && error.code === 'attempt_expired') drop();
+          },
+        },
+      ),
+    drop,
+  };
+}
+
+/** Asks what has become of a code while a message with it may come, less and less often. */
+function useNews(
+  attempt: VerifyAttemptRecord | null,
+  onNews: (attempt: VerifyAttemptRecord) => void,
+): void {
+  const tell = useEffectEvent(onNews);
+  const awaited = attempt?.status === 'pending' && comesByMessage(attempt) ? attempt.id : undefined;
+  useEffect(() => {
+    if (awaited === undefined) return undefined;
+    const since = Date.now();
+    let wait = FIRST_WAIT_MS;
+    let timer: ReturnType<typeof setTimeout>;
+    let isOver = false;
+    const look = async () => {
+      if (Date.now() - since > PATIENCE_MS) return;
+      if (AppState.currentState === 'active') {
+        const answer = await ask<VerifyAttemptAnswer>(
+          'GET',
+          path`/verify/attempts/${awaited}`,
+        ).catch(() => null);
+        if (isOver) return;
+        if (answer && answer.attempt.status !== 'pending') {
+          tell(answer.attempt);
+          return;
+        }
+      }
+      wait = Math.min(wait * 1.5, LONGEST_WAIT_MS);
+      timer = setTimeout(() => void look(), wait);
+    };
+    timer = setTimeout(() => void look(), wait);
+    return () => {
+      isOver = true;
+      clearTimeout(timer);
+    };
+  }, [awaited]);
+}
