@@ -1,7 +1,7 @@
 import { people } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import type { ChatRecord } from '@/lib/records';
-import { Txt } from '../kit';
+import { Facts } from '../kit';
 import { PageName } from './PageName';
 
 interface CommunityTitleProps {
@@ -29,11 +29,7 @@ export function CommunityTitle({
         isVerified={!!chat.official || !!chat.brand?.verified}
         isOnly={isOnly}
       />
-      {hasMembers && (
-        <Txt dim={2} center>
-          {academy ? `${count} · ${academy.name}` : count}
-        </Txt>
-      )}
+      {hasMembers && <Facts dim={2} center of={[count, academy?.name]} />}
     </>
   );
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
-import { Avatar, CutText, Icon, type IconName, ListTitle, Press, Txt } from '../kit';
+import { Avatar, CutText, Facts, Icon, type IconName, ListTitle, Press } from '../kit';
 import { useInterfaceScale, useTheme } from '../theme';
 
 interface FoundRowProps {
@@ -13,7 +13,6 @@ interface FoundRowProps {
   /** In front of the name. */
   icon?: IconName;
   isVerified?: boolean;
-  /** Parts of one line, which stand apart. */
   facts: (string | false | null)[];
   about?: string;
   /** At the end, in place of the arrow; `endSaid` is what it says. */
@@ -22,7 +21,6 @@ interface FoundRowProps {
   onPress: () => void;
 }
 
-const BETWEEN = ' · ';
 /** From here on a name gets a second line. */
 const LARGE = 1.25;
 
@@ -32,12 +30,11 @@ export function FoundRow(props: FoundRowProps) {
   const theme = useTheme();
   const nameLines = useInterfaceScale() >= LARGE ? 2 : 1;
   const verified = !!isVerified && t('verify.verifiedAccountIndex');
-  const known = facts.filter((fact) => typeof fact === 'string');
   return (
     <Press
       id={`found-${id}`}
       haptic={false}
-      accessibilityLabel={commaList([name, verified, ...known, about, endSaid])}
+      accessibilityLabel={commaList([name, verified, ...facts, about, endSaid])}
       onPress={onPress}
       style={styles.row}
     >
@@ -50,9 +47,7 @@ export function FoundRow(props: FoundRowProps) {
           </ListTitle>
           {isVerified && <Icon name="verified" size={16} color={theme.accent} />}
         </View>
-        <Txt size={13} dim={2}>
-          {known.join(BETWEEN)}
-        </Txt>
+        <Facts size={13} dim={2} of={facts} />
         {about ? (
           <CutText lines={1} size={13} dim={3}>
             {about}

@@ -1,4 +1,5 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { direction } from '@/i18n';
 import { radius, type Theme, useTheme } from '../theme';
 import { underWhite } from './fills';
 import { Icon } from './Icon';
@@ -98,5 +99,5 @@ const styles = StyleSheet.create({
   },
   small: { minHeight: 38, paddingHorizontal: 14, paddingVertical: 6 },
   edge: { borderWidth: StyleSheet.hairlineWidth },
-  title: { flexShrink: 1 },
+  title: { flexShrink: 1, writingDirection: direction }, // also where it begins with a foreign name
 });

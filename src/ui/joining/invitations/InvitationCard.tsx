@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { direction, t } from '@/i18n';
 import { unprefixedGroupTitle } from '@/i18n/community';
 import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
@@ -43,7 +43,7 @@ export function InvitationCard({ invitation, isBusy, onAnswer }: InvitationCardP
               {chat.brand.name}
             </Txt>
           )}
-          <Txt size={13.5} dim={2}>
+          <Txt size={13.5} dim={2} style={styles.sentence}>
             {t('invites.invitedYouToJoinInvites', {
               arg1: by.name ? localizeDisplayName(by.name) : isolateLtr(`@${by.username}`),
             })}
@@ -62,5 +62,6 @@ const styles = StyleSheet.create({
   card: { borderRadius: radius.l, padding: 14, gap: 12 },
   head: { flexDirection: 'row', gap: 12 },
   texts: { flex: 1, minWidth: 0, gap: 1 },
+  sentence: { writingDirection: direction },
   button: { flexGrow: 1, flexBasis: 0 },
 });
