@@ -5,7 +5,7 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatUsd, precisionOf } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
-import type { AdCampaignRecord, AdsInfoRecord } from '@/lib/records';
+import type { AdsInfoRecord } from '@/lib/records';
 import {
   Button,
   Empty,
@@ -22,6 +22,7 @@ import {
 } from '../kit';
 import { FeatureOff } from '../shell/FeatureOff';
 import { Campaign } from './Campaign';
+import { fetchCampaigns } from './campaigns';
 import { NewAdSheet } from './NewAdSheet';
 
 /** Where somebody has a community shown in other channels, and pays for it. */
@@ -42,15 +43,9 @@ async function loadInfo(): Promise<AdsInfoRecord> {
   return answer;
 }
 
-async function loadCampaigns(): Promise<AdCampaignRecord[]> {
-  const answer = await ask<{ campaigns?: AdCampaignRecord[] } | null>('GET', '/ads');
-  if (!answer?.campaigns) throw badAnswer();
-  return answer.campaigns;
-}
-
 function Advertising() {
   const { loaded: known, reload: reloadInfo } = useLoad('info', loadInfo);
-  const { loaded, reload: reloadCampaigns } = useLoad('campaigns', loadCampaigns);
+  const { loaded, reload: reloadCampaigns } = useLoad('campaigns', fetchCampaigns);
   const [isWriting, setIsWriting] = useState(false);
   useFailureNotice(known);
   if (known.kind !== 'ready') return <ScreenAwaited loaded={known} retry={reloadInfo} />;
@@ -95,17 +90,15 @@ function Advertising() {
           )
         )}
         {campaigns?.map((campaign) => (
-          <Campaign key={campaign.id} campaign={campaign} onStopped={reload} />
+          <Campaign key={campaign.id} campaign={campaign} reload={reload} />
         ))}
       </Section>
       <NewAdSheet
         open={isWriting}
         perThousand={info.cpm_usd}
+        campaigns={campaigns}
         onClose={() => setIsWriting(false)}
-        onSent={() => {
-          setIsWriting(false);
-          reload();
-        }}
+        reload={reload}
       />
     </SafeScrollView>
   );

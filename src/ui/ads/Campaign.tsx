@@ -4,6 +4,7 @@ import { commaList } from '@/i18n/format';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { formatUsd } from '@/lib/currency';
+import { errText } from '@/lib/error-texts';
 import type { AdCampaignRecord, Done } from '@/lib/records';
 import { askFirst, Button, CutText, Pill, toast, Txt, useChange } from '../kit';
 import { useTheme } from '../theme';
@@ -11,11 +12,11 @@ import { adStatus, isUnderWay } from './status';
 
 interface CampaignProps {
   campaign: AdCampaignRecord;
-  onStopped: () => void;
+  reload: () => void;
 }
 
 /** One of the user's advertisements: how it stands, and what it has cost. */
-export function Campaign({ campaign, onStopped }: CampaignProps) {
+export function Campaign({ campaign, reload }: CampaignProps) {
   const theme = useTheme();
   const { title, status, target, views, spent, budget, note } = campaign;
   return (
@@ -43,12 +44,12 @@ export function Campaign({ campaign, onStopped }: CampaignProps) {
           {note}
         </Txt>
       )}
-      {isUnderWay(status) && <StopButton campaign={campaign} onStopped={onStopped} />}
+      {isUnderWay(status) && <StopButton campaign={campaign} reload={reload} />}
     </View>
   );
 }
 
-function StopButton({ campaign: { id, title }, onStopped }: CampaignProps) {
+function StopButton({ campaign: { id, title }, reload }: CampaignProps) {
   const [isStopping, change] = useChange();
   const stop = async () => {
     const isSure = await askFirst(
@@ -60,7 +61,11 @@ function StopButton({ campaign: { id, title }, onStopped }: CampaignProps) {
     await change(() => ask<Done>('POST', path`/ads/${id}/stop`), {
       done: (_, stays) => {
         if (stays()) toast(t('ads.adStoppedTheRemainingBalanceWasReturnedAds'));
-        onStopped();
+        reload();
+      },
+      failed: (error, stays) => {
+        if (stays()) toast(errText(error), 'err');
+        reload(); // it may have been stopped all the same
       },
     });
   };

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
-import { ask } from '@/lib/ask';
-import { type Dollars, readUsd, typedUsd } from '@/lib/currency';
-import type { Done } from '@/lib/records';
+import { type Dollars, dollars, readUsd, typedUsd } from '@/lib/currency';
+import type { AdCampaignRecord } from '@/lib/records';
 import { Button, Input, LabelledInput, Sheet, toast, Txt, useChange } from '../kit';
 import { LRM } from '../theme';
+import { useSubmission } from './campaigns';
 import { TargetChoice } from './TargetChoice';
 import { viewsFor } from './views';
 
@@ -13,8 +13,10 @@ interface NewAdSheetProps {
   open: boolean;
   /** What 1,000 views cost. */
   perThousand: Dollars;
+  /** Those that the user has handed in, if that is known. */
+  campaigns: readonly AdCampaignRecord[] | null;
   onClose: () => void;
-  onSent: () => void;
+  reload: () => void;
 }
 
 interface Form {
@@ -29,9 +31,10 @@ const EMPTY: Form = { title: '', body: '', budget: '10', chat: null };
 const LONGEST_BUDGET = 6;
 
 /** The form of an advertisement. What is written in it stays while the screen is there. */
-export function NewAdSheet({ open, perThousand, onClose, onSent }: NewAdSheetProps) {
+export function NewAdSheet({ open, perThousand, campaigns, onClose, reload }: NewAdSheetProps) {
   const [form, setForm] = useState(EMPTY);
   const [isSending, change] = useChange();
+  const submit = useSubmission(campaigns);
   const edit = (part: Partial<Form>) => setForm((old) => ({ ...old, ...part }));
   const { title, body, budget, chat } = form;
   const views = viewsFor(readUsd(budget), perThousand);
@@ -42,14 +45,15 @@ export function NewAdSheet({ open, perThousand, onClose, onSent }: NewAdSheetPro
     const ad = {
       title: title.trim(),
       body: body.trim(),
-      budget_usd: Number.isNaN(amount) ? null : amount,
+      budget_usd: Number.isNaN(amount) ? null : dollars(amount),
       chat,
     };
-    void change(() => ask<Done>('POST', '/ads', ad), {
-      done: () => {
+    void change(() => submit(ad), {
+      done: (_, stays) => {
         edit({ title: '', body: '' });
-        toast(t('ads.weReceivedYourAdWellReviewAndAds'));
-        onSent();
+        if (stays()) toast(t('ads.weReceivedYourAdWellReviewAndAds'));
+        onClose();
+        reload();
       },
     });
   };

@@ -217,7 +217,11 @@ test('an advertisement is paid from the wallet, and what it has not cost comes b
   expect(screen.getByLabelText('Budget in US dollars').props.value).toBe('12.50');
   screen.getByText(/Views: 6,250\. The cost is reserved from your wallet/);
   fireEvent.press(await screen.findByRole('radio', { name: 'Beekeepers' }));
+  server.loseAnswer('POST /ads');
   fireEvent.press(submit);
+  fireEvent.press(submit);
+  await waitFor(() => expect(said()).toBe('No internet connection'));
+  await waitFor(() => expect(button('Submit for review')).toBeEnabled());
   fireEvent.press(submit);
   await screen.findByText('Views: 0 · Spent $0.00 of $12.50');
   expect(bodies('POST /ads')).toEqual([
