@@ -44,8 +44,10 @@ function Company({ handle }: { handle: string }) {
       <Header title={details?.brand.name ?? t('brand.companies')} />
       {details ? (
         <SafeKeyboardScrollView contentContainerStyle={styles.page}>
-          <BrandHead details={details} />
-          <BrandChats details={details} reload={reload} />
+          <RiseIn>
+            <BrandHead details={details} />
+            <BrandChats details={details} reload={reload} />
+          </RiseIn>
           {error !== undefined && (
             <Txt center color={theme.danger} style={styles.error}>
               {errText(error)}
@@ -64,7 +66,7 @@ const share = (handle: string) => void shareLink(`${SHARE}/@${encodeURIComponent
 function BrandHead({ details: { brand, can_manage: canManage } }: { details: BrandDetailsRecord }) {
   const { id, name, handle, avatar, about } = brand;
   return (
-    <RiseIn style={styles.head}>
+    <View style={styles.head}>
       <View style={styles.card}>
         <Avatar uri={avatar} name={name} seed={id} size={76} />
         <PageName name={name} isVerified={brand.verified} />
@@ -97,7 +99,7 @@ function BrandHead({ details: { brand, can_manage: canManage } }: { details: Bra
           />
         )}
       </ResponsiveRow>
-    </RiseIn>
+    </View>
   );
 }
 
