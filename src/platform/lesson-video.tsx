@@ -1,6 +1,6 @@
 import type Hls from 'hls.js';
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
-import { StyleSheet } from 'react-native';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useFetched } from './video-view';
 
 /** How far a video is, as every player of lessons tells it about once a second. */
@@ -99,7 +99,13 @@ function limit(library: Hls | undefined, quality: LessonVideoProps['quality']) {
 
 /** A lesson's video with the browser's controls, without those that lead out of the lesson. */
 export function NativeLessonVideo(props: LessonVideoProps) {
-  const { ref, uri, contentType, headers, startAt, autoplay, quality, onSample, onError } = props;
+  const { ref, uri, contentType, headers, startAt, autoplay, quality, onSample } = props;
+  /** Until there is a picture; from then on the browser shows by itself that it waits. */
+  const [isLoading, setLoading] = useState(true);
+  const onError = () => {
+    setLoading(false);
+    props.onError();
+  };
   const video = useRef<HTMLVideoElement>(null);
   const stream = useRef<Stream>(undefined);
   const hasStarted = useRef(false);
@@ -152,26 +158,32 @@ export function NativeLessonVideo(props: LessonVideoProps) {
     if (autoplay && !document.hidden) element.play().catch(() => undefined);
   };
   return (
-    <video
-      ref={video}
-      src={isStream ? undefined : file}
-      controls
-      controlsList="nodownload nofullscreen noremoteplayback"
-      disablePictureInPicture
-      disableRemotePlayback
-      playsInline
-      preload="auto"
-      onLoadedMetadata={start}
-      onPlaying={() => tell()}
-      onPause={() => tell()}
-      onTimeUpdate={() => tell()}
-      onEnded={() => tell(true)}
-      onError={() => video.current?.error && !stream.current?.library && onError()}
-      style={styles.video as object}
-    />
+    <View style={styles.frame}>
+      <video
+        ref={video}
+        src={isStream ? undefined : file}
+        controls
+        controlsList="nodownload nofullscreen noremoteplayback"
+        disablePictureInPicture
+        disableRemotePlayback
+        playsInline
+        preload="auto"
+        onLoadedMetadata={start}
+        onLoadedData={() => setLoading(false)}
+        onPlaying={() => tell()}
+        onPause={() => tell()}
+        onTimeUpdate={() => tell()}
+        onEnded={() => tell(true)}
+        onError={() => video.current?.error && !stream.current?.library && onError()}
+        style={styles.video as object}
+      />
+      {isLoading && <ActivityIndicator color="#fff" size="large" style={styles.loading} />}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
+  frame: { flex: 1 },
   video: { width: '100%', height: '100%', backgroundColor: '#000' },
+  loading: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });

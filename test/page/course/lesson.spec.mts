@@ -80,3 +80,33 @@ test('a lesson sent without a connection stands in the chat at once and is sent 
   await page.waitForTimeout(1_000);
   expect(sent()).toMatchObject([{ kind: 'lesson', media: { t: 179, lesson_id: 'ls_light_4' } }]);
 });
+
+/** Speaks from within its frame as YouTube's player does. */
+const PLAYER = `<script>
+  let timer, currentTime = 5;
+  const say = (info) => parent.postMessage(JSON.stringify({ event: 'infoDelivery', info }), '*');
+  addEventListener('message', ({ data }) => {
+    const { event, func } = JSON.parse(data);
+    if (event === 'listening')
+      timer ??= setInterval(() => say({ currentTime: ++currentTime, duration: 600, playerState: 1 }), 200);
+    if (func === 'pauseVideo') {
+      clearInterval(timer);
+      say({ playerState: 2 });
+    }
+  });
+</script>`;
+
+test("a lesson in a provider's player is followed, and rests while a question is written", async ({
+  page,
+  server,
+  open,
+}) => {
+  await page.route('https://www.youtube.com/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: PLAYER }),
+  );
+  await open('/course/lesson/ls_tube');
+  await expect(page.getByText(/0:[1-5]\d of .?10:00/)).toBeVisible();
+  await page.getByRole('button', { name: en['course.lesson.askAboutThisMomentLid'] }).click();
+  const beats = () => server.seen('PUT /lessons/:id/heartbeat').map(({ body }) => body);
+  await expect.poll(beats).toEqual([{ playing: true }, { playing: false }]);
+});

@@ -92,7 +92,7 @@ export function AroundLesson({ play, position, length }: AroundLessonProps) {
 const styles = StyleSheet.create({
   qualities: { gap: 6 },
   about: { borderRadius: radius.l, padding: 14 },
-  ways: { flexDirection: 'row', gap: 8 },
-  previous: { flex: 1 },
-  next: { flex: 2 },
+  ways: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  previous: { flexGrow: 1 },
+  next: { flexGrow: 2, flexBasis: '55%' },
 });

@@ -1,0 +1,29 @@
+import { expect, test } from '../app.mts';
+import { button, en } from '../conversation.mts';
+
+test.use({ user: 'layla', world: 'lively' });
+
+test('the answer to the newest filter stays; what is marked as answered moves', async ({
+  page,
+  server,
+  open,
+}) => {
+  const held = server.hold('GET /chats/c_course/questions');
+  await open('/course/questions/c_course');
+  await held.arrived;
+  const filter = (name: string) => page.getByRole('radio', { name });
+  await filter(en['chats.all']).click();
+  const answered = button(page, en['course.questions.answeredId']);
+  const moveBack = button(page, en['course.questions.moveBackToUnansweredId']);
+  await expect(moveBack).toHaveCount(1);
+  held.release();
+  await page.waitForTimeout(500);
+  await expect(moveBack).toHaveCount(1);
+
+  await answered.first().click();
+  await expect(moveBack).toHaveCount(2);
+  await filter(en['course.questions.awaitingReply']).click();
+  await expect(answered).toHaveCount(1);
+  await answered.click();
+  await expect(page.getByText(en['course.questions.noQuestionsAwaitingAReplyId'])).toBeVisible();
+});
