@@ -81,11 +81,7 @@ function Editor({ chatId, lessonId, isMadeHere, onMade }: EditorProps) {
       {lesson && <LessonPoster chatId={chatId} lesson={lesson} onChanged={load.show} />}
       {lesson && isLinked(lesson) && <SourceNote lesson={lesson} />}
       {!(lesson && isLinked(lesson)) && (
-        <LessonVideo
-          lesson={lesson}
-          saved={async () => lessonId || (await details.save())}
-          reload={reload}
-        />
+        <LessonVideo lessonId={lessonId} lesson={lesson} save={details.save} reload={reload} />
       )}
     </SafeKeyboardScrollView>
   );

@@ -14,31 +14,33 @@ import { shortestSide, useVideoUpload, type VideoUpload } from './use-video-uplo
 import { VideoState } from './VideoState';
 
 interface LessonVideoProps {
-  /** None before the first saving. */
+  /** '' before the first saving. */
+  lessonId: string;
+  /** As far as the course tells of it. */
   lesson?: LessonRecord;
-  /** Gives the lesson's id, of a new one once it is saved; null when that failed. */
-  saved: () => Promise<string | null>;
+  /** Saves the lesson's details, and gives its id; null when that failed. */
+  save: () => Promise<string | null>;
   reload: () => void;
 }
 
 const HOUR = 3600;
 
 /** The video of a lesson that is uploaded: how it is, and where the next one comes from. */
-export function LessonVideo({ lesson, saved, reload }: LessonVideoProps) {
-  const sending = useVideoUpload({ saved, reload });
-  const { video, qualities, progress } = sending;
+export function LessonVideo({ lessonId, lesson, save, reload }: LessonVideoProps) {
+  const sending = useVideoUpload({ lessonId, save, reload });
+  const { video, qualities, running } = sending;
   const current = lesson?.video;
-  const isOwnUpload = progress !== null && current?.status === 'uploading';
+  const isOnItsWay = !!running && current?.status === 'uploading';
   return (
     <Box title={t('course.edit.lessonVideoLid')}>
-      {current && !isOwnUpload && <VideoState video={current} reload={reload} />}
+      {current && !isOnItsWay && <VideoState video={current} reload={reload} />}
       <Txt size={13} dim={2}>
         {t('course.edit.qualityOptionsForStudentsThePlayerAdjustsLid')}
       </Txt>
       <QualityChoice
         chosen={qualities}
         shortestSide={shortestSide(video)}
-        disabled={progress !== null}
+        disabled={!!running}
         onToggle={sending.toggle}
       />
       <Estimate video={video} qualities={qualities} />
@@ -92,9 +94,9 @@ function Estimate({ video, qualities }: EstimateProps) {
 /** What can be done next: choose a video, send it, or end that. */
 function Sending({ sending, hasVideo }: { sending: VideoUpload; hasVideo: boolean }) {
   const theme = useTheme();
-  const { video, progress, isEnding, pick, upload, end } = sending;
-  if (progress !== null) {
-    const percent = Math.round(progress * 100);
+  const { video, running, pick, upload, end } = sending;
+  if (running) {
+    const percent = Math.round(running.progress * 100);
     return (
       <View style={styles.sending}>
         <View
@@ -110,7 +112,7 @@ function Sending({ sending, hasVideo }: { sending: VideoUpload; hasVideo: boolea
         <Button
           kind="secondary"
           title={t('course.edit.cancelUploadLid')}
-          loading={isEnding}
+          loading={running.isEnding}
           onPress={end}
         />
       </View>

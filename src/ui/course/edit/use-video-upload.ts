@@ -1,15 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { keepAwake } from '@/platform/keep-awake';
 import { toast, useOncePerVisit } from '../../kit';
-import {
-  isCancelled,
-  type PickedLessonVideo,
-  type UploadCancel,
-  uploadLessonVideo,
-} from '../manage/lesson-upload';
+import { isCancelled, type PickedLessonVideo } from '../manage/lesson-upload';
 import { fittingQualities, toggledQuality } from '../manage/qualities';
+import { cancelUpload, sendLessonVideo, useRunningUpload } from '../manage/running-uploads';
 import { pickLessonVideo } from './pick-lesson-video';
 
 /** Of a side that isn't known. */
@@ -19,23 +15,30 @@ export const shortestSide = (video: PickedLessonVideo | null): number =>
   Math.min(video?.w ?? ANY_SIDE, video?.h ?? ANY_SIDE);
 
 interface UploadOptions {
-  /** Gives the lesson's id, of a new one once it is saved; null when that failed. */
-  saved: () => Promise<string | null>;
+  /** '' before the first saving. */
+  lessonId: string;
+  /** Saves the lesson's details, and gives its id; null when that failed. */
+  save: () => Promise<string | null>;
   reload: () => void;
 }
 
 /** A video that is chosen and sent. Whoever leaves the screen doesn't end that. */
-export function useVideoUpload({ saved, reload }: UploadOptions) {
+export function useVideoUpload({ lessonId, save, reload }: UploadOptions) {
   const [video, setVideo] = useState<PickedLessonVideo | null>(null);
   const [qualities, setQualities] = useState(['720', '360']);
-  /** The part sent, from 0 to 1; null while nothing is being sent. */
-  const [progress, setProgress] = useState<number | null>(null);
-  const [isEnding, setIsEnding] = useState(false);
-  const cancel = useRef<UploadCancel>(undefined);
+  const running = useRunningUpload(lessonId);
   const once = useOncePerVisit<'pick' | 'upload'>();
 
-  const isSending = progress !== null;
-  useEffect(() => (isSending ? keepAwake('course-upload') : undefined), [isSending]);
+  const isSending = running !== undefined;
+  const ended = useEffectEvent(reload);
+  useEffect(() => {
+    if (!isSending) return undefined;
+    const release = keepAwake('course-upload');
+    return () => {
+      release();
+      ended();
+    };
+  }, [isSending]);
 
   const pick = () =>
     once('pick', async (stays) => {
@@ -51,22 +54,15 @@ export function useVideoUpload({ saved, reload }: UploadOptions) {
 
   const upload = () =>
     once('upload', async (stays) => {
-      if (!video) return;
-      const lessonId = await saved();
-      if (lessonId === null) return;
-      const mine = { cancelled: false };
-      cancel.current = mine;
-      setProgress(0);
+      if (!video || isSending) return;
+      const id = lessonId || (await save());
+      if (id === null) return;
       try {
-        await uploadLessonVideo(lessonId, video, qualities, setProgress, mine);
+        await sendLessonVideo(id, video, qualities);
         setVideo(null);
         if (stays()) toast(t('course.edit.videoUploadedWerePreparingVersionsAtDifferentLid'));
       } catch (error) {
         if (stays() && !isCancelled(error)) toast(errText(error), 'err');
-      } finally {
-        setProgress(null);
-        setIsEnding(false);
-        reload();
       }
     });
 
@@ -74,16 +70,10 @@ export function useVideoUpload({ saved, reload }: UploadOptions) {
     video,
     qualities,
     toggle: (key: string) => setQualities((chosen) => toggledQuality(chosen, key)),
-    progress,
+    running,
     pick,
     upload,
-    /** The part that is on its way arrives first. */
-    isEnding,
-    end: () => {
-      if (!cancel.current) return;
-      cancel.current.cancelled = true;
-      setIsEnding(true);
-    },
+    end: () => cancelUpload(lessonId),
   };
 }
 

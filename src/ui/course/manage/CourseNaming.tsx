@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import type { ChatRecord, CourseRecord } from '@/lib/records';
-import { Button, Input } from '../../kit';
+import { Button, Input, LabelledInput } from '../../kit';
 
 type Naming = Pick<CourseRecord, 'title' | 'about'>;
 
@@ -27,10 +27,10 @@ export function CourseNaming({ chat, course, isSaving, onSave }: CourseNamingPro
     );
   return (
     <View style={styles.form}>
-      <Input
+      <LabelledInput
         value={title}
         onChangeText={(text) => setTyped({ ...typed, title: text })}
-        placeholder={t('course.manage.courseNameDefaultId', { arg1: own })}
+        label={t('course.manage.courseNameDefaultId', { arg1: own })}
         maxLength={80}
       />
       <Input

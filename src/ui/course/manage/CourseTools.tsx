@@ -45,7 +45,11 @@ export function CourseTools({ chat, course, load }: CourseToolsProps) {
   };
   const list = useLessonList(id, { load, reload, change });
 
-  const save = (key: string, body: object, notice: string, saved?: () => void) =>
+  const save = (
+    key: string,
+    body: Partial<CourseRecord>,
+    { notice, saved }: { notice: string; saved?: () => void },
+  ) =>
     void change(
       key,
       async () => {
@@ -54,22 +58,19 @@ export function CourseTools({ chat, course, load }: CourseToolsProps) {
       },
       {
         done: (_, stays) => {
+          load.show((shown) => ({ ...shown, ...body }));
           saved?.();
           reload();
           if (stays()) toast(notice);
         },
       },
     );
-  const turn = (enabled: boolean) =>
-    save(
-      'enabled',
-      { enabled },
-      t(
-        enabled
-          ? 'course.manage.courseVisibleToMembers'
-          : 'course.manage.courseHiddenFromMembersId',
-      ),
-    );
+  const turn = (enabled: boolean) => {
+    const notice = enabled
+      ? t('course.manage.courseVisibleToMembers')
+      : t('course.manage.courseHiddenFromMembersId');
+    save('enabled', { enabled }, { notice });
+  };
 
   const { lessons, open_questions: questions } = course;
   const figures = report.loaded.kind === 'ready' ? report.loaded.value : null;
@@ -96,7 +97,7 @@ export function CourseTools({ chat, course, load }: CourseToolsProps) {
         chat={chat}
         course={course}
         isSaving={changing.has('naming')}
-        onSave={(naming, saved) => save('naming', naming, t('admin.savedMoney'), saved)}
+        onSave={(naming, saved) => save('naming', naming, { notice: t('admin.savedMoney'), saved })}
       />
       {figures && <MonthReport report={figures} />}
       <ResponsiveRow>

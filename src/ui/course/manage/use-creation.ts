@@ -15,32 +15,32 @@ function madeOf(drafts: readonly Draft[], lessons: readonly LessonRecord[]): str
   return ids.every((id) => id !== undefined) ? ids : null;
 }
 
+const isNotIn =
+  ({ lessons }: CourseRecord) =>
+  ({ id }: LessonRecord) =>
+    lessons.every((one) => one.id !== id);
+
 /**
  * Creates lessons once. Where an answer got lost, the next attempt looks for what the server made of the one before,
  * and sends nothing again that has arrived. `send` gives the ids that the server names.
  */
 export function useCreation(chatId: string, course: CourseRecord | null) {
-  /** The lessons that were there before the answer got lost. */
-  const before = useRef<ReadonlySet<string> | null>(null);
+  /** The course as it was before an answer got lost. */
+  const lost = useRef<CourseRecord>(undefined);
   return async (
     drafts: readonly Draft[],
     send: () => Promise<readonly string[]>,
   ): Promise<readonly string[]> => {
-    const old = before.current;
-    if (old) {
+    if (lost.current) {
       const { lessons } = await loadCourse(chatId);
-      const made = madeOf(
-        drafts,
-        lessons.filter(({ id }) => !old.has(id)),
-      );
+      const made = madeOf(drafts, lessons.filter(isNotIn(lost.current)));
       if (made) return made;
     }
+    const before = course ?? (await loadCourse(chatId));
     try {
       return await send();
     } catch (error) {
-      if (course && !isRefusal(error)) {
-        before.current ??= new Set(course.lessons.map(({ id }) => id));
-      }
+      if (!isRefusal(error)) lost.current ??= before;
       throw error;
     }
   };

@@ -68,7 +68,15 @@ export function useLessonList(chatId: string, { load, reload, change }: Tools) {
       ],
     );
     if (answer !== 1) return;
-    await change(`delete ${id}`, () => ask<Done>('DELETE', path`/lessons/${id}`), { done: reload });
+    await change(`delete ${id}`, () => ask<Done>('DELETE', path`/lessons/${id}`), {
+      done: () => {
+        load.show((course) => ({
+          ...course,
+          lessons: course.lessons.filter((lesson) => lesson.id !== id),
+        }));
+        reload();
+      },
+    });
   };
   return { move, remove };
 }

@@ -1,0 +1,88 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import '../../file-system';
+import { addLesson, courseOf } from '../../../server/api/course';
+import { serverForAll } from '../../local-server';
+
+const MIB = 1024 * 1024;
+const PART = (n: number) => `PUT /videos/:id/parts/${n}`;
+
+const server = serverForAll();
+let uploads: typeof import('@/ui/course/manage/lesson-upload');
+beforeAll(async () => {
+  (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
+  uploads = require('@/ui/course/manage/lesson-upload');
+  server.join('sailing', 'ann', { role: 'owner' });
+  const api = require('@/lib/api') as typeof import('@/lib/api');
+  await api.setToken(server.signIn('ann'));
+});
+
+const folder = path.join(process.env.KELVOR_TEST_FILES!, 'cache');
+const file = path.join(folder, 'film.mp4');
+/** Pauses between attempts, in milliseconds; a test doesn't wait that long. */
+let pauses: number[] = [];
+
+beforeEach(() => {
+  fs.writeFileSync(file, Buffer.alloc(2 * MIB + 1, 'a picture and a sound ')); // three parts
+  server.calls.length = 0;
+  pauses = [];
+  const wait = globalThis.setTimeout;
+  jest.spyOn(globalThis, 'setTimeout').mockImplementation(((then: () => void, ms = 0) => {
+    const isPause = ms >= 1_000 && ms < 10_000;
+    if (isPause) pauses.push(ms);
+    return wait(then, isPause ? 1 : ms);
+  }) as typeof setTimeout);
+});
+afterEach(() => {
+  jest.restoreAllMocks();
+  expect(fs.readdirSync(folder).filter((name) => name.startsWith('part_'))).toEqual([]);
+});
+
+const sent = () =>
+  server.seen('PUT /videos/:id/parts/:n').map(({ path: to }) => Number(to.split('/').at(-1)));
+const aborted = () => server.seen('POST /videos/:id/abort').length;
+
+function start(onProgress: (part: number) => void = () => {}) {
+  const chat = server.chat('sailing');
+  const lesson = addLesson(server.world, chat, { title: 'Knots' });
+  const cancel = { cancelled: false };
+  const uri = pathToFileURL(file).href;
+  const video = { uri, size: 2 * MIB + 1, mime: 'video/mp4', duration: 90 };
+  const upload = uploads.uploadLessonVideo(lesson.id, video, ['360'], onProgress, cancel);
+  return { lesson, cancel, upload };
+}
+
+test('each part gets three attempts, and an answer without a receipt is none', async () => {
+  server.refuse(PART(1), 500, 'server_error', { times: 2 });
+  server.answerPage(PART(2));
+  server.loseAnswer(PART(3));
+  const progress: number[] = [];
+  const { lesson, upload } = start((part) => progress.push(part));
+  expect(await upload).toBe(lesson.video?.id);
+  expect(sent()).toEqual([1, 1, 1, 2, 2, 3, 3]);
+  expect(pauses).toEqual([1500, 3000, 1500, 1500]);
+  expect(progress).toEqual([1 / 3, 2 / 3, 1]);
+  expect(aborted()).toBe(0);
+});
+
+test('a part that fails for good ends the upload, and the lesson keeps its old video', async () => {
+  server.refuse(PART(2), 413, 'part_too_large', { times: 3 });
+  const { lesson, upload } = start();
+  await expect(upload).rejects.toMatchObject({ code: 'part_too_large' });
+  expect(sent()).toEqual([1, 2, 2, 2]);
+  expect(aborted()).toBe(1);
+  expect(lesson.video ?? null).toBeNull();
+});
+
+test('after a cancel no further part is sent, and none is tried again', async () => {
+  const held = server.hold(PART(2));
+  const { cancel, upload } = start();
+  await held.arrived;
+  cancel.cancelled = true;
+  held.release();
+  await expect(upload).rejects.toMatchObject({ status: 0, code: 'cancelled' });
+  expect(sent()).toEqual([1, 2]);
+  expect(aborted()).toBe(1);
+  expect(courseOf(server.world, server.chat('sailing')).lessons.at(-1)?.video ?? null).toBeNull();
+});

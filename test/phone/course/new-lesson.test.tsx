@@ -1,0 +1,29 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useToast } from '@/lib/toast';
+import { courseOf } from '../../../server/api/course';
+import { serverForAll } from '../../local-server';
+import { openApp, signIn, signOut } from '../whole-app';
+
+const server = serverForAll();
+afterEach(signOut);
+
+const notice = () => useToast.getState().notice?.text;
+
+test('a lesson whose answer got lost is found again, and no second one is made', async () => {
+  server.join('sailing', 'ann', { role: 'owner' });
+  const chat = server.chat('sailing', { kind: 'community', title: 'Sailing', course: true });
+  openApp(server, '/chats');
+  await signIn(server, 'ann');
+  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  act(() => router.push('/course/edit/new?chat=sailing' as never));
+  fireEvent.changeText(await screen.findByLabelText('Lesson title'), 'Knots');
+  await waitFor(() => expect(server.seen('GET /chats/:id/course')).toHaveLength(1));
+
+  server.loseAnswer('POST /chats/:id/lessons');
+  fireEvent.press(screen.getByRole('button', { name: 'Save lesson' }));
+  await waitFor(() => expect(notice()).toBe('No internet connection'));
+  fireEvent.press(await screen.findByRole('button', { name: 'Save lesson' }));
+  await screen.findByRole('button', { name: 'Save details' });
+  expect(notice()).toBe('Lesson saved');
+  expect(courseOf(server.world, chat).lessons.map(({ title }) => title)).toEqual(['Knots']);
+});
