@@ -55,6 +55,23 @@ test('a stream that ends soon is renewed, and the video goes on from its place',
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
 });
 
+test('a video that could not be fetched begins anew when asked to', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.refuse('GET /stream/:id/:file', 403, 'stream_expired', { times: 100 });
+  await open('/course/c_studio');
+  await lesson(page, 'Three lamps').click();
+  await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeVisible();
+  server.liftFaults();
+  await button(page, en['security.retry']).click();
+  await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
+  await expect
+    .poll(() => video(page).evaluate(({ readyState }: HTMLVideoElement) => readyState))
+    .toBeGreaterThan(1);
+});
+
 test('a lesson sent without a connection stands in the chat at once and is sent once', async ({
   page,
   context,

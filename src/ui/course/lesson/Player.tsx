@@ -1,15 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
-import { duration } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import { requestUrl } from '@/lib/api';
 import type { LessonPlayRecord } from '@/lib/records';
 import { sendLessonRef, useStore } from '@/lib/store';
 import { NativeLessonVideo } from '@/platform/lesson-video';
-import { Button, Header, SafeScrollView, Screen, toast, Txt } from '../../kit';
-import { LRM, useTheme } from '../../theme';
-import { AroundLesson, Qualities } from './below';
+import { Header, SafeScrollView, Screen, toast } from '../../kit';
+import { AroundLesson, AtThisMoment, Qualities, Trouble } from './below';
 import { useLessonFullscreen } from './fullscreen';
 import { LessonEmbed } from './LessonEmbed';
 import { QuestionSheet } from './QuestionSheet';
@@ -29,9 +27,11 @@ const providerOf = ({ source }: LessonPlayRecord) =>
 
 /** A lesson with its video, and what can be done at a moment of it. */
 export function Player({ play: first, startAt }: PlayerProps) {
-  const theme = useTheme();
   const { lesson } = first;
-  const chat = useStore(({ chats }) => chats[lesson.chat_id]);
+  const community = useStore(({ chats }) => {
+    const chat = chats[lesson.chat_id];
+    return chat && chatTitle(chat);
+  });
   const { video, take, pause, last, shown } = useWatching(lesson.id, startAt, first.duration);
   const session = usePlaySession(first, startAt, last);
   const { play, error } = session;
@@ -45,7 +45,6 @@ export function Player({ play: first, startAt }: PlayerProps) {
   const stream = provider || error !== null ? null : streamOf(play);
   const hasFailed = failedAt === play;
   const heights = (play.renditions ?? []).map(Number);
-  const time = LRM + duration(shown.position);
   const player = {
     ref: video,
     onSample: (sample: Parameters<typeof take>[0]) => {
@@ -66,7 +65,7 @@ export function Player({ play: first, startAt }: PlayerProps) {
     ) : stream ? (
       <NativeLessonVideo
         {...player}
-        key={stream.uri}
+        key={`${session.attempt} ${stream.uri}`}
         uri={requestUrl(stream.uri)}
         contentType={stream.contentType}
         headers={stream.headers}
@@ -75,13 +74,10 @@ export function Player({ play: first, startAt }: PlayerProps) {
         quality={heights.length > 0 ? quality : undefined}
       />
     ) : null;
-  const isStaff = !!chat?.role && chat.role !== 'member';
 
   return (
     <Screen>
-      {!full && (
-        <Header title={lesson.title} subtitle={lesson.section || (chat && chatTitle(chat))} />
-      )}
+      {!full && <Header title={lesson.title} subtitle={lesson.section || community} />}
       <View
         style={styles.area}
         onLayout={({ nativeEvent: { layout } }) =>
@@ -103,46 +99,26 @@ export function Player({ play: first, startAt }: PlayerProps) {
         </VideoFrame>
         {!full && (
           <SafeScrollView style={styles.below} contentContainerStyle={styles.content}>
-            {error !== null ? (
-              <Txt color={theme.danger}>{error}</Txt>
-            ) : (
-              (hasFailed || !element) && <Txt dim={2}>{t('course.lesson.cannotPlaySource')}</Txt>
-            )}
-            {play.session_required && (error !== null || hasFailed) && (
-              <Button
-                kind="secondary"
-                title={t('security.retry')}
-                loading={session.isRenewing}
-                onPress={() => void session.renew()}
-              />
-            )}
+            <Trouble
+              session={session}
+              video={hasFailed ? 'failed' : element ? 'there' : 'none'}
+              onRetry={() => void session.renew(hasFailed)}
+            />
             {!provider && heights.length > 0 && (
               <Qualities heights={heights} value={quality} onChange={setQuality} />
             )}
-            <View style={styles.ask}>
-              <Button
-                icon="question"
-                title={`${t('course.lesson.askAboutThisMomentLid')}${time})`}
-                onPress={() => {
-                  pause();
-                  setAsked(last().position);
-                }}
-              />
-              <Txt size={13} dim={2}>
-                {t('course.lesson.yourQuestionWillBePostedInTheLid')}
-              </Txt>
-            </View>
-            {isStaff && (
-              <Button
-                icon="share"
-                kind="secondary"
-                title={t('course.lesson.shareThisMomentInChatLid', { arg1: time })}
-                onPress={() => {
-                  sendLessonRef(lesson.chat_id, lesson.id, lesson.title, last().position, '');
-                  toast(t('course.lesson.lessonLinkSentToChatLid'));
-                }}
-              />
-            )}
+            <AtThisMoment
+              lesson={lesson}
+              position={shown.position}
+              onAsk={() => {
+                pause();
+                setAsked(last().position);
+              }}
+              onShare={() => {
+                sendLessonRef(lesson.chat_id, lesson.id, lesson.title, last().position, '');
+                toast(t('course.lesson.lessonLinkSentToChatLid'));
+              }}
+            />
             <AroundLesson play={play} position={shown.position} length={shown.duration} />
           </SafeScrollView>
         )}
@@ -156,5 +132,4 @@ const styles = StyleSheet.create({
   area: { flex: 1 },
   below: { flex: 1 },
   content: { padding: 16, gap: 14 },
-  ask: { gap: 6 },
 });

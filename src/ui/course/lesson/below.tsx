@@ -3,9 +3,77 @@ import { t } from '@/i18n';
 import { duration, inOnePiece } from '@/i18n/format';
 import { router } from '@/lib/navigation';
 import type { LessonPlayRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
 import { Button, ChipChoice, Txt } from '../../kit';
 import { screenOf } from '../../shell/missing-screens';
 import { LRM, radius, useTheme } from '../../theme';
+import type { PlaySession } from './use-play-session';
+
+interface TroubleProps {
+  session: Pick<PlaySession, 'play' | 'error' | 'isRenewing'>;
+  /** "none" is to be had at all. */
+  video: 'there' | 'failed' | 'none';
+  onRetry: () => void;
+}
+
+/** Why there is no video, and what can be done about it. */
+export function Trouble({ session, video, onRetry }: TroubleProps) {
+  const theme = useTheme();
+  const { play, error, isRenewing } = session;
+  if (video === 'there' && error === null) return null;
+  return (
+    <>
+      <Txt color={theme.danger}>{error ?? t('course.lesson.cannotPlaySource')}</Txt>
+      {play.session_required && (video === 'failed' || error !== null) && (
+        <Button
+          kind="secondary"
+          title={t('security.retry')}
+          loading={isRenewing}
+          onPress={onRetry}
+        />
+      )}
+    </>
+  );
+}
+
+interface AtThisMomentProps {
+  lesson: LessonPlayRecord['lesson'];
+  /** In whole seconds. */
+  position: number;
+  onAsk: () => void;
+  onShare: () => void;
+}
+
+/** What the moment that is shown can be used for. The team may point the community at it. */
+export function AtThisMoment({ lesson, position, onAsk, onShare }: AtThisMomentProps) {
+  const isStaff = useStore(({ chats }) => {
+    const role = chats[lesson.chat_id]?.role;
+    return !!role && role !== 'member';
+  });
+  const time = LRM + duration(position);
+  return (
+    <>
+      <View style={styles.ask}>
+        <Button
+          icon="question"
+          title={`${t('course.lesson.askAboutThisMomentLid')}${time})`}
+          onPress={onAsk}
+        />
+        <Txt size={13} dim={2}>
+          {t('course.lesson.yourQuestionWillBePostedInTheLid')}
+        </Txt>
+      </View>
+      {isStaff && (
+        <Button
+          icon="share"
+          kind="secondary"
+          title={t('course.lesson.shareThisMomentInChatLid', { arg1: time })}
+          onPress={onShare}
+        />
+      )}
+    </>
+  );
+}
 
 interface QualitiesProps {
   heights: number[];
@@ -90,6 +158,7 @@ export function AroundLesson({ play, position, length }: AroundLessonProps) {
 }
 
 const styles = StyleSheet.create({
+  ask: { gap: 6 },
   qualities: { gap: 6 },
   about: { borderRadius: radius.l, padding: 14 },
   ways: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },

@@ -12,11 +12,13 @@ const SOONEST_MS = 5_000;
 /** Timers can't wait longer: they would ring at once. */
 const LATEST_MS = 2 ** 31 - 1;
 
-interface PlaySession {
+interface Current {
   play: LessonPlayRecord;
   /** Where a new video goes on, and whether it plays by itself. */
   startAt: number;
   autoplay: boolean;
+  /** Counts the videos that were begun anew, though their address may be the same. */
+  attempt: number;
 }
 
 export const loadPlay = (lessonId: string): Promise<LessonPlayRecord> =>
@@ -28,12 +30,18 @@ export function usePlaySession(
   startAt: number,
   last: () => PlaybackSample,
 ) {
-  const [session, setSession] = useState<PlaySession>({ play: first, startAt, autoplay: true });
+  const [session, setSession] = useState<Current>({
+    play: first,
+    startAt,
+    autoplay: true,
+    attempt: 0,
+  });
   const [error, setError] = useState<string | null>(null);
   const [isRenewing, setRenewing] = useState(false);
   const isRunning = useRef(false);
 
-  const renew = async () => {
+  /** `anew`: the video has failed, and is not to go on as it is. */
+  const renew = async (anew = false) => {
     if (isRunning.current) return;
     isRunning.current = true;
     setRenewing(true);
@@ -42,7 +50,12 @@ export function usePlaySession(
       const play = await loadPlay(first.lesson.id);
       if (getToken() !== signedIn) return;
       const { position, playing } = last();
-      setSession({ play, startAt: position, autoplay: playing });
+      setSession(({ attempt }) => ({
+        play,
+        startAt: position,
+        autoplay: playing,
+        attempt: attempt + Number(anew),
+      }));
       setError(null);
     } catch (failure) {
       setError(errText(failure));
@@ -69,3 +82,5 @@ export function usePlaySession(
   }, [error, expiresAt]);
   return { ...session, error, isRenewing, renew };
 }
+
+export type PlaySession = ReturnType<typeof usePlaySession>;
