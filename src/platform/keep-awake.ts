@@ -2,6 +2,12 @@ import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 
 /** Keeps the screen from going dark until the function that it gives is called. A device may refuse. */
 export function keepAwake(tag: string): () => void {
-  const begun = activateKeepAwakeAsync(tag);
-  return () => void begun.then(() => deactivateKeepAwake(tag)).catch(() => undefined);
+  const begun = activateKeepAwakeAsync(tag).then(
+    () => true,
+    () => false,
+  );
+  return () =>
+    void begun
+      .then((isAwake) => (isAwake ? deactivateKeepAwake(tag) : undefined))
+      .catch(() => undefined);
 }
