@@ -1,0 +1,85 @@
+import { act, render } from '@testing-library/react-native';
+import { AppState } from 'react-native';
+import { NativeLessonVideo, type PlaybackSample } from '@/platform/lesson-video';
+
+/** The phone's own player, as far as a lesson leads it. */
+class MockPlayer {
+  status = 'loading';
+  currentTime = 0;
+  duration = 180;
+  playing = false;
+  shown: string[] = [];
+  availableVideoTracks = [720, 360].map((height) => ({ url: `${height}.m3u8`, size: { height } }));
+  listeners = new Set<[string, (event: object) => void]>();
+
+  addListener(name: string, listener: (event: object) => void) {
+    const entry: [string, typeof listener] = [name, listener];
+    this.listeners.add(entry);
+    return { remove: () => this.listeners.delete(entry) };
+  }
+  tell(name: string, event: object = {}) {
+    act(() => [...this.listeners].forEach(([one, listener]) => one === name && listener(event)));
+  }
+  becomes(status: string) {
+    this.status = status;
+    this.tell('statusChange', { status });
+  }
+  seekBy(seconds: number) {
+    this.currentTime += seconds;
+  }
+  play() {
+    this.playing = true;
+  }
+  pause() {
+    this.playing = false;
+  }
+  async replaceAsync({ uri }: { uri: string }) {
+    this.shown.push(uri);
+    Object.assign(this, { currentTime: 0, playing: false, status: 'loading' });
+  }
+}
+let mockPlayer: MockPlayer;
+jest.mock('expo-video', () => ({ useVideoPlayer: () => mockPlayer, VideoView: () => null }));
+
+const samples: PlaybackSample[] = [];
+const failed = jest.fn();
+const lesson = (quality: number | 'auto') => (
+  <NativeLessonVideo
+    uri="index.m3u8"
+    contentType="hls"
+    startAt={72}
+    autoplay
+    quality={quality}
+    onSample={(sample) => samples.push(sample)}
+    onError={failed}
+  />
+);
+
+test('a lesson goes on from its place, at the start and in another quality', () => {
+  AppState.currentState = 'active';
+  mockPlayer = new MockPlayer();
+  const { rerender } = render(lesson('auto'));
+  mockPlayer.tell('timeUpdate', { currentTime: 0 });
+  expect(samples).toEqual([]); // not yet where the lesson begins
+  mockPlayer.becomes('readyToPlay');
+  expect(mockPlayer).toMatchObject({ currentTime: 72, playing: true });
+
+  mockPlayer.currentTime = 80;
+  mockPlayer.becomes('readyToPlay'); // after it had to wait for more
+  expect(mockPlayer.currentTime).toBe(80);
+  mockPlayer.tell('timeUpdate', { currentTime: 80 });
+  expect(samples).toEqual([{ position: 80, duration: 180, playing: true, done: false }]);
+
+  rerender(lesson(480));
+  mockPlayer.becomes('readyToPlay');
+  rerender(lesson('auto'));
+  mockPlayer.becomes('readyToPlay');
+  expect(mockPlayer.shown).toEqual(['360.m3u8', 'index.m3u8']);
+  expect(mockPlayer).toMatchObject({ currentTime: 80, playing: true });
+
+  mockPlayer.playing = false;
+  mockPlayer.tell('playToEnd');
+  expect(samples.at(-1)).toMatchObject({ playing: false, done: true });
+  mockPlayer.becomes('error');
+  expect(failed).toHaveBeenCalledTimes(1);
+});
