@@ -1,7 +1,8 @@
 import { list, maybe, text } from '../checks';
 import { caller, refuse, route } from '../router';
 import type { World } from '../world';
-import { enterPaid } from './payment';
+import { leave } from './member';
+import { enterPaid, openedBy } from './payment';
 import { EMAIL, type Mailbox } from './sign-in';
 
 const MOST = 5;
@@ -54,16 +55,21 @@ export const emailRoutes = (mailbox: Mailbox) => [
   ),
 
   route('GET', '/me/emails/preview', { query: { email: text() } }, (call) => {
-    if (!caller(call).moreEmails.includes(call.query.email)) refuse(404, 'email_not_found');
-    return { groups: [] };
+    const { world, me, query } = call;
+    if (!caller(call).moreEmails.includes(query.email)) refuse(404, 'email_not_found');
+    return { groups: openedBy(world, query.email, me).map(({ id, title }) => ({ id, title })) };
   }),
 
   route('POST', '/me/emails/remove', { body: { email: text(), groups: list(text()) } }, (call) => {
+    const { world, me } = call;
     const account = caller(call);
     const { email, groups } = call.body;
     if (!account.moreEmails.includes(email)) refuse(404, 'email_not_found');
-    if (groups.length > 0) refuse(409, 'groups_changed');
+    const lost = openedBy(world, email, me);
+    const isAgreed = lost.length === groups.length && lost.every(({ id }) => groups.includes(id));
+    if (!isAgreed) refuse(409, 'groups_changed');
     account.moreEmails = account.moreEmails.filter((other) => other !== email);
+    for (const chat of lost) leave(world, chat, me);
     return {};
   }),
 ];

@@ -62,6 +62,17 @@ export function enterPaid(world: World, id: string): number {
   return opened.length;
 }
 
+/** The communities that somebody is in because of what was paid with one of their addresses. */
+export const openedBy = (world: World, email: string, id: string): Chat[] => [
+  ...new Set(
+    [...paymentsOf(world).values()]
+      .filter(
+        ({ chat, isSettled, ...paid }) => isSettled && paid.email === email && chat.members.has(id),
+      )
+      .map(({ chat }) => chat),
+  ),
+];
+
 export const paymentRoutes = [
   route('GET', '/pay/session/:session', { open: true }, ({ world, at }) => {
     const payment = paymentsOf(world).get(at.session) ?? refuse(404, 'not_found');

@@ -17,6 +17,7 @@ export { DigitInput, type DigitInputProps } from './DigitInput';
 export { Empty } from './Empty';
 export { Facts } from './Facts';
 export { underWhite } from './fills';
+export { FullWindow } from './FullWindow';
 export { FramedRows } from './FramedRows';
 export { FocusArea } from './FocusArea';
 export {

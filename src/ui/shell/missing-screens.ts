@@ -21,7 +21,6 @@ const MISSING = {
   'admin/stats': null,
   'admin/storage': null,
   'admin/verify': null,
-  'settings/emails': null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;

@@ -35,6 +35,8 @@ const SCREENS = [
   '/settings/sessions',
   '/settings/blocked',
   '/settings/data',
+  '/settings/emails',
+  '/settings/email-add',
   '/settings/notifications',
   '/settings/mentions',
   '/settings/security',

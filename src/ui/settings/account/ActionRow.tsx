@@ -6,23 +6,29 @@ import { useTheme } from '../../theme';
 interface ActionRowProps {
   icon?: IconName;
   title: string;
-  sub: string;
+  sub?: string;
+  /** The title can be copied. */
+  isSelectable?: boolean;
   /** What can be done about it, or why nothing can. */
   children: ReactNode;
 }
 
 /** A row with a button of its own, which stands below the texts where both have no room. */
-export function ActionRow({ icon, title, sub, children }: ActionRowProps) {
+export function ActionRow({ icon, title, sub, isSelectable, children }: ActionRowProps) {
   const theme = useTheme();
   return (
     <ResponsiveRow style={[styles.row, { backgroundColor: theme.surface }]}>
       <View style={styles.subject}>
         {icon && <Icon name={icon} color={theme.ink2} />}
         <View style={styles.texts}>
-          <Txt size={16}>{title}</Txt>
-          <Txt size={13} dim={3}>
-            {sub}
+          <Txt size={16} selectable={isSelectable}>
+            {title}
           </Txt>
+          {sub !== undefined && (
+            <Txt size={13} dim={3}>
+              {sub}
+            </Txt>
+          )}
         </View>
       </View>
       <View style={styles.action}>{children}</View>

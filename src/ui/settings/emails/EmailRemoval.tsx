@@ -1,0 +1,158 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { ChatReference } from '@/lib/records';
+import { sync } from '@/lib/store';
+import {
+  Announced,
+  Button,
+  columns,
+  FullWindow,
+  Header,
+  ListTitle,
+  SafeScrollView,
+  Txt,
+  useChange,
+  useLoad,
+} from '../../kit';
+import { radius, useTheme } from '../../theme';
+
+interface EmailRemovalProps {
+  /** Null: closed. Each opening has a target of its own. */
+  target: { email: string } | null;
+  onClose: () => void;
+  onRemoved: (email: string) => void;
+  /** Another device has removed it meanwhile. */
+  onGone: (error: unknown) => void;
+}
+
+/** Shows what goes with an address before it goes. */
+export function EmailRemoval({ target, onClose, ...rest }: EmailRemovalProps) {
+  const [isBusy, setIsBusy] = useState(false);
+  const close = () => {
+    if (!isBusy) onClose();
+  };
+  // It stays while its window leaves; another opening asks anew.
+  const [shown, setShown] = useState<{ target: { email: string }; visit: number }>();
+  if (target && target !== shown?.target) setShown({ target, visit: (shown?.visit ?? 0) + 1 });
+  return (
+    <FullWindow open={target !== null} label={t('emailAccounts.confirmRemove')} onClose={close}>
+      <Header back={false} title={t('emailAccounts.confirmRemove')} />
+      {shown && (
+        <Removal
+          key={shown.visit}
+          email={shown.target.email}
+          onClose={close}
+          onBusy={setIsBusy}
+          {...rest}
+        />
+      )}
+    </FullWindow>
+  );
+}
+
+async function loadGroups(email: string): Promise<ChatReference[]> {
+  const answer = await ask<{ groups?: ChatReference[] } | null>(
+    'GET',
+    `/me/emails/preview?email=${encodeURIComponent(email)}`,
+  );
+  return answer?.groups ?? [];
+}
+
+const isCode = (error: unknown, code: string) => error instanceof ApiError && error.code === code;
+
+interface RemovalProps extends Omit<EmailRemovalProps, 'target'> {
+  email: string;
+  onBusy: (isBusy: boolean) => void;
+}
+
+function Removal({ email, onClose, onRemoved, onGone, onBusy }: RemovalProps) {
+  const theme = useTheme();
+  /** How often the groups have turned out to be others than those that were agreed to. */
+  const [refusals, setRefusals] = useState(0);
+  const [error, setError] = useState<string | null>(null);
+  const { loaded, reload } = useLoad(`${email} ${refusals}`, () => loadGroups(email));
+  const [isRemoving, change] = useChange();
+  const isBusy = isRemoving || loaded.kind === 'loading';
+
+  const report = useEffectEvent(onBusy);
+  useEffect(() => {
+    report(isBusy);
+    return () => report(false);
+  }, [isBusy]);
+  const leave = useEffectEvent(onGone);
+  useEffect(() => {
+    if (loaded.kind === 'failed' && isCode(loaded.error, 'email_not_found')) leave(loaded.error);
+  }, [loaded]);
+
+  const remove = (groups: readonly ChatReference[]) => {
+    setError(null);
+    const work = async () => {
+      await ask('POST', '/me/emails/remove', { email, groups: groups.map(({ id }) => id) });
+      await sync(true);
+    };
+    void change(work, {
+      done: () => onRemoved(email),
+      failed: (failure) => {
+        if (isCode(failure, 'groups_changed')) setRefusals((before) => before + 1);
+        else if (isCode(failure, 'email_not_found')) onGone(failure);
+        else setError(errText(failure));
+      },
+    });
+  };
+
+  return (
+    <SafeScrollView contentContainerStyle={[columns.panel, styles.content]}>
+      <Txt w="bold" size={17}>
+        {email}
+      </Txt>
+      <Announced color={theme.warn}>
+        {refusals > 0 ? t('emailAccounts.groupsChanged') : null}
+      </Announced>
+      {loaded.kind === 'loading' && <ActivityIndicator color={theme.accent} />}
+      {loaded.kind === 'ready' && <Groups groups={loaded.value} />}
+      <Announced color={theme.danger}>
+        {loaded.kind === 'failed' ? errText(loaded.error) : error}
+      </Announced>
+      {loaded.kind === 'ready' && (
+        <Button
+          kind="danger"
+          title={t('emailAccounts.remove')}
+          loading={isRemoving}
+          onPress={() => remove(loaded.value)}
+        />
+      )}
+      {loaded.kind === 'failed' && (
+        <Button kind="secondary" title={t('common.tryAgain')} onPress={reload} />
+      )}
+      <Button kind="ghost" title={t('common.cancel')} disabled={isBusy} onPress={onClose} />
+    </SafeScrollView>
+  );
+}
+
+function Groups({ groups }: { groups: readonly ChatReference[] }) {
+  const theme = useTheme();
+  if (groups.length === 0) return <Txt dim={2}>{t('emailAccounts.noGroupsLost')}</Txt>;
+  return (
+    <>
+      <Txt dim={2}>{t('emailAccounts.groupsLost')}</Txt>
+      {groups.map(({ id, title }) => (
+        <ListTitle
+          key={id}
+          numberOfLines={2}
+          style={[styles.group, { backgroundColor: theme.surface, borderColor: theme.line }]}
+        >
+          {title}
+        </ListTitle>
+      ))}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { gap: 12, padding: 20 },
+  group: { padding: 14, borderWidth: 1, borderRadius: radius.m },
+});
