@@ -5,7 +5,14 @@ import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { CommunityPage } from '../../community/CommunityPage';
-import { Empty, SafeKeyboardScrollView, ScreenAwaited, useFailureNotice, useLoad } from '../../kit';
+import {
+  Empty,
+  SafeKeyboardScrollView,
+  ScreenAwaited,
+  useFailureNotice,
+  useLoad,
+  type Visit,
+} from '../../kit';
 import { isLinked } from '../manage/lesson-state';
 import { sectionsOf } from '../manage/sections';
 import { loadCourse } from '../progress';
@@ -35,9 +42,9 @@ export function EditLesson({ chatId, lid }: EditLessonProps) {
           chatId={chatId}
           lessonId={lessonId}
           isMadeHere={lessonId === madeId}
-          onMade={(id) => {
+          onMade={(id, stays) => {
             setMadeId(id);
-            router.setParams({ lid: id });
+            router.run((bound) => bound.setParams({ lid: id }), stays);
           }}
         />
       )}
@@ -51,7 +58,7 @@ interface EditorProps {
   lessonId: string;
   /** The course may not tell of it yet. */
   isMadeHere: boolean;
-  onMade: (id: string) => void;
+  onMade: (id: string, stays: Visit) => void;
 }
 
 function Editor({ chatId, lessonId, isMadeHere, onMade }: EditorProps) {

@@ -5,7 +5,7 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, Done, LessonRecord, NewLessonAnswer } from '@/lib/records';
-import { toast, useVisit } from '../../kit';
+import { toast, useVisit, type Visit } from '../../kit';
 import { hasOwnLink } from '../manage/lesson-state';
 import { useCreation } from '../manage/use-creation';
 
@@ -21,7 +21,8 @@ interface DetailsOptions {
   lessonId: string;
   lesson?: LessonRecord;
   course: CourseRecord | null;
-  onMade: (id: string) => void;
+  /** `stays` tells whether the user is still there. */
+  onMade: (id: string, stays: Visit) => void;
   reload: () => void;
 }
 
@@ -35,6 +36,8 @@ export interface DetailsForm {
   /** Gives the lesson's id; null when it wasn't saved, of which the user has been told. */
   save: () => Promise<string | null>;
 }
+
+const hasLeft: Visit = () => false;
 
 export function useDetails(options: DetailsOptions): DetailsForm {
   const { chatId, lessonId, lesson, course, onMade, reload } = options;
@@ -67,12 +70,11 @@ export function useDetails(options: DetailsOptions): DetailsForm {
       if (!answer?.lesson?.id) throw badAnswer();
       return [answer.lesson.id];
     });
-    onMade(id!);
     return id!;
   }
 
   async function saveOnce(): Promise<string | null> {
-    const stays = visit();
+    const stays = visit() ?? hasLeft;
     if (shown.title.trim() === '') {
       toast(t('course.edit.enterALessonTitle'), 'err');
       return null;
@@ -84,11 +86,12 @@ export function useDetails(options: DetailsOptions): DetailsForm {
     setIsSaving(true);
     try {
       const id = await send();
-      if (stays?.()) toast(t('course.edit.lessonSavedLid'));
+      if (lessonId === '') onMade(id, stays);
+      if (stays()) toast(t('course.edit.lessonSavedLid'));
       reload();
       return id;
     } catch (error) {
-      if (stays?.()) toast(errText(error), 'err');
+      if (stays()) toast(errText(error), 'err');
       return null;
     } finally {
       setIsSaving(false);
