@@ -147,12 +147,21 @@ const questionFor = (world: World, course: Course, question: Question): LessonQu
   return { ...record, user: { name, username }, lesson_title };
 };
 
+interface AskedQuestion {
+  account: string;
+  t: number;
+  body: string;
+  askBot?: boolean;
+  /** When it was asked, if not now. */
+  at?: number;
+}
+
 /** Keeps a question and puts it into the community's chat. */
 export function askAboutLesson(
   world: World,
   chat: Chat,
   lesson: Lesson,
-  { account, t, body, askBot }: { account: string; t: number; body: string; askBot?: boolean },
+  { account, t, body, askBot, at }: AskedQuestion,
 ) {
   const place = { key: '', lesson_id: lesson.id, t: Math.floor(t), title: lesson.title };
   const { seq, createdAt } = post(world, chat, {
@@ -161,6 +170,7 @@ export function askAboutLesson(
     text: body,
     media: { ...place, question: true },
     ...(askBot && { askBot }),
+    ...(at !== undefined && { createdAt: at }),
   });
   const id = world.newId('q_');
   const asked = { lesson_id: lesson.id, text: body, t, seq, created_at: createdAt };

@@ -2,7 +2,7 @@ import { addLesson, askAboutLesson, courseOf, type Lesson } from '../../api/cour
 import { FILM_HEIGHTS, FILM_SECONDS, filmOf } from '../../api/lesson-stream';
 import { storeFile } from '../../api/media';
 import { addChat, type Chat, type World } from '../../world';
-import { avatar, HOUR, leaveUnread, people, talk } from '../scenery';
+import { avatar, HOUR, leaveUnread, MINUTE, people, talk } from '../scenery';
 
 type Video = NonNullable<Lesson['video']>;
 
@@ -75,14 +75,15 @@ function technicalAnalysis(world: World, chat: Chat) {
   addLesson(world, chat, { title: 'يوميات التداول', video: uploaded('diary', broken) });
   addLesson(world, chat, { title: 'الاختبار النهائي' });
 
-  const ask = (lesson: string, account: string, t: number, body: string) => {
+  const ask = (minutesAgo: number, lesson: string, account: string, t: number, body: string) => {
     const about = courseOf(world, chat).lessons.find(({ id }) => id === lesson)!;
-    askAboutLesson(world, chat, about, { account, t, body });
+    const at = world.now() - minutesAgo * MINUTE;
+    askAboutLesson(world, chat, about, { account, t, body, at });
   };
-  ask('ls_trend', 'u_noor', 95.9, 'هل يكفي لمسان لرسم الخط؟');
+  ask(95, 'ls_trend', 'u_noor', 95.9, 'هل يكفي لمسان لرسم الخط؟');
   courseOf(world, chat).questions[0]!.answered = true;
-  ask('ls_candles', 'u_sam', 41, 'Does the same hold for weekly candles?');
-  ask('ls_candles', 'u_huda', 75.9, 'لماذا نستخدم الإغلاق وليس أعلى سعر؟');
+  ask(64, 'ls_candles', 'u_sam', 41, 'Does the same hold for weekly candles?');
+  ask(50, 'ls_candles', 'u_huda', 75.9, 'لماذا نستخدم الإغلاق وليس أعلى سعر؟');
 }
 
 function studioLight(world: World, chat: Chat) {
