@@ -39,10 +39,14 @@ export function NativeLessonVideo(props: LessonVideoProps) {
     made.allowsExternalPlayback = false;
     made.showNowPlayingNotification = false;
   });
-  useImperativeHandle(ref, () => ({ pause: () => attempt(() => player.pause()) }));
-
   /** Where to go on once what was loaded can play. */
   const next = useRef<{ at: number; plays: boolean } | null>({ at: startAt, plays: autoplay });
+  useImperativeHandle(ref, () => ({
+    pause() {
+      if (next.current) next.current.plays = false;
+      attempt(() => player.pause());
+    },
+  }));
   const start = () => {
     const begin = next.current;
     if (!begin) return;

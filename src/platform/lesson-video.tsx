@@ -111,7 +111,14 @@ export function NativeLessonVideo(props: LessonVideoProps) {
   const hasStarted = useRef(false);
   const isStream = contentType === 'hls';
   const file = useFetched(uri, isStream ? undefined : headers, onError);
-  useImperativeHandle(ref, () => ({ pause: () => video.current?.pause() }));
+  /** Whoever has left before the video was there doesn't hear it begin. */
+  const mayStart = useRef(autoplay);
+  useImperativeHandle(ref, () => ({
+    pause() {
+      mayStart.current = false;
+      video.current?.pause();
+    },
+  }));
 
   const applyQuality = useEffectEvent(() => limit(stream.current?.library, quality));
   const fail = useEffectEvent(onError);
@@ -155,7 +162,7 @@ export function NativeLessonVideo(props: LessonVideoProps) {
     hasStarted.current = true;
     tell();
     // The browser may want a press first.
-    if (autoplay && !document.hidden) element.play().catch(() => undefined);
+    if (mayStart.current && !document.hidden) element.play().catch(() => undefined);
   };
   return (
     <View style={styles.frame}>

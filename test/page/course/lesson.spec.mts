@@ -55,6 +55,19 @@ test('a stream that ends soon is renewed, and the video goes on from its place',
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
 });
 
+test('a video that comes late does not play under a question', async ({ page, server, open }) => {
+  const held = server.hold('GET /stream/:id/:file');
+  await open('/course/c_studio');
+  await lesson(page, 'Three lamps').click();
+  await held.arrived;
+  await page.getByRole('button', { name: en['course.lesson.askAboutThisMomentLid'] }).click();
+  held.release();
+  const isThere = () => video(page).evaluate(({ readyState }: HTMLVideoElement) => readyState > 1);
+  await expect.poll(isThere, { timeout: 20_000 }).toBe(true);
+  await page.waitForTimeout(500);
+  expect(await position(page)).toBe(0);
+});
+
 test('a video that could not be fetched begins anew when asked to', async ({
   page,
   server,

@@ -1,6 +1,11 @@
 import { act, render } from '@testing-library/react-native';
+import { createRef } from 'react';
 import { AppState } from 'react-native';
-import { NativeLessonVideo, type PlaybackSample } from '@/platform/lesson-video';
+import {
+  type LessonVideoControl,
+  NativeLessonVideo,
+  type PlaybackSample,
+} from '@/platform/lesson-video';
 
 /** The phone's own player, as far as a lesson leads it. */
 class MockPlayer {
@@ -43,8 +48,10 @@ jest.mock('expo-video', () => ({ useVideoPlayer: () => mockPlayer, VideoView: ()
 
 const samples: PlaybackSample[] = [];
 const failed = jest.fn();
+const lead = createRef<LessonVideoControl>();
 const lesson = (quality: number | 'auto') => (
   <NativeLessonVideo
+    ref={lead}
     uri="index.m3u8"
     contentType="hls"
     startAt={72}
@@ -55,9 +62,19 @@ const lesson = (quality: number | 'auto') => (
   />
 );
 
-test('a lesson goes on from its place, at the start and in another quality', () => {
+beforeEach(() => {
   AppState.currentState = 'active';
   mockPlayer = new MockPlayer();
+});
+
+test('whoever has left before it was there does not hear it begin', () => {
+  render(lesson('auto'));
+  lead.current!.pause();
+  mockPlayer.becomes('readyToPlay');
+  expect(mockPlayer).toMatchObject({ currentTime: 72, playing: false });
+});
+
+test('a lesson goes on from its place, at the start and in another quality', () => {
   const { rerender } = render(lesson('auto'));
   mockPlayer.tell('timeUpdate', { currentTime: 0 });
   expect(samples).toEqual([]); // not yet where the lesson begins

@@ -69,6 +69,8 @@ export function usePlaySession(
   const renewInTime = useEffectEvent(() => void renew());
   useEffect(() => {
     if (expiresAt === undefined || error !== null) return undefined;
+    // A new one can't have ended: the device's clock is wrong, and would have it renewed again and again.
+    if (expiresAt <= Date.now()) return undefined;
     const due = expiresAt - AHEAD_MS;
     const wait = Math.min(LATEST_MS, Math.max(SOONEST_MS, due - Date.now()));
     const timer = setTimeout(() => renewInTime(), wait);
