@@ -161,6 +161,7 @@ export function EmbedFrame({ ref, page, onMessage, onError }: EmbedFrameProps) {
       src={protocol.address(page)}
       onLoad={() => (isLoaded.current = true)}
       allow="autoplay; encrypted-media"
+      sandbox="allow-scripts allow-same-origin allow-presentation" // nothing leads out of the lesson
       referrerPolicy="strict-origin-when-cross-origin"
       style={{ width: '100%', height: '100%', border: 0, background: '#000' }}
     />

@@ -117,6 +117,7 @@ const PLAYER = `<script>
   const say = (info) => parent.postMessage(JSON.stringify({ event: 'infoDelivery', info }), '*');
   addEventListener('message', ({ data }) => {
     const { event, func } = JSON.parse(data);
+    if (event === 'listening') open('https://www.youtube.com/watch'); // as its title does when pressed
     if (event === 'listening')
       timer ??= setInterval(() => say({ currentTime: ++currentTime, duration: 600, playerState: 1 }), 200);
     if (func === 'pauseVideo') {
@@ -139,4 +140,5 @@ test("a lesson in a provider's player is followed, and rests while a question is
   await page.getByRole('button', { name: en['course.lesson.askAboutThisMomentLid'] }).click();
   const beats = () => server.seen('PUT /lessons/:id/heartbeat').map(({ body }) => body);
   await expect.poll(beats).toEqual([{ playing: true }, { playing: false }]);
+  expect(page.context().pages()).toHaveLength(1);
 });
