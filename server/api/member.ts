@@ -144,6 +144,10 @@ export const memberRoutes = [
   ...(['unmute', 'promote', 'demote', 'ban'] as const).map((action) =>
     route('POST', `/chats/:id/members/:uid/${action}`, {}, ({ world, me, at }) => {
       const isPost = action === 'promote' || action === 'demote';
+      if (action === 'ban' && world.chats.get(at.id)?.banned.has(at.uid)) {
+        demand(entered(world, at.id, me).member, 'ban');
+        return {}; // the answer to the first call was lost
+      }
       const { chat, member, other } = subject(
         world,
         at.id,

@@ -42,8 +42,11 @@ export async function askToLeave(
   try {
     await ask('POST', path`/chats/${id}/leave`);
   } catch (error) {
-    if (isHere()) toast(errText(error), 'err');
-    return;
+    const isOut = error instanceof ApiError && error.code === 'not_member'; // by a call whose answer was lost
+    if (!isOut) {
+      if (isHere()) toast(errText(error), 'err');
+      return;
+    }
   }
   await sync(true);
   goToChats(isHere);

@@ -41,5 +41,5 @@ export function PageName({ name, isVerified, isOnly }: PageNameProps) {
 
 const styles = StyleSheet.create({
   name: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 4, maxWidth: '100%' },
-  text: { flexShrink: 1 },
+  text: { flexShrink: 1, minWidth: 0 }, // a name of one long word is broken
 });

@@ -21,7 +21,9 @@ afterEach(() => server.close());
 const about = (name: string, action: string) => `/chats/team/members/u_${name}/${action}`;
 
 test('a ban closes every door until it is lifted', async () => {
-  await owner.post(about('bob', 'ban'));
+  for (const _ of ['first', 'answer lost']) {
+    expect(await owner.post(about('bob', 'ban'))).toEqual({});
+  }
   expect(await member.get('/chats/team/messages?limit=40')).toMatchObject({ error: 'banned' });
   expect(await member.post('/chats/team/join', {})).toEqual({ status: 'banned' });
   expect(await owner.post('/chats/team/members', { username: '@bob_user' })).toMatchObject({

@@ -64,7 +64,9 @@ test('whoever could not be decided about is shown again', async ({ page, server,
   await expect.poll(() => server.chat(GROUP).members.has('u_cid')).toBe(true);
   await decision('Reject', 'Eve').click();
   await expect(page.getByText('Request declined')).toBeVisible();
-  await decision('Reject', 'Fay').click();
+  server.chat(GROUP).joinRequests.delete('u_fay'); // somebody else of the team was faster
+  await decision('Approve', 'Fay').click();
+  await expect(page.getByText('This request is no longer pending.')).toBeVisible();
   await expect(page.getByText(/^Join requests/)).toBeHidden();
   expect([...server.chat(GROUP).members.keys()].sort()).toEqual(['u_ann', 'u_bob', 'u_cid']);
 });

@@ -21,15 +21,16 @@ async function openChat(name: string, chatId: string) {
   await waitFor(() => expect(address()).toBe(`/chat/${chatId}`));
 }
 
+async function leave() {
+  await press('More options');
+  fireEvent.press(await screen.findByText('Leave community'));
+  await press('Leave');
+}
+
 test('who leaves a community is back at the chats, without it', async () => {
   server.chat('chess', { kind: 'community', title: 'Chess' });
   server.join('chess', 'bob');
   await openChat('bob', 'chess');
-  const leave = async () => {
-    await press('More options');
-    fireEvent.press(await screen.findByText('Leave community'));
-    await press('Leave');
-  };
   server.refuse('POST /chats/:id/leave', 500, 'server_error');
   await leave();
   await screen.findByText('Something went wrong. Try again');
@@ -39,6 +40,16 @@ test('who leaves a community is back at the chats, without it', async () => {
   await waitFor(() => expect(address()).toBe('/chats'));
   expect(server.chat('chess').members.has('u_bob')).toBe(false);
   expect(chats()).not.toHaveProperty('chess');
+});
+
+test('whoever is out already, by a call whose answer was lost, is not kept', async () => {
+  server.chat('checkers', { kind: 'community' });
+  server.join('checkers', 'bob');
+  await openChat('bob', 'checkers');
+  server.chat('checkers').members.delete('u_bob');
+  await leave();
+  await waitFor(() => expect(address()).toBe('/chats'));
+  expect(chats()).not.toHaveProperty('checkers');
 });
 
 test('a voice room is started by its owner alone, and entered by who joins it', async () => {

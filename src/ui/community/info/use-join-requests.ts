@@ -36,8 +36,10 @@ export function useJoinRequests(chatId: string, rights: ChatRights) {
         );
       },
       failed: (error, stays) => {
-        tellRefusal(error, stays);
-        if (error instanceof ApiError && error.status > 0) reload(); // somebody else may have decided
+        const isDecided = error instanceof ApiError && error.status === 404; // by somebody else of the team
+        if (!isDecided) tellRefusal(error, stays);
+        else if (stays()) toast(t('privateRequests.alreadyDecided'));
+        if (error instanceof ApiError && error.status > 0) reload();
       },
     });
   return {

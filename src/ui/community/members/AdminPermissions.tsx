@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
+import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
-import type { Permission } from '@/lib/records';
+import type { MemberRecord, Permission } from '@/lib/records';
+import { useStore } from '@/lib/store';
 import { chatMembers } from '@/lib/store/members';
 import {
   goBack,
@@ -37,29 +39,38 @@ const PERMISSIONS: readonly (readonly [Permission, title: TextKey, explanation: 
   ['add_admins', 'chat.admin.appointAdminsId', 'chat.admin.addAdminsAndSetTheirPermissionsId'],
 ];
 
-/** What an admin may do; null for somebody who isn't in the chat any more. */
-async function loadPermissions(chatId: string, adminId: string): Promise<Permission[] | null> {
+/** Null for somebody who isn't in the chat any more. */
+async function loadAdmin(chatId: string, adminId: string): Promise<MemberRecord | null> {
   const { members } = await chatMembers(chatId); // the whole team is on the first page
-  const admin = members.find(({ id }) => id === adminId);
-  return admin ? (admin.perms ?? []) : null;
+  return members.find(({ id }) => id === adminId) ?? null;
 }
+
+/** What the admin may do after the edit. A permission that the editor has lost meanwhile stands as it stood. */
+const afterEdit = (
+  held: readonly Permission[],
+  edited: readonly Permission[],
+  mine: readonly string[],
+): Permission[] => [
+  ...held.filter((one) => !mine.includes(one)),
+  ...edited.filter((one) => mine.includes(one)),
+];
 
 interface AdminPermissionsProps {
   id: string;
   adminId: string;
-  /** Of the admin. */
+  /** Of the admin, until the server has said it. */
   name?: string;
 }
 
 /** What one admin may do. Nobody gives or takes a permission that they lack themselves. */
 export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
   const theme = useTheme();
-  const { loaded, reload } = useLoad(JSON.stringify([id, adminId]), () =>
-    loadPermissions(id, adminId),
-  );
-  const held = loaded.kind === 'ready' ? loaded.value : null;
-  const [edit, setEdit] = useState<{ of: Permission[]; permissions: Permission[] }>();
-  const permissions = edit && edit.of === held ? edit.permissions : held;
+  const { loaded, reload } = useLoad(JSON.stringify([id, adminId]), () => loadAdmin(id, adminId));
+  const admin = loaded.kind === 'ready' ? loaded.value : null;
+  const mine = useStore(({ chats }) => chats[id]?.my_perms) ?? [];
+  const [edit, setEdit] = useState<{ of: MemberRecord; permissions: Permission[] }>();
+  const held = admin?.perms ?? [];
+  const permissions = afterEdit(held, edit && edit.of === admin ? edit.permissions : held, mine);
 
   const [isSaving, change] = useChange();
   const save = () =>
@@ -75,24 +86,24 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
     <CommunityPage
       id={id}
       title={t('chat.admin.adminPermissionsId')}
-      subtitle={name}
+      subtitle={admin ? localizeDisplayName(admin.name) : name}
       may={({ isStaff }, chat) => isStaff && !!chat.my_perms?.includes('add_admins')}
       action={
         <IconButton
           icon="check"
           label={t('academy.manage.saveId')}
           color={theme.barInk}
-          disabled={isSaving || !permissions}
+          disabled={isSaving || !admin}
           onPress={() => void save()}
         />
       }
     >
-      {({ my_perms: mine }) =>
-        held && permissions ? (
+      {() =>
+        admin ? (
           <SafeScrollView>
             <Section>
               {PERMISSIONS.map(([permission, title, explanation]) => {
-                const isMine = !!mine?.includes(permission);
+                const isMine = mine.includes(permission);
                 const others = permissions.filter((one) => one !== permission);
                 return (
                   <View key={permission} style={!isMine && styles.locked}>
@@ -105,7 +116,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
                           disabled={!isMine}
                           onValueChange={(isOn) =>
                             setEdit({
-                              of: held,
+                              of: admin,
                               permissions: isOn ? [...others, permission] : others,
                             })
                           }

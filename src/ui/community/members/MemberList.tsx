@@ -92,6 +92,7 @@ export function MemberList(props: MemberListProps) {
   const paddingBottom = useScreenBottomPadding();
   const { height } = useWindowDimensions();
   const subject = about('actions');
+  const offered = subject ? actionsFor(subject) : []; // none once the right to them has gone
   return (
     <>
       <LegendList
@@ -116,12 +117,14 @@ export function MemberList(props: MemberListProps) {
           <View>
             {header}
             {!header && !adminsOnly && (
-              <MembersTop chat={chat} startAdding={startAdding} onAdded={reload} />
-            )}
-            {!header && !adminsOnly && rows.length > 0 && (
-              <Txt w="bold" size={13} dim={3} accessibilityRole="header" style={styles.heading}>
-                {t('chatErgonomics.members')}
-              </Txt>
+              <View style={columns.text}>
+                <MembersTop chat={chat} startAdding={startAdding} onAdded={reload} />
+                {rows.length > 0 && (
+                  <Txt w="bold" size={13} dim={3} accessibilityRole="header" style={styles.heading}>
+                    {t('chatErgonomics.members')}
+                  </Txt>
+                )}
+              </View>
             )}
             {page?.hidden && (
               <View style={styles.note}>
@@ -142,8 +145,8 @@ export function MemberList(props: MemberListProps) {
         style={styles.list}
       />
       <MemberSheet
-        member={subject}
-        actions={subject ? actionsFor(subject) : []}
+        member={offered.length > 0 ? subject : null}
+        actions={offered}
         onClose={() => setOpen(null)}
         onPick={carryOut}
       />
@@ -169,15 +172,17 @@ interface NobodyProps {
 function Nobody({ page, search, adminsOnly }: NobodyProps) {
   if (page.hidden || (adminsOnly && page.next !== null)) return null;
   return (
-    <Txt dim={2} center style={styles.nobody}>
-      {t(
-        search.trim()
-          ? 'features.noMemberMatches'
-          : adminsOnly
-            ? 'groupSections.noAdministrators'
-            : 'groupSections.noMembers',
-      )}
-    </Txt>
+    <View style={styles.nobody}>
+      <Txt dim={2} center>
+        {t(
+          search.trim()
+            ? 'features.noMemberMatches'
+            : adminsOnly
+              ? 'groupSections.noAdministrators'
+              : 'groupSections.noMembers',
+        )}
+      </Txt>
+    </View>
   );
 }
 
