@@ -11,11 +11,12 @@ import {
 import { errText } from '@/lib/error-texts';
 import type { BrandDetailsRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { Button, LabelledInput, toast, useNamedChange } from '../kit';
+import { Button, LabelledInput, toast } from '../kit';
 import { useTheme } from '../theme';
 import { BrandPhoto } from './BrandPhoto';
 import { demandLinkable } from './linkable-chats';
 import { LinkedChats } from './LinkedChats';
+import { useShownChange } from './use-shown-change';
 
 interface BrandEditorProps {
   details: BrandDetailsRecord;
@@ -28,32 +29,18 @@ export function BrandEditor({ details: { brand, chats }, refresh }: BrandEditorP
   const { id } = brand;
   const [name, setName] = useState(brand.name);
   const [about, setAbout] = useState(brand.about);
+  /** It stays in view once it is saved: the company's own comes a while later. */
   const [photo, setPhoto] = useState<string | null>(null);
-  const [running, changeOne] = useNamedChange();
+  const [savedPhoto, setSavedPhoto] = useState<string | null>(null);
+  const [running, change] = useShownChange(() => Promise.all([refresh(), sync(true)]));
   const isBusy = running !== null;
 
-  /** It ends when the screen and the chats show what has changed. */
-  const change = (what: string, save: () => Promise<void>, saved?: () => void) =>
-    void changeOne(
-      what,
-      async (stays) => {
-        await save();
-        if (stays()) saved?.();
-        await Promise.all([refresh(), sync(true)]);
-      },
-      {
-        failed: (error, stays) => {
-          if (stays()) toast(errText(error), 'err');
-          void refresh(); // an answer that was lost is no refusal
-        },
-      },
-    );
   const saveProfile = () =>
     change(
       'profile',
       async () => {
-        await saveBrandProfile(id, { name, about }, photo);
-        setPhoto(null);
+        await saveBrandProfile(id, { name, about }, photo === savedPhoto ? null : photo);
+        setSavedPhoto(photo);
       },
       () => toast(t('brand.saved')),
     );

@@ -4,19 +4,20 @@ import { saveMonthLimit } from '@/lib/brand-api';
 import { type Dollars, formatUsd } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
 import type { BrandBillingRecord, BrandDetailsRecord } from '@/lib/records';
-import { ListAwaited, Section, toast, Txt, useNamedChange } from '../kit';
+import { ListAwaited, Section, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { BudgetField } from './BudgetField';
 import { ChatSpending } from './ChatSpending';
 import { Managers } from './Managers';
 import { Note } from './Note';
 import { useBilling } from './use-billing';
+import { useShownChange } from './use-shown-change';
 
 /** The company's wallet, what its groups cost, and who else may spend. */
 export function CompanyBilling({ details }: { details: BrandDetailsRecord }) {
   const { id } = details.brand;
-  const { loaded, reload } = useBilling(details);
-  const [running, changeOne] = useNamedChange();
+  const { loaded, reload, refresh } = useBilling(details);
+  const [running, change] = useShownChange(refresh);
   if (loaded.kind !== 'ready') {
     return (
       <Section title={t('brand.wallet')}>
@@ -26,17 +27,6 @@ export function CompanyBilling({ details }: { details: BrandDetailsRecord }) {
       </Section>
     );
   }
-  const change = (what: string, save: () => Promise<void>, saved?: () => void) =>
-    void changeOne(what, save, {
-      done: () => {
-        saved?.();
-        reload();
-      },
-      failed: (error, stays) => {
-        if (stays()) toast(errText(error), 'err');
-        reload(); // an answer that was lost is no refusal
-      },
-    });
   const billing = loaded.value;
   return (
     <>

@@ -8,13 +8,14 @@ import { addBrandManager, removeBrandManager } from '@/lib/brand-api';
 import type { BrandBillingRecord, BrandManagerRecord } from '@/lib/records';
 import { Button, LabelledInput, Section, Txt } from '../kit';
 import { Note } from './Note';
+import type { ShownChange } from './use-shown-change';
 
 interface ManagersProps {
   companyId: string;
   billing: BrandBillingRecord;
   /** What is being saved. */
   running: string | null;
-  change: (what: string, save: () => Promise<void>, saved?: () => void) => void;
+  change: ShownChange;
 }
 
 const ADDING = 'new manager';
@@ -25,11 +26,10 @@ export function Managers({ companyId, billing, running, change }: ManagersProps)
   const [username, setUsername] = useState('');
   const isBusy = running !== null;
   const add = () =>
-    change(
-      ADDING,
-      () => addBrandManager(companyId, username),
-      () => setUsername(''),
-    );
+    change(ADDING, async () => {
+      await addBrandManager(companyId, username);
+      setUsername('');
+    });
   return (
     <Section title={t('brand.managers')}>
       {managers.length === 0 && <Note>{t('brand.noManagers')}</Note>}

@@ -29,7 +29,7 @@ function useReturns(act: () => void): void {
 /** The company's money, which is as new as the details of the company. */
 export function useBilling(details: BrandDetailsRecord) {
   const { id } = details.brand;
-  const { loaded, reload } = useLoad(id, () => fetchBilling(id));
+  const { loaded, reload, show } = useLoad(id, () => fetchBilling(id));
   const loadedFor = useRef(details);
   useEffect(() => {
     if (loadedFor.current === details) return;
@@ -37,5 +37,7 @@ export function useBilling(details: BrandDetailsRecord) {
     reload();
   }, [details, reload]);
   useReturns(reload);
-  return { loaded, reload };
+  /** Loads again, for whoever waits until what has changed is shown. */
+  const refresh = () => fetchBilling(id).then(show, reload);
+  return { loaded, reload, refresh };
 }

@@ -42,11 +42,18 @@ async function open(place: string): Promise<void> {
   act(() => router.push(place as never));
 }
 
+/** It is shown once it can be sent. */
+async function choosePhoto(): Promise<void> {
+  const photo = `${cacheFolder()}logo.jpg`;
+  fs.writeFileSync(fileURLToPath(photo), '900x900');
+  mockPick.mockReturnValue([{ uri: photo, width: 900, height: 900 }]);
+  fireEvent.press(button('Change photo'));
+  const shown = () => screen.UNSAFE_getAllByProps({ size: 82 })[0]?.props.uri as string | null;
+  await waitFor(() => expect(shown()).toMatch(/^file:/));
+}
+
 describe('a new company', () => {
   test('is made once, whatever becomes of the first answer and of its photo', async () => {
-    const photo = `${cacheFolder()}logo.jpg`;
-    fs.writeFileSync(fileURLToPath(photo), '900x900');
-    mockPick.mockReturnValue([{ uri: photo, width: 900, height: 900 }]);
     await open('/brand/new');
     await screen.findByLabelText('Company name');
     write('Company name', ' a ');
@@ -54,15 +61,16 @@ describe('a new company', () => {
     expect(screen.getByLabelText('Company handle').props.value).toBe('mysh0p');
     expect(button('Create company')).toBeDisabled();
     write('Company name', ' My shop ');
-    fireEvent.press(button('Change photo'));
-    await waitFor(() => expect(mockPick).toHaveBeenCalled());
+    await choosePhoto();
 
     server.loseAnswer('POST /brands');
     fireEvent.press(button('Create company'));
     await screen.findByText('No internet connection');
     server.refuse('POST /media', 500, 'server_error');
     fireEvent.press(button('Create company'));
-    fireEvent.press(await screen.findByRole('button', { name: 'Save' }));
+    await screen.findByText('Something went wrong. Try again');
+    await waitFor(() => expect(button('Save')).toBeEnabled());
+    fireEvent.press(button('Save'));
     await waitFor(() => expect(address()).toMatch(/^\/brand\/manage\/br_/));
     expect(screens()).toEqual(['(tabs)', 'brand/manage/[id]']);
     const made = [...server.world.brands.values()].filter(({ handle }) => handle === 'mysh0p');
@@ -171,6 +179,24 @@ describe('the management', () => {
       { month_limit: 12.5 },
       { month_limit: 12.5 },
     ]);
+  });
+
+  test('uploads a photo once, however often the profile is saved', async () => {
+    company('br_photo');
+    await open('/brand/manage/br_photo');
+    await screen.findByLabelText('Company name');
+    await choosePhoto();
+    const before = server.seen('POST /media').length;
+    const save = () => screen.getAllByRole('button', { name: 'Save' })[0]!;
+    server.refuse('PATCH /brands/br_photo', 500, 'server_error');
+    for (const times of [1, 2, 3]) {
+      fireEvent.press(save());
+      await waitFor(() => expect(server.seen('PATCH /brands/br_photo')).toHaveLength(times));
+      await waitFor(() => expect(save()).toBeEnabled());
+    }
+    const sent = bodies('PATCH /brands/br_photo') as { avatar_key?: string }[];
+    expect(sent.map((body) => 'avatar_key' in body)).toEqual([true, true, false]);
+    expect(server.seen('POST /media')).toHaveLength(before + 2);
   });
 
   test('belongs to those who run the company, its managers to the owner', async () => {
