@@ -1,12 +1,17 @@
 import { clearInterval, setInterval } from 'node:timers';
+import { WebSocket } from 'ws';
 import { canPost, supportIsOpen } from '../access';
 import { setReaction } from '../api/reaction';
+import { ring } from '../api/voice';
+import { ticketFor } from '../meetings';
 import { changed, post } from '../posting';
 import { type Chat, lastMessage, type Message, type World } from '../world';
 import { languageOf } from './cast';
 import { ANSWERS, DIALOGUES, type Language } from './dialogues';
 
 const BEAT_MS = 1000;
+const ASKS_FOR_CALL = /call me|appelle-moi|llámame|اتصل بي/i;
+const CALL_MS = 60_000;
 const any = <T>(items: readonly T[]): T => items[Math.floor(Math.random() * items.length)]!;
 
 /** Members live their lives: they answer those who are signed in, talk among themselves, and react. */
@@ -39,10 +44,19 @@ export function startActors(world: World): () => void {
     });
   }
 
+  /** Rings the other one of a direct chat, and waits in the meeting for a while. */
+  function callBack(chat: Chat, account: string) {
+    const { id } = ring(world, chat, account);
+    const phone = new WebSocket(ticketFor(world, { meeting: id, account, isHost: false }));
+    later(CALL_MS, () => phone.close());
+  }
+
   function answer(chat: Chat, message: Message) {
     answered.add(message);
     const others = locals(chat);
     if (others.length === 0 || (chat.support && !supportIsOpen(world, chat))) return;
+    if (chat.kind === 'dm' && ASKS_FOR_CALL.test(message.text))
+      return void later(1500, () => callBack(chat, others[0]!.account));
     if (message.askBot && chat.bot !== null)
       return say(chat, chat.bot, 'سؤال جيد! ستجد الجواب في الرسالة المثبتة.', 500, message.seq);
     const asked = [...message.mentions.keys()].find((id) => others.some((m) => m.account === id));

@@ -24,6 +24,7 @@ jest.mock(
   'react-native-safe-area-context',
   () => require('react-native-safe-area-context/jest/mock').default,
 );
+jest.mock('@cloudflare/realtimekit-react-native', () => ({ useRealtimeKitClient: () => [] }));
 jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
 
 // The icons come as ES modules, which don't run here; each has a twin that does.

@@ -17,15 +17,19 @@ const OUTSIDE: MeetingState = {
   audioEnabled: false,
 };
 
-/** What hasn't changed keeps its identity, so that nobody acts upon it again. */
+const keep = <Part>(before: Part, now: Part): Part => (sameJson(before, now) ? before : now);
+
+/** What hasn't changed keeps its identity: nobody acts upon it again, and a full room draws only who has changed. */
 function merge(before: MeetingState, now: MeetingState): MeetingState {
-  if (sameJson(before, now)) return before;
-  const { stageRequests, participants } = before;
-  return {
+  const known = new Map(before.participants.map((person) => [person.rtkId, person]));
+  const participants = now.participants.map((person) =>
+    keep(known.get(person.rtkId) ?? person, person),
+  );
+  return keep(before, {
     ...now,
-    stageRequests: sameJson(stageRequests, now.stageRequests) ? stageRequests : now.stageRequests,
-    participants: sameJson(participants, now.participants) ? participants : now.participants,
-  };
+    stageRequests: keep(before.stageRequests, now.stageRequests),
+    participants,
+  });
 }
 
 interface Listeners {

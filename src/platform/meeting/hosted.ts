@@ -92,7 +92,11 @@ export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
         }
       }
     },
-    enableAudio: () => self.enableAudio(),
+    async enableAudio() {
+      await self.enableAudio();
+      // The service keeps it to itself when the user, or the system, doesn't let the app listen.
+      if (!self.audioEnabled) throw new Error('The microphone can’t be had');
+    },
     disableAudio: () => self.disableAudio(),
     joinStage: () => stage.join(),
     leaveStage: () => stage.leave(),

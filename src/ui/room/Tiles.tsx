@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { memo, type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { t, type TextKey } from '@/i18n';
@@ -33,7 +33,7 @@ export const Tiles = ({ title, people, speaking, banned, onChoose }: TilesProps)
           person={person}
           isSpeaking={!!speaking && (speaking.has(person.rtkId) || speaking.has(person.uid))}
           isBlocked={!person.onStage && banned.includes(person.uid)}
-          onPress={onChoose && !person.host ? () => onChoose(person) : undefined}
+          onChoose={onChoose}
         />
       ))}
     </View>
@@ -44,12 +44,12 @@ interface TileProps {
   person: RoomParticipant;
   isSpeaking: boolean;
   isBlocked: boolean;
-  onPress?: () => void;
+  onChoose: TilesProps['onChoose'];
 }
 
-function Tile({ person, isSpeaking, isBlocked, onPress }: TileProps) {
+const Tile = memo(function Tile({ person, isSpeaking, isBlocked, onChoose }: TileProps) {
   const theme = useTheme();
-  const width = 92 * useInterfaceScale();
+  const width = 84 * useInterfaceScale();
   const { host, onStage, muted, uid } = person;
   const name = localizeDisplayName(person.name);
   const pill = host ? t('room.instructorId') : isBlocked ? t('room.blockedId') : null;
@@ -79,7 +79,7 @@ function Tile({ person, isSpeaking, isBlocked, onPress }: TileProps) {
       )}
     </>
   );
-  if (!onPress) {
+  if (!onChoose || host) {
     return (
       <View accessible role="group" aria-label={label} style={[styles.tile, { width }]}>
         {content}
@@ -87,13 +87,17 @@ function Tile({ person, isSpeaking, isBlocked, onPress }: TileProps) {
     );
   }
   return (
-    <Press accessibilityLabel={label} onPress={onPress} style={[styles.tile, { width }]}>
+    <Press
+      accessibilityLabel={label}
+      onPress={() => onChoose(person)}
+      style={[styles.tile, { width }]}
+    >
       {content}
     </Press>
   );
-}
+});
 
-function SpeakingRing({ isOn, children }: { isOn: boolean; children: React.ReactNode }) {
+function SpeakingRing({ isOn, children }: { isOn: boolean; children: ReactNode }) {
   const theme = useTheme();
   const strength = useSharedValue(0);
   useEffect(() => {

@@ -1,5 +1,5 @@
 import { t, type TextKey } from '@/i18n';
-import { localizeDisplayName, systemMessageText } from '@/i18n/server';
+import { personName, systemMessageText } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
 
 const LONGEST_STRIP = 30;
@@ -21,7 +21,7 @@ export const latestLines = (messages: readonly MessageRecord[]): MessageRecord[]
   messages.filter(({ seq, kind }) => !!seq && kind !== 'deleted').slice(-LONGEST_STRIP);
 
 export function lineOf({ kind, text, sender }: MessageRecord): { name: string; text: string } {
-  const name = sender.title || localizeDisplayName(sender.name);
+  const name = sender.title || personName(sender);
   if (kind === 'system') return { name: '', text: systemMessageText(text, name) };
   const sign = SIGNS[kind];
   return { name, text: sign ? t(sign) : text || t('room.messageId') };

@@ -146,6 +146,8 @@ test('the hosted service is read as it speaks', async () => {
   expect(client.self.audioEnabled).toBe(false);
   client.self.emit('roomLeft', { state: 'failed' });
   client.self.emit('roomLeft', { state: 'ended' });
+  client.self.enableAudio = async () => undefined; // the user doesn't allow it
+  await expect(meeting.enableAudio()).rejects.toThrow();
   expect(events).toEqual([
     { type: 'activeSpeaker', rtkId: 'host' },
     { type: 'changed' },
