@@ -138,11 +138,22 @@ export function goToChat(
 export const openChatScreen = (chatId: string, seq?: unknown): void =>
   queue.run((bound) => goToChat(bound, chatId, seq));
 
+/** The community's preview lies below the screen in front. It leads its members into the chat by itself. */
+function liesOnPreview(chatId: string): boolean {
+  const below = readRootStack()?.routes.at(-2);
+  return below?.name === 'group/[id]' && (below.params as { id?: string }).id === chatId;
+}
+
 /** The chat in place of the screen in front, or where it is open already. */
 export const replaceWithChat = (chatId: string, isCurrent?: Task['isCurrent']): void =>
   queue.run((bound) => {
-    if (isChatOpen(chatId)) bound.dismissTo(chatHref(chatId));
-    else bound.replace(chatHref(chatId));
+    if (isChatOpen(chatId)) {
+      bound.dismissTo(chatHref(chatId));
+      return;
+    }
+    // Whoever goes back from the chat would only be led there again.
+    if (liesOnPreview(chatId)) bound.dismiss();
+    bound.replace(chatHref(chatId));
   }, isCurrent);
 
 /** The chat with this person's messages alone, until the user wants to see all of them again. */

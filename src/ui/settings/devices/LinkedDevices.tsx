@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { isRTL, t } from '@/i18n';
 import { dateTime, joinFacts } from '@/i18n/format';
+import { isolateRtl } from '@/i18n/text';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { deviceClasses, deviceClassLabel, locationLabel } from '@/lib/device-link';
@@ -73,13 +74,20 @@ export function LinkedDevices() {
   );
 }
 
+/** A city's name in another script may begin it, and doesn't turn it round. */
+const asPhrase = (place: string): string => (isRTL && place ? isolateRtl(place) : place);
+
 const Requests = ({ requests }: Pick<DeviceLinksAnswer, 'requests'>) =>
   requests.map(({ id, device_class, label, city, country }) => (
     <Section key={id}>
       <Row
         icon="devices"
         title={t('deviceLink.approval')}
-        sub={joinFacts([deviceClassLabel(device_class), label, locationLabel(city, country)])}
+        sub={joinFacts([
+          deviceClassLabel(device_class),
+          label,
+          asPhrase(locationLabel(city, country)),
+        ])}
         onPress={() => router.push(screenOf('device-link', id))}
       />
     </Section>

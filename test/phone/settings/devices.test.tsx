@@ -1,0 +1,123 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
+import { router } from '@/lib/navigation';
+import { useToast } from '@/lib/toast';
+import { serverForAll } from '../../local-server';
+import { address, openApp, signIn, signOut } from '../whole-app';
+
+const mockProve = jest.fn(async () => 'proof');
+jest.mock('@/platform/local-network', () => ({
+  networkProof: () => mockProve,
+  mayUseNetwork: async () => true,
+}));
+
+const server = serverForAll();
+beforeAll(() => {
+  server.world.features.device_linking = true;
+});
+afterEach(signOut);
+
+const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
+const press = async (name: string | RegExp) =>
+  fireEvent.press(await screen.findByRole('button', { name }));
+const said = () => useToast.getState().notice?.text;
+const sent = () => server.seen('POST /me/device-links/:id').map(({ body }) => body);
+
+async function visit(name: string, place: string) {
+  openApp(server);
+  await signIn(server, name);
+  await isAt('/chats');
+  act(() => router.push(place as Href));
+  await isAt(place);
+}
+
+test('a computer is linked by its code, and makes room once staff allow it', async () => {
+  server.askForLink('ann', 'desktop', { code: 'ABCD-EFGH', label: 'Old laptop' });
+  await visit('ann', '/settings/linked-devices');
+  await press('Link a device');
+  const field = await screen.findByLabelText('Link code');
+  fireEvent.changeText(field, 'abcd-efg');
+  expect(screen.getByRole('button', { name: 'Link a device' })).toBeDisabled();
+  fireEvent.changeText(field, 'abcd-efgx');
+  fireEvent(field, 'submitEditing');
+  await screen.findByText('The link code is invalid, expired, or already used.');
+  fireEvent.changeText(field, 'abcd-efgh');
+  expect(field.props.value).toBe('ABCD-EFGH');
+  await press('Link a device');
+
+  await screen.findByText('Old laptop');
+  screen.getByText('Madrid, Spain');
+  await press('Approve');
+  await isAt('/settings/linked-devices');
+  expect(said()).toBe('Device linked.');
+  expect(sent().at(-1)).toEqual({ decision: 'approve', signature: 'proof' });
+
+  await press('Request a device change: Computer');
+  fireEvent.changeText(screen.getByLabelText('Reason for the change'), '  ');
+  expect(screen.getByRole('button', { name: 'Submit request' })).toBeDisabled();
+  fireEvent.changeText(screen.getByLabelText('Reason for the change'), ' It broke ');
+  await press('Submit request');
+  await screen.findByText('Change request under review');
+  expect(server.seen('POST /me/device-changes')[0]!.body).toEqual({
+    device_class: 'desktop',
+    reason: 'It broke',
+  });
+
+  server.user('ida', { platformAdmin: true });
+  const headers = {
+    authorization: `Bearer ${server.signIn('ida')}`,
+    'x-lang': 'en',
+    'x-app-cap': 'support, private',
+  };
+  const changes = `${server.api}/admin/device-changes`;
+  const { requests } = await (await fetch(changes, { headers })).json();
+  const body = JSON.stringify({ decision: 'approve' });
+  await fetch(`${changes}/${requests[0].id}`, {
+    method: 'POST',
+    headers: { ...headers, 'content-type': 'application/json' },
+    body,
+  });
+  // The list looks again by itself.
+  const empty = () => screen.getAllByText('No device linked').length;
+  await waitFor(() => expect(empty()).toBe(3), { timeout: 15_000 });
+});
+
+test('the proof of one network is made once, and anew after a refusal that may be its fault', async () => {
+  const { id } = server.askForLink('ben');
+  await visit('ben', `/device-link/${id}`);
+  const refused = async (status: number, proofs: number) => {
+    server.refuse('POST /me/device-links/:id', status, 'server_error');
+    const before = sent().length;
+    await press('Approve');
+    await waitFor(() => expect(sent()).toHaveLength(before + 1));
+    await screen.findByText('Something went wrong. Try again');
+    expect(mockProve).toHaveBeenCalledTimes(proofs);
+  };
+  await screen.findByText('Windows 11');
+  mockProve.mockClear();
+  await refused(500, 1);
+  await refused(409, 1);
+  await refused(500, 2);
+  await press('Reject');
+  await isAt('/settings/linked-devices');
+  expect(sent().at(-1)).toEqual({ decision: 'reject' });
+  expect(mockProve).toHaveBeenCalledTimes(2);
+});
+
+test('what can’t be looked at any more isn’t acted on', async () => {
+  server.askForLink('cal', 'tv', { label: 'Den' });
+  await visit('cal', '/settings/linked-devices');
+  await screen.findByRole('button', { name: /Den/ });
+  const lift = server.refuse('GET /me/device-links', 500, 'server_error', { times: Infinity });
+  const nothing = 'Something went wrong. Try again';
+  await screen.findByText(nothing, {}, { timeout: 15_000 });
+  expect(screen.queryByRole('button', { name: /^Approve/ })).toBeNull();
+  lift();
+  await screen.findByRole('button', { name: /^Approve/ }, { timeout: 15_000 });
+
+  const before = server.calls.length;
+  act(() => router.push('/device-link/dl_short' as Href));
+  await screen.findByText('This link request has expired or was already used.');
+  const asked = server.calls.slice(before).map(({ path }) => path);
+  expect(asked.filter((path) => path.includes('dl_short'))).toEqual([]);
+});
