@@ -28,6 +28,7 @@ export function FocusArea({ children, style }: FocusAreaProps) {
   }, []);
   useEffect(() => {
     if (!control.current || isUsable(control.current)) return;
+    if (document.activeElement === control.current) return; // it rests with the focus, and may go later
     control.current = null;
     takeLostFocus(area.current);
   });

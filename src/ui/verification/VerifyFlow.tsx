@@ -7,6 +7,7 @@ import { router } from '@/lib/navigation';
 import type { VerifyProviderRecord } from '@/lib/records';
 import {
   Button,
+  FocusArea,
   Header,
   LabelledInput,
   SafeKeyboardScrollView,
@@ -66,45 +67,50 @@ function Verification({ platform }: { platform: VerifyProviderRecord }) {
     <Screen>
       <Header title={t('verify.verifyProvider', { name: platformName(platform) })} />
       <SafeKeyboardScrollView bottomOffset={80} contentContainerStyle={styles.content}>
-        {attempt === null ? (
-          <>
-            {chooser}
-            {needs_target && (
-              <LabelledInput
-                ltr
-                code
-                label={verificationProviderCopy(id, 'target_label', target_label)}
-                placeholder={target_hint}
-                value={target}
-                onChangeText={setTarget}
+        <FocusArea style={styles.stage}>
+          {attempt === null ? (
+            <>
+              {chooser}
+              {needs_target && (
+                <LabelledInput
+                  ltr
+                  code
+                  label={verificationProviderCopy(id, 'target_label', target_label)}
+                  placeholder={target_hint}
+                  value={target}
+                  onChangeText={setTarget}
+                />
+              )}
+              <Button
+                title={t('verify.getCodeProvider')}
+                disabled={needs_target && target.trim() === ''}
+                loading={isBusy}
+                onPress={() => start({ provider: id, target, location: placeKey })}
               />
-            )}
-            <Button
-              title={t('verify.getCodeProvider')}
-              disabled={needs_target && target.trim() === ''}
-              loading={isBusy}
-              onPress={() => start({ provider: id, target, location: placeKey })}
-            />
-          </>
-        ) : isSettled(attempt.status) ? (
-          <AttemptResult status={attempt.status} onRetry={drop} />
-        ) : (
-          <>
-            {chooser}
-            <CodeStage
-              platform={platform}
-              code={attempt.code}
-              placeKey={placeKey}
-              link={link}
-              onLink={setLink}
-              isBusy={isBusy}
-              onCheck={() => check(attempt.id, { location: placeKey, content_url: link.trim() })}
-            />
-          </>
-        )}
+            </>
+          ) : isSettled(attempt.status) ? (
+            <AttemptResult status={attempt.status} onRetry={drop} />
+          ) : (
+            <>
+              {chooser}
+              <CodeStage
+                platform={platform}
+                code={attempt.code}
+                placeKey={placeKey}
+                link={link}
+                onLink={setLink}
+                isBusy={isBusy}
+                onCheck={() => check(attempt.id, { location: placeKey, content_url: link.trim() })}
+              />
+            </>
+          )}
+        </FocusArea>
       </SafeKeyboardScrollView>
     </Screen>
   );
 }
 
-const styles = StyleSheet.create({ content: { flexGrow: 1, padding: 16, gap: 16 } });
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, padding: 16 },
+  stage: { flexGrow: 1, gap: 16 },
+});

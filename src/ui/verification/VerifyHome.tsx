@@ -12,6 +12,7 @@ import type {
 } from '@/lib/records';
 import {
   Empty,
+  FocusArea,
   Header,
   IconButton,
   Row,
@@ -44,15 +45,17 @@ export function VerifyHome({ chatId }: { chatId?: string }) {
       <Header title={t('settings.verifyMyAccountsSettings')} />
       {known ? (
         <SafeScrollView>
-          {requirements && (
-            <RequirementRows
-              {...requirements}
-              platforms={known.providers}
-              onPlatform={openPlatform}
-            />
-          )}
-          <Accounts {...known} reload={reload} />
-          <Platforms platforms={known.providers} />
+          <FocusArea>
+            {requirements && (
+              <RequirementRows
+                {...requirements}
+                platforms={known.providers}
+                onPlatform={openPlatform}
+              />
+            )}
+            <Accounts {...known} reload={reload} />
+            <Platforms platforms={known.providers} />
+          </FocusArea>
         </SafeScrollView>
       ) : (
         <ScreenAwaited loaded={loaded} retry={reload} />

@@ -12,6 +12,7 @@ import type { DeviceClass, DeviceLinksAnswer } from '@/lib/records';
 import {
   Announced,
   Button,
+  FocusArea,
   Header,
   Row,
   SafeKeyboardScrollView,
@@ -104,7 +105,7 @@ function Place({ deviceClass, devices, changes, form }: PlaceProps) {
   const device = devices.find(({ device_class }) => device_class === deviceClass);
   return (
     <Section title={deviceClassLabel(deviceClass)}>
-      <View style={[styles.place, { backgroundColor: theme.surface }]}>
+      <FocusArea style={[styles.place, { backgroundColor: theme.surface }]}>
         {device ? (
           <>
             <Txt w="bold">{device.label}</Txt>
@@ -123,7 +124,7 @@ function Place({ deviceClass, devices, changes, form }: PlaceProps) {
         ) : (
           <Txt dim={2}>{t('deviceLink.empty')}</Txt>
         )}
-      </View>
+      </FocusArea>
     </Section>
   );
 }
