@@ -139,7 +139,10 @@ test('a member who may not send media is offered none', async ({ page, server, o
   server.chat('lobby', { memberPerms: { ...memberPerms, media: false } });
   await open('/chat/lobby');
   await button(page, en['chatErgonomics.sendMedia']).click();
-  await expect(page.getByRole('tab')).toHaveText([en['attachments.poll']]);
+  await expect(page.getByRole('tab')).toHaveText([
+    en['attachments.poll'],
+    en['attachments.schedule'],
+  ]);
 });
 
 test('in the desktop shell files are dropped onto the window', async ({ page, server, open }) => {

@@ -170,7 +170,7 @@ describe('quick reactions', () => {
     const { bar } = show();
     act(() => bar.show(m, bubble, stays));
     press('More reactions');
-    expect(names()).toHaveLength(7 + 1 + 41);
+    expect(names()).toHaveLength(1 + 41);
     act(() => bar.show(aMessage({ seq: 2 }), bubble, stays));
     expect(names()).toHaveLength(7 + 1);
   });
