@@ -17,6 +17,7 @@ import {
   toast,
   Txt,
   useChanges,
+  useIsPainted,
   useLoad,
 } from '../../kit';
 import { screenOf } from '../../shell/missing-screens';
@@ -32,6 +33,9 @@ interface CourseToolsProps {
   load: Load<CourseRecord>;
 }
 
+/** Lessons that are drawn at once; the others follow when the screen is there. */
+const IN_SIGHT = 8;
+
 /** Everything that is changed here is sent in turn: each load then tells what all changes before it have left. */
 export function CourseTools({ chat, course, load }: CourseToolsProps) {
   const { id } = chat;
@@ -39,11 +43,14 @@ export function CourseTools({ chat, course, load }: CourseToolsProps) {
     ask<CourseReportRecord>('GET', path`/chats/${id}/course/report`),
   );
   const [changing, change] = useChanges('in turn');
+  const { show, reload: reloadCourse } = load;
+  const { reload: reloadReport } = report;
   const reload = () => {
-    load.reload();
-    report.reload();
+    reloadCourse();
+    reloadReport();
   };
-  const list = useLessonList(id, { load, reload, change });
+  const { move, remove } = useLessonList(id, { show, reload, change });
+  const isPainted = useIsPainted();
 
   const save = (
     key: string,
@@ -58,7 +65,7 @@ export function CourseTools({ chat, course, load }: CourseToolsProps) {
       },
       {
         done: (_, stays) => {
-          load.show((shown) => ({ ...shown, ...body }));
+          show((shown) => ({ ...shown, ...body }));
           saved?.();
           reload();
           if (stays()) toast(notice);
@@ -74,7 +81,6 @@ export function CourseTools({ chat, course, load }: CourseToolsProps) {
 
   const { lessons, open_questions: questions } = course;
   const figures = report.loaded.kind === 'ready' ? report.loaded.value : null;
-  const isBusy = (lesson: string) => changing.has(`delete ${lesson}`);
   return (
     <SafeKeyboardScrollView contentContainerStyle={styles.page}>
       <View style={styles.wide}>
@@ -128,17 +134,17 @@ export function CourseTools({ chat, course, load }: CourseToolsProps) {
           {t('course.manage.noLessonsYetAddTheFirstLessonId')}
         </Txt>
       )}
-      {lessons.map((lesson, index) => (
+      {(isPainted ? lessons : lessons.slice(0, IN_SIGHT)).map((lesson, index) => (
         <ManagedLesson
           key={lesson.id}
+          chatId={id}
           lesson={lesson}
           place={index + 1}
           isLast={index === lessons.length - 1}
           figures={figures?.lessons.find((one) => one.id === lesson.id)}
-          isDeleting={isBusy(lesson.id)}
-          onOpen={() => router.push(screenOf('course/edit', lesson.id, { chat: id }))}
-          onMove={(step) => list.move(lesson.id, step)}
-          onDelete={() => void list.remove(lesson)}
+          isDeleting={changing.has(`delete ${lesson.id}`)}
+          onMove={move}
+          onDelete={remove}
         />
       ))}
       {lessons.length > 0 && (

@@ -1,21 +1,24 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { countLabel, labelled } from '@/i18n/format';
+import { router } from '@/lib/navigation';
 import type { LessonRecord, LessonReportRecord } from '@/lib/records';
 import { IconButton, Press, Txt } from '../../kit';
+import { screenOf } from '../../shell/missing-screens';
 import { LRM, radius, useTheme } from '../../theme';
 import { isLinked, lessonState } from './lesson-state';
 
 interface ManagedLessonProps {
+  chatId: string;
   lesson: LessonRecord;
   /** Counted from 1. */
   place: number;
   isLast: boolean;
   figures?: LessonReportRecord;
   isDeleting: boolean;
-  onOpen: () => void;
-  onMove: (step: -1 | 1) => void;
-  onDelete: () => void;
+  onMove: (id: string, step: -1 | 1) => void;
+  onDelete: (lesson: LessonRecord) => unknown;
 }
 
 const watched = ({ viewers, completed, watch_minutes: minutes }: LessonReportRecord): string =>
@@ -25,11 +28,11 @@ const watched = ({ viewers, completed, watch_minutes: minutes }: LessonReportRec
     arg3: minutes > 0 ? countLabel(minutes, 'minute') : t('course.manage.lessThanAMinuteId'),
   });
 
-/** A lesson in the hands of those who run its course. */
-export function ManagedLesson(props: ManagedLessonProps) {
-  const { lesson, place, isLast, figures, isDeleting, onOpen, onMove, onDelete } = props;
+/** A lesson in the hands of those who run its course. It rests while others are moved. */
+export const ManagedLesson = memo(function ManagedLesson(props: ManagedLessonProps) {
+  const { chatId, lesson, place, isLast, figures, isDeleting, onMove, onDelete } = props;
   const theme = useTheme();
-  const { title, section, video } = lesson;
+  const { id, title, section, video } = lesson;
   const hasFailed = !isLinked(lesson) && video?.status === 'failed';
   return (
     <View style={[styles.row, { backgroundColor: theme.surface }]}>
@@ -39,17 +42,21 @@ export function ManagedLesson(props: ManagedLessonProps) {
           label={labelled(t('settings.moveUpFolders'), title)}
           color={theme.ink2}
           disabled={place === 1}
-          onPress={() => onMove(-1)}
+          onPress={() => onMove(id, -1)}
         />
         <IconButton
           icon="down"
           label={labelled(t('settings.moveDownFolders'), title)}
           color={theme.ink2}
           disabled={isLast}
-          onPress={() => onMove(1)}
+          onPress={() => onMove(id, 1)}
         />
       </View>
-      <Press dim={false} onPress={onOpen} style={styles.body}>
+      <Press
+        dim={false}
+        onPress={() => router.push(screenOf('course/edit', id, { chat: chatId }))}
+        style={styles.body}
+      >
         {section !== '' && (
           <Txt size={12.5} color={theme.accent}>
             {section}
@@ -72,11 +79,11 @@ export function ManagedLesson(props: ManagedLessonProps) {
         label={labelled(t('chat.deleteId'), title)}
         color={theme.danger}
         disabled={isDeleting}
-        onPress={onDelete}
+        onPress={() => onDelete(lesson)}
       />
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', borderRadius: radius.l, paddingEnd: 4 },

@@ -19,7 +19,7 @@ export function movedLesson(
 }
 
 interface Tools {
-  load: Load<CourseRecord>;
+  show: Load<CourseRecord>['show'];
   /** Loads what the server has made of a change. */
   reload: () => void;
   /** Sends one change after the other. */
@@ -27,13 +27,11 @@ interface Tools {
 }
 
 /** Sorts and deletes lessons. */
-export function useLessonList(chatId: string, { load, reload, change }: Tools) {
+export function useLessonList(chatId: string, { show, reload, change }: Tools) {
   /** Grows with each order, for each to be sent; those that were built on a refused one are given up. */
   const orders = useRef({ last: 0, refused: 0 });
 
   const move = (id: string, step: -1 | 1) => {
-    const { loaded, show } = load;
-    if (loaded.kind !== 'ready') return;
     let ids: string[] = [];
     show((course) => {
       const lessons = movedLesson(course.lessons, id, step);
@@ -70,7 +68,7 @@ export function useLessonList(chatId: string, { load, reload, change }: Tools) {
     if (answer !== 1) return;
     await change(`delete ${id}`, () => ask<Done>('DELETE', path`/lessons/${id}`), {
       done: () => {
-        load.show((course) => ({
+        show((course) => ({
           ...course,
           lessons: course.lessons.filter((lesson) => lesson.id !== id),
         }));
