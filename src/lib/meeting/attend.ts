@@ -4,6 +4,8 @@ import { atSignOut } from '../store/session-memory';
 /** The meetings that the user is in. Nowhere else may a microphone be open. */
 const attended = new Set<Meeting>();
 
+export const isIn = (meeting: Meeting): boolean => attended.has(meeting);
+
 async function leave(meeting: Meeting): Promise<void> {
   attended.delete(meeting);
   await meeting.leave();
@@ -67,6 +69,6 @@ export async function switchMicrophone(meeting: Meeting): Promise<void> {
     return;
   }
   await meeting.enableAudio();
-  if (attended.has(meeting)) muteOthers(meeting);
+  if (isIn(meeting)) muteOthers(meeting);
   else await meeting.leave();
 }

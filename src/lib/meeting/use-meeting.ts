@@ -8,7 +8,7 @@ import {
 import { errText } from '../error-texts';
 import { sameJson } from '../same-json';
 import { toast } from '../toast';
-import { attend, switchMicrophone } from './attend';
+import { attend, isIn, switchMicrophone } from './attend';
 
 const OUTSIDE: MeetingState = {
   participants: [],
@@ -89,10 +89,10 @@ export function useMeeting(token: string | null, listeners: Listeners) {
       try {
         await switchMicrophone(meeting);
       } catch (error) {
-        toast(errText(error), 'err');
+        if (isIn(meeting)) toast(errText(error), 'err');
       } finally {
         isSwitching.current = false;
-        refresh(meeting);
+        if (isIn(meeting)) refresh(meeting);
       }
     },
   };

@@ -11,7 +11,7 @@ import { haptic } from '@/platform/haptics';
 import type { Meeting, MeetingEvent } from '@/platform/meeting';
 import { toast, useScreenFocus } from '../kit';
 import { useBackOnce } from '../shell/use-back-once';
-import { answerHands, silenced } from './moderation';
+import { useModeration } from './use-moderation';
 import { useSpeaking } from './use-speaking';
 
 /** The service's own words without their number and the name of its module. */
@@ -20,6 +20,7 @@ const inWords = (error: unknown): string =>
     .replace(/\[ERR\d+\]:\s*\{\w+\}\s*/, '')
     .slice(0, 80);
 
+/** The room goes on as it is. */
 const unheard = () => undefined;
 
 /** The chat's messages and the room's rules stay current, in the background too. */
@@ -127,23 +128,7 @@ export function useVoiceRoom(id: string) {
     if (isHeardOffStage) void meeting?.disableAudio().catch(unheard);
   }, [isHeardOffStage, meeting]);
 
-  const rules = JSON.stringify([room?.mode, room?.banned]);
-  const enforce = useEffectEvent((from: Meeting) => {
-    const ids = room ? silenced(room, participants) : [];
-    if (ids.length > 0) from.kick(ids).catch(unheard);
-  });
-  const moderate = useEffectEvent((from: Meeting) => {
-    if (!room) return;
-    const { grant, deny } = answerHands(room, stageRequests, participants);
-    if (grant.length > 0) from.grantAccess(grant).catch(unheard);
-    if (deny.length > 0) from.denyAccess(deny).catch(unheard);
-  });
-  useEffect(() => {
-    if (isHost && meeting) enforce(meeting);
-  }, [isHost, meeting, rules]);
-  useEffect(() => {
-    if (isHost && meeting) moderate(meeting);
-  }, [isHost, meeting, rules, stageRequests]);
+  useModeration(isHost ? meeting : null, room, state);
 
   return {
     chat,

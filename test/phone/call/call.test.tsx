@@ -1,8 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
 import { WebSocket } from 'ws';
 import { peopleIn, ticketFor } from '../../../server/meetings';
 import { serverForAll } from '../../local-server';
-import { openApp, screens, signIn, signOut } from '../whole-app';
+import { appStore, openApp, screens, signIn, signOut } from '../whole-app';
 
 const mockMicrophone = { sample: () => ({ decibels: -90 }), close: jest.fn(async () => {}) };
 jest.mock('@/platform/recorder', () => ({ openMicrophone: async () => mockMicrophone }));
@@ -11,6 +12,11 @@ const server = serverForAll();
 afterEach(signOut);
 
 const press = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
+
+function go(address: Href) {
+  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
+  act(() => router.push(address));
+}
 
 test('a call rings above a voice room, and leads back to it', async () => {
   server.chat('dm', { kind: 'dm', title: 'Ann' });
@@ -23,8 +29,7 @@ test('a call rings above a voice room, and leads back to it', async () => {
   });
   openApp(server);
   await signIn(server, 'bob');
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push('/room/lobby'));
+  go('/room/lobby');
   await screen.findByText('Listeners (1)');
   await press('Raise hand');
 
@@ -50,4 +55,27 @@ test('a call rings above a voice room, and leads back to it', async () => {
   await press('Leave');
   await waitFor(() => expect(screens()).not.toContain('room/[id]'));
   await waitFor(() => expect(peopleIn(server.world, 'lobby 1')).toEqual([]));
+});
+
+test('whoever enters a second room has left the first', async () => {
+  for (const id of ['choir', 'chess']) {
+    server.join(id, 'bob');
+    server.chat(id, { room: { live: true, mode: 'open', banned: [] }, roomStartedAt: 1 });
+  }
+  const isIn = (id: string) => peopleIn(server.world, `${id} 1`).length === 1;
+  openApp(server);
+  await signIn(server, 'bob');
+  go('/room/choir');
+  await waitFor(() => expect(isIn('choir')).toBe(true));
+  go('/chat/chess');
+  await waitFor(() => expect(screens().at(-1)).toBe('chat/[id]'));
+  expect(isIn('choir')).toBe(true);
+  go('/room/chess');
+  await waitFor(() => expect([isIn('choir'), isIn('chess')]).toEqual([false, true]));
+  expect(screens().filter((name) => name === 'room/[id]')).toHaveLength(1);
+  const { realtimeHold } = appStore();
+  expect(realtimeHold).toEqual({ call: false, room: true });
+  await press('Leave');
+  await waitFor(() => expect(screens().at(-1)).toBe('chat/[id]'));
+  expect(realtimeHold.room).toBe(false);
 });
