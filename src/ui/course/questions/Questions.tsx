@@ -102,7 +102,7 @@ function QuestionList({ id, filter }: { id: string; filter: Filter }) {
           sub={t('course.questions.studentsCanAskQuestionsAboutAnyMomentId')}
         />
       }
-      contentContainerStyle={{ paddingBottom }}
+      contentContainerStyle={{ paddingTop: 12, paddingBottom }}
       style={styles.list}
     />
   );
