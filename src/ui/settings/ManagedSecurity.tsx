@@ -12,6 +12,7 @@ import {
   ScreenAwaited,
   SettingsLoadState,
   Txt,
+  useFailureNotice,
   usePages,
 } from '../kit';
 import { ScreensSection } from './ScreensSection';
@@ -33,6 +34,7 @@ const join = (shown: ManagedGroupsAnswer, more: ManagedGroupsAnswer): ManagedGro
 /** The groups whose security the user looks after. */
 export function ManagedSecurity() {
   const { loaded, reload, paging, loadMore } = usePages('groups', loadGroups, join);
+  useFailureNotice(loaded);
   return (
     <Screen>
       <Header title={t('security.managedGroups')} />

@@ -32,6 +32,8 @@ import { loadVerification, platformName } from './platforms';
 import { RequirementRows } from './RequirementRows';
 import { useAdmission } from './use-admission';
 
+const LOADING = { kind: 'loading' } as const;
+
 const openPlatform = (id: string) => router.push(screenOf('verify', id));
 
 /** The user's accounts elsewhere. With a community it is the way in there, for which accounts are asked. */
@@ -43,7 +45,7 @@ export function VerifyHome({ chatId }: { chatId?: string }) {
   return (
     <Screen>
       <Header title={t('settings.verifyMyAccountsSettings')} />
-      {known ? (
+      {known && requirements !== undefined ? (
         <SafeScrollView>
           <FocusArea>
             {requirements && (
@@ -58,7 +60,8 @@ export function VerifyHome({ chatId }: { chatId?: string }) {
           </FocusArea>
         </SafeScrollView>
       ) : (
-        <ScreenAwaited loaded={loaded} retry={reload} />
+        // What is asked stands above the rest, and isn't to push that down under a finger.
+        <ScreenAwaited loaded={known ? LOADING : loaded} retry={reload} />
       )}
     </Screen>
   );

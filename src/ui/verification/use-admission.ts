@@ -17,8 +17,11 @@ const UNDECIDED: Partial<Record<JoinOutcome['kind'], TextKey>> = {
   needs_access: 'joinform.thisCommunityIsForSubscribersOnlyId',
 };
 
-/** Tries to join, and takes the user where that leads. Gives what the community still asks for. */
-async function enter(chatId: string, stays: Visit): Promise<Requirements | undefined> {
+/**
+ * Tries to join, and takes the user where that leads. Gives what the community asks for, null where it names nothing,
+ * and no answer where another screen comes in place of this one or the user has left.
+ */
+async function enter(chatId: string, stays: Visit): Promise<Requirements | null | undefined> {
   try {
     const outcome = await joinChat(chatId);
     if (!stays()) return undefined;
@@ -37,28 +40,36 @@ async function enter(chatId: string, stays: Visit): Promise<Requirements | undef
       default: {
         const text = UNDECIDED[outcome.kind];
         if (text) toast(t(text));
-        return undefined;
+        return null;
       }
     }
   } catch (error) {
     if (stays()) toast(errText(error), 'err');
-    return undefined;
+    return null;
   }
 }
 
 /**
  * Tries to join the community each time the user's accounts have been loaded, and opens it as soon as they suffice.
- * Gives what it asked for last.
+ * Gives what it asked for last; nothing until it has answered.
  */
-export function useAdmission(chatId: string | undefined, accounts: unknown): Requirements | null {
+export function useAdmission(
+  chatId: string | undefined,
+  accounts: unknown,
+): Requirements | null | undefined {
   const visit = useVisit();
-  const [asked, setAsked] = useState<{ chatId: string; requirements: Requirements }>();
+  const [asked, setAsked] = useState<{ chatId: string; requirements: Requirements | null }>();
   useEffect(() => {
     const stays = visit();
     if (chatId === undefined || accounts === undefined || !stays) return;
-    void enter(chatId, stays).then((requirements) => {
-      if (requirements) setAsked({ chatId, requirements });
+    void enter(chatId, stays).then((answer) => {
+      if (answer === undefined) return;
+      setAsked((before) => {
+        const known = before?.chatId === chatId ? before.requirements : null;
+        return { chatId, requirements: answer ?? known };
+      });
     });
   }, [accounts, chatId, visit]);
-  return asked !== undefined && asked.chatId === chatId ? asked.requirements : null;
+  if (chatId === undefined) return null;
+  return asked?.chatId === chatId ? asked.requirements : undefined;
 }

@@ -31,7 +31,7 @@ export function useAttempt() {
   // The server lets people into the communities that waited for this.
   const isVerified = attempt?.status === 'verified';
   useEffect(() => {
-    if (isVerified) void sync(true).catch(() => undefined);
+    if (isVerified) void sync(true);
   }, [isVerified]);
 
   const take = (answer: VerifyAttemptAnswer) => setAttempt(answer.attempt);
