@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { radius, useTheme } from '../theme';
+
+interface ConsoleCardProps {
+  /** Nothing is left to decide about it. */
+  isSettled?: boolean;
+  children: ReactNode;
+  /** What can be done about it. */
+  actions?: ReactNode;
+}
+
+export function ConsoleCard({ isSettled = false, children, actions }: ConsoleCardProps) {
+  const theme = useTheme();
+  return (
+    <View style={[styles.card, { backgroundColor: theme.surface }]}>
+      <View style={[styles.content, isSettled && styles.settled]}>{children}</View>
+      {actions}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { marginHorizontal: 12, marginBottom: 12, borderRadius: radius.l, padding: 14, gap: 12 },
+  content: { gap: 6 },
+  settled: { opacity: 0.6 },
+});

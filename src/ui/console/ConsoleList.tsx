@@ -1,0 +1,63 @@
+import { LegendList } from '@legendapp/list/react-native';
+import type { ReactElement } from 'react';
+import { StyleSheet } from 'react-native';
+import {
+  Empty,
+  type IconName,
+  type Load,
+  RowGuard,
+  ScreenAwaited,
+  TextColumn,
+  useFailureNotice,
+  useScreenBottomPadding,
+} from '../kit';
+
+const USUAL_CARD = 200;
+
+interface ConsoleListProps<Item> {
+  /** A later load that fails says so and leaves the list as it is. */
+  list: Pick<Load<readonly Item[]>, 'loaded' | 'reload'>;
+  keyOf: (item: Item) => string;
+  /** Said only of an answer without anything in it. */
+  none: { icon: IconName; title: string };
+  header?: ReactElement | null;
+  footer?: ReactElement | null;
+  /** What else the cards depend on, as the changes that are running. */
+  state?: unknown;
+  children: (item: Item) => ReactElement;
+}
+
+/** What the staff decide about, one card each. */
+export function ConsoleList<Item>({
+  list: { loaded, reload },
+  keyOf,
+  none,
+  header,
+  footer,
+  state,
+  children,
+}: ConsoleListProps<Item>) {
+  const paddingBottom = useScreenBottomPadding();
+  useFailureNotice(loaded);
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
+  return (
+    <LegendList
+      data={loaded.value}
+      extraData={state}
+      keyExtractor={keyOf}
+      renderItem={({ item }) => (
+        <RowGuard of={item}>
+          <TextColumn>{children(item)}</TextColumn>
+        </RowGuard>
+      )}
+      estimatedItemSize={USUAL_CARD}
+      ListHeaderComponent={header}
+      ListFooterComponent={footer}
+      ListEmptyComponent={<Empty {...none} />}
+      contentContainerStyle={{ paddingTop: 12, paddingBottom }}
+      style={styles.list}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { flex: 1 } });

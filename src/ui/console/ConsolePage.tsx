@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { t } from '@/i18n';
+import { useStore } from '@/lib/store';
+import { Empty, Header, Screen } from '../kit';
+
+interface ConsolePageProps {
+  title: string;
+  subtitle?: string;
+  /** At the header's end. */
+  action?: ReactNode;
+  /** Mounted for the platform's staff alone: for anybody else it asks the server for nothing. */
+  children: ReactNode;
+}
+
+/** The frame of every screen of the platform's staff. Who loses the right sees the screen go. */
+export function ConsolePage({ title, subtitle, action, children }: ConsolePageProps) {
+  const isStaff = useStore(({ me }) => me?.platform_admin === true);
+  return (
+    <Screen>
+      <Header title={title} subtitle={subtitle} right={isStaff && action} />
+      {isStaff ? children : <Empty icon="lock" title={t('api.platform_admin_only')} />}
+    </Screen>
+  );
+}
