@@ -1,14 +1,21 @@
+import { NavigationBar } from 'expo-navigation-bar';
 import { lockAsync, OrientationLock } from 'expo-screen-orientation';
 import { setStatusBarHidden } from 'expo-status-bar';
+import { Platform } from 'react-native';
 
 const turn = (lock: OrientationLock) => void lockAsync(lock).catch(() => undefined);
 
-/** Turns the phone on its side, without the system's bar, until the function that it gives is called. */
+function hideBars(hidden: boolean): void {
+  setStatusBarHidden(hidden, 'fade');
+  if (Platform.OS === 'android') NavigationBar.setHidden(hidden);
+}
+
+/** Turns the phone on its side, without the system's bars, until the function that it gives is called. */
 export function fillScreen(_onLeft: () => void): () => void {
   turn(OrientationLock.LANDSCAPE);
-  setStatusBarHidden(true, 'fade');
+  hideBars(true);
   return () => {
-    setStatusBarHidden(false, 'fade');
+    hideBars(false);
     turn(OrientationLock.PORTRAIT_UP);
   };
 }
