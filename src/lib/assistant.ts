@@ -4,8 +4,12 @@ import { api, path } from './api';
 import { useFeature } from './features';
 import type { AssistantAnswer, AssistantRecord } from './records';
 import { useStore } from './store';
+import { sessionMap } from './store/session-memory';
 
 const REPEAT_MS = 30_000;
+
+/** The latest answers, so that a chat that opens again has its bot at once. */
+const known = sessionMap<string, AssistantRecord | null>();
 
 /**
  * The support bot of a chat, asked for again and again while the caller's screen is in front; null without one.
@@ -26,14 +30,15 @@ export function useAssistant(
       if (!chatId || !userId) return undefined;
       let isWanted = true;
       const ask = async () => {
-        const info = await api<AssistantAnswer | null>(
-          'GET',
-          path`/chats/${chatId}/bot-info`,
-        ).catch(() => null);
-        if (isWanted) setAnswer({ question, bot: info?.bot ?? null });
+        const info = await api<AssistantAnswer | null>('GET', path`/chats/${chatId}/bot-info`);
+        const bot = info?.bot ?? null;
+        if (!isWanted) return;
+        known.set(question, bot);
+        setAnswer({ question, bot });
       };
-      void ask();
-      const timer = setInterval(() => void ask(), REPEAT_MS);
+      const look = () => void ask().catch(() => undefined); // what was known stands until the next answer
+      look();
+      const timer = setInterval(look, REPEAT_MS);
       return () => {
         isWanted = false;
         clearInterval(timer);
@@ -42,6 +47,6 @@ export function useAssistant(
     }, [chatId, question, userId]),
   );
 
-  const bot = answer?.question === question ? answer.bot : null;
+  const bot = answer?.question === question ? answer.bot : (known.get(question) ?? null);
   return mode === 'settings' || bot?.can_ask === true ? bot : null;
 }

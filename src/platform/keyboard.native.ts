@@ -18,12 +18,16 @@ export const hasRealKeyboard = (): boolean => false;
 /** It comes and goes with events that tell its height. */
 export const isKeyboardReported = true;
 
-/** Tells when the keyboard starts to come and to go. */
-export function watchKeyboard(changed: (isUp: boolean) => void): () => void {
-  const coming = KeyboardEvents.addListener('keyboardWillShow', () => changed(true));
-  const going = KeyboardEvents.addListener('keyboardWillHide', () => changed(false));
+/** Tells how much of the window is covered while somebody writes; null when nobody does. */
+export function watchWriting(changed: (covered: number | null) => void): () => void {
+  const coming = KeyboardEvents.addListener('keyboardWillShow', ({ height }) => changed(height));
+  const going = KeyboardEvents.addListener('keyboardWillHide', () => changed(null));
   return () => {
     coming.remove();
     going.remove();
   };
 }
+
+/** Tells when the keyboard starts to come and to go. */
+export const watchKeyboard = (changed: (isUp: boolean) => void): (() => void) =>
+  watchWriting((covered) => changed(covered !== null));

@@ -46,3 +46,17 @@ export const watchKeyboard =
   (_changed: (isUp: boolean) => void): (() => void) =>
   () =>
     undefined;
+
+const FIELDS = 'textarea, input, [contenteditable]';
+
+/** The window itself gets lower for a keyboard, so that none of it is covered. */
+export function watchWriting(changed: (covered: number | null) => void): () => void {
+  const look = () => changed(document.activeElement?.matches(FIELDS) ? 0 : null);
+  look();
+  document.addEventListener('focusin', look);
+  document.addEventListener('focusout', look);
+  return () => {
+    document.removeEventListener('focusin', look);
+    document.removeEventListener('focusout', look);
+  };
+}

@@ -1,8 +1,15 @@
-import { StyleSheet } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { useStore } from '@/lib/store';
+import { useIsLate } from '../kit';
 import { HistorySpinner } from './ChatSkeleton';
 import type { Direction } from './timeline-model';
+
+/** A page that comes sooner needs no sign of it. */
+const LATE_MS = 400;
+
+/** The day stands in the middle. */
+const BESIDE_DAY = { alignItems: 'flex-end', paddingHorizontal: 12 } as const;
 
 interface ChatEdgeSpinnersProps {
   id: string;
@@ -15,17 +22,19 @@ interface ChatEdgeSpinnersProps {
 /** Tell that the server is being asked for older or newer messages. */
 export function ChatEdgeSpinners({ id, seeking, top = 10, bottom = 12 }: ChatEdgeSpinnersProps) {
   const edge = useStore(({ pagingEdge }) => pagingEdge[id]);
+  const isLate = useIsLate(seeking !== 0 || edge !== undefined, LATE_MS);
+  if (!isLate) return null;
   return (
     <>
-      {(seeking === -1 || edge === 'older') && <Spinner place={{ top }} />}
+      {(seeking === -1 || edge === 'older') && <Spinner place={[{ top }, BESIDE_DAY]} />}
       {(seeking === 1 || edge === 'newer') && <Spinner place={{ bottom }} />}
     </>
   );
 }
 
-const Spinner = ({ place }: { place: { top: number } | { bottom: number } }) => (
+const Spinner = ({ place }: { place: StyleProp<ViewStyle> }) => (
   <Animated.View
-    entering={FadeIn.duration(150).delay(140)}
+    entering={FadeIn.duration(150)}
     exiting={FadeOut.duration(120)}
     style={[styles.place, place]}
   >

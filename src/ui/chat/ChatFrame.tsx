@@ -9,7 +9,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/store';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
-import { androidBlur } from '../kit';
+import { androidBlur, columns } from '../kit';
 import { useTheme } from '../theme';
 
 /** With real blur, the bars float above the messages; otherwise they stand beside them. */
@@ -81,16 +81,16 @@ export function ChatFrame(props: ChatFrameProps) {
         return false;
       }}
     >
-      {!FLOATS && <View style={styles.header}>{header}</View>}
+      {!FLOATS && <View style={[styles.header, columns.text]}>{header}</View>}
       <KeyboardAvoidingView behavior="padding" style={isLow ? styles.window : styles.whole}>
         <View style={styles.whole}>{timeline}</View>
-        <View style={FLOATS && styles.below} onLayout={measure('bottom')}>
-          {composer}
+        <View style={FLOATS ? styles.below : styles.composer} onLayout={measure('bottom')}>
+          <View style={columns.text}>{composer}</View>
         </View>
       </KeyboardAvoidingView>
       {FLOATS && (
         <View style={styles.above} onLayout={measure('top')}>
-          {header}
+          <View style={columns.text}>{header}</View>
         </View>
       )}
       {children}
@@ -103,6 +103,7 @@ const styles = StyleSheet.create({
   scrolled: { overflow: 'scroll' },
   window: { height: '100%' },
   header: { paddingBottom: 6 },
+  composer: { paddingTop: 6 },
   above: { position: 'absolute', top: 0, left: 0, right: 0 },
   below: { position: 'absolute', bottom: 0, left: 0, right: 0 },
 });

@@ -1,20 +1,30 @@
-import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
+import { type Ref, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { formatNumber, t } from '@/i18n';
 import { commaList, labelled } from '@/i18n/format';
 import { useStore } from '@/lib/store';
-import { Glass, Icon, LeftToRight, Press, type PressProps, Txt, visualSide } from '../kit';
+import {
+  Glass,
+  Icon,
+  LeftToRight,
+  Press,
+  type PressProps,
+  Txt,
+  useIsLate,
+  visualSide,
+} from '../kit';
 import { useTheme } from '../theme';
+import { useIsCramped } from './use-is-cramped';
 
 const FADE_MS = 150;
-/** A chat that opens: what is in view is about to be read, and some buttons go again at once. */
-const OPENING_MS = 400;
+/** A mention that comes into view is read within that time, and nobody needs a way to it. */
+const READ_MS = 600;
 const SIDE = 44;
 const MOST = 99;
 
 export interface ChatJumpControlsHandle {
-  /** `canReturn`: there is a place to go back to. */
+  /** `canReturn`: there is a place to go back to. Before the first call there is no way down. */
   update: (show: boolean, canReturn: boolean) => void;
 }
 
@@ -25,7 +35,6 @@ interface ChatJumpControlsProps {
   top?: number;
   /** From the bottom of the timeline. */
   bottom?: number;
-  startingAboveEnd: boolean;
   /** A mention is being looked for. */
   navigatingMention: boolean;
   onDown: () => void;
@@ -37,15 +46,7 @@ interface ChatJumpControlsProps {
 export function ChatJumpControls(props: ChatJumpControlsProps) {
   const { ref, id, top = 0, bottom = 12, navigatingMention } = props;
   const theme = useTheme();
-  const [{ show, canReturn }, setState] = useState({
-    show: props.startingAboveEnd,
-    canReturn: false,
-  });
-  const [isOpening, setOpening] = useState(true);
-  useEffect(() => {
-    const timer = setTimeout(() => setOpening(false), OPENING_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const [{ show, canReturn }, setState] = useState({ show: false, canReturn: false });
   useImperativeHandle(
     ref,
     () => ({
@@ -60,13 +61,15 @@ export function ChatJumpControls(props: ChatJumpControlsProps) {
   );
   const unread = useStore(({ chats }) => chats[id]?.unread ?? 0);
   const mentions = useStore(({ chats }) => chats[id]?.unread_mentions ?? 0);
+  const hasMentions = useIsLate(mentions > 0, READ_MS);
+  const isCramped = useIsCramped();
+  if (isCramped) return null;
 
   return (
     <View style={[styles.frame, { top }]}>
       <View style={[styles.column, visualSide('right', 12), { bottom }]}>
-        {(mentions > 0 || navigatingMention) && (
+        {(hasMentions || navigatingMention) && (
           <Round
-            isLate={isOpening}
             count={mentions}
             accessibilityLabel={t('chat.jumpMentionCount', { count: formatNumber(mentions) })}
             accessibilityState={{ busy: navigatingMention }}
@@ -80,7 +83,6 @@ export function ChatJumpControls(props: ChatJumpControlsProps) {
         )}
         {(show || canReturn) && (
           <Round
-            isLate={isOpening}
             count={unread}
             accessibilityLabel={commaList([
               t(canReturn ? 'chat.jumpReturn' : 'chat.jumpLatest'),
@@ -98,17 +100,11 @@ export function ChatJumpControls(props: ChatJumpControlsProps) {
 
 interface RoundProps extends PressProps {
   count: number;
-  /** Is seen a moment after it is there, if it still is by then. */
-  isLate: boolean;
 }
 
-function Round({ count, isLate, children, ...press }: RoundProps) {
-  const entering = FadeIn.duration(FADE_MS);
+function Round({ count, children, ...press }: RoundProps) {
   return (
-    <Animated.View
-      entering={isLate ? entering.delay(OPENING_MS) : entering}
-      exiting={isLate ? undefined : FadeOut.duration(FADE_MS)}
-    >
+    <Animated.View entering={FadeIn.duration(FADE_MS)} exiting={FadeOut.duration(FADE_MS)}>
       <Glass radius={SIDE / 2}>
         <Press {...press} style={styles.round}>
           {children}

@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { t } from '@/i18n';
-import { LeftToRight } from '../kit';
+import { columns, LeftToRight } from '../kit';
 import { useTheme } from '../theme';
 
 /** Width as a share of the row, lines of text, and whether it looks like the user's own. */
@@ -15,6 +15,9 @@ const BUBBLES = [
   [0.48, 1, false],
   [0.64, 2, false],
 ] as const;
+
+/** Most histories are there sooner, and nobody should see this come only to go again. */
+const APPEAR = FadeIn.duration(150).delay(250);
 
 const loading = () => ({ role: 'progressbar' as const, 'aria-label': t('chat.loadingHistory') });
 
@@ -38,8 +41,8 @@ export const HistorySpinner = () => (
 export function ChatSkeleton() {
   const theme = useTheme();
   return (
-    <Animated.View entering={FadeIn.duration(150)} style={styles.skeleton} {...loading()}>
-      <LeftToRight style={styles.bubbles}>
+    <Animated.View entering={APPEAR} style={styles.skeleton} {...loading()}>
+      <LeftToRight style={[styles.bubbles, columns.text]}>
         {BUBBLES.map(([width, lines, mine]) => (
           <View
             key={width}

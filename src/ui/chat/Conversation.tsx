@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { StyleSheet, type View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePrefs } from '@/lib/prefs';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
@@ -7,6 +7,7 @@ import { useStore } from '@/lib/store';
 import { ForwardSheet } from '../forwarding/ForwardSheet';
 import {
   androidBlur,
+  columns,
   GlassBackdrop,
   GlassBackdropProvider,
   useCaptureProtection,
@@ -195,26 +196,29 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
                 />
               </RowsFrameContext>
             </GlassBackdrop>
-            {isPainted && !isScoped && (
-              <ChatEdgeSpinners
-                id={id}
-                seeking={seeking}
-                top={chrome.top + 10}
-                bottom={chrome.bottom + 12}
-              />
-            )}
-            <ChatDateChip ref={dateRef} top={chrome.top + 8} />
-            <ChatJumpControls
-              ref={controlsRef}
-              id={id}
-              top={chrome.top}
-              bottom={chrome.bottom + 12}
-              startingAboveEnd={timeline.isAboveEnd}
-              navigatingMention={mentions.isBusy}
-              onDown={() => void viewport.down()}
-              onMention={() => void mentions.next()}
-              onMentionMenu={() => setTool('mentionMenu')}
-            />
+            <View style={styles.above}>
+              <View style={[styles.column, columns.text]}>
+                {isPainted && !isScoped && (
+                  <ChatEdgeSpinners
+                    id={id}
+                    seeking={seeking}
+                    top={chrome.top + 10}
+                    bottom={chrome.bottom + 12}
+                  />
+                )}
+                <ChatDateChip ref={dateRef} top={chrome.top + 8} />
+                <ChatJumpControls
+                  ref={controlsRef}
+                  id={id}
+                  top={chrome.top}
+                  bottom={chrome.bottom + 12}
+                  navigatingMention={mentions.isBusy}
+                  onDown={() => void viewport.down()}
+                  onMention={() => void mentions.next()}
+                  onMentionMenu={() => setTool('mentionMenu')}
+                />
+              </View>
+            </View>
           </>
         }
         composer={
@@ -260,4 +264,8 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   );
 }
 
-const styles = StyleSheet.create({ messages: { flex: 1 } });
+const styles = StyleSheet.create({
+  messages: { flex: 1 },
+  above: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  column: { flex: 1, pointerEvents: 'box-none' },
+});

@@ -5,7 +5,7 @@ import { dayLabel } from '@/i18n/format';
 import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
 import { retry } from '@/lib/store';
-import { RowGuard, Txt } from '../kit';
+import { columns, RowGuard, Txt } from '../kit';
 import type { QuickReactionsHandle } from '../message/bubble-props';
 import { NoticePill } from '../message/NoticePill';
 import { useTheme } from '../theme';
@@ -55,7 +55,7 @@ const UNREAD: object = { dataSet: { unread: '' } };
 function Unread() {
   const { accent, accentSoft } = useTheme();
   return (
-    <View {...UNREAD} style={[styles.unread, { backgroundColor: accentSoft }]}>
+    <View {...UNREAD} style={[styles.unread, columns.text, { backgroundColor: accentSoft }]}>
       <Txt w="bold" size={13} color={accent} center {...HEADING}>
         {t('chat.unreadDivider')}
       </Txt>

@@ -108,7 +108,6 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
     hiddenEnd: isScoped ? [] : hiddenEnd(rows, source ?? []),
     // A message to jump to is not looked for until the history is there.
     hasFailed: !isScoped && (hasFailed || (isOpen && lacksHistory)),
-    isAboveEnd: !atEnd || (!isScoped && hasNewer),
     windowAnchor,
     entryAnchor: entry?.anchor,
   };

@@ -26,6 +26,8 @@ import {
 const END_PX = 32;
 /** A list that stands still for so long has followed its new rows as far as it will. */
 const FOLLOWED_MS = 150;
+/** Rows join, pictures grow, the keyboard comes: a list that stands still for so long has found its place. */
+const STILL_MS = 200;
 /** With more of them at once, the list loses its way to the end. */
 const FOLLOWED_ROWS = 6;
 /** For a target that is in the window to come into view. */
@@ -91,6 +93,9 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** The reader has moved the list since the last jump. */
   let isManual = false;
   let isDragged = false;
+  /** Only a list that stands, or that the reader moves, tells whether they need a way to its end. */
+  let motion: 'opening' | 'following' | 'still' = 'opening';
+  let stillTimer: ReturnType<typeof setTimeout> | undefined;
   let jump: Jump | undefined;
   /** On the way to the newest messages. */
   let isHeadingForLatest = false;
@@ -117,6 +122,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     height = visibleHeight;
     const wasAtEnd = atEnd;
     atEnd = distance <= END_PX;
+    if (motion !== 'still' || (wasAtEnd && !atEnd && !isDragged)) awaitStillness();
     const isBack = isManual && atEnd && returns.size > 0 && !hasNewer();
     if (isBack) returns.clear();
     if (isBack || atEnd !== wasAtEnd) updateControls();
@@ -128,8 +134,24 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     measure(below, visibleHeight);
   }
 
-  const updateControls = () =>
-    display.controls((!input.scope && hasNewer()) || !atEnd, returns.size > 0);
+  function updateControls(): void {
+    if (motion === 'opening') return;
+    const isAway = !atEnd && motion === 'still';
+    display.controls((!input.scope && hasNewer()) || isAway, returns.size > 0);
+  }
+
+  function standStill(): void {
+    clearTimeout(stillTimer);
+    motion = 'still';
+    remeasure();
+    updateControls();
+  }
+
+  function awaitStillness(): void {
+    clearTimeout(stillTimer);
+    if (motion === 'still') motion = 'following';
+    stillTimer = setTimeout(standStill, STILL_MS);
+  }
 
   function note(): void {
     if (jump || !list || !canRead()) return;
@@ -436,6 +458,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       isDragged = true;
       isHeadingForLatest = false;
       leaveEnd();
+      standStill();
       date.beginDrag();
     },
     endDrag: () => {
@@ -491,6 +514,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         endJump();
         isHeadingForLatest = false;
         leaveEnd();
+        clearTimeout(stillTimer);
         marks.stop();
         date.reset();
       };

@@ -13,6 +13,9 @@ import { useTheme } from '../theme';
 
 export const androidBlur = isFastAndroid();
 
+/** Letters would shine through what isn't blurred. */
+const pageBlurs = Platform.OS === 'web' && CSS.supports('backdrop-filter', 'blur(1px)');
+
 type Backdrop = RefObject<View | null>;
 const BackdropContext = createContext<Backdrop | null>(null);
 
@@ -79,7 +82,7 @@ export const Glass = memo(function Glass({ children, style, radius = 22, clip }:
       style={[
         edge,
         clip && styles.clipped,
-        Platform.OS === 'web'
+        pageBlurs
           ? [styles.frosted, { backgroundColor: withAlpha(surface, dark ? 0.9 : 0.93) }]
           : { backgroundColor: surface }, // letters would shine through it sharply
         style,

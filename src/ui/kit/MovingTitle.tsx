@@ -19,6 +19,8 @@ import { useScreenFocus } from './use-screen-focus';
 /** How long a moving title rests at each end. */
 export const TITLE_PAUSE_MS = 1500;
 const POINTS_PER_SECOND = 25;
+/** There and back. Whoever reads what is below has seen it by then. */
+const ROUNDS = 2;
 
 /** The way of a title that is longer than its place. Widths in points; both ends are shifts to the right. */
 export function titleTravel(viewport: number, content: number, isRtl: boolean) {
@@ -56,7 +58,7 @@ function MeasuredTitle({
     if (!moves) return undefined;
     const go = (end: number) =>
       withDelay(TITLE_PAUSE_MS, withTiming(end, { duration, easing: Easing.linear }));
-    progress.set(withRepeat(withSequence(go(1), go(0)), -1));
+    progress.set(withRepeat(withSequence(go(1), go(0)), ROUNDS));
     return () => cancelAnimation(progress);
   }, [duration, moves, progress]);
 
@@ -95,7 +97,7 @@ function MeasuredTitle({
   );
 }
 
-/** A title of one line. When it is too long for its place it slides to and fro, so that all of it can be read. */
+/** A title of one line. When it is too long for its place it slides to and fro a few times, so that all of it can be read. */
 export function MovingTitle(props: MovingTitleProps) {
   const scale = useInterfaceScale();
   const isFocused = useScreenFocus();

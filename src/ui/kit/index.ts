@@ -71,6 +71,7 @@ export { useCaptureProtection } from './use-capture-protection';
 export { useClockUntil } from './use-clock-until';
 export { useCode } from './use-code';
 export { useFailureNotice } from './use-failure-notice';
+export { useIsLate } from './use-is-late';
 export { useIsPainted } from './use-is-painted';
 export { type Load, type Loaded, useChange, useChanges, useLoad, useNamedChange } from './use-load';
 export { typedHandle, useNameCheck } from './use-name-check';

@@ -55,6 +55,8 @@ export function ImageMedia({
   const theme = useTheme();
   const hasThumb = !!thumb;
   const [load, setLoad] = useState(FIRST_LOAD);
+  /** What was in view first. The next one looks the same: fading in, it would make the picture pale for a moment. */
+  const [firstShown, setFirstShown] = useState<string>();
   // A picture that was sent moves to the server: the one from the device stays in view until the other is there.
   const address = `${uri} ${thumb}`;
   const [loadedFrom, setLoadedFrom] = useState(address);
@@ -117,7 +119,8 @@ export function ImageMedia({
           {...picture}
           recyclingKey={null} // or the picture would go before the next one is there
           contentFit="cover"
-          transition={180}
+          transition={firstShown === undefined || firstShown === address ? 180 : 0}
+          onLoad={() => setFirstShown((first) => first ?? address)}
           accessible={false}
           onError={() =>
             // One of an earlier attempt says nothing about this one.

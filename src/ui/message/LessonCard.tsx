@@ -30,6 +30,9 @@ function useCard(chatId: string, lessonId: string): LessonCardRecord | null {
   return loaded.kind === 'ready' ? loaded.value : null;
 }
 
+/** As high as the line that is on its way, or the messages would move when it comes. */
+const AWAITED = '\u00A0';
+
 const time = (seconds: number) => LRM + duration(seconds);
 
 /** A message that points at a lesson, or asks about a moment of it. A press plays the lesson from there. */
@@ -75,7 +78,11 @@ export function LessonCard({
             {title}
           </Txt>
         )}
-        {length > 0 && <Txt {...detail}>{t('course.card.duration', { time: time(length) })}</Txt>}
+        {(!card || length > 0) && (
+          <Txt {...detail}>
+            {card ? t('course.card.duration', { time: time(length) }) : AWAITED}
+          </Txt>
+        )}
         {at > 0 && <Txt {...detail}>{t('course.card.at', { time: time(at) })}</Txt>}
       </View>
     </Press>

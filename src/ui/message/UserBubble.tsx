@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { isRTL } from '@/i18n';
 import type { MessageRecord } from '@/lib/records';
 import { keptStyle } from '../kept-styles';
-import { Avatar } from '../kit';
+import { Avatar, columns } from '../kit';
 import { useAvatarSize } from '../theme';
 import type { BubbleProps } from './bubble-props';
 import { touchRules, useBubbleTouch } from './bubble-touch';
@@ -49,7 +49,12 @@ export function UserBubble({ ref, flash, ...props }: UserBubbleProps) {
     <View
       ref={ref}
       collapsable={false}
-      style={[styles.row, mine && styles.atRight, showName ? styles.apart : styles.near]}
+      style={[
+        styles.row,
+        columns.text,
+        mine && styles.atRight,
+        showName ? styles.apart : styles.near,
+      ]}
     >
       {hasFace && <SenderFace m={m} isShown={showAvatar} />}
       {measurement ? (

@@ -359,6 +359,64 @@ test('a chat ends at its newest message, though the preview of its link comes la
   await expect(toLatest(page)).toBeHidden();
 });
 
+/** Notes whether a button was there at any time, however short. */
+async function watchFor(page: Page, label: string): Promise<() => Promise<boolean>> {
+  await page.evaluate((start) => {
+    const look = () => {
+      if (document.querySelector(`button[aria-label^="${start}"]`))
+        Object.assign(window, { came: true });
+    };
+    new MutationObserver(look).observe(document.body, { subtree: true, childList: true });
+  }, label);
+  return () => page.evaluate(() => 'came' in window);
+}
+
+test('nobody is offered a way to the end while the chat opens there and follows it', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 60);
+  server.readBy('lobby', 'bob', 58);
+  await open('/chats');
+  const wasOffered = await watchFor(page, en['chat.jumpLatest']);
+  await page.getByText('Lobby').first().click();
+  await expect(message(page, '60')).toBeInViewport();
+  for (const text of ['one', 'two', 'three']) {
+    await write(page, text);
+    server.write('lobby', 'ann', `${text}, indeed.\nAnd more.\nAnd yet more.`);
+    await expect(message(page, text)).toBeInViewport();
+  }
+  await page.waitForTimeout(500);
+  expect(await wasOffered()).toBe(false);
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, -400);
+  await expect(toLatest(page)).toBeVisible();
+  expect(await wasOffered()).toBe(true);
+});
+
+test.describe('with large text, above a keyboard', () => {
+  test.use({ textSize: 135, viewport: { width: 390, height: 508 } });
+
+  test('the messages get the room of the pinned one while somebody writes', async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.join('lobby', 'bob');
+    server.fill('lobby', ['ann'], 60);
+    server.chat('lobby').pins.push(59);
+    await open('/chat/lobby');
+    const pinned = page.getByText(en['chat.pinnedMessageId']);
+    await expect(pinned).toBeVisible();
+    await field(page).focus();
+    await expect(pinned).toBeHidden();
+    await field(page).blur();
+    await expect(pinned).toBeVisible();
+  });
+});
+
 test.describe('among pictures', () => {
   test.use({ user: 'sam', world: 'lively' });
 

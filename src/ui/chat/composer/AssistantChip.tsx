@@ -1,8 +1,10 @@
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { AssistantRecord } from '@/lib/records';
-import { leavesFocus, Press, Txt, underWhite } from '../../kit';
+import { GrowIn, leavesFocus, Press, Txt, underWhite } from '../../kit';
 import { useTheme } from '../../theme';
+import { useIsCramped } from '../use-is-cramped';
 import type { ComposerState } from './use-composer';
 
 interface AssistantChipProps {
@@ -13,24 +15,27 @@ interface AssistantChipProps {
 /** Turns the next text into a question to the chat's assistant. */
 export function AssistantChip({ assistant, composer }: AssistantChipProps) {
   const theme = useTheme();
-  if (!assistant) return null;
-  const { name } = assistant;
+  const isCramped = useIsCramped();
   const { askOn, setAskOn } = composer;
+  const [wasThere] = useState(assistant !== null);
+  const name = assistant?.name ?? '';
   return (
-    <Press
-      accessibilityState={{ selected: askOn }}
-      onPress={() => setAskOn(!askOn)}
-      hitSlop={4}
-      {...leavesFocus}
-      style={[
-        styles.chip,
-        { backgroundColor: askOn ? underWhite(theme, theme.accent) : theme.accentSoft },
-      ]}
-    >
-      <Txt size={13.5} w="bold" numberOfLines={1} color={askOn ? theme.accentInk : theme.accent}>
-        {askOn ? t('chat.yourQuestionWillBeSentToId', { name }) : t('chat.askId', { name })}
-      </Txt>
-    </Press>
+    <GrowIn isStill={wasThere} isOpen={assistant !== null && (!isCramped || askOn)}>
+      <Press
+        accessibilityState={{ selected: askOn }}
+        onPress={() => setAskOn(!askOn)}
+        hitSlop={4}
+        {...leavesFocus}
+        style={[
+          styles.chip,
+          { backgroundColor: askOn ? underWhite(theme, theme.accent) : theme.accentSoft },
+        ]}
+      >
+        <Txt size={13.5} w="bold" numberOfLines={1} color={askOn ? theme.accentInk : theme.accent}>
+          {askOn ? t('chat.yourQuestionWillBeSentToId', { name }) : t('chat.askId', { name })}
+        </Txt>
+      </Press>
+    </GrowIn>
   );
 }
 

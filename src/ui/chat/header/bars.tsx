@@ -1,7 +1,7 @@
 /** The bars below a chat's title. They come and go with what the chat has to tell. */
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import Animated, { FadeOut } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { useStore } from '@/lib/store';
@@ -9,20 +9,17 @@ import { Glass, Icon, Press, Txt, underWhite, useLineHeight, useReducedMotion } 
 import { quotedText } from '../../message/quoted-text';
 import { useTheme } from '../../theme';
 import { setHiddenSenders } from '../people/hidden-senders';
+import { useIsCramped } from '../use-is-cramped';
 import { shownPin } from './pins';
 import { useStoredMessage } from './use-stored-message';
 
-const ENTER = FadeIn.duration(180);
 const EXIT = FadeOut.duration(180);
 
+/** Comes at once: faded in, it would be an empty band first. */
 function Bar({ children }: { children: ReactNode }) {
   const isStill = useReducedMotion();
   return (
-    <Animated.View
-      entering={isStill ? undefined : ENTER}
-      exiting={isStill ? undefined : EXIT}
-      style={styles.inset}
-    >
+    <Animated.View exiting={isStill ? undefined : EXIT} style={styles.inset}>
       {children}
     </Animated.View>
   );
@@ -126,6 +123,7 @@ export function PinnedBar({
   const theme = useTheme();
   const pins = useStore((state) => state.pins[chatId]) ?? NONE;
   const messages = useStore((state) => state.msgs[chatId]) ?? NONE;
+  const isCramped = useIsCramped();
   const [taps, setTaps] = useState(0);
   /** The pins that the user doesn't want to see; any change of them brings the bar back. */
   const [dismissed, setDismissed] = useState('');
@@ -134,7 +132,7 @@ export function PinnedBar({
   const pin = shownPin(pins, messages, taps);
   const stored = useStoredMessage(chatId, pin && !pin.message ? pin.seq : 0);
   const all = pins.join(',');
-  if (isHidden || !pin || all === dismissed) return null;
+  if (isHidden || isCramped || !pin || all === dismissed) return null;
 
   const { seq, message = stored, place, count } = pin;
   const jump = () => {

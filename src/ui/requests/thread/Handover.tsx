@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/lib/store';
 import { ChatHistory } from '../../chat/ChatHistory';
-import { useIsLate } from './use-is-late';
+import { useIsLate } from '../../kit';
 
 /** A chat that takes longer to load shows that by itself. */
 const PATIENCE_MS = 3_000;
