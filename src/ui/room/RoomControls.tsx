@@ -124,7 +124,7 @@ function HandControl({ visit: { room, stageStatus, meeting } }: { visit: RoomVis
             : 'room.raiseHandId',
       )}
       isLit={isRaised}
-      disabled={isBlocked || room?.mode === 'host_only'}
+      disabled={!meeting || isBlocked || room?.mode === 'host_only'}
       haptic={false}
       onPress={() => void change()}
     />

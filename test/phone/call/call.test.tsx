@@ -11,7 +11,8 @@ jest.mock('@/platform/recorder', () => ({ openMicrophone: async () => mockMicrop
 const server = serverForAll();
 afterEach(signOut);
 
-const press = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
+const press = async (name: string) =>
+  fireEvent.press(await screen.findByRole('button', { name, disabled: false }));
 
 function go(address: Href) {
   const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
