@@ -88,6 +88,13 @@ export const router = {
     }),
 };
 
+/** To the screen below; to this one where a link led here and nothing lies below. */
+export const goBackOr = (href: Href, isCurrent?: Task['isCurrent']): void =>
+  queue.run((bound) => {
+    if (bound.canGoBack()) bound.back();
+    else bound.replace(href);
+  }, isCurrent);
+
 /**
  * Back to the chats, from wherever one is. The tabs lie beneath every screen already: another pair of them would
  * stand there again after the phone's back button.

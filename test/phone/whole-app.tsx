@@ -1,10 +1,11 @@
 /** The whole app on a phone, from its root layout on. The network is real, and so is the clock. */
 import 'react-native-gesture-handler/jestSetup';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { ExpoRoot } from 'expo-router';
+import { ExpoRoot, type Href } from 'expo-router';
 import { store } from 'expo-router/build/global-state/router-store';
 import { getMockContext } from 'expo-router/build/testing-library/mock-config';
 import { BRAND } from '@/lib/brand';
+import { router } from '@/lib/navigation';
 import type { LocalServer } from '../../server';
 
 /** Opens the app as a link to this address would. All tests of a file share the server: the app reads its address once. */
@@ -33,6 +34,17 @@ export const signOut = (): Promise<void> => act(() => appStore().logout());
 
 /** The address of the screen in front, with its query. */
 export const address = (): string => store.getRouteInfo().pathnameWithParams;
+
+export const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
+
+/** Opens the app, signs in and goes to a screen above the chats. */
+export async function visit(server: LocalServer, name: string, place: string): Promise<void> {
+  openApp(server);
+  await signIn(server, name);
+  await isAt('/chats');
+  act(() => router.push(place as Href));
+  await isAt(place);
+}
 
 interface Route {
   name: string;

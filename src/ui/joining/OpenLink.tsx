@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { isRefusal } from '@/lib/api-error';
 import { resolveShortLink, type ShortLinkKind } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
-import { router } from '@/lib/navigation';
+import { goBackOr, router } from '@/lib/navigation';
 import { Header, Screen, SettingsLoadState, toast, useLoad, useVisit } from '../kit';
 import { screenOf } from '../shell/missing-screens';
 
@@ -35,7 +35,7 @@ export function OpenLink({ kind, name, chatId }: OpenLinkProps) {
     const stays = visit();
     if (!stays) return;
     toast(errText(error), 'err');
-    router.run((bound) => (bound.canGoBack() ? bound.back() : bound.replace('/')), stays);
+    goBackOr('/', stays);
   });
   useEffect(() => {
     if (leadsNowhere) giveUp();

@@ -3,7 +3,7 @@ import { type ReactNode, useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
-import { router } from '@/lib/navigation';
+import { goBackOr } from '@/lib/navigation';
 import { useTheme } from '../theme';
 import { Icon } from './Icon';
 import { MovingTitle } from './MovingTitle';
@@ -14,12 +14,7 @@ import { useScreenFocus } from './use-screen-focus';
 import { lastStep } from './use-step-back';
 
 /** To the screen below, or to the start when there is none. */
-export function goBack(): void {
-  router.run((bound) => {
-    if (bound.canGoBack()) bound.back();
-    else bound.replace('/');
-  });
-}
+export const goBack = (): void => goBackOr('/');
 
 /** Light signs on the status bar while the screen around the caller is in front. */
 export function useLightStatusBar(): void {

@@ -1,9 +1,8 @@
-import type { Href } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { verificationProviderCopy } from '@/i18n/verification';
-import { router } from '@/lib/navigation';
+import { goBackOr } from '@/lib/navigation';
 import type { VerifyProviderRecord } from '@/lib/records';
 import {
   Button,
@@ -36,12 +35,10 @@ export function VerifyFlow({ platformId }: { platformId: string }) {
   const isOffered = platform !== null;
   const visit = useVisit();
   useEffect(() => {
-    if (isOffered) return;
+    const stays = visit();
+    if (isOffered || !stays) return;
     toast(t('verify.thisVerificationMethodIsCurrentlyUnavailable'), 'err');
-    router.run((bound) => {
-      if (bound.canGoBack()) bound.back();
-      else bound.replace('/verify' as Href);
-    }, visit() ?? undefined);
+    goBackOr('/verify', stays);
   }, [isOffered, visit]);
 
   if (platform) return <Verification platform={platform} />;

@@ -3,26 +3,17 @@ import type { Href } from 'expo-router';
 import { router } from '@/lib/navigation';
 import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, isAt, signOut, visit } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
 
-const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
 const said = () => useToast.getState().notice?.text;
 const me = () => appStore().useStore.getState().me;
 
-async function visit(name: string, place: string) {
-  openApp(server);
-  await signIn(server, name);
-  await isAt('/chats');
-  act(() => router.push(place as Href));
-  await isAt(place);
-}
-
 test('a profile is saved without the spaces around it, and the screen closes', async () => {
-  await visit('ann', '/settings/profile');
+  await visit(server, 'ann', '/settings/profile');
   const name = await screen.findByLabelText('Name');
   fireEvent.changeText(name, ' A ');
   expect(screen.getByRole('button', { name: 'Save' })).toBeDisabled();
@@ -38,7 +29,7 @@ test('a profile is saved without the spaces around it, and the screen closes', a
 });
 
 test('whoever leaves while the profile is saved stays where they are', async () => {
-  await visit('ben', '/settings/profile');
+  await visit(server, 'ben', '/settings/profile');
   fireEvent.changeText(await screen.findByLabelText('Name'), 'Benjamin');
   const { arrived, release } = server.hold('PATCH /me');
   press('Save');
@@ -51,7 +42,7 @@ test('whoever leaves while the profile is saved stays where they are', async () 
 });
 
 test('being found in search shows what the server has taken', async () => {
-  await visit('cal', '/settings/privacy');
+  await visit(server, 'cal', '/settings/privacy');
   const row = await screen.findByRole('switch', { name: /^Appear in search/ });
   expect(row).toBeChecked();
   server.refuse('PUT /me/privacy', 500, 'server_error');
@@ -64,7 +55,7 @@ test('being found in search shows what the server has taken', async () => {
 });
 
 test('an account is deleted once the server has done it', async () => {
-  await visit('dan', '/settings/privacy');
+  await visit(server, 'dan', '/settings/privacy');
   await screen.findByText('Delete account');
   const asked = () => server.seen('DELETE /me').length;
   const deletePermanently = async () => {

@@ -3,7 +3,7 @@ import type { Href } from 'expo-router';
 import { router } from '@/lib/navigation';
 import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
-import { address, openApp, signIn, signOut } from '../whole-app';
+import { isAt, signOut, visit } from '../whole-app';
 
 const mockProve = jest.fn(async () => 'proof');
 jest.mock('@/platform/local-network', () => ({
@@ -17,23 +17,14 @@ beforeAll(() => {
 });
 afterEach(signOut);
 
-const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
 const said = () => useToast.getState().notice?.text;
 const sent = () => server.seen('POST /me/device-links/:id').map(({ body }) => body);
 
-async function visit(name: string, place: string) {
-  openApp(server);
-  await signIn(server, name);
-  await isAt('/chats');
-  act(() => router.push(place as Href));
-  await isAt(place);
-}
-
 test('a computer is linked by its code, and makes room once staff allow it', async () => {
   server.askForLink('ann', 'desktop', { code: 'ABCD-EFGH', label: 'Old laptop' });
-  await visit('ann', '/settings/linked-devices');
+  await visit(server, 'ann', '/settings/linked-devices');
   await press('Link a device');
   const field = await screen.findByLabelText('Link code');
   fireEvent.changeText(field, 'abcd-efg');
@@ -84,7 +75,7 @@ test('a computer is linked by its code, and makes room once staff allow it', asy
 
 test('the proof of one network is made once, and anew after a refusal that may be its fault', async () => {
   const { id } = server.askForLink('ben');
-  await visit('ben', `/device-link/${id}`);
+  await visit(server, 'ben', `/device-link/${id}`);
   const refused = async (status: number, proofs: number) => {
     server.refuse('POST /me/device-links/:id', status, 'server_error');
     const before = sent().length;
@@ -106,7 +97,7 @@ test('the proof of one network is made once, and anew after a refusal that may b
 
 test('what can’t be looked at any more isn’t acted on', async () => {
   server.askForLink('cal', 'tv', { label: 'Den' });
-  await visit('cal', '/settings/linked-devices');
+  await visit(server, 'cal', '/settings/linked-devices');
   await screen.findByRole('button', { name: /Den/ });
   const lift = server.refuse('GET /me/device-links', 500, 'server_error', { times: Infinity });
   const nothing = 'Something went wrong. Try again';

@@ -4,7 +4,7 @@ import { kvGet, kvSet, prepareStorage } from '@/lib/db';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { NoticeTap } from '@/platform/push';
 import { serverForAll } from '../../local-server';
-import { address, openApp, screens, signIn, signOut } from '../whole-app';
+import { address, isAt, openApp, screens, signIn, signOut } from '../whole-app';
 
 const mockTaps = { last: null as NoticeTap | null, listeners: new Set<(tap: NoticeTap) => void>() };
 jest.mock('@/platform/push', () => ({
@@ -21,8 +21,6 @@ jest.mock('@/platform/push', () => ({
 
 const server = serverForAll();
 afterEach(signOut);
-
-const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
 
 test.each(['/chat/lobby', '/'])(
   'whoever is signed out gets from %s to the welcome screen, with nothing to go back to',

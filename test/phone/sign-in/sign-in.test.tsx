@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Platform } from 'react-native';
 import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, signOut } from '../whole-app';
+import { appStore, isAt, openApp, signOut } from '../whole-app';
 
 process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID = 'web';
 process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID = 'ios';
@@ -30,7 +30,6 @@ jest.mock('expo-clipboard', () => ({ getStringAsync: async () => mockClipboard }
 
 const server = serverForAll();
 
-const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 const codeField = () => screen.findByLabelText('Verification code, 6 digits');
 const write = (label: string, text: string) =>

@@ -5,26 +5,17 @@ import { router } from '@/lib/navigation';
 import { useToast } from '@/lib/toast';
 import { addVerified, platformsOf, requireAccounts } from '../../../server/api/verification';
 import { serverForAll } from '../../local-server';
-import { address, openApp, screens, signIn, signOut } from '../whole-app';
+import { address, isAt, screens, signOut, visit } from '../whole-app';
 
 AppState.currentState = 'active';
 
 const server = serverForAll();
 afterEach(signOut);
 
-const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
 const said = () => useToast.getState().notice?.text;
 const joins = (id: string) => server.seen(`POST /chats/${id}/join`).length;
-
-async function visit(name: string, place: string) {
-  openApp(server);
-  await signIn(server, name);
-  await isAt('/chats');
-  act(() => router.push(place as Href));
-  await isAt(place);
-}
 
 const community = (id: string) =>
   server.chat(id, { kind: 'community', visibility: 'public', title: id });
@@ -37,7 +28,7 @@ test('whoever shows the account that a community asks for comes back into its ch
   ]);
   const { id } = server.user('ann');
   addVerified(server.world, id, { provider_id: 'youtube', handle: '@ann', metric: 900 });
-  await visit('ann', '/group/makers');
+  await visit(server, 'ann', '/group/makers');
   await press('Join');
   await isAt('/verify?chat=makers');
   await screen.findByText('Meet any one requirement to join the community');
@@ -64,7 +55,7 @@ test('unlinking an account takes nobody away who has gone elsewhere meanwhile', 
   requireAccounts(server.world, 'guild', [{ provider_id: 'website', min_metric: 0 }], 'all');
   const { id } = server.user('ben');
   addVerified(server.world, id, { provider_id: 'youtube', handle: '@ben', metric: 5 });
-  await visit('ben', '/verify?chat=guild');
+  await visit(server, 'ben', '/verify?chat=guild');
   await screen.findByText('Requirement for joining the community');
   const held = server.hold('DELETE /verify/accounts/:id');
   await press('Unlink account: YouTube, @ben');
@@ -84,7 +75,7 @@ test('unlinking an account takes nobody away who has gone elsewhere meanwhile', 
 
 test('a code sent in a message is found without a press, and the app with the conversation opens', async () => {
   const open = jest.spyOn(Linking, 'openURL').mockRejectedValueOnce(new Error('none'));
-  await visit('cal', '/verify/facebook_page');
+  await visit(server, 'cal', '/verify/facebook_page');
   await press('Get code');
   await screen.findByText('Waiting for your message to @kelvor_app');
   await press('Open Facebook page');
@@ -96,7 +87,7 @@ test('a code sent in a message is found without a press, and the app with the co
 });
 
 test('a post that holds the code is named, and a refused request begins anew with what was typed', async () => {
-  await visit('dan', '/verify/instagram');
+  await visit(server, 'dan', '/verify/instagram');
   fireEvent.changeText(await screen.findByLabelText('Instagram username'), 'dan');
   await press('Get code');
   fireEvent.press(await screen.findByRole('radio', { name: 'Post caption' }));
@@ -118,7 +109,7 @@ test('a post that holds the code is named, and a refused request begins anew wit
 });
 
 test('a platform that is no longer offered leads back', async () => {
-  await visit('eve', '/verify');
+  await visit(server, 'eve', '/verify');
   await press(/^Snapchat/);
   await isAt('/verify/snapchat');
   await screen.findByRole('button', { name: 'Get code' });
