@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 8,
   },
   back: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center' },
-  title: { flex: 1, minWidth: 0 },
+  title: { flex: 1, minWidth: 0, paddingVertical: 4 },
   subtitle: { paddingHorizontal: 2 },
   first: { paddingStart: 10 },
   action: {

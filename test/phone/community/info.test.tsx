@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Href } from 'expo-router';
 import type { Chat, Member } from '../../../server/world';
 import { serverForAll } from '../../local-server';
-import { appStore, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
 jest.mock('@/ui/shell/missing-screens', () => ({
   ...jest.requireActual('@/ui/shell/missing-screens'),
@@ -99,4 +99,14 @@ test('the management holds what each may do, and changes with it', async () => {
     'Leave',
   ]);
   expect(screen.queryByRole('button', { name: 'Save' })).toBeNull();
+});
+
+test('a group that is gone already, by a call whose answer was lost, counts as deleted', async () => {
+  await openInfo('g3', {}, { role: 'owner' });
+  press('Edit');
+  server.world.chats.delete('g3');
+  fireEvent.press(await screen.findByText('Delete group'));
+  fireEvent.press(await screen.findByRole('button', { name: 'Delete permanently' }));
+  await screen.findByText('Community deleted');
+  await waitFor(() => expect(address()).toBe('/chats'));
 });

@@ -3,7 +3,7 @@ import { formatNumber, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import type { JoinRequestRecord } from '@/lib/records';
-import { Avatar, Button, GrowIn, Section, Txt } from '../../kit';
+import { Avatar, Button, GrowIn, RowGuard, Section, Txt } from '../../kit';
 import { useTheme } from '../../theme';
 import type { JoinRequests } from './use-join-requests';
 
@@ -20,11 +20,13 @@ export function JoinRequestList({ requests, deciding, decide, isCourse }: JoinRe
       <Section title={t('chat.info.joinRequestsId', { length: formatNumber(left) })}>
         {requests.map((request) => (
           <GrowIn key={request.id} isStill isOpen={!deciding.has(request.id)}>
-            <JoinRequest
-              request={request}
-              isCourse={isCourse}
-              onDecide={(approve) => decide(request, approve)}
-            />
+            <RowGuard of={request}>
+              <JoinRequest
+                request={request}
+                isCourse={isCourse}
+                onDecide={(approve) => decide(request, approve)}
+              />
+            </RowGuard>
           </GrowIn>
         ))}
       </Section>

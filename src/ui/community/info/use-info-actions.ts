@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { path, SHARE } from '@/lib/api';
+import { ApiError, path, SHARE } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { pickAvatar, saveChatAvatar } from '@/lib/avatar';
 import { errText } from '@/lib/error-texts';
@@ -25,7 +25,12 @@ async function askToDelete(chat: ChatRecord, isHere: Visit): Promise<void> {
       style: 'destructive',
       onPress: async () => {
         if (!isHere()) return;
-        await ask('DELETE', path`/chats/${chat.id}`);
+        try {
+          await ask('DELETE', path`/chats/${chat.id}`);
+        } catch (error) {
+          const isGone = error instanceof ApiError && error.status === 404; // by a call whose answer was lost
+          if (!isGone) throw error;
+        }
         await sync(true);
         toast(t('chat.info.communityDeletedId'));
         goToChats(isHere);

@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { ApiError, path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { JoinRequestRecord } from '@/lib/records';
@@ -16,7 +17,8 @@ export function useJoinRequests(chatId: string, rights: ChatRights) {
   const mayDecide = rights.isJoined && rights.canApprove;
   const { loaded, reload, show } = useLoad(mayDecide ? chatId : null, async () => {
     const answer = await ask<Answer | null>('GET', path`/chats/${chatId}/requests`);
-    return answer?.requests ?? [];
+    if (!Array.isArray(answer?.requests)) throw badAnswer();
+    return answer.requests;
   });
   const [deciding, change] = useChanges();
   const failure =

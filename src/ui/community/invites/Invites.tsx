@@ -13,6 +13,7 @@ import {
   HeaderAction,
   PopMenu,
   Row,
+  RowGuard,
   SafeScrollView,
   Section,
   ScreenAwaited,
@@ -85,13 +86,14 @@ export function Invites({ id }: { id: string }) {
   const others = page?.invites.filter((one) => one !== first && one.state !== 'revoked') ?? [];
   const revoked = page?.invites.filter(({ state }) => state === 'revoked') ?? [];
   const card = (invite: InviteRecord) => (
-    <InviteCard
-      key={invite.id}
-      invite={invite}
-      loadedAt={page?.at ?? 0}
-      isBusy={changing.has(invite.id)}
-      onMenu={openMenu}
-    />
+    <RowGuard key={invite.id} of={invite}>
+      <InviteCard
+        invite={invite}
+        loadedAt={page?.at ?? 0}
+        isBusy={changing.has(invite.id)}
+        onMenu={openMenu}
+      />
+    </RowGuard>
   );
 
   return (

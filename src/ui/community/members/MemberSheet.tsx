@@ -1,6 +1,7 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
+import { isolateLtr } from '@/i18n/text';
 import type { MemberRecord } from '@/lib/records';
 import { closeThen, type IconName, Sheet, SheetItem, Txt } from '../../kit';
 import type { MemberAction } from './member-actions';
@@ -30,9 +31,17 @@ export function MemberSheet({ member, actions, onClose, onPick }: MemberSheetPro
   const name = member ? localizeDisplayName(member.name) : '';
   return (
     <Sheet open={member !== null} onClose={onClose} accessibilityLabel={name}>
-      <Txt w="bold" size={17} accessibilityRole="header" style={styles.name}>
-        {name}
-      </Txt>
+      <View style={styles.person}>
+        <Txt w="bold" size={17} accessibilityRole="header">
+          {name}
+        </Txt>
+        {member?.username ? (
+          // Anybody can take another member's name, nobody their username.
+          <Txt size={13} dim={3}>
+            {isolateLtr(`@${member.username}`)}
+          </Txt>
+        ) : null}
+      </View>
       {member &&
         actions.map((action) => {
           const { title, ...look } = ITEMS[action];
@@ -49,4 +58,4 @@ export function MemberSheet({ member, actions, onClose, onPick }: MemberSheetPro
   );
 }
 
-const styles = StyleSheet.create({ name: { paddingHorizontal: 20, paddingVertical: 8 } });
+const styles = StyleSheet.create({ person: { paddingHorizontal: 20, paddingVertical: 8 } });

@@ -2,6 +2,7 @@ import { LegendList } from '@legendapp/list/react-native';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { TeamReportRecord } from '@/lib/records';
 import {
@@ -36,7 +37,8 @@ function Reports({ id }: { id: string }) {
       'GET',
       path`/chats/${id}/reports`,
     );
-    return answer?.reports ?? [];
+    if (!Array.isArray(answer?.reports)) throw badAnswer();
+    return answer.reports;
   });
   const [changing, change] = useChanges();
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
