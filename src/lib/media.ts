@@ -70,6 +70,12 @@ export async function sendBytes<Answer>(
   throw new ApiError(status, typeof error === 'string' && error ? error : 'upload_failed');
 }
 
+/** For a screen that tells of a transfer which broke off as of any lost connection, not in the device's own words. */
+export const transferred = <Answer>(transfer: Promise<Answer>): Promise<Answer> =>
+  transfer.catch((error: unknown) => {
+    throw error instanceof ApiError ? error : new ApiError(0, 'offline');
+  });
+
 /** Hands a whole file over to be kept: a message's, an avatar, an emoji. */
 export const uploadFile = <Answer>(
   file: string,

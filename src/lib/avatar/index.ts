@@ -1,7 +1,7 @@
 /** The pictures that people, communities and companies choose for themselves. */
-import { ApiError, path } from '../api';
+import { path } from '../api';
 import { ask } from '../ask';
-import { uploadFile } from '../media';
+import { transferred, uploadFile } from '../media';
 import type { UploadedFileAnswer } from '../records';
 
 const SIDE = 512;
@@ -26,12 +26,8 @@ export async function pickAvatar(
 /** Gives the `avatar_key` to save with the owner's record. The target is "me", or a community's or company's id. */
 export async function uploadAvatar(file: string, target: string): Promise<string> {
   const query = { kind: 'avatar', target };
-  try {
-    return (await uploadFile<UploadedFileAnswer>(file, query, 'image/jpeg')).key;
-  } catch (error) {
-    // A transfer that breaks off fails with the device's own words.
-    throw error instanceof ApiError ? error : new ApiError(0, 'offline');
-  }
+  const sending = uploadFile<UploadedFileAnswer>(file, query, 'image/jpeg');
+  return (await transferred(sending)).key;
 }
 
 export async function saveChatAvatar(chatId: string, file: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { ApiError, api, getToken, path, sessionHeaders } from '@/lib/api';
 import { ask, inTime } from '@/lib/ask';
-import { sendBytes } from '@/lib/media';
+import { sendBytes, transferred } from '@/lib/media';
 import type { Done, LessonPartAnswer, LessonUploadRecord } from '@/lib/records';
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
 
@@ -33,12 +33,14 @@ export const isCancelled = (error: unknown): boolean =>
 
 async function sendPart(videoId: string, n: number, file: string): Promise<string> {
   const { 'x-app-cap': _, ...headers } = sessionHeaders();
-  const answer = await sendBytes<LessonPartAnswer | null>(
-    'PUT',
-    path`/videos/${videoId}/parts/${n}`,
-    file,
-    'application/octet-stream',
-    { headers },
+  const answer = await transferred(
+    sendBytes<LessonPartAnswer | null>(
+      'PUT',
+      path`/videos/${videoId}/parts/${n}`,
+      file,
+      'application/octet-stream',
+      { headers },
+    ),
   );
   if (!answer?.etag) throw new ApiError(200, 'upload_failed');
   return answer.etag;
@@ -116,5 +118,5 @@ export async function uploadLessonVideo(
 
 /** The file is a JPEG. */
 export const uploadLessonPoster = async (lessonId: string, file: string): Promise<void> => {
-  await sendBytes('PUT', path`/lessons/${lessonId}/poster`, file, 'image/jpeg');
+  await transferred(sendBytes('PUT', path`/lessons/${lessonId}/poster`, file, 'image/jpeg'));
 };
