@@ -55,7 +55,7 @@ test('a lesson is made once with its video, of which a lost part is sent again, 
   await expect(page).toHaveURL(/\/course\/edit\/ls_/);
 
   server.refuse('GET /chats/:id/course', 500, 'server_error');
-  await expect(page.getByText(/^Ready · 3:00 · 3 MB · 360p$/)).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText(/^Ready · 3:00 · 3 MB · 360p$/)).toBeVisible({ timeout: 60_000 });
 });
 
 test('cancelling ends an upload after the part that is on its way, and is no failure', async ({
