@@ -1,12 +1,10 @@
 import type { Href } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
 import { BRAND } from '@/lib/brand';
-import { deviceClassLabel, getDeviceLink, localProof, locationLabel } from '@/lib/device-link';
+import { deviceClassLabel, getDeviceLink, locationLabel } from '@/lib/device-link';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
@@ -29,8 +27,7 @@ import {
 } from '../../kit';
 import { useTheme } from '../../theme';
 import { LinkingOff } from './LinkingOff';
-
-type Decision = 'approve' | 'reject';
+import { type Decision, useDecision } from './use-decision';
 
 /** Another device wants to be linked to the account: what it is, where it is, and whether it may. */
 export function ApproveLink({ id }: { id: string }) {
@@ -131,25 +128,6 @@ function Deciding({ link }: { link: DeviceLinkRecord }) {
       </Announced>
     </View>
   );
-}
-
-/** Sends a decision. The proof for an approval is made once, unless the server wants another. */
-function useDecision(link: DeviceLinkRecord) {
-  const proof = useRef<string>(undefined);
-  return async (decision: Decision): Promise<void> => {
-    if (decision === 'approve') proof.current ??= await localProof(link);
-    const signature = decision === 'approve' ? proof.current : undefined;
-    try {
-      await ask('POST', path`/me/device-links/${link.id}`, {
-        decision,
-        ...(signature !== undefined && { signature }),
-      });
-    } catch (error) {
-      if (error instanceof ApiError && [403, 409, 410].includes(error.status))
-        proof.current = undefined;
-      throw error;
-    }
-  };
 }
 
 const styles = StyleSheet.create({

@@ -27,6 +27,7 @@ import { useTheme } from '../../theme';
 import { DeviceChange } from './DeviceChange';
 import { LinkingOff } from './LinkingOff';
 import { type ChangeForm, useChangeForm } from './use-change-form';
+import { useUndecided } from './use-decision';
 
 /** What waits on other devices, and what staff decide, shows soon. */
 const EVERY_MS = 5_000;
@@ -79,7 +80,7 @@ export function LinkedDevices() {
 const asPhrase = (place: string): string => (isRTL && place ? isolateRtl(place) : place);
 
 const Requests = ({ requests }: Pick<DeviceLinksAnswer, 'requests'>) =>
-  requests.map(({ id, device_class, label, city, country }) => (
+  useUndecided(requests).map(({ id, device_class, label, city, country }) => (
     <Section key={id}>
       <Row
         icon="devices"
