@@ -3,6 +3,9 @@ import { academyRoutes } from './academy';
 import { accessRoutes } from './access';
 import { accountRoutes } from './account';
 import { adRoutes } from './ad';
+import { adminPlatformRoutes } from './admin-platform';
+import { adminReviewRoutes } from './admin-review';
+import { adminVerificationRoutes } from './admin-verification';
 import { cardRoutes } from './card';
 import { chatRoutes } from './chat';
 import { companyRoutes } from './company';
@@ -83,6 +86,9 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...logRoutes,
   ...securityRoutes,
   ...insightsRoutes,
+  ...adminReviewRoutes,
+  ...adminPlatformRoutes,
+  ...adminVerificationRoutes,
   ...courseRoutes,
   ...courseManagementRoutes,
   ...lessonUploadRoutes,

@@ -36,7 +36,9 @@ interface Report {
   forTeam: boolean;
   /** The platform's staff read it: all that isn't for a team, and what concerns both. */
   forPlatform: boolean;
+  /** By the team; the platform's staff decide by themselves. */
   done: boolean;
+  isDecided: boolean;
 }
 const reportsOf = inWorld((): Report[] => []);
 
@@ -52,6 +54,7 @@ export function report(
     forTeam: false,
     forPlatform: !given.forTeam,
     done: false,
+    isDecided: false,
     at: world.now(),
     ...given,
   });

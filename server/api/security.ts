@@ -38,7 +38,7 @@ interface Protection {
 }
 
 const protectionsOf = inWorld(() => new Map<string, Protection>());
-const happeningsOf = inWorld((): Happening[] => []);
+export const happeningsOf = inWorld((): Happening[] => []);
 /** Devices beyond those that have signed in here, by account. */
 export const furtherDevicesOf = inWorld(() => new Map<string, Device[]>());
 /** Until when an account may enter no link code, and until when it may not change devices. */

@@ -107,7 +107,7 @@ const signedIn = (
 function accountOf(world: World, email: string): Account {
   for (const account of world.accounts.values())
     if (!account.deleted && (account.email === email || account.moreEmails.includes(email)))
-      return account;
+      return account.suspended ? refuse(403, 'account_suspended') : account;
   return addAccount(world, { id: world.newId('u_'), email });
 }
 

@@ -1,4 +1,8 @@
-import type { VerifyLocationRecord, VerifyProviderRecord } from '../../src/lib/records';
+import type {
+  AdminProviderRecord,
+  VerifyLocationRecord,
+  VerifyProviderRecord,
+} from '../../src/lib/records';
 
 const place = (
   key: string,
@@ -9,13 +13,21 @@ const place = (
 
 const VIDEO = 'https://www.youtube.com/watch?v=…';
 
+/** What the staff settle about a platform, and what of it its users get. */
+export interface Platform
+  extends VerifyProviderRecord, Omit<AdminProviderRecord, 'locations' | 'available'> {
+  enabled: boolean;
+  /** Where the server can look for a code; `locations` are those that are offered. */
+  available: readonly VerifyLocationRecord[];
+}
+
 const platform = (
   id: string,
   name: string,
   method: VerifyProviderRecord['method'],
   steps: string,
   more: Partial<VerifyProviderRecord> = {},
-): VerifyProviderRecord => ({
+): Platform => ({
   id,
   name,
   method,
@@ -27,10 +39,16 @@ const platform = (
   metric_label: '',
   locations: [],
   ...more,
+  enabled: true,
+  available: more.locations ?? [],
+  extractor: '',
+  target_kind: 'text',
+  target_pattern: '',
+  url_template: '',
 });
 
 /** The platforms on which accounts can be verified, worded as the real server words them. */
-export const PLATFORMS: readonly VerifyProviderRecord[] = [
+export const PLATFORMS: readonly Platform[] = [
   platform(
     'instagram',
     'Instagram',

@@ -1,16 +1,19 @@
 import { randomBytes } from 'node:crypto';
 import type {
+  JoinRequirement,
   JoinResultRecord,
   JoinRuleRecord,
+  JoinRules,
   VerifiedAccountRecord,
   VerifyAttemptRecord,
+  VerifyLocationRecord,
   VerifyProviderRecord,
 } from '../../src/lib/records';
 import { text } from '../checks';
 import { refuse, route } from '../router';
 import { inWorld, type World } from '../world';
 import { enter } from './member';
-import { PLATFORMS } from './verification-platforms';
+import { type Platform, PLATFORMS } from './verification-platforms';
 
 /** So long the user is elsewhere, putting the code in its place. Before, it isn't found there. */
 const PLACING_MS = 8_000;
@@ -21,8 +24,11 @@ const AUDIENCE = 12_400;
 interface Attempt {
   id: string;
   account: string;
-  platform: VerifyProviderRecord;
+  platform: Platform;
   target: string;
+  /** Where the user says that the code stands. */
+  place?: VerifyLocationRecord;
+  url?: string;
   code: string;
   at: number;
   status: VerifyAttemptRecord['status'];
@@ -30,11 +36,7 @@ interface Attempt {
 
 type VerifiedAccount = VerifiedAccountRecord & { account: string };
 
-type Requirement = Pick<JoinRuleRecord, 'provider_id' | 'min_metric'>;
-interface Requirements {
-  match: 'any' | 'all';
-  rules: Requirement[];
-}
+type Requirements = Pick<JoinRules, 'match' | 'rules'>;
 
 /** What is offered; the world may change it. */
 export const platformsOf = inWorld(
@@ -42,7 +44,7 @@ export const platformsOf = inWorld(
 );
 const attemptsOf = inWorld(() => new Map<string, Attempt>());
 const verifiedOf = inWorld(() => new Map<string, VerifiedAccount>());
-const requirementsOf = inWorld(() => new Map<string, Requirements>());
+export const requirementsOf = inWorld(() => new Map<string, Requirements>());
 
 const accountsOf = (world: World, account: string) =>
   [...verifiedOf(world).values()].filter((verified) => verified.account === account);
@@ -51,14 +53,14 @@ const accountsOf = (world: World, account: string) =>
 export function requireAccounts(
   world: World,
   chat: string,
-  rules: Requirement[] | null,
+  rules: JoinRequirement[] | null,
   match: Requirements['match'] = 'any',
 ) {
   if (rules) requirementsOf(world).set(chat, { match, rules });
   else requirementsOf(world).delete(chat);
 }
 
-function standing(world: World, rule: Requirement, account: string): JoinRuleRecord {
+function standing(world: World, rule: JoinRequirement, account: string): JoinRuleRecord {
   const { provider_id, min_metric } = rule;
   const mine = accountsOf(world, account).filter((one) => one.provider_id === provider_id);
   const counts = mine.flatMap(({ metric }) => metric ?? []);
@@ -90,31 +92,79 @@ export function addVerified(
 ) {
   const id = world.newId('vf_');
   verifiedOf(world).set(id, { id, account, ...verified });
-  for (const chat of requirementsOf(world).keys()) {
-    const community = world.chats.get(chat);
-    if (!community?.official || community.members.has(account) || community.banned.has(account))
-      continue;
-    if (!unmetRequirements(world, chat, account)) enter(world, community, account);
-  }
+  for (const chat of requirementsOf(world).keys()) admit(world, chat, account);
 }
 
-function settle(world: World, attempt: Attempt, status: Attempt['status']) {
+/** An official community takes in by itself whoever meets what it asks. */
+function admit(world: World, chat: string, account: string) {
+  const community = world.chats.get(chat);
+  if (!community?.official || community.members.has(account) || community.banned.has(account))
+    return;
+  if (!unmetRequirements(world, chat, account)) enter(world, community, account);
+}
+
+/** All who have an account elsewhere, once what a community asks has changed. */
+export function admitVerified(world: World, chat: string) {
+  for (const account of new Set([...verifiedOf(world).values()].map((one) => one.account)))
+    admit(world, chat, account);
+}
+
+function settle(
+  world: World,
+  attempt: Attempt,
+  status: Attempt['status'],
+  /** Counted by whoever looked. */
+  metric: number | null = attempt.platform.metric_label === '' ? null : AUDIENCE,
+) {
   attempt.status = status;
   if (status !== 'verified') return;
   const { platform, target, account } = attempt;
   addVerified(world, account, {
     provider_id: platform.id,
     handle: target || world.accounts.get(account)!.username,
-    metric: platform.metric_label === '' ? null : AUDIENCE,
+    metric,
   });
 }
 
 /** Staff decide about what was handed in for review. */
-export function decideReview(world: World, id: string, approve: boolean) {
+export function decideReview(world: World, id: string, approve: boolean, metric?: number) {
   const attempt = attemptsOf(world).get(id);
   if (attempt?.status !== 'review') return refuse(404, 'attempt_not_found');
-  settle(world, attempt, approve ? 'verified' : 'declined');
+  settle(world, attempt, approve ? 'verified' : 'declined', metric);
 }
+
+export const reviewsOf = (world: World) =>
+  [...attemptsOf(world).values()].filter(({ status }) => status === 'review');
+
+function begin(world: World, account: string, platform: Platform, target: string): Attempt {
+  const code = `KV-${randomBytes(4).toString('hex').toUpperCase()}`;
+  const id = world.newId('va_');
+  const attempt = { id, account, platform, target, code, at: world.now() };
+  attemptsOf(world).set(id, { ...attempt, status: 'pending' });
+  return attemptsOf(world).get(id)!;
+}
+
+/** The user has placed a code and waits for somebody to look. */
+export function askForReview(
+  world: World,
+  account: string,
+  platform: string,
+  target: string,
+  change: Partial<Attempt> = {},
+): string {
+  const attempt = begin(world, account, platformsOf(world).get(platform)!, target);
+  return Object.assign(attempt, { status: 'review' }, change).id;
+}
+
+const offered = ({
+  enabled: _,
+  available: _places,
+  extractor: _method,
+  target_kind: _kind,
+  target_pattern: _pattern,
+  url_template: _template,
+  ...platform
+}: Platform): VerifyProviderRecord => platform;
 
 const isPlaced = (world: World, { at }: Attempt) => world.now() >= at + PLACING_MS;
 
@@ -132,7 +182,7 @@ const answer = ({ id, code, status, platform: { method, inbox } }: Attempt) => (
 
 export const verificationRoutes = [
   route('GET', '/verify/providers', {}, ({ world, me }) => ({
-    providers: [...platformsOf(world).values()],
+    providers: [...platformsOf(world).values()].filter(({ enabled }) => enabled).map(offered),
     accounts: accountsOf(world, me).map(({ account: _, ...shown }) => shown),
   })),
 
@@ -142,7 +192,7 @@ export const verificationRoutes = [
     { body: { provider: text(1, 64), target: text(0, 500), location: text(0, 64) } },
     ({ world, me, body }) => {
       const platform = platformsOf(world).get(body.provider);
-      if (!platform) return refuse(404, 'provider_not_found');
+      if (!platform?.enabled) return refuse(404, 'provider_not_found');
       const target = body.target.trim();
       if (platform.needs_target && !/^\S+$/.test(target)) refuse(400, 'bad_target');
       const isTaken = [...verifiedOf(world).values()].some(
@@ -150,12 +200,7 @@ export const verificationRoutes = [
           account !== me && provider_id === platform.id && handle === target,
       );
       if (isTaken) refuse(409, 'already_linked');
-      const code = `KV-${randomBytes(4).toString('hex').toUpperCase()}`;
-      const id = world.newId('va_');
-      const at = world.now();
-      const attempt = { id, account: me, platform, target, code, at, status: 'pending' } as const;
-      attemptsOf(world).set(id, { ...attempt });
-      return answer(attempt);
+      return answer(begin(world, me, platform, target));
     },
   ),
 
@@ -178,6 +223,7 @@ export const verificationRoutes = [
       const location = locations.find(({ key }) => key === body.location);
       if (location?.needs_url && !URL.canParse(body.content_url)) refuse(400, 'bad_content_url');
       if (method !== 'manual' && !isPlaced(world, attempt)) refuse(409, 'code_not_found');
+      Object.assign(attempt, { place: location, url: body.content_url || undefined });
       settle(world, attempt, method === 'manual' ? 'review' : 'verified');
       return answer(attempt);
     },

@@ -12,6 +12,8 @@ export interface Account {
   platformAdmin: boolean;
   discoverable: boolean;
   deleted: boolean;
+  /** By the platform's staff: nobody signs in with it. */
+  suspended: boolean;
   academies: AcademyMembership[];
   blocked: Set<string>;
   moreEmails: string[];
@@ -46,6 +48,7 @@ export function addAccount(world: World, given: Partial<Account> & { id: string 
     platformAdmin: false,
     discoverable: true,
     deleted: false,
+    suspended: false,
     academies: [],
     blocked: new Set(),
     moreEmails: [],

@@ -1,21 +1,9 @@
 /** What the server has switched on for this account. Only exactly true counts: anything else is off. */
 import type { DeviceControls } from './records';
+import type { FeatureName } from './records/feature-names';
 import { useStore } from './store';
 
-/** In the order in which the administration lists them. */
-export const featureNames = [
-  'payments',
-  'ads',
-  'device_linking',
-  'device_enforcement',
-  'storage_v2_ops',
-  'gif',
-  'integrations_external',
-  'direct_calls',
-  'ai_assistant_setup',
-] as const;
-
-export type FeatureName = (typeof featureNames)[number];
+export { featureNames, type FeatureName } from './records/feature-names';
 
 export const useFeature = (name: FeatureName): boolean =>
   useStore(({ features }) => features[name] === true);

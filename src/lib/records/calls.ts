@@ -2,6 +2,9 @@ import type { AcademyCalls } from './academy';
 import type { AccessCalls } from './access';
 import type { AccountCalls } from './account';
 import type { AdCalls } from './ad';
+import type { AdminPlatformCalls } from './admin-platform';
+import type { AdminReviewCalls } from './admin-review';
+import type { AdminVerificationCalls } from './admin-verification';
 import type { CardCalls } from './card';
 import type { ChatCalls } from './chat';
 import type { CompanyCalls } from './company';
@@ -41,6 +44,9 @@ export interface Calls
     AccessCalls,
     AccountCalls,
     AdCalls,
+    AdminPlatformCalls,
+    AdminReviewCalls,
+    AdminVerificationCalls,
     CardCalls,
     ChatCalls,
     CompanyCalls,

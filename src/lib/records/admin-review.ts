@@ -1,0 +1,71 @@
+import type { Done } from './calls';
+import type { ChatRecord } from './chat';
+import type { MessageRecord } from './message';
+import type { ReportReason } from './report';
+
+/** A report as the platform's staff get it: it never names who made it, nor shows what was attached. */
+export interface PlatformReportRecord {
+  id: string;
+  /** A newer server may know others. */
+  reason: ReportReason | (string & {});
+  chat_title?: string;
+  /** Who posted what is reported. */
+  sender_name?: string;
+  text?: string;
+  has_media: boolean;
+  comment?: string;
+  can_remove: boolean;
+  can_suspend: boolean;
+}
+
+export type ReportAction = 'remove' | 'suspend' | 'dismiss';
+
+export interface SearchHitRecord {
+  chat: Pick<ChatRecord, 'id' | 'title' | 'visibility'>;
+  message: Pick<MessageRecord, 'created_at' | 'text'> & {
+    seq: number;
+    sender: { name: string } | null;
+  };
+}
+
+/** The search goes through the communities a batch at a time. */
+export interface SearchBatch {
+  hits: SearchHitRecord[];
+  /** Communities that this batch covered. */
+  scanned: number;
+  /** How many lie behind it; null after the last. */
+  next: number | null;
+}
+
+/** What a member of the staff did with the right to read everywhere. */
+export interface AccessLogRecord {
+  id: string;
+  action: 'search' | 'open' | 'delete' | (string & {});
+  /** Of a search. */
+  q?: string;
+  hits?: number;
+  /** Of everything else. */
+  chat_title?: string;
+  at: number;
+  admin_name: string;
+}
+
+/** Messages of any community, for those who needn't be its members. */
+export interface ReviewedMessage extends Pick<MessageRecord, 'kind' | 'created_at' | 'text'> {
+  seq: number;
+  sender?: { name: string };
+}
+
+export interface ReviewedPage {
+  chat: Pick<ChatRecord, 'title' | 'member_count' | 'visibility'>;
+  messages: ReviewedMessage[];
+}
+
+export interface AdminReviewCalls {
+  'GET /admin/reports': { reports: PlatformReportRecord[] };
+  'POST /admin/reports/:id': Done;
+  'GET /admin/search': SearchBatch;
+  'GET /admin/access-log': { log: AccessLogRecord[] };
+  'GET /admin/chats/:id/messages': ReviewedPage;
+  'DELETE /admin/chats/:id/messages/:seq': Done;
+}

@@ -1,0 +1,69 @@
+import type { Done } from './calls';
+import type { JoinRuleRecord } from './joining';
+import type { VerifyLocationRecord, VerifyProviderRecord } from './verification';
+
+/** What staff settle about a platform. Some of it no form shows: it goes back as it came. */
+export interface PlatformSettings extends Pick<
+  VerifyProviderRecord,
+  'name' | 'method' | 'inbox' | 'target_label' | 'target_hint' | 'metric_label' | 'steps'
+> {
+  /** The keys of the places where a code may stand, the usual one first. */
+  locations: string[];
+  /** The places that the server can read. */
+  available: Pick<VerifyLocationRecord, 'key' | 'label'>[];
+  extractor: string;
+  target_kind: string;
+  target_pattern: string;
+  url_template: string;
+}
+
+export interface AdminProviderRecord extends PlatformSettings {
+  id: string;
+  /** Offered to users. Any true value counts. */
+  enabled: boolean | number;
+}
+
+/** An account for whose verification somebody has to look. */
+export interface VerifyReviewRecord {
+  id: string;
+  provider_id: string;
+  provider_name: string;
+  name: string;
+  username: string;
+  /** What the user says is theirs. */
+  target: string;
+  /** Where the code should stand. */
+  location?: string;
+  location_label?: string;
+  code: string;
+  open_url?: string;
+  /** What is counted there; with it, the count can be entered. */
+  metric_label?: string;
+}
+
+export interface AdminVerifyAnswer {
+  providers: AdminProviderRecord[];
+  reviews: VerifyReviewRecord[];
+}
+
+export type JoinRequirement = Pick<JoinRuleRecord, 'provider_id' | 'min_metric'>;
+
+/** Which accounts elsewhere let people into a community. */
+export interface JoinRules {
+  /** Whoever meets the requirements is taken in by itself. */
+  official: boolean;
+  match: 'all' | 'any';
+  rules: JoinRequirement[];
+}
+
+export interface JoinRulesRecord extends JoinRules {
+  providers: (Pick<AdminProviderRecord, 'id' | 'name' | 'enabled'> & { metric_label: string })[];
+}
+
+export interface AdminVerificationCalls {
+  'GET /admin/verify': AdminVerifyAnswer;
+  'PUT /admin/verify/providers/:id': Done;
+  'POST /admin/verify/reviews/:id': Done;
+  'GET /chats/:id/rules': JoinRulesRecord;
+  'PUT /chats/:id/rules': Done;
+}

@@ -1,0 +1,14 @@
+/** What the platform's staff switch on and off for everybody, in the order in which they see it. */
+export const featureNames = [
+  'payments',
+  'ads',
+  'device_linking',
+  'device_enforcement',
+  'storage_v2_ops',
+  'gif',
+  'integrations_external',
+  'direct_calls',
+  'ai_assistant_setup',
+] as const;
+
+export type FeatureName = (typeof featureNames)[number];
