@@ -70,6 +70,16 @@ export function askForLink(
   return link;
 }
 
+/** The user wants another device in place of one that is linked; the platform's staff decide. */
+export function askForChange(
+  world: World,
+  account: string,
+  change: Pick<DeviceChange, 'deviceClass' | 'reason'> & Partial<DeviceChange>,
+) {
+  const id = world.newId('dc_');
+  deviceChangesOf(world).set(id, { id, account, at: world.now(), ...change });
+}
+
 const linksTo = (world: World, account: string) =>
   [...deviceLinksOf(world).values()].filter((link) => link.account === account);
 
@@ -179,13 +189,11 @@ export const deviceLinkRoutes = [
     { body: { device_class: one('mobile', 'desktop', 'tv'), reason: text(1, 500) } },
     ({ world, me, body }) => {
       const { device_class: deviceClass, reason } = body;
-      const changes = deviceChangesOf(world);
-      const isAsked = [...changes.values()].some(
+      const isAsked = [...deviceChangesOf(world).values()].some(
         (change) => change.account === me && change.deviceClass === deviceClass,
       );
       if (isAsked || !linkedDevice(world, me, deviceClass)) refuse(409, 'link_change_unavailable');
-      const id = world.newId('dc_');
-      changes.set(id, { id, account: me, deviceClass, reason, at: world.now() });
+      askForChange(world, me, { deviceClass, reason });
       return {};
     },
   ),

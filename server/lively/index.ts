@@ -17,6 +17,7 @@ import { neighbours, teamwork } from './scenes/neighbours';
 import { photographers } from './scenes/photographers';
 import { requests } from './scenes/requests';
 import { signals } from './scenes/signals';
+import { staffDesk } from './scenes/staff';
 import { supervision } from './scenes/supervision';
 
 /** Makes the world that `npm start` shows: the same one at every start, its last hours just behind us. */
@@ -62,4 +63,5 @@ export function settle(world: World) {
   companyAccounts(world);
   advertising(world);
   ownDevices(world);
+  staffDesk(world);
 }

@@ -5,15 +5,28 @@ import { radius, useTheme } from '../theme';
 interface ConsoleCardProps {
   /** Nothing is left to decide about it. */
   isSettled?: boolean;
+  /** The one that the screen was opened for. */
+  isWanted?: boolean;
   children: ReactNode;
   /** What can be done about it. */
   actions?: ReactNode;
 }
 
-export function ConsoleCard({ isSettled = false, children, actions }: ConsoleCardProps) {
+export function ConsoleCard({
+  isSettled = false,
+  isWanted = false,
+  children,
+  actions,
+}: ConsoleCardProps) {
   const theme = useTheme();
   return (
-    <View style={[styles.card, { backgroundColor: theme.surface }]}>
+    <View
+      style={[
+        styles.card,
+        { backgroundColor: theme.surface },
+        isWanted && [styles.wanted, { borderColor: theme.accent }],
+      ]}
+    >
       <View style={[styles.content, isSettled && styles.settled]}>{children}</View>
       {actions}
     </View>
@@ -22,6 +35,8 @@ export function ConsoleCard({ isSettled = false, children, actions }: ConsoleCar
 
 const styles = StyleSheet.create({
   card: { marginHorizontal: 12, marginBottom: 12, borderRadius: radius.l, padding: 14, gap: 12 },
+  /** What is in it stands where it stands in the others. */
+  wanted: { borderWidth: 2, padding: 12 },
   content: { gap: 6 },
   settled: { opacity: 0.6 },
 });

@@ -3,6 +3,7 @@ import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import {
   Empty,
+  FocusArea,
   type IconName,
   type Load,
   RowGuard,
@@ -18,12 +19,14 @@ interface ConsoleListProps<Item> {
   /** A later load that fails says so and leaves the list as it is. */
   list: Pick<Load<readonly Item[]>, 'loaded' | 'reload'>;
   keyOf: (item: Item) => string;
-  /** Said only of an answer without anything in it. */
-  none: { icon: IconName; title: string };
+  /** Said only of an answer without anything in it; null where there may still be more. */
+  none: { icon: IconName; title: string } | null;
   header?: ReactElement | null;
   footer?: ReactElement | null;
   /** What else the cards depend on, as the changes that are running. */
   state?: unknown;
+  /** The item to begin with, in place of the first. */
+  startAt?: number;
   children: (item: Item) => ReactElement;
 }
 
@@ -35,28 +38,33 @@ export function ConsoleList<Item>({
   header,
   footer,
   state,
+  startAt,
   children,
 }: ConsoleListProps<Item>) {
   const paddingBottom = useScreenBottomPadding();
   useFailureNotice(loaded);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   return (
-    <LegendList
-      data={loaded.value}
-      extraData={state}
-      keyExtractor={keyOf}
-      renderItem={({ item }) => (
-        <RowGuard of={item}>
-          <TextColumn>{children(item)}</TextColumn>
-        </RowGuard>
-      )}
-      estimatedItemSize={USUAL_CARD}
-      ListHeaderComponent={header}
-      ListFooterComponent={footer}
-      ListEmptyComponent={<Empty {...none} />}
-      contentContainerStyle={{ paddingTop: 12, paddingBottom }}
-      style={styles.list}
-    />
+    <FocusArea style={styles.list}>
+      <LegendList
+        data={loaded.value}
+        extraData={state}
+        keyExtractor={keyOf}
+        renderItem={({ item }) => (
+          <RowGuard of={item}>
+            <TextColumn>{children(item)}</TextColumn>
+          </RowGuard>
+        )}
+        estimatedItemSize={USUAL_CARD}
+        ListHeaderComponent={header}
+        ListFooterComponent={footer}
+        ListEmptyComponent={none && <Empty {...none} />}
+        initialScrollIndex={startAt}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={{ paddingTop: 12, paddingBottom }}
+        style={styles.list}
+      />
+    </FocusArea>
   );
 }
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { t } from '@/i18n';
-import { useStore } from '@/lib/store';
 import { Empty, Header, Screen } from '../kit';
+import { useIsStaff } from './use-is-staff';
 
 interface ConsolePageProps {
   title: string;
@@ -14,7 +14,7 @@ interface ConsolePageProps {
 
 /** The frame of every screen of the platform's staff. Who loses the right sees the screen go. */
 export function ConsolePage({ title, subtitle, action, children }: ConsolePageProps) {
-  const isStaff = useStore(({ me }) => me?.platform_admin === true);
+  const isStaff = useIsStaff();
   return (
     <Screen>
       <Header title={title} subtitle={subtitle} right={isStaff && action} />

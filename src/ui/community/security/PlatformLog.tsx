@@ -4,7 +4,8 @@ import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { Done, LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
-import { Header, Screen, Section, ScreenAwaited, TextColumn, Txt } from '../../kit';
+import { ConsolePage } from '../../console/ConsolePage';
+import { Section, ScreenAwaited, TextColumn, Txt } from '../../kit';
 import { ActionButton } from './ActionButton';
 import { moment, studentName } from './devices';
 import { EventList } from './EventList';
@@ -33,7 +34,13 @@ async function loadPlatform(): Promise<PlatformSecurity> {
 }
 
 /** The security log of all communities, for the platform's staff. */
-export function PlatformLog() {
+export const PlatformLog = () => (
+  <ConsolePage title={t('security.platformLog')}>
+    <Log />
+  </ConsolePage>
+);
+
+function Log() {
   const { loaded, retry, isBusy, askAndChange } = useSupervision('', loadPlatform, () => true);
 
   const unlockButton = (title: string, name: string, call: string) => (
@@ -45,49 +52,43 @@ export function PlatformLog() {
     />
   );
 
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={retry} />;
   return (
-    <Screen>
-      <Header title={t('security.platformLog')} />
-      {loaded.kind === 'ready' ? (
-        <EventList
-          events={loaded.value.events}
-          state={isBusy}
-          header={
-            loaded.value.locks.length > 0 ? (
-              <TextColumn>
-                <Section title={t('deviceLink.codeFlag')}>
-                  {loaded.value.locks.map((lock) => (
-                    <View key={lock.user_id} style={styles.lock}>
-                      <View style={styles.texts}>
-                        <Txt size={16}>{studentName(lock)}</Txt>
-                        <Txt size={13} dim={3}>
-                          {t('deviceLink.codeWait', { date: moment(lock.next_at) })}
-                        </Txt>
-                      </View>
-                      {unlockButton(
-                        t('deviceLink.codeUnlock'),
-                        studentName(lock),
-                        path`/admin/users/${lock.user_id}/device-link-unlock`,
-                      )}
-                    </View>
-                  ))}
-                </Section>
-              </TextColumn>
-            ) : null
-          }
-          actionFor={({ locked_until, user }) =>
-            Boolean(locked_until) &&
-            unlockButton(
-              t('security.liftCooldown'),
-              studentName(user),
-              path`/admin/users/${user.id}/device-unlock`,
-            )
-          }
-        />
-      ) : (
-        <ScreenAwaited loaded={loaded} retry={retry} />
-      )}
-    </Screen>
+    <EventList
+      events={loaded.value.events}
+      state={isBusy}
+      header={
+        loaded.value.locks.length > 0 ? (
+          <TextColumn>
+            <Section title={t('deviceLink.codeFlag')}>
+              {loaded.value.locks.map((lock) => (
+                <View key={lock.user_id} style={styles.lock}>
+                  <View style={styles.texts}>
+                    <Txt size={16}>{studentName(lock)}</Txt>
+                    <Txt size={13} dim={3}>
+                      {t('deviceLink.codeWait', { date: moment(lock.next_at) })}
+                    </Txt>
+                  </View>
+                  {unlockButton(
+                    t('deviceLink.codeUnlock'),
+                    studentName(lock),
+                    path`/admin/users/${lock.user_id}/device-link-unlock`,
+                  )}
+                </View>
+              ))}
+            </Section>
+          </TextColumn>
+        ) : null
+      }
+      actionFor={({ locked_until, user }) =>
+        Boolean(locked_until) &&
+        unlockButton(
+          t('security.liftCooldown'),
+          studentName(user),
+          path`/admin/users/${user.id}/device-unlock`,
+        )
+      }
+    />
   );
 }
 

@@ -1,0 +1,62 @@
+import { t, tDynamic } from '@/i18n';
+import { ask } from '@/lib/ask';
+import { type FeatureName, featureNames } from '@/lib/features';
+import type { FeaturesAnswer } from '@/lib/records';
+import { sync } from '@/lib/store';
+import {
+  Row,
+  SafeScrollView,
+  ScreenAwaited,
+  Section,
+  Switch,
+  useChange,
+  useFailureNotice,
+  useLoad,
+} from '../../kit';
+import { ConsolePage } from '../ConsolePage';
+
+/** What there is on the platform at all: a switch turned here counts for everybody at once. */
+export const AdminFeatures = () => (
+  <ConsolePage title={t('features.title')}>
+    <Features />
+  </ConsolePage>
+);
+
+function Features() {
+  const { loaded, reload, show } = useLoad('features', async () => {
+    const answer = await ask<FeaturesAnswer>('GET', '/admin/features');
+    return answer.features;
+  });
+  useFailureNotice(loaded);
+  const [isChanging, change] = useChange();
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
+
+  const turn = (name: FeatureName, isOn: boolean) =>
+    void change(() => ask<FeaturesAnswer>('PATCH', '/admin/features', { [name]: isOn }), {
+      done: ({ features }) => {
+        show(features);
+        void sync(true);
+      },
+    });
+  return (
+    <SafeScrollView>
+      <Section>
+        {featureNames.map((name) => (
+          <Row
+            key={name}
+            title={tDynamic(`features.${name}`)}
+            sub={tDynamic(`features.${name}Description`)}
+            right={
+              <Switch
+                accessibilityLabel={tDynamic(`features.${name}`)}
+                value={loaded.value[name] === true}
+                disabled={isChanging}
+                onValueChange={(isOn) => turn(name, isOn)}
+              />
+            }
+          />
+        ))}
+      </Section>
+    </SafeScrollView>
+  );
+}

@@ -1,0 +1,133 @@
+import { StyleSheet, View } from 'react-native';
+import { formatNumber, t, type TextKey } from '@/i18n';
+import { LRM } from '@/i18n/text';
+import { ask } from '@/lib/ask';
+import { router } from '@/lib/navigation';
+import type { AdminStatsRecord } from '@/lib/records';
+import {
+  Row,
+  SafeScrollView,
+  ScreenAwaited,
+  Section,
+  Txt,
+  useFailureNotice,
+  useLoad,
+} from '../../kit';
+import { radius, useTheme } from '../../theme';
+import { ConsolePage } from '../ConsolePage';
+
+/** The platform in figures, kept up to date while somebody looks. */
+export const AdminStats = () => (
+  <ConsolePage title={t('settings.statisticsSettings')}>
+    <Stats />
+  </ConsolePage>
+);
+
+const REFRESH_MS = 10_000;
+
+interface Tile {
+  title: TextKey;
+  value: keyof AdminStatsRecord;
+  /** A second figure, in a sentence with room for it. */
+  hint?: readonly [text: TextKey, value: keyof AdminStatsRecord];
+  /** It tells of this moment, not of a day. */
+  isLive?: boolean;
+}
+
+const TILES: readonly Tile[] = [
+  { title: 'admin.onlineNowStats', value: 'online_now', isLive: true },
+  { title: 'admin.activeVoiceRoomsStats', value: 'live_rooms', isLive: true },
+  {
+    title: 'admin.usersActiveTodayStats',
+    value: 'active_today',
+    hint: ['admin.inTheLast7DaysStats', 'active_week'],
+  },
+  {
+    title: 'admin.joinsTodayStats',
+    value: 'joins_today',
+    hint: ['admin.byPeopleStats', 'joiners_today'],
+  },
+  {
+    title: 'admin.totalUsersStats',
+    value: 'users',
+    hint: ['admin.newUsersTodayStats', 'users_today'],
+  },
+  { title: 'chats.groupsChats', value: 'groups' },
+  {
+    title: 'chats.channelsChats',
+    value: 'channels',
+    hint: ['admin.newCommunitiesTodayStats', 'communities_today'],
+  },
+  {
+    title: 'admin.deviceSwitchesTodayStats',
+    value: 'device_switches_today',
+    hint: ['admin.switchbacksBlockedStats', 'device_blocked_today'],
+  },
+];
+
+function Stats() {
+  const { loaded, reload } = useLoad(
+    'stats',
+    async () => (await ask<Partial<AdminStatsRecord> | null>('GET', '/admin/stats')) ?? {},
+    { every: REFRESH_MS },
+  );
+  useFailureNotice(loaded);
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
+  const stats = loaded.value;
+  return (
+    <SafeScrollView>
+      <View style={styles.tiles}>
+        {TILES.map((tile) => (
+          <StatTile key={tile.value} tile={tile} stats={stats} />
+        ))}
+      </View>
+      <Section>
+        <Row
+          icon="shield"
+          title={t('admin.deviceSwitchHistoryStats')}
+          sub={t('admin.seeWhoSwitchedDevicesAndWhoCouldntStats')}
+          onPress={() => router.push('/admin/devices')}
+        />
+      </Section>
+      <Txt size={13} dim={3} center style={styles.note}>
+        {t('admin.refreshesEvery10SecondsStats')}
+      </Txt>
+    </SafeScrollView>
+  );
+}
+
+/** A server that doesn't count something says nothing of it. */
+const figure = (value: number | undefined): string =>
+  value === undefined ? '–' : LRM + formatNumber(value);
+
+function StatTile({ tile, stats }: { tile: Tile; stats: Partial<AdminStatsRecord> }) {
+  const theme = useTheme();
+  const { title, value, hint, isLive = false } = tile;
+  return (
+    <View style={[styles.tile, { backgroundColor: theme.surface }]}>
+      <View style={styles.head}>
+        {isLive && <View style={styles.live} />}
+        <Txt size={13} dim={2} style={styles.title}>
+          {t(title)}
+        </Txt>
+      </View>
+      <Txt w="bold" size={26}>
+        {figure(stats[value])}
+      </Txt>
+      {hint && (
+        <Txt size={12.5} dim={3}>
+          {t(hint[0], { arg1: figure(stats[hint[1]]) })}
+        </Txt>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, padding: 12 },
+  tile: { flexGrow: 1, flexBasis: '47%', borderRadius: radius.l, padding: 14, gap: 2 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  live: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#2EAD5B' },
+  title: { flex: 1 },
+  note: { marginTop: 14, marginHorizontal: 18 },
+});

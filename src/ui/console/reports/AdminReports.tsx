@@ -1,0 +1,66 @@
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { PlatformReportRecord, ReportAction } from '@/lib/records';
+import { showDialog, useLoad } from '../../kit';
+import { ConsoleList } from '../ConsoleList';
+import { ConsolePage } from '../ConsolePage';
+import { ListHeading } from '../ListHeading';
+import { useDecisions } from '../use-decisions';
+import { ReportCard } from './ReportCard';
+
+/** What people have reported to the platform, from everywhere. */
+export const AdminReports = () => (
+  <ConsolePage title={t('settings.reportsSettings')}>
+    <Reports />
+  </ConsolePage>
+);
+
+function Reports() {
+  const list = useLoad('reports', async () => {
+    const answer = await ask<{ reports?: PlatformReportRecord[] } | null>('GET', '/admin/reports');
+    return answer?.reports ?? [];
+  });
+  const { loaded, reload, show } = list;
+  const { running, decide } = useDecisions(
+    (id) => show((reports) => reports.filter((report) => report.id !== id)),
+    reload,
+  );
+  const count = loaded.kind === 'ready' ? loaded.value.length : 0;
+
+  const act = (id: string, action: ReportAction) => {
+    const send = () =>
+      decide(id, action, () => ask('POST', path`/admin/reports/${id}`, { action }));
+    if (action !== 'suspend') return send();
+    void showDialog(
+      t('admin.suspendAccountReports'),
+      t('admin.theReportedContentWillBeRemovedTheReports'),
+      [
+        { text: t('admin.chat.cancelId'), style: 'cancel' },
+        { text: t('admin.suspendAccount'), style: 'destructive', onPress: send },
+      ],
+    );
+  };
+
+  return (
+    <ConsoleList
+      list={list}
+      keyOf={({ id }) => id}
+      none={{ icon: 'flag', title: t('admin.noOpenReportsReports') }}
+      header={
+        count > 0 ? (
+          <ListHeading>{t('admin.openReportsReports', { length: count })}</ListHeading>
+        ) : null
+      }
+      state={running}
+    >
+      {(report) => (
+        <ReportCard
+          report={report}
+          running={running(report.id)}
+          onAct={(action) => act(report.id, action)}
+        />
+      )}
+    </ConsoleList>
+  );
+}

@@ -1,0 +1,149 @@
+import { StyleSheet, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { clock, dayLabel, members } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { ReviewedMessage } from '@/lib/records';
+import { Button, Facts, legible, showDialog, toast, Txt, useChanges } from '../../kit';
+import { radius, useTheme } from '../../theme';
+import { ConsoleCard } from '../ConsoleCard';
+import { ConsolePage } from '../ConsolePage';
+import { ConsolePages } from '../ConsolePages';
+import { useIsStaff } from '../use-is-staff';
+import { type Review, useReview } from './use-review';
+
+const cardsOf = ({ messages }: Review) =>
+  messages.filter(({ kind }) => kind !== 'deleted' && kind !== 'system');
+
+interface AdminChatProps {
+  id: string;
+  /** The message that it is about. */
+  seq?: number;
+}
+
+/** The messages of any community, for staff who look into it. Nothing of them stays on the device. */
+export function AdminChat({ id, seq }: AdminChatProps) {
+  const review = useReview(useIsStaff() ? id : null, seq);
+  const { loaded, show } = review;
+  const [deleting, change] = useChanges();
+  const page = loaded.kind === 'ready' ? loaded.value : undefined;
+  const target = page ? cardsOf(page).findIndex((message) => message.seq === seq) : -1;
+
+  const drop = (message: ReviewedMessage) =>
+    void change(
+      String(message.seq),
+      () => ask('DELETE', path`/admin/chats/${id}/messages/${message.seq}`),
+      {
+        done: (_, stays) => {
+          if (stays()) toast(t('admin.chat.deletedId'));
+          show((all) => ({
+            ...all,
+            messages: all.messages.filter((other) => other.seq !== message.seq),
+          }));
+        },
+      },
+    );
+  const askToDrop = (message: ReviewedMessage) =>
+    showDialog(t('admin.chat.deleteMessageId'), t('admin.chat.thisWillDeleteTheMessageForAllId'), [
+      { text: t('admin.chat.cancelId'), style: 'cancel' },
+      { text: t('admin.chat.deleteId'), style: 'destructive', onPress: () => drop(message) },
+    ]);
+
+  return (
+    <ConsolePage
+      title={page?.chat.title || t('admin.chat.communityReviewId')}
+      subtitle={
+        page &&
+        t('admin.chat.adminReviewId', {
+          arg1: members(page.chat.member_count),
+          arg2: page.chat.visibility === 'private' ? t('admin.chat.privateId') : '',
+        })
+      }
+    >
+      <ConsolePages
+        pages={review}
+        itemsOf={cardsOf}
+        more={t('admin.chat.olderMessagesId')}
+        keyOf={(message) => String(message.seq)}
+        none={
+          page?.messages.length === 0
+            ? { icon: 'chats', title: t('admin.chat.noMessagesId') }
+            : null
+        }
+        state={deleting}
+        startAt={target > 0 ? target : undefined}
+      >
+        {(message) => (
+          <MessageCard
+            message={message}
+            isTarget={message.seq === seq}
+            isDeleting={deleting.has(String(message.seq))}
+            onDelete={() => void askToDrop(message)}
+          />
+        )}
+      </ConsolePages>
+    </ConsolePage>
+  );
+}
+
+/** Text and lesson messages speak for themselves. */
+const KINDS = new Map<string, TextKey>([
+  ['image', 'admin.chat.image'],
+  ['video', 'admin.chat.videoId'],
+  ['voice', 'admin.chat.voiceMessageId'],
+  ['file', 'admin.chat.fileId'],
+  ['gif', 'admin.chat.gifId'],
+  ['sticker', 'admin.chat.stickerId'],
+  ['poll', 'admin.chat.pollId'],
+  ['signal', 'admin.chat.signalId'],
+  ['promo', 'admin.chat.adId'],
+]);
+
+interface MessageCardProps {
+  message: ReviewedMessage;
+  isTarget: boolean;
+  isDeleting: boolean;
+  onDelete: () => void;
+}
+
+function MessageCard({ message, isTarget, isDeleting, onDelete }: MessageCardProps) {
+  const theme = useTheme();
+  const { kind, sender, created_at: at, text } = message;
+  const label = KINDS.get(kind);
+  return (
+    <ConsoleCard
+      isWanted={isTarget}
+      actions={
+        <Button
+          small
+          kind="danger"
+          title={t('admin.chat.deleteMessage')}
+          loading={isDeleting}
+          onPress={onDelete}
+          style={styles.delete}
+        />
+      }
+    >
+      <View style={styles.head}>
+        <Txt
+          w="bold"
+          numberOfLines={1}
+          color={legible(theme.accent, theme.surface)}
+          style={styles.name}
+        >
+          {sender ? localizeDisplayName(sender.name) : ''}
+        </Txt>
+        <Facts size={12.5} dim={3} of={[dayLabel(at), clock(at)]} />
+      </View>
+      {label && <Txt dim={2}>{`[${t(label)}]`}</Txt>}
+      {text ? <Txt textFlow="content">{text}</Txt> : null}
+    </ConsoleCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  name: { flex: 1, minWidth: 100 },
+  delete: { alignSelf: 'flex-start', borderRadius: radius.m },
+});

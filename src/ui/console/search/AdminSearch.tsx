@@ -1,0 +1,98 @@
+import { type ReactNode, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { Button, columns, Empty, Input, SafeScrollView, toast } from '../../kit';
+import { useTheme } from '../../theme';
+import { ConsolePage } from '../ConsolePage';
+import { AccessLog } from './AccessLog';
+import { Hits } from './Hits';
+import { useStaffSearch } from './use-staff-search';
+
+/** Finds messages in all communities, and shows which of the staff did so. */
+export const AdminSearch = () => (
+  <ConsolePage
+    title={t('settings.searchAllCommunitiesSettings')}
+    subtitle={t('admin.forModerationAndSafetyEverySearchIsSearch')}
+  >
+    <Search />
+  </ConsolePage>
+);
+
+const SHORTEST_WORD = 2;
+
+function Search() {
+  const theme = useTheme();
+  const [typed, setTyped] = useState('');
+  const [shown, setShown] = useState<'nothing' | 'hits' | 'log'>('nothing');
+  const { results, search, isSearching } = useStaffSearch();
+  const hasHits = shown === 'hits' && results.loaded.kind === 'ready';
+  const submit = () => {
+    const word = typed.trim();
+    if (word.length < SHORTEST_WORD)
+      return toast(t('admin.enterAKeywordWithAtLeast2Search'), 'err');
+    setShown('hits');
+    search(word);
+  };
+  const content: Record<typeof shown, ReactNode> = {
+    nothing: <Beginning onLog={() => setShown('log')} />,
+    hits: <Hits results={results} />,
+    log: <AccessLog />,
+  };
+  return (
+    <>
+      <View style={[columns.text, styles.line]}>
+        <Input
+          accessibilityLabel={t('admin.keywordSearch')}
+          placeholder={t('admin.keywordSearch')}
+          returnKeyType="search"
+          autoCapitalize="none"
+          value={typed}
+          onChangeText={setTyped}
+          onSubmitEditing={submit}
+          style={styles.field}
+        />
+        <Button
+          small
+          title={t('admin.search')}
+          loading={isSearching && !hasHits}
+          onPress={submit}
+          style={styles.button}
+        />
+      </View>
+      <View style={styles.content}>
+        {content[shown]}
+        {isSearching && hasHits && (
+          <View style={[styles.waiting, { backgroundColor: theme.surface }]}>
+            <ActivityIndicator color={theme.accent} />
+          </View>
+        )}
+      </View>
+    </>
+  );
+}
+
+const Beginning = ({ onLog }: { onLog: () => void }) => (
+  <SafeScrollView keyboardShouldPersistTaps="handled">
+    <Empty
+      icon="search"
+      title={t('admin.searchByKeywordSearch')}
+      sub={t('admin.searchCoversMessagesInAllPublicAndSearch')}
+      action={<Button kind="ghost" title={t('admin.adminActivityLogSearch')} onPress={onLog} />}
+    />
+  </SafeScrollView>
+);
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 12 },
+  field: { flex: 1, minWidth: 0 },
+  button: { minHeight: 52 },
+  content: { flex: 1 },
+  waiting: {
+    position: 'absolute',
+    top: 8,
+    alignSelf: 'center',
+    borderRadius: 20,
+    padding: 8,
+    pointerEvents: 'none',
+  },
+});

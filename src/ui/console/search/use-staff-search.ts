@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { ask } from '@/lib/ask';
+import type { SearchBatch, SearchHitRecord } from '@/lib/records';
+import { type Pages, usePages } from '../../kit';
+
+/** A message may be found twice; its place in the list is its own. */
+export type Hit = SearchHitRecord & { place: number };
+
+interface Found {
+  word: string;
+  hits: readonly Hit[];
+  /** Communities searched so far. */
+  communities: number;
+  next: number | null;
+}
+
+export type SearchResults = Pages<Found>;
+
+async function find(word: string, before?: Found): Promise<Found> {
+  const offset = before?.next ?? 0;
+  const query = `q=${encodeURIComponent(word)}&offset=${offset}`;
+  const { hits, scanned, next } = await ask<SearchBatch>('GET', `/admin/search?${query}`);
+  const count = before?.hits.length ?? 0;
+  return {
+    word,
+    hits: hits.map((hit, index) => ({ ...hit, place: count + index })),
+    communities: offset + scanned,
+    next,
+  };
+}
+
+/**
+ * Searches all communities, a batch at a time. What was found stays until the answer to the newest word is there,
+ * and where that can't be had.
+ */
+export function useStaffSearch() {
+  const [word, setWord] = useState<string | null>(null);
+  const [running, setRunning] = useState(0);
+  const results: SearchResults = usePages(
+    word === null ? null : 'search',
+    async (before) => {
+      setRunning((count) => count + 1);
+      try {
+        return await find(before?.word ?? word!, before);
+      } finally {
+        setRunning((count) => count - 1);
+      }
+    },
+    (shown, more) => ({ ...more, hits: [...shown.hits, ...more.hits] }),
+    { stays: true },
+  );
+  const search = (next: string) => {
+    setWord(next);
+    results.reload();
+  };
+  return { results, search, isSearching: running > 0 };
+}

@@ -1,0 +1,39 @@
+import { useState } from 'react';
+import { errText } from '@/lib/error-texts';
+import { toast, useChanges } from '../kit';
+
+interface Decisions {
+  /** Which decision about an item is on its way. */
+  running: (id: string) => string | null;
+  decide: (id: string, decision: string, send: () => Promise<unknown>) => void;
+}
+
+/**
+ * For a list in which each item waits for one decision. What is decided leaves at once; after that, and after a
+ * failure too, the list is loaded anew: somebody else of the staff may have been faster.
+ */
+export function useDecisions(leave: (id: string) => void, reload: () => void): Decisions {
+  const [changing, change] = useChanges();
+  const [decisions, setDecisions] = useState<Readonly<Record<string, string>>>({});
+  return {
+    running: (id) => (changing.has(id) ? (decisions[id] ?? null) : null),
+    decide: (id, decision, send) =>
+      void change(
+        id,
+        () => {
+          setDecisions((all) => ({ ...all, [id]: decision }));
+          return send();
+        },
+        {
+          done: () => {
+            leave(id);
+            reload();
+          },
+          failed: (error, stays) => {
+            if (stays()) toast(errText(error), 'err');
+            reload();
+          },
+        },
+      ),
+  };
+}
