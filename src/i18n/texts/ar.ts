@@ -478,6 +478,7 @@ export const ar = {
   'api.private_thread_required': 'لمراسلة عضو على انفراد، يلزم الرد على رسالة خاصة منه.',
   'api.promo_not_allowed': 'لا يمكنك الترويج لهذا المجتمع هنا',
   'api.provider_disabled': 'طريقة التوثيق هذه متوقفة حاليًا',
+  'api.provider_exists': 'توجد منصة بهذا المعرّف',
   'api.provider_not_found': 'طريقة التوثيق هذه غير موجودة',
   'api.provider_not_ready': 'طريقة التوثيق هذه غير جاهزة بعد',
   'api.quiz_answered': 'إجابتك في الاختبار نهائية',

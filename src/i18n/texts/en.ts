@@ -409,6 +409,7 @@ export const en = {
   'api.private_thread_required': 'Reply to a member’s private message to write to them privately.',
   'api.promo_not_allowed': 'You can’t promote this community here',
   'api.provider_disabled': 'This verification method is currently disabled',
+  'api.provider_exists': 'A platform with this ID already exists',
   'api.provider_not_found': 'This verification method doesn’t exist',
   'api.provider_not_ready': 'This verification method isn’t ready yet',
   'api.quiz_answered': 'Your quiz answer is final',

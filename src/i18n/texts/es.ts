@@ -503,6 +503,7 @@ export const es = {
   'api.private_thread_required': 'Para escribir en privado a un miembro, responde a su mensaje privado.',
   'api.promo_not_allowed': 'No puedes promocionar esta comunidad aquí',
   'api.provider_disabled': 'Este método de verificación está desactivado por ahora',
+  'api.provider_exists': 'Ya existe una plataforma con este ID',
   'api.provider_not_found': 'Este método de verificación no existe',
   'api.provider_not_ready': 'Este método de verificación aún no está listo',
   'api.quiz_answered': 'Tu respuesta al cuestionario ya no se puede cambiar',

@@ -495,6 +495,7 @@ export const fr = {
   'api.private_thread_required': 'Pour écrire en privé à un membre, répondez à son message privé.',
   'api.promo_not_allowed': 'Vous ne pouvez pas promouvoir cette communauté ici.',
   'api.provider_disabled': 'Cette méthode de vérification est désactivée pour le moment.',
+  'api.provider_exists': 'Une plateforme utilise déjà cet identifiant.',
   'api.provider_not_found': 'Cette méthode de vérification n’existe pas.',
   'api.provider_not_ready': 'Cette méthode de vérification n’est pas encore prête.',
   'api.quiz_answered': 'Votre réponse au quiz est définitive.',

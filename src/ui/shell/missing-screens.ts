@@ -9,13 +9,9 @@ import { type IconName, toast } from '../kit';
  */
 const MISSING = {
   'admin/ads': null,
-  'admin/capture-programs': null,
-  'admin/device-changes': null,
   'admin/money': null,
   'admin/pricing': null,
-  'admin/rules': null,
   'admin/storage': null,
-  'admin/verify': null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;

@@ -1,0 +1,164 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { CaptureCategory, CaptureProgramsRecord, CaptureRuleRecord } from '@/lib/records';
+import {
+  Button,
+  ChipChoice,
+  FocusArea,
+  Hint,
+  LabelledInput,
+  Row,
+  SafeKeyboardScrollView,
+  ScreenAwaited,
+  Section,
+  showDialog,
+  useFailureNotice,
+  useLoad,
+  useNamedChange,
+} from '../../kit';
+import { ConsolePage } from '../ConsolePage';
+
+/** Programs that record or share a screen, as the computers of students look for them. */
+export const CapturePrograms = () => (
+  <ConsolePage title={t('deviceLink.rules')}>
+    <Programs />
+  </ConsolePage>
+);
+
+const CATEGORIES: readonly (readonly [CaptureCategory, TextKey])[] = [
+  ['recording', 'deviceLink.recording'],
+  ['meeting', 'deviceLink.meeting'],
+  ['remote', 'deviceLink.remote'],
+  ['call', 'deviceLink.call'],
+  ['share', 'deviceLink.share'],
+];
+
+const categoryLabel = (category: CaptureCategory): string => {
+  const known = CATEGORIES.find(([one]) => one === category);
+  return known ? t(known[1]) : category;
+};
+
+const BLANK: CaptureRuleRecord = { process: '', label: '', category: 'recording' };
+
+const PROCESS = /^[\w .()+!-]{1,90}\.exe$/i;
+const isComplete = ({ process, label }: CaptureRuleRecord): boolean =>
+  label.trim() !== '' && PROCESS.test(process.trim());
+
+function Programs() {
+  const { loaded, reload, show } = useLoad('programs', () =>
+    ask<CaptureProgramsRecord>('GET', '/admin/capture-programs'),
+  );
+  useFailureNotice(loaded);
+  const [rule, setRule] = useState(BLANK);
+  /** A program of the list is in the form: its file name stays as it is. */
+  const [isEditing, setEditing] = useState(false);
+  const nameField = useRef<TextInput>(null);
+  const [running, change] = useNamedChange();
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
+  const { version, rules } = loaded.value;
+  const isBusy = running !== null;
+
+  const begin = (next: CaptureRuleRecord) => {
+    setRule(next);
+    setEditing(next !== BLANK);
+  };
+  const send = (method: 'PUT' | 'DELETE') => {
+    const call = path`/admin/capture-programs/${rule.process.trim().toLowerCase()}`;
+    const { process, label, category } = rule;
+    const body = method === 'PUT' ? { process, label, category } : undefined;
+    void change(method, () => ask<CaptureProgramsRecord>(method, call, body), {
+      done: (programs) => {
+        show(programs);
+        begin(BLANK);
+      },
+    });
+  };
+  const remove = () =>
+    showDialog(t('deviceLink.ruleDelete'), rule.label, [
+      { text: t('security.cancel'), style: 'cancel' },
+      { text: t('deviceLink.ruleDelete'), style: 'destructive', onPress: () => send('DELETE') },
+    ]);
+
+  return (
+    <SafeKeyboardScrollView>
+      <FocusArea>
+        <Hint>{t('deviceLink.ruleVersion', { version })}</Hint>
+        <Section>
+          <View style={styles.form}>
+            <LabelledInput
+              ltr
+              code
+              label={t('deviceLink.ruleProcess')}
+              maxLength={94}
+              editable={!isEditing && !isBusy}
+              value={rule.process}
+              onChangeText={(process) => setRule({ ...rule, process })}
+            />
+            <LabelledInput
+              ref={nameField}
+              label={t('deviceLink.ruleLabel')}
+              maxLength={80}
+              editable={!isBusy}
+              value={rule.label}
+              onChangeText={(label) => setRule({ ...rule, label })}
+            />
+            <ChipChoice
+              label={t('deviceLink.rules')}
+              options={CATEGORIES.map(([one, text]) => [one, t(text)] as const)}
+              value={rule.category}
+              onChange={(category) => !isBusy && setRule({ ...rule, category })}
+            />
+            <Button
+              title={t('deviceLink.ruleSave')}
+              loading={running === 'PUT'}
+              disabled={isBusy || !isComplete(rule)}
+              onPress={() => send('PUT')}
+            />
+            {isEditing && (
+              <View style={styles.more}>
+                <Button
+                  small
+                  kind="secondary"
+                  title={t('deviceLink.ruleDelete')}
+                  loading={running === 'DELETE'}
+                  disabled={isBusy}
+                  onPress={() => void remove()}
+                />
+                <Button
+                  small
+                  kind="ghost"
+                  title={t('security.cancel')}
+                  disabled={isBusy}
+                  onPress={() => begin(BLANK)}
+                />
+              </View>
+            )}
+          </View>
+        </Section>
+        <Section>
+          {rules.map((one) => (
+            <Row
+              key={one.process}
+              title={one.label}
+              sub={one.process}
+              value={categoryLabel(one.category)}
+              onPress={() => {
+                if (isBusy) return;
+                begin(one);
+                nameField.current?.focus(); // the form may have scrolled away
+              }}
+            />
+          ))}
+        </Section>
+      </FocusArea>
+    </SafeKeyboardScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { padding: 16, gap: 12 },
+  more: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+});

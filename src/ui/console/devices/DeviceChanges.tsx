@@ -1,0 +1,116 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { dateTime } from '@/i18n/format';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { deviceClassLabel } from '@/lib/device-link';
+import type { DeviceChangeRecord, DeviceChangesAnswer } from '@/lib/records';
+import { Button, showDialog, Txt, useLoad } from '../../kit';
+import { ConsoleCard } from '../ConsoleCard';
+import { ConsoleList } from '../ConsoleList';
+import { ConsolePage } from '../ConsolePage';
+import { useDecisions } from '../use-decisions';
+
+/** People who want another device in place of one that is linked to their account. */
+export const DeviceChanges = () => (
+  <ConsolePage title={t('deviceLink.changeAdmin')}>
+    <Requests />
+  </ConsolePage>
+);
+
+function Requests() {
+  const list = useLoad('changes', async () => {
+    const answer = await ask<Partial<DeviceChangesAnswer> | null>('GET', '/admin/device-changes');
+    return answer?.requests ?? [];
+  });
+  const { reload, show } = list;
+  const { running, decide } = useDecisions(
+    (id) => show((requests) => requests.filter((request) => request.id !== id)),
+    reload,
+  );
+  const send = (id: string, decision: 'approve' | 'reject') =>
+    decide(id, decision, () => ask('POST', path`/admin/device-changes/${id}`, { decision }));
+  const approve = ({ id, device_class }: DeviceChangeRecord) =>
+    showDialog(
+      t('deviceLink.approve'),
+      t(device_class === 'mobile' ? 'deviceLink.changeMobile' : 'deviceLink.changeSecondary'),
+      [
+        { text: t('security.cancel'), style: 'cancel' },
+        {
+          text: t('deviceLink.approve'),
+          style: 'destructive',
+          onPress: () => send(id, 'approve'),
+        },
+      ],
+    );
+  return (
+    <ConsoleList
+      list={list}
+      keyOf={({ id }) => id}
+      none={{ icon: 'devices', title: t('deviceLink.nonePending') }}
+      state={running}
+    >
+      {(request) => (
+        <RequestCard
+          request={request}
+          running={running(request.id)}
+          onApprove={() => void approve(request)}
+          onReject={() => send(request.id, 'reject')}
+        />
+      )}
+    </ConsoleList>
+  );
+}
+
+interface RequestCardProps {
+  request: DeviceChangeRecord;
+  /** The decision that is on its way. */
+  running: string | null;
+  onApprove: () => void;
+  onReject: () => void;
+}
+
+function RequestCard({ request, running, onApprove, onReject }: RequestCardProps) {
+  const { device_class, name, email, reason, created_at } = request;
+  return (
+    <ConsoleCard
+      actions={
+        <View style={styles.actions}>
+          <Button
+            small
+            title={t('deviceLink.approve')}
+            loading={running === 'approve'}
+            disabled={running !== null}
+            onPress={onApprove}
+          />
+          <Button
+            small
+            kind="secondary"
+            title={t('deviceLink.reject')}
+            loading={running === 'reject'}
+            disabled={running !== null}
+            onPress={onReject}
+          />
+        </View>
+      }
+    >
+      <Txt size={13} w="bold" dim={3} accessibilityRole="header" aria-level={2}>
+        {deviceClassLabel(device_class)}
+      </Txt>
+      <Txt w="bold">{name || email}</Txt>
+      {name ? (
+        <Txt size={14} dim={2}>
+          {email}
+        </Txt>
+      ) : null}
+      <Txt textFlow="content">{reason}</Txt>
+      <Txt size={12.5} dim={3}>
+        {dateTime(created_at, { dateStyle: 'medium', timeStyle: 'short' })}
+      </Txt>
+    </ConsoleCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+});

@@ -1,0 +1,158 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { verificationProviderName } from '@/i18n/verification';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import { router } from '@/lib/navigation';
+import type { AdminProviderRecord, AdminVerifyAnswer } from '@/lib/records';
+import {
+  FocusArea,
+  HeaderAction,
+  Press,
+  SafeKeyboardScrollView,
+  ScreenAwaited,
+  Section,
+  Switch,
+  toast,
+  Txt,
+  useChanges,
+  useFailureNotice,
+  useLoad,
+} from '../../kit';
+import { openScreen } from '../../shell/missing-screens';
+import { ConsolePage } from '../ConsolePage';
+import { useDecisions } from '../use-decisions';
+import { methodLabel } from './methods';
+import { Review } from './Review';
+
+/** The platforms on which accounts can be verified, and what somebody has to look at. */
+export const AdminVerify = () => (
+  <ConsolePage
+    title={t('settings.manageVerificationSettings')}
+    action={
+      <HeaderAction
+        title={t('admin.provider.newPlatformId')}
+        onPress={() => router.push('/admin/provider/new')}
+      />
+    }
+  >
+    <Verification />
+  </ConsolePage>
+);
+
+export async function loadVerification(): Promise<AdminVerifyAnswer> {
+  const answer = await ask<Partial<AdminVerifyAnswer> | null>('GET', '/admin/verify');
+  return { providers: answer?.providers ?? [], reviews: answer?.reviews ?? [] };
+}
+
+function Verification() {
+  const { loaded, reload, show } = useLoad('verification', loadVerification);
+  useFailureNotice(loaded);
+  const [changing, change] = useChanges();
+  const { running, decide } = useDecisions(
+    (id) => show((all) => ({ ...all, reviews: all.reviews.filter((one) => one.id !== id) })),
+    reload,
+  );
+  /** What was counted, for each review by itself. */
+  const [counts, setCounts] = useState<Readonly<Record<string, string>>>({});
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
+  const { providers, reviews } = loaded.value;
+
+  const mark = (id: string, enabled: boolean) =>
+    show((all) => ({
+      ...all,
+      providers: all.providers.map((one) => (one.id === id ? { ...one, enabled } : one)),
+    }));
+  const turn = (id: string, enabled: boolean) =>
+    void change(
+      id,
+      () => {
+        mark(id, enabled);
+        return ask('PUT', path`/admin/verify/providers/${id}`, { enabled });
+      },
+      {
+        failed: (error, stays) => {
+          if (stays()) toast(errText(error), 'err');
+          mark(id, !enabled);
+          reload();
+        },
+      },
+    );
+
+  return (
+    <SafeKeyboardScrollView>
+      <FocusArea>
+        <Section title={t('admin.reviewRequestsVerify', { length: reviews.length })}>
+          {reviews.map((review) => (
+            <Review
+              key={review.id}
+              review={review}
+              count={counts[review.id] ?? ''}
+              onCount={(count) => setCounts((all) => ({ ...all, [review.id]: count }))}
+              running={running(review.id)}
+              onDecide={(approve) =>
+                decide(review.id, approve ? 'approve' : 'reject', () =>
+                  ask('POST', path`/admin/verify/reviews/${review.id}`, {
+                    approve,
+                    metric: counts[review.id] || null,
+                  }),
+                )
+              }
+            />
+          ))}
+        </Section>
+        <Section title={t('admin.platformsVerify')}>
+          {providers.map((platform) => (
+            <PlatformRow
+              key={platform.id}
+              platform={platform}
+              isChanging={changing.has(platform.id)}
+              onTurn={(isOn) => turn(platform.id, isOn)}
+            />
+          ))}
+        </Section>
+      </FocusArea>
+    </SafeKeyboardScrollView>
+  );
+}
+
+interface PlatformRowProps {
+  platform: AdminProviderRecord;
+  isChanging: boolean;
+  onTurn: (isOn: boolean) => void;
+}
+
+/** Leads to the platform's form; the switch beside it works by itself. */
+function PlatformRow({ platform, isChanging, onTurn }: PlatformRowProps) {
+  const name = verificationProviderName(platform.id, platform.name);
+  return (
+    <View style={styles.row}>
+      <Press onPress={() => openScreen('admin/provider', platform.id)} style={styles.texts}>
+        <Txt size={16}>{name}</Txt>
+        <Txt size={13} dim={3}>
+          {methodLabel(platform.method)}
+        </Txt>
+      </Press>
+      <Switch
+        accessibilityLabel={name}
+        value={Boolean(platform.enabled)}
+        disabled={isChanging}
+        onValueChange={onTurn}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 14, paddingEnd: 16 },
+  texts: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 56,
+    justifyContent: 'center',
+    padding: 8,
+    paddingStart: 16,
+  },
+});

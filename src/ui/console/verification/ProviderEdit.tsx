@@ -1,0 +1,194 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { verificationLocationCopy, verificationProviderName } from '@/i18n/verification';
+import { path } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import type { PlatformSettings } from '@/lib/records';
+import {
+  Button,
+  Caption,
+  Chip,
+  ChipChoice,
+  columns,
+  goBack,
+  SafeKeyboardScrollView,
+  ScreenAwaited,
+  useChange,
+  useLoad,
+} from '../../kit';
+import { ConsolePage } from '../ConsolePage';
+import { useIsStaff } from '../use-is-staff';
+import { loadVerification } from './AdminVerify';
+import { Field } from './Field';
+import { METHODS } from './methods';
+
+const BLANK: PlatformSettings = {
+  name: '',
+  method: 'manual',
+  extractor: '',
+  target_kind: 'text',
+  target_label: '',
+  target_hint: '',
+  target_pattern: '',
+  url_template: '',
+  inbox: '',
+  metric_label: '',
+  steps: '',
+  locations: [],
+  available: [],
+};
+
+/** How accounts on a platform elsewhere are verified; "new" makes another platform. */
+export function ProviderEdit({ id }: { id: string }) {
+  const isNew = id === 'new';
+  const { loaded, reload } = useLoad(
+    useIsStaff() && !isNew ? id : null,
+    async (): Promise<PlatformSettings> =>
+      (await loadVerification()).providers.find((one) => one.id === id) ?? BLANK,
+    { stays: true },
+  );
+  const held = isNew ? BLANK : loaded.kind === 'ready' ? loaded.value : undefined;
+  const name = held && held !== BLANK ? verificationProviderName(id, held.name) : '';
+  return (
+    <ConsolePage title={isNew ? t('admin.provider.newPlatformId') : name}>
+      {held ? (
+        <PlatformForm id={isNew ? undefined : id} held={held} />
+      ) : (
+        <ScreenAwaited loaded={loaded} retry={reload} />
+      )}
+    </ConsolePage>
+  );
+}
+
+/** The server would replace a platform that has the id already. */
+async function demandFree(id: string) {
+  const { providers } = await loadVerification();
+  if (providers.some((platform) => platform.id === id)) throw new ApiError(409, 'provider_exists');
+}
+
+interface PlatformFormProps {
+  /** Of a platform that is there; a new one gets its id here. */
+  id: string | undefined;
+  held: PlatformSettings;
+}
+
+function PlatformForm({ id, held }: PlatformFormProps) {
+  const [edited, setEdited] = useState<Partial<PlatformSettings>>({});
+  const [typedId, setTypedId] = useState('');
+  const [isSaving, change] = useChange();
+  /** The new platform may be there although its answer was lost: it is no other's then. */
+  const sentAs = useRef<string>(undefined);
+  const platform = { ...held, ...edited };
+  const edit = (part: Partial<PlatformSettings>) => setEdited((before) => ({ ...before, ...part }));
+  const { method, locations, available } = platform;
+  const newId = typedId.trim().toLowerCase();
+
+  const save = () =>
+    void change(
+      async () => {
+        if (id === undefined && sentAs.current !== newId) {
+          await demandFree(newId);
+          sentAs.current = newId;
+        }
+        await ask('PUT', path`/admin/verify/providers/${id ?? newId}`, platform);
+      },
+      { done: (_, stays) => stays() && goBack() },
+    );
+
+  const field = (
+    name: 'name' | 'inbox' | 'target_label' | 'target_hint' | 'metric_label' | 'steps',
+    label: string,
+    more?: Partial<Parameters<typeof Field>[0]>,
+  ) => (
+    <Field
+      label={label}
+      value={platform[name]}
+      onChangeText={(text) => edit({ [name]: text })}
+      {...more}
+    />
+  );
+  const togglePlace = (key: string) =>
+    edit({
+      locations: locations.includes(key)
+        ? locations.filter((other) => other !== key)
+        : [...locations, key],
+    });
+
+  return (
+    <SafeKeyboardScrollView>
+      <View style={[columns.text, styles.form]}>
+        {id === undefined && (
+          <Field
+            ltr
+            label={t('admin.provider.platformIdInEnglishId')}
+            placeholder="tiktok"
+            value={typedId}
+            onChangeText={setTypedId}
+          />
+        )}
+        {field('name', t('admin.provider.nameId'))}
+        <Caption>{t('admin.provider.verificationMethodId')}</Caption>
+        <ChipChoice
+          label={t('admin.provider.verificationMethodId')}
+          options={METHODS.map(([one, text]) => [one, t(text)] as const)}
+          value={METHODS.find(([one]) => one === method)?.[0] ?? null}
+          onChange={(one) => edit({ method: one })}
+        />
+        {method === 'bio_code' && available.length > 0 && (
+          <>
+            <Caption>{t('admin.provider.whereTheCodeCanAppearId')}</Caption>
+            <View style={styles.chips}>
+              {available.map(({ key, label }) => (
+                <Chip
+                  key={key}
+                  isOneOfMany
+                  isOn={locations.includes(key)}
+                  onPress={() => togglePlace(key)}
+                >
+                  {verificationLocationCopy(key, 'label', label)}
+                </Chip>
+              ))}
+            </View>
+          </>
+        )}
+        {(method === 'dm_code' || method === 'bio_code') &&
+          field(
+            'inbox',
+            t(
+              method === 'dm_code'
+                ? 'admin.provider.ourAccountThatReceivesTheMessageId'
+                : 'admin.provider.ourMessagingAccountOptionalId',
+            ),
+            { ltr: true, placeholder: 'kelvor' },
+          )}
+        {method !== 'dm_code' && (
+          <>
+            {field('target_label', t('admin.provider.userFacingFieldLabelId'))}
+            {field('target_hint', t('admin.provider.exampleShownInFieldId'), { ltr: true })}
+          </>
+        )}
+        {field('metric_label', t('admin.provider.metricLabelFollowersSubscribersMembersId'))}
+        {field('steps', t('admin.provider.instructionsShownToUsersId'), {
+          multiline: true,
+          style: styles.steps,
+        })}
+        <Button
+          title={t('academy.manage.saveId')}
+          loading={isSaving}
+          disabled={platform.name.trim() === '' || (id === undefined && newId === '')}
+          onPress={save}
+          style={styles.save}
+        />
+      </View>
+    </SafeKeyboardScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { padding: 16, paddingTop: 2, gap: 8 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  steps: { minHeight: 92, textAlignVertical: 'top' },
+  save: { marginTop: 20 },
+});
