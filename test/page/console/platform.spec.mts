@@ -1,0 +1,107 @@
+import { addVerified, askForReview, platformsOf } from '../../../server/api/verification';
+import { expect, test } from '../people.mts';
+
+test.use({ user: 'eva' });
+test.beforeEach(({ server }) => {
+  server.user('eva', { platformAdmin: true });
+});
+
+test('a feature that is switched off goes from everybody’s app at once', async ({
+  page,
+  server,
+  open,
+  visitAs,
+}) => {
+  server.world.features.ads = true;
+  server.join('lobby', 'bob');
+  const bob = await visitAs('bob', '/settings');
+  const row = bob.getByText('Advertise on Kelvor');
+  await expect(row).toBeVisible();
+  await expect.poll(() => server.world.hub.isOpen('u_bob')).toBe(true);
+
+  await open('/admin/features');
+  const ads = page.getByRole('switch', { name: 'Kelvor ads' });
+  server.refuse('PATCH /admin/features', 500, 'server_error');
+  await ads.click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(ads).toBeChecked();
+  await ads.click();
+  await expect(ads).not.toBeChecked();
+  await expect(row).toHaveCount(0);
+
+  await ads.click();
+  await expect(row).toBeVisible();
+  await row.click();
+  await expect(bob.getByText('This feature is currently unavailable')).toHaveCount(0);
+  await ads.click();
+  await expect(bob.getByText('This feature is currently unavailable')).toBeVisible();
+});
+
+test('a join rule is explained, with the user’s own number, to whom it keeps out', async ({
+  page,
+  server,
+  open,
+  visitAs,
+}) => {
+  server.chat('makers', { title: 'Makers' });
+  server.user('bob');
+  addVerified(server.world, 'u_bob', { provider_id: 'youtube', handle: '@bob', metric: 12 });
+  await open('/admin/rules/makers');
+  await page.getByRole('switch', { name: 'YouTube' }).click();
+  await page.getByLabel('Minimum subscribers count').fill('1,000');
+  await page.getByRole('button', { name: 'Save requirements' }).click();
+  await expect(page.getByText('Requirements saved')).toBeVisible();
+
+  const bob = await visitAs('bob', '/group/makers');
+  await bob.getByRole('button', { name: /^Join/ }).click();
+  await expect(bob.getByText(/1K subscribers.*12/)).toBeVisible();
+  expect(server.chat('makers').members.has('u_bob')).toBe(false);
+});
+
+test('a new platform never takes the place of one that is there, and one whose answer was lost is ours', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/admin/provider/new');
+  const id = page.getByRole('textbox', { name: 'Platform ID in English' });
+  await id.fill(' Snapchat ');
+  await page.getByRole('textbox', { name: 'Name' }).fill('Another');
+  const save = page.getByRole('button', { name: 'Save' });
+  await save.click();
+  await expect(page.getByText('A platform with this ID already exists')).toBeVisible();
+  expect(platformsOf(server.world).get('snapchat')?.name).toBe('Snapchat');
+
+  await id.fill('TikTok');
+  const lift = server.loseAnswer('PUT /admin/verify/providers/:id', Infinity);
+  await save.click();
+  await expect(page.getByText('No internet connection')).toBeVisible();
+  lift();
+  await save.click();
+  await expect(save).toHaveCount(0);
+  expect(platformsOf(server.world).get('tiktok')).toMatchObject({ name: 'Another', enabled: true });
+});
+
+test('a count typed for one account is sent with its review alone', async ({
+  page,
+  server,
+  open,
+}) => {
+  for (const name of ['ann', 'bob']) {
+    server.user(name);
+    askForReview(server.world, `u_${name}`, 'snapchat', `${name}.snaps`);
+  }
+  await open('/admin/verify');
+  await expect(page.getByText('Review requests (2)')).toBeVisible();
+  const count = page.getByLabel('followers count');
+  await count.first().fill('2,500');
+  await page.getByRole('button', { name: 'Reject' }).first().click();
+  await expect(page.getByText('Review requests (1)')).toBeVisible();
+  await expect(count).toHaveValue('');
+  await page.getByRole('button', { name: 'Approve' }).click();
+  await expect(page.getByText('Review requests')).toHaveCount(0);
+  expect(server.seen('POST /admin/verify/reviews/:id').map(({ body }) => body)).toEqual([
+    { approve: false, metric: '2500' },
+    { approve: true, metric: null },
+  ]);
+});
