@@ -71,6 +71,23 @@ test('whoever could not be decided about is shown again', async ({ page, server,
   expect([...server.chat(GROUP).members.keys()].sort()).toEqual(['u_ann', 'u_bob', 'u_cid']);
 });
 
+test('however many wait to be let in, they are drawn a few at a time', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join(GROUP, 'ann', { role: 'admin', perms: ['approve'] });
+  for (let i = 0; i < 2000; i += 1)
+    server.chat(GROUP).joinRequests.set(server.user(`guest${i}`).id, { at: i });
+  await open(INFO);
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await expect(page.getByText('Join requests (2,000)')).toBeVisible();
+  const approve = page.getByRole('button', { name: /^Approve/ });
+  await expect(approve).toHaveCount(20);
+  await page.getByRole('button', { name: 'Show more' }).click();
+  await expect(approve).toHaveCount(40);
+});
+
 test('a community that the app does not know yet can be asked for again', async ({
   page,
   server,
