@@ -29,6 +29,7 @@ test('an admin who loses the right to edit sees the form go, and finds it as it 
   server.join(GROUP, 'ann', { role: 'member', perms: [] });
   await expect(page.getByRole('heading', { name: 'Group information' })).toBeVisible();
 
+  server.chat(GROUP, { about: 'Sundays at eight' }); // written by somebody else meanwhile
   server.join(GROUP, 'ann', { role: 'admin', perms: [...rights] });
   await expect(name).toHaveValue('Morning Runners');
   server.refuse(`PATCH /chats/${GROUP}`, 500, 'server_error');
@@ -37,7 +38,7 @@ test('an admin who loses the right to edit sees the form go, and finds it as it 
   await expect(name).toHaveValue('Morning Runners');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('heading', { name: 'Morning Runners' })).toBeVisible();
-  expect(server.chat(GROUP)).toMatchObject({ title: 'Morning Runners', about: 'Sundays at seven' });
+  expect(server.chat(GROUP)).toMatchObject({ title: 'Morning Runners', about: 'Sundays at eight' });
 });
 
 test('whoever could not be decided about is shown again', async ({ page, server, open }) => {

@@ -17,11 +17,15 @@ export function useProfileForm(chat: ChatRecord, rights: ChatRights) {
   const { id } = chat;
   /** Null: nothing is being edited. */
   const [draft, setDraft] = useState<Draft | null>(null);
+  const [opened, setOpened] = useState<Draft | null>(null);
   const [isSaving, change] = useChange();
 
   const save = () => {
     if (!draft || !rights.canEditProfile) return;
-    const [title, about] = [draft.title.trim(), draft.about.trim()];
+    // What is left as it was found may have been changed by somebody else since.
+    const written = (part: keyof Draft) =>
+      (draft[part] === opened?.[part] ? (chat[part] ?? '') : draft[part]).trim();
+    const [title, about] = [written('title'), written('about')];
     if (title.length < SHORTEST_TITLE) {
       toast(t('chat.info.enterTheCommunityNameId'), 'err');
       return;
@@ -34,10 +38,15 @@ export function useProfileForm(chat: ChatRecord, rights: ChatRights) {
       failed: tellRefusal,
     });
   };
+  const open = () => {
+    const found = { title: chat.title, about: chat.about ?? '' };
+    setOpened(found);
+    setDraft(found);
+  };
   return {
     draft,
     isSaving,
-    open: () => setDraft({ title: chat.title, about: chat.about ?? '' }),
+    open,
     close: () => setDraft(null),
     write: (part: Partial<Draft>) => setDraft((now) => now && { ...now, ...part }),
     save,
