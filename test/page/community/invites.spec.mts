@@ -28,4 +28,10 @@ test('a new link is copied, shown, and revoked for good', async ({
   await page.getByRole('menuitem', { name: 'Revoke link' }).click();
   await button('Revoke link').click();
   await expect(page.getByText('Revoked links')).toBeVisible();
+
+  await button('Create a link').click();
+  await expect(button('Create link')).toBeVisible();
+  server.join('team', 'ann', { role: 'member', perms: [] });
+  await expect(button('Create link')).toBeHidden();
+  await expect(page.getByText('Only admins can do this')).toBeVisible();
 });

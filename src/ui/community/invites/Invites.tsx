@@ -25,6 +25,7 @@ import {
 } from '../../kit';
 import { useTheme } from '../../theme';
 import { CommunityPage } from '../CommunityPage';
+import { useChatRights } from '../rights';
 import { inviteName } from './invite-words';
 import { InviteCard } from './InviteCard';
 import { FIRST_FORM, inviteBody, type InviteForm } from './new-invite';
@@ -44,6 +45,7 @@ export function Invites({ id }: { id: string }) {
   const theme = useTheme();
   const { loaded, reload } = useLoad(id, () => loadInvites(id));
   const [isOpen, setIsOpen] = useState(false);
+  const mayCreate = useChatRights(id)?.canRunStaffTools === true;
   const [form, setForm] = useState(FIRST_FORM);
   const edit = (changed: Partial<InviteForm>) => setForm((now) => ({ ...now, ...changed }));
 
@@ -134,7 +136,7 @@ export function Invites({ id }: { id: string }) {
         }
       </CommunityPage>
       <NewInvite
-        open={isOpen}
+        open={isOpen && mayCreate}
         form={form}
         isCreating={isCreating}
         onEdit={edit}

@@ -91,8 +91,11 @@ export function MemberList(props: MemberListProps) {
 
   const paddingBottom = useScreenBottomPadding();
   const { height } = useWindowDimensions();
+  // An open sheet goes with the right to what it offers.
   const subject = about('actions');
-  const offered = subject ? actionsFor(subject) : []; // none once the right to them has gone
+  const offered = subject ? actionsFor(subject) : [];
+  const muting = about('mute');
+  const canMute = !!muting && actionsFor(muting).includes('mute');
   return (
     <>
       <LegendList
@@ -151,7 +154,7 @@ export function MemberList(props: MemberListProps) {
         onPick={carryOut}
       />
       <MuteMemberSheet
-        member={about('mute')}
+        member={canMute ? muting : null}
         onClose={() => setOpen(null)}
         onMute={(member, seconds) => void mute(member, seconds)}
       />
