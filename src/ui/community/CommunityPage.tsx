@@ -33,7 +33,7 @@ export function CommunityPage({ id, title, subtitle, action, may, children }: Co
       ) : (
         <Empty
           icon="lock"
-          title={t(rights.isStaff ? 'privateSettings.ownerOnly' : 'api.admin_only')}
+          title={t(rights.isStaff ? 'api.youDontHavePermissionToDoThis' : 'api.admin_only')}
         />
       )}
     </Screen>

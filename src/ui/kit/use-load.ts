@@ -1,9 +1,10 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getToken } from '@/lib/api';
-import { ApiError, isDenied } from '@/lib/api-error';
+import { ApiError, isDenied, isRefusal } from '@/lib/api-error';
 import { inTime } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
+import { tellDoubt, useDoubt } from './use-doubt';
 import { useOnceOnline } from './use-once-online';
 import { useScreenFocus } from './use-screen-focus';
 import { useVisit, type Visit } from './use-visit';
@@ -57,9 +58,30 @@ const isChange = <Value>(
 /**
  * Loads what a screen shows: whenever the screen comes to the front, and anew for each `key` (of which null loads
  * nothing). Late answers are dropped. What is shown stays when a later load fails; a first one that fails says so.
- * Without a connection it loads again by itself once there is one.
+ * Without a connection it loads again by itself once there is one, and so it does when the answer to a change was lost:
+ * the server may have made it all the same.
  */
 export function useLoad<Value>(
+  key: string | null,
+  load: () => Promise<Value>,
+  options: LoadOptions = {},
+): Load<Value> {
+  const held = useFirstLoad(key, load, options);
+  const { loaded, show } = held;
+  const isInFront = useScreenFocus();
+  const latest = useRef(loaded);
+  useEffect(() => {
+    latest.current = loaded;
+  });
+  useDoubt(isInFront && loaded.kind === 'ready' && !options.stays, async () => {
+    const value = await inTime(load());
+    if (latest.current === loaded) show(value);
+  });
+  return held;
+}
+
+/** For a list that comes page by page: nobody in its midst is taken back to its beginning by a lost answer. */
+export function useFirstLoad<Value>(
   key: string | null,
   load: () => Promise<Value>,
   { stays = false, untilDenied = false, every }: LoadOptions = {},
@@ -207,6 +229,7 @@ export function useChanges(
           if (isWanted()) outcome.done?.(answer, stays);
         } catch (error) {
           if (!isWanted()) return;
+          if (!isRefusal(error)) tellDoubt();
           if (outcome.failed) outcome.failed(error, stays);
           else if (stays()) toast(errText(error), 'err');
         }

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { type Load, type LoadOptions, useLoad } from './use-load';
+import { type Load, type LoadOptions, useFirstLoad } from './use-load';
 
 /** What becomes of the next page. */
 export type Paging = { kind: 'idle' } | { kind: 'loading' } | { kind: 'failed'; error: unknown };
@@ -36,7 +36,7 @@ export function usePages<Page extends PageLike>(
       beginnings.current -= 1;
     }
   };
-  const { loaded, reload, show } = useLoad(key, begin, options);
+  const { loaded, reload, show } = useFirstLoad(key, begin, options);
   const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const shown = useRef(page);
   useEffect(() => {

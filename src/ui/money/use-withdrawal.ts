@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
+import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { readUsd, toCents } from '@/lib/currency';
+import { type Dollars, readUsd, toCents } from '@/lib/currency';
+import { errText } from '@/lib/error-texts';
 import type { Done, EarningsRecord } from '@/lib/records';
 import { toast, useChange } from '../kit';
 import { NO_FIELDS, type PayoutFields, payoutDetails } from './payout-details';
@@ -12,9 +14,29 @@ interface Form extends PayoutFields {
   method: string | null;
 }
 
+interface PayoutRequest {
+  amount: Dollars;
+  method: string;
+  details: string;
+}
+
+const isWaiting = ({ payouts }: EarningsRecord) =>
+  payouts.some(({ status }) => status === 'pending');
+
+/** Only one request waits at a time: where one does after the answer was lost, it is this one. */
+async function requestPayout(request: PayoutRequest): Promise<void> {
+  try {
+    await ask<Done>('POST', '/earnings/payout', request);
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    const now = await ask<EarningsRecord>('GET', '/earnings').catch(() => null);
+    if (!now || !isWaiting(now)) throw error;
+  }
+}
+
 /** The form of a withdrawal. What was typed about the own account stays while the screen is there. */
-export function useWithdrawal(earnings: EarningsRecord, onSent: () => void) {
-  const { balance, methods, payouts, min_payout: least } = earnings;
+export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
+  const { balance, methods, min_payout: least } = earnings;
   const [isOpen, setIsOpen] = useState(false);
   const [form, setForm] = useState<Form>({ ...NO_FIELDS, amount: '', method: null });
   const [isSending, change] = useChange();
@@ -35,18 +57,22 @@ export function useWithdrawal(earnings: EarningsRecord, onSent: () => void) {
       return toast(t('earnings.theAmountExceedsYourAvailableBalanceEarnings'), 'err');
     }
     const request = { amount, method: method.key, details: written.details };
-    void change(() => ask<Done>('POST', '/earnings/payout', request), {
+    void change(() => requestPayout(request), {
       done: () => {
         setIsOpen(false);
         toast(t('earnings.weReceivedYourWithdrawalRequestWellTransferEarnings'));
-        onSent();
+        reload();
+      },
+      failed: (error) => {
+        toast(errText(error), 'err');
+        reload(); // the balance, or a request from another device, may be the reason
       },
     });
   };
 
   return {
     /** One request at a time, and none below the least amount. */
-    canBegin: balance.available >= least && !payouts.some(({ status }) => status === 'pending'),
+    canBegin: balance.available >= least && !isWaiting(earnings),
     begin,
     isOpen,
     close: () => setIsOpen(false),

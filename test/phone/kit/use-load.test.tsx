@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { NavigationContext } from 'expo-router/react-navigation';
 import type { ReactNode } from 'react';
+import { ApiError } from '@/lib/api-error';
 import { useToast } from '@/lib/toast';
 import { useChange, useChanges, useLoad } from '@/ui/kit';
 
@@ -133,6 +134,18 @@ test('changes of what is saved whole go in turn, each built on the answer before
   expect(useToast.getState().notice).not.toBeNull();
   expect(result.current.list.loaded).toEqual({ kind: 'ready', value: ['bob', 'dua'] });
   expect(result.current.changes[0].size).toBe(0);
+});
+
+test.each([
+  ['whose answer was lost may have been made: what is shown is loaded again', 0, ['ann']],
+  ['that was refused was not made', 409, ['ann', 'bob']],
+])('a change %s', async (_, status, shown) => {
+  const load = jest.fn(async () => ['ann', 'bob']);
+  const { result } = renderHook(() => ({ list: useLoad('a', load), change: useChange()[1] }));
+  await act(async () => {});
+  load.mockResolvedValue(['ann']);
+  await act(() => result.current.change(() => Promise.reject(new ApiError(status, 'some_code'))));
+  expect(result.current.list.loaded).toEqual({ kind: 'ready', value: shown });
 });
 
 test('a change that fails after its screen was left behind another says nothing', async () => {

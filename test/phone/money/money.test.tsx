@@ -19,7 +19,7 @@ async function open(address: string): Promise<void> {
   act(() => router.push(address as never));
 }
 
-test('a withdrawal asks for dollars, names the account as banks do, and is the only one', async () => {
+test('a withdrawal asks for dollars, names the account as banks do, and is made once though its answer is lost', async () => {
   server.world.features.payments = true;
   const { id } = server.user('ann');
   const at = server.world.now() - 90 * 86_400_000;
@@ -41,6 +41,7 @@ test('a withdrawal asks for dollars, names the account as banks do, and is the o
 
   type('Amount in USD', '٥٠');
   screen.getByText('You receive $47.00 (fee $3.00)');
+  server.loseAnswer('POST /earnings/payout');
   fireEvent.press(button('Request withdrawal'));
   fireEvent.press(button('Request withdrawal'));
   await waitFor(() => expect(notice()).toMatch(/^We received your withdrawal request/));

@@ -45,9 +45,11 @@ function Access({ chatId }: { chatId: string }) {
   const { loaded, reload, show } = useLoad(chatId, () => loadAccess(chatId));
   const canAdd = useFeature('integrations_external');
   const [secret, setSecret] = useState<Secret | null>(null);
-  const [added, setAdded] = useState<NewSource['kind'] | null>(null);
+  const [added, setAdded] = useState<{ kind: NewSource['kind']; among: number } | null>(null);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const { keys, sources, docs_url: docsUrl, community_id: communityId } = loaded.value;
+  // One whose answer was lost has come into the list by itself: a second press would add it twice.
+  const isAdding = canAdd && added !== null && added.among >= sources.length;
   const tell = (news: Secret | null) => {
     setSecret(news);
     reload();
@@ -82,7 +84,7 @@ function Access({ chatId }: { chatId: string }) {
             chatId={chatId}
             sources={sources}
             reload={reload}
-            onAdd={canAdd ? setAdded : undefined}
+            onAdd={canAdd ? (kind) => setAdded({ kind, among: sources.length }) : undefined}
           />
         )}
         <Section title={t('chat.access.forDevelopersId')}>
@@ -104,7 +106,7 @@ function Access({ chatId }: { chatId: string }) {
       </SafeScrollView>
       <AddSourceSheet
         chatId={chatId}
-        kind={canAdd ? added : null}
+        kind={isAdding ? added.kind : null}
         onClose={() => setAdded(null)}
         onAdded={(answer) => {
           setAdded(null);

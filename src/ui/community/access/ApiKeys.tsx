@@ -1,8 +1,7 @@
 import { ActivityIndicator } from 'react-native';
 import { t } from '@/i18n';
-import { errText } from '@/lib/error-texts';
 import type { ApiKeyRecord } from '@/lib/records';
-import { askFirst, Row, Section, toast, useChange, useChanges } from '../../kit';
+import { askFirst, Row, Section, useChange, useChanges } from '../../kit';
 import { useTheme } from '../../theme';
 import { createKey, deleteKey } from './access-calls';
 import { Entry } from './Entry';
@@ -24,13 +23,7 @@ export function ApiKeys({ chatId, keys, canAdd, isTold, onCreated, reload }: Api
   const [deleting, changeKey] = useChanges();
   const create = () => {
     if (isTold) return;
-    void change(() => createKey(chatId), {
-      done: onCreated,
-      failed: (error) => {
-        toast(errText(error), 'err');
-        reload(); // the answer may have been lost: then the key is there, and can be revoked
-      },
-    });
+    void change(() => createKey(chatId), { done: onCreated });
   };
   const revoke = async (id: string) => {
     const isAgreed = await askFirst(
