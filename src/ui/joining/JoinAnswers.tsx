@@ -18,6 +18,7 @@ import {
   useLoad,
 } from '../kit';
 import {
+  answerTo,
   fetchJoinForm,
   type Filled,
   filledForms,
@@ -72,7 +73,7 @@ function Questions({ id, form, reload }: QuestionsProps) {
             maxLength={LONGEST_ANSWER}
             placeholder={t('joinform.yourAnswerId')}
             accessibilityLabel={question}
-            value={filled.answers[question] ?? ''}
+            value={answerTo(filled, question)}
             onChangeText={(text) => answer(question, text)}
           />
         </View>

@@ -27,15 +27,16 @@ export async function fetchJoinForm(chatId: string): Promise<JoinForm> {
   return { ...answer.form, title: about?.chat?.title ?? '' };
 }
 
-const answerTo = ({ answers }: Filled, question: string): string =>
-  (answers[question] ?? '').trim();
+/** As it was typed. Questions are anybody's words, "constructor" among them. */
+export const answerTo = ({ answers }: Filled, question: string): string =>
+  Object.hasOwn(answers, question) ? answers[question]! : '';
 
 /** As the server takes it. */
 export const joiningOf = ({ questions, rules }: JoinForm, filled: Filled) => ({
-  answers: questions.map((question) => answerTo(filled, question)),
+  answers: questions.map((question) => answerTo(filled, question).trim()),
   accept_rules: !!rules && filled.hasAccepted,
 });
 
 export const isComplete = ({ questions, rules }: JoinForm, filled: Filled): boolean =>
-  questions.every((question) => answerTo(filled, question) !== '') &&
+  questions.every((question) => answerTo(filled, question).trim() !== '') &&
   (!rules || filled.hasAccepted);

@@ -25,10 +25,12 @@ beforeEach(() => {
 const community = (change: Partial<Chat> = {}) =>
   server.chat('club', { title: 'Rowing club', kind: 'community', ...change });
 
-async function open(screenAddress = '/group/club') {
+async function open(screenAddress = '/group/club', chats = ['home']) {
   openApp(server, '/chats');
   await signIn(server, 'bob');
-  await waitFor(() => expect(appStore().useStore.getState().chatOrder).toEqual(['home']));
+  await waitFor(() =>
+    expect(appStore().useStore.getState().chatOrder).toEqual(expect.arrayContaining(chats)),
+  );
   const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
   act(() => router.push(screenAddress as Href));
   return router;
@@ -50,6 +52,20 @@ describe('the preview of a community', () => {
     expect(notice()).toBe('Your request was approved. Welcome!');
     await settled();
     expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
+  });
+
+  test('shows how to get back in to a member who was removed while the app was closed', async () => {
+    server.join('club', 'bob');
+    community();
+    const router = await open('/chats', ['home', 'club']);
+    // The list as it was kept: the server has told nothing since.
+    const synced = server.hold('GET /sync');
+    server.chat('club').members.delete('u_bob');
+    act(() => router.push('/group/club' as Href));
+    await synced.arrived;
+    synced.release();
+    await press('Join');
+    await waitFor(() => expect(address()).toBe('/chat/club'));
   });
 
   test.each([
@@ -141,6 +157,33 @@ describe('invitations', () => {
     expect(appStore().useStore.getState().chatOrder).toContain('club');
     expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
   });
+});
+
+test('an invitation whose answer got lost is answered again without an error', async () => {
+  const { id: ann } = server.user('ann');
+  for (const id of ['club', 'choir']) server.chat(id, { title: id, kind: 'community' });
+  server.world.invitations.set(
+    'u_bob',
+    new Map([
+      ['club', ann],
+      ['choir', ann],
+    ]),
+  );
+  await open('/invites');
+  await screen.findByText('choir');
+  const ANSWER = 'POST /me/invites/:id';
+  server.loseAnswer(ANSWER);
+  fireEvent.press(screen.getAllByRole('button', { name: 'No, thanks' })[1]!);
+  await waitFor(() => expect(notice()).toBe('No internet connection'));
+  fireEvent.press(screen.getAllByRole('button', { name: 'No, thanks' })[1]!);
+  await waitFor(() => expect(screen.queryByText('choir')).toBeNull());
+
+  server.loseAnswer(ANSWER);
+  useToast.setState({ notice: null });
+  await press('Join');
+  await waitFor(() => expect(notice()).toBe('No internet connection'));
+  await press('Join');
+  await waitFor(() => expect(address()).toBe('/chat/club'));
 });
 
 describe('a short link', () => {

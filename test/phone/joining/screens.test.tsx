@@ -11,7 +11,8 @@ test('the ways in, people and codes can be seen on a phone', async () => {
   server.join('lobby', 'ann');
   server.join('lobby', 'bob');
   server.user('bob', { bio: 'Long walks.' });
-  const joinForm = { questions: ['Why?'], rules: 'Be kind.', review: true };
+  // The second question is the name of something that every object has.
+  const joinForm = { questions: ['Why?', 'constructor'], rules: 'Be kind.', review: true };
   server.chat('quiz', { joinForm, about: 'Questions.' });
   server.chat('paid', { accessMode: 'subscribers' });
   openApp(server);

@@ -186,7 +186,11 @@ function Photo({ form, change }: PartProps) {
     }
   };
   return (
-    <Press accessibilityLabel={t('profile.changePhotoProfile')} onPress={() => void pick()}>
+    <Press
+      accessibilityLabel={t('profile.changePhotoProfile')}
+      onPress={() => void pick()}
+      style={{ borderRadius: side / 2 }}
+    >
       {form.photo === null ? (
         <View
           style={[

@@ -1,11 +1,12 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
+import { ApiError, badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { enterJoinedChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import type { InvitationRecord, InvitationsAnswer } from '@/lib/records';
+import { sync, useStore } from '@/lib/store';
 import {
   columns,
   Header,
@@ -26,6 +27,19 @@ async function fetchInvitations(): Promise<InvitationRecord[]> {
   return answer.invites;
 }
 
+async function sendAnswer(chatId: string, accept: boolean): Promise<void> {
+  try {
+    await ask('POST', path`/me/invites/${chatId}`, { accept });
+  } catch (error) {
+    // Answered before: on another device, or on this one, which never heard that it had worked.
+    const isAnswered = error instanceof ApiError && error.code === 'invite_not_found';
+    if (!isAnswered) throw error;
+    if (!accept) return;
+    await sync(true);
+    if (!useStore.getState().chats[chatId]?.role) throw error;
+  }
+}
+
 /** Communities to which others want to add the user, who decides. */
 export function Invitations() {
   const { loaded, reload, show } = useLoad('invitations', fetchInvitations);
@@ -36,7 +50,7 @@ export function Invitations() {
     change(
       id,
       async (stays) => {
-        await ask('POST', path`/me/invites/${id}`, { accept });
+        await sendAnswer(id, accept);
         if (accept) await enterJoinedChat(id, stays);
       },
       { done: () => show((shown) => shown.filter(({ chat }) => chat.id !== id)) },

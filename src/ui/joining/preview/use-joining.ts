@@ -32,12 +32,17 @@ export function useJoining({ preview, isAdding, onChange }: JoiningOptions): Joi
   const isInFront = useScreenFocus();
   const isMember = useStore(({ chats }) => !!chats[id]?.role) || !!role;
   const mayEnter = isMember && !preview.banned && isInFront && !isAdding && !isJoining;
-  const enterNow = useEffectEvent(() => {
+  const visit = useVisit();
+  const enterNow = useEffectEvent(async () => {
+    const stays = visit();
+    // The list that was kept from last time may still have a chat from which the user has been removed since.
+    if (!role) await sync(true);
+    if (!stays?.() || !(role || useStore.getState().chats[id]?.role)) return;
     if (preview.request_status === 'pending') toast(t('group.yourRequestWasApprovedWelcome'));
     enter();
   });
   useEffect(() => {
-    if (mayEnter) enterNow();
+    if (mayEnter) void enterNow();
   }, [mayEnter]);
 
   const follow = (outcome: JoinOutcome, stays: Visit) => {
