@@ -1,4 +1,6 @@
 import type { ChatRecord } from './chat';
+import type { ExploreResultRecord } from './explore';
+import type { InvitationRecord } from './joining';
 import type { FileItemRecord } from './media';
 import type { MessageRecord, OutboxEntryRecord } from './message';
 import type { VotersAnswer } from './poll';
@@ -21,6 +23,7 @@ const or = (standIn: string | number | []): Read => {
   return (value) => (typeof value === kind ? value : standIn);
 };
 
+const textOrNull: Read = (value) => (typeof value === 'string' ? value : null);
 const numberOrNull: Read = (value) => (typeof value === 'number' ? value : null);
 
 /** May be missing, but not be half there. */
@@ -128,6 +131,35 @@ const readRequest = record({
   created_at: or(0),
 });
 
+/** A community as those see it who are not in it. */
+const readListed = record({
+  title: or(''),
+  handle: textOrNull,
+  member_count: or(0),
+  brand: optional(record({ name: or('') }, null)),
+});
+
+const allNamed = all(named(record({ name: or('') })));
+const readExplore = record({
+  brands: all(named(record({ name: or(''), groups: or(0), members: or(0) }))),
+  featured: all(named(readListed)),
+  chats: all(named(readListed)),
+  academies: allNamed,
+  users: allNamed,
+});
+
+const readInvitation = record({
+  chat: readListed,
+  by: record({ name: or(''), username: or('') }, { name: '', username: '' }),
+});
+
+export const completeListed = <Listed extends { id: string }>(chat: Listed): Listed =>
+  readListed(chat) as Listed;
+export const completeExplore = (answer: unknown): ExploreResultRecord =>
+  readExplore(isRecord(answer) ? answer : {}) as ExploreResultRecord;
+export const completeInvitations = all((value) =>
+  isRecord(value) && isNamed(value.chat) ? (readInvitation(value) as InvitationRecord) : null,
+);
 export const completeMessage = named<MessageRecord>(readMessage);
 export const completeChat = named<ChatRecord>(readChat);
 export const completeMessages = all(completeMessage);

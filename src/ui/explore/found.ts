@@ -5,8 +5,8 @@ import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
 type Found = ExploreResultRecord;
 
 /** What there is to see of an answer. Browsing and searching show different things. */
-export function foundIn(answer: Partial<Found> | null, isSearch: boolean): Found {
-  const { brands = [], featured = [], chats = [], academies = [], users = [] } = answer ?? {};
+export function foundIn(answer: Found, isSearch: boolean): Found {
+  const { brands, featured, chats, academies, users } = answer;
   return {
     brands,
     featured: isSearch ? [] : featured.filter(({ visibility }) => visibility !== 'private'),

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { ask } from '@/lib/ask';
 import type { ExploreResultRecord } from '@/lib/records';
+import { completeExplore } from '@/lib/records/complete';
 import { useStore } from '@/lib/store';
 import { useLoad, useSettled } from '../kit';
 
@@ -8,17 +9,16 @@ const TYPING_MS = 300;
 const FRESH_MS = 120_000;
 
 interface Known {
-  answer: Partial<ExploreResultRecord> | null;
+  answer: ExploreResultRecord;
   query: string;
   askedAt: number;
   /** In how many chats the user was: the answer says which they are in. */
   joined: number;
 }
 
-const fetchFound = (query: string) =>
-  ask<Partial<ExploreResultRecord> | null>(
-    'GET',
-    `/explore?brands=1${query && `&q=${encodeURIComponent(query)}`}`,
+const fetchFound = async (query: string) =>
+  completeExplore(
+    await ask('GET', `/explore?brands=1${query && `&q=${encodeURIComponent(query)}`}`),
   );
 
 /** Whoever comes back to the tab finds what they left, unless it has aged. */

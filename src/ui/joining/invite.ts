@@ -3,6 +3,7 @@ import { badAnswer, isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { joinOutcome } from '@/lib/discovery';
 import type { Calls, InvitePageAnswer } from '@/lib/records';
+import { completeListed } from '@/lib/records/complete';
 import { forgetInvite } from '@/lib/shell/saved-links';
 
 /** The server itself doesn't know the link, or no longer; a line that fails says nothing about it. */
@@ -15,7 +16,7 @@ export async function fetchInvite(token: string): Promise<InvitePageAnswer> {
     const answer = await ask<InvitePageAnswer | null>('GET', path`/invites/${token}`);
     if (typeof answer?.chat?.id !== 'string') throw badAnswer();
     forgetInvite();
-    return answer;
+    return { ...answer, chat: completeListed(answer.chat) };
   } catch (error) {
     if (isInvalidLink(error)) forgetInvite();
     throw error;

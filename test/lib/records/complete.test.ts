@@ -1,6 +1,8 @@
 import {
   completeChats,
+  completeExplore,
   completeFiles,
+  completeInvitations,
   completeMessage,
   completeMessages,
   completeRequests,
@@ -34,6 +36,21 @@ test('what a message lacks is made up for, and what it has stays', () => {
 test('what is no record at all is left out', () => {
   expect(completeMessages([null, 'text', { seq: 1 }, aMessage()])).toEqual([aMessage()]);
   expect(completeMessages({ error: 'none' })).toEqual([]);
+});
+
+test('one spoilt entry costs explore and the invitations no others', () => {
+  const club = { id: 'club', title: '', handle: null, member_count: 0 };
+  expect(completeExplore({ chats: [null, {}, { id: 'club' }], users: 'none' })).toEqual({
+    brands: [],
+    featured: [],
+    chats: [club],
+    academies: [],
+    users: [],
+  });
+  expect(completeExplore(null).brands).toEqual([]);
+  expect(completeInvitations([null, { chat: null }, { chat: { id: 'club' } }])).toEqual([
+    { chat: club, by: { name: '', username: '' } },
+  ]);
 });
 
 test('a support chat names its other side and its group, if only with nothing', () => {

@@ -6,6 +6,7 @@ import { ask } from '@/lib/ask';
 import { enterJoinedChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import type { InvitationRecord, InvitationsAnswer } from '@/lib/records';
+import { completeInvitations } from '@/lib/records/complete';
 import { sync, useStore } from '@/lib/store';
 import {
   columns,
@@ -24,7 +25,7 @@ import { InvitationCard } from './InvitationCard';
 async function fetchInvitations(): Promise<InvitationRecord[]> {
   const answer = await ask<Partial<InvitationsAnswer> | null>('GET', '/me/invites');
   if (!Array.isArray(answer?.invites)) throw badAnswer();
-  return answer.invites;
+  return completeInvitations(answer.invites);
 }
 
 async function sendAnswer(chatId: string, accept: boolean): Promise<void> {

@@ -2,12 +2,13 @@ import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { ChatPageAnswer } from '@/lib/records';
+import { completeListed } from '@/lib/records/complete';
 import { useLoad } from '../../kit';
 
 async function fetchPreview(id: string): Promise<ChatPageAnswer> {
   const answer = await ask<Partial<ChatPageAnswer> | null>('GET', path`/chats/${id}`);
   if (answer?.chat?.id !== id) throw badAnswer();
-  return { ...answer, chat: answer.chat, banned: !!answer.banned };
+  return { ...answer, chat: completeListed(answer.chat), banned: !!answer.banned };
 }
 
 /** How the community presents itself, and where the user stands with it. */
