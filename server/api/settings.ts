@@ -51,6 +51,8 @@ export const settingsRoutes = [
       const { chat, member } = entered(world, at.id, me);
       demandStaff(member);
       demand(member, 'edit_info');
+      const { no_screenshots: shots, no_save: saving, auto_delete: deletion } = body;
+      if ((shots ?? saving ?? deletion) !== undefined) demandOwner(member);
       const settings = Object.keys(body).filter((name) => name !== 'reactions_allowed');
       if (settings.length !== 1) mistake('one setting per call');
       if ((body.reactions_mode === undefined) !== (body.reactions_allowed === undefined))

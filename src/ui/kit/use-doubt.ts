@@ -3,7 +3,7 @@ import { useOnceOnline } from './use-once-online';
 
 const looks = new Set<() => void>();
 
-/** Nobody knows whether the server has made a change: its answer was lost. Whoever shows the matter looks again. */
+/** What is shown may be old, as when the answer to a change was lost. Whoever shows the matter looks again. */
 export const tellDoubt = (): void => looks.forEach((look) => look());
 
 /** Looks again after each change in doubt. A look that fails, as without a connection, is made up for once there is one. */

@@ -229,7 +229,8 @@ export function useChanges(
           if (isWanted()) outcome.done?.(answer, stays);
         } catch (error) {
           if (!isWanted()) return;
-          if (!isRefusal(error)) tellDoubt();
+          // What is no more was taken away by somebody else.
+          if (!isRefusal(error) || error.status === 404) tellDoubt();
           if (outcome.failed) outcome.failed(error, stays);
           else if (stays()) toast(errText(error), 'err');
         }

@@ -138,6 +138,7 @@ test('changes of what is saved whole go in turn, each built on the answer before
 
 test.each([
   ['whose answer was lost may have been made: what is shown is loaded again', 0, ['ann']],
+  ['of what is no more shows what there is', 404, ['ann']],
   ['that was refused was not made', 409, ['ann', 'bob']],
 ])('a change %s', async (_, status, shown) => {
   const load = jest.fn(async () => ['ann', 'bob']);
