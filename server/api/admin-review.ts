@@ -16,10 +16,11 @@ const PAGE = 60;
 
 const accessLogOf = inWorld((): AccessLogRecord[] => []);
 
-function keep(
+/** Notes what somebody of the staff has just done with the right to read everywhere. */
+export function keepAccess(
   world: World,
   me: string,
-  entry: Pick<AccessLogRecord, 'action' | 'q' | 'hits' | 'chat_title'>,
+  entry: Omit<AccessLogRecord, 'id' | 'at' | 'admin_name'> & { at?: number },
 ) {
   const admin_name = world.accounts.get(me)!.name;
   accessLogOf(world).unshift({ id: world.newId('al_'), at: world.now(), admin_name, ...entry });
@@ -112,7 +113,7 @@ export const adminReviewRoutes = [
       const batch = communities.slice(query.offset, query.offset + BATCH);
       const word = query.q.toLowerCase();
       const hits = batch.flatMap((chat) => hitsIn(world, chat, word, me));
-      keep(world, me, { action: 'search', q: query.q, hits: hits.length });
+      keepAccess(world, me, { action: 'search', q: query.q, hits: hits.length });
       const end = query.offset + batch.length;
       return { hits, scanned: batch.length, next: end < communities.length ? end : null };
     },
@@ -134,7 +135,7 @@ export const adminReviewRoutes = [
       const { title, visibility } = chat;
       const [last] = accessLogOf(world);
       if (last?.action !== 'open' || last.chat_title !== title)
-        keep(world, me, { action: 'open', chat_title: title });
+        keepAccess(world, me, { action: 'open', chat_title: title });
       const end = Math.min(chat.messages.length, (query.before ?? Infinity) - 1);
       return {
         chat: { title, visibility, member_count: memberCount(chat) },
@@ -159,7 +160,7 @@ export const adminReviewRoutes = [
       target: { account: sender, anonymous },
       detail: { seq, kind, text: written },
     });
-    keep(world, me, { action: 'delete', chat_title: chat.title });
+    keepAccess(world, me, { action: 'delete', chat_title: chat.title });
     remove(world, chat, message);
     return {};
   }),

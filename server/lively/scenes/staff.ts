@@ -1,3 +1,4 @@
+import { keepAccess } from '../../api/admin-review';
 import { askForChange } from '../../api/device-link';
 import { report } from '../../api/report';
 import { askForReview } from '../../api/verification';
@@ -8,6 +9,10 @@ import { DAY, HOUR, MINUTE } from '../scenery';
 export function staffDesk(world: World) {
   reports(world);
   const at = (ago: number) => ({ at: world.now() - ago });
+  const chat_title = world.chats.get('c_markets')!.title;
+  keepAccess(world, 'u_ingrid', { ...at(26 * HOUR), action: 'search', q: 'guaranteed', hits: 3 });
+  keepAccess(world, 'u_ingrid', { ...at(25 * HOUR), action: 'open', chat_title });
+  keepAccess(world, 'u_ingrid', { ...at(25 * HOUR - MINUTE), action: 'delete', chat_title });
   askForReview(world, 'u_layla', 'snapchat', 'layla.writes', at(3 * HOUR));
   const youtube = { ...at(20 * MINUTE), url: 'https://www.youtube.com/watch?v=kelvor' };
   askForReview(world, 'u_omar', 'youtube', '@omarcharts', youtube);

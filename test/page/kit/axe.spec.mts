@@ -111,6 +111,23 @@ const TEAM_SCREENS = [
   '/wallet',
 ];
 
+/** For the platform's staff. */
+const STAFF_SCREENS = [
+  '/settings',
+  '/admin/reports',
+  '/admin/search',
+  '/admin/chat/c_markets?seq=100',
+  '/admin/stats',
+  '/admin/features',
+  '/admin/devices',
+  '/admin/verify',
+  '/admin/provider/instagram',
+  '/admin/provider/new',
+  '/admin/rules/c_creators',
+  '/admin/capture-programs',
+  '/admin/device-changes',
+];
+
 for (const [locale, colorScheme] of [
   ['en', 'light'],
   ['ar', 'dark'],
@@ -128,6 +145,7 @@ for (const [locale, colorScheme] of [
     for (const [user, screens] of [
       ['sam', SCREENS],
       ['layla', TEAM_SCREENS],
+      ['ingrid', STAFF_SCREENS],
     ] as const) {
       test.describe(`signed in as ${user}`, () => {
         test.use({ user });

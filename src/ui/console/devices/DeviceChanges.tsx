@@ -19,10 +19,14 @@ export const DeviceChanges = () => (
 );
 
 function Requests() {
-  const list = useLoad('changes', async () => {
-    const answer = await ask<Partial<DeviceChangesAnswer> | null>('GET', '/admin/device-changes');
-    return answer?.requests ?? [];
-  });
+  const list = useLoad(
+    'changes',
+    async () => {
+      const answer = await ask<Partial<DeviceChangesAnswer> | null>('GET', '/admin/device-changes');
+      return answer?.requests ?? [];
+    },
+    { untilDenied: true },
+  );
   const { reload, show } = list;
   const { running, decide } = useDecisions(
     (id) => show((requests) => requests.filter((request) => request.id !== id)),

@@ -17,10 +17,17 @@ export const AdminReports = () => (
 );
 
 function Reports() {
-  const list = useLoad('reports', async () => {
-    const answer = await ask<{ reports?: PlatformReportRecord[] } | null>('GET', '/admin/reports');
-    return answer?.reports ?? [];
-  });
+  const list = useLoad(
+    'reports',
+    async () => {
+      const answer = await ask<{ reports?: PlatformReportRecord[] } | null>(
+        'GET',
+        '/admin/reports',
+      );
+      return answer?.reports ?? [];
+    },
+    { untilDenied: true },
+  );
   const { loaded, reload, show } = list;
   const { running, decide } = useDecisions(
     (id) => show((reports) => reports.filter((report) => report.id !== id)),

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
+import { inOnePiece } from '@/i18n/format';
 import { localizeDisplayName, reportReasonLabel } from '@/i18n/server';
 import type { PlatformReportRecord, ReportAction } from '@/lib/records';
 import { Button, type ButtonKind, Pill, Txt, underWhite } from '../../kit';
@@ -64,7 +65,9 @@ export function ReportCard({ report, running, onAct }: ReportCardProps) {
           {t('admin.anAttachmentIsHiddenHereForSafetyReports')}
         </Txt>
       )}
-      {comment ? <Txt dim={2}>{`${t('admin.reportersNoteReports')} ${comment}`}</Txt> : null}
+      {comment ? (
+        <Txt dim={2}>{`${t('admin.reportersNoteReports')} ${inOnePiece(comment)}`}</Txt>
+      ) : null}
     </ConsoleCard>
   );
 }

@@ -10,10 +10,14 @@ import { ConsoleList } from '../ConsoleList';
 
 /** What the staff did with their right to read in all communities. */
 export function AccessLog() {
-  const list = useLoad('log', async () => {
-    const answer = await ask<{ log?: AccessLogRecord[] } | null>('GET', '/admin/access-log');
-    return answer?.log ?? [];
-  });
+  const list = useLoad(
+    'log',
+    async () => {
+      const answer = await ask<{ log?: AccessLogRecord[] } | null>('GET', '/admin/access-log');
+      return answer?.log ?? [];
+    },
+    { untilDenied: true },
+  );
   return (
     <ConsoleList
       list={list}

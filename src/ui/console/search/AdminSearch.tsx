@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { Button, columns, Empty, Input, SafeScrollView, toast } from '../../kit';
@@ -33,11 +33,7 @@ function Search() {
     setShown('hits');
     search(word);
   };
-  const content: Record<typeof shown, ReactNode> = {
-    nothing: <Beginning onLog={() => setShown('log')} />,
-    hits: <Hits results={results} />,
-    log: <AccessLog />,
-  };
+  const isAtStart = shown === 'nothing' || (shown === 'hits' && results.loaded.kind === 'loading');
   return (
     <>
       <View style={[columns.text, styles.line]}>
@@ -60,7 +56,13 @@ function Search() {
         />
       </View>
       <View style={styles.content}>
-        {content[shown]}
+        {isAtStart ? (
+          <Beginning onLog={() => setShown('log')} />
+        ) : shown === 'hits' ? (
+          <Hits results={results} />
+        ) : (
+          <AccessLog />
+        )}
         {isSearching && hasHits && (
           <View style={[styles.waiting, { backgroundColor: theme.surface }]}>
             <ActivityIndicator color={theme.accent} />

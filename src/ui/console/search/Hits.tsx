@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { clock, dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
-import { Facts, legible, Pill, Press, Txt } from '../../kit';
+import { Facts, legible, Pill, Press, ScreenAwaited, Txt } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
 import { useTheme } from '../../theme';
 import { ConsoleCard } from '../ConsoleCard';
@@ -12,8 +12,12 @@ import type { Hit, SearchResults } from './use-staff-search';
 
 /** What a search has found so far, and the way on to the communities that it hasn't reached. */
 export function Hits({ results }: { results: SearchResults }) {
-  const { loaded } = results;
+  const { loaded, reload } = results;
   const found = loaded.kind === 'ready' ? loaded.value : undefined;
+  if (found?.hits.length === 0 && loaded.kind === 'ready' && loaded.failure !== undefined) {
+    // That an older word wasn't found says nothing of this one.
+    return <ScreenAwaited loaded={{ kind: 'failed', error: loaded.failure }} retry={reload} />;
+  }
   return (
     <ConsolePages
       key={found?.word}

@@ -36,5 +36,5 @@ export const useReview = (id: string | null, seq?: number) =>
     (shown?: Review) =>
       loadBefore(id!, shown ? shown.next! : seq === undefined ? undefined : seq + AFTER_TARGET),
     joinPages,
-    { stays: true },
+    { stays: true, untilDenied: true },
   );

@@ -47,7 +47,7 @@ export function useStaffSearch() {
       }
     },
     (shown, more) => ({ ...more, hits: [...shown.hits, ...more.hits] }),
-    { stays: true },
+    { stays: true, untilDenied: true },
   );
   const search = (next: string) => {
     setWord(next);

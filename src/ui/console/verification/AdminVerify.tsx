@@ -48,7 +48,7 @@ export async function loadVerification(): Promise<AdminVerifyAnswer> {
 }
 
 function Verification() {
-  const { loaded, reload, show } = useLoad('verification', loadVerification);
+  const { loaded, reload, show } = useLoad('verification', loadVerification, { untilDenied: true });
   useFailureNotice(loaded);
   const [changing, change] = useChanges();
   const { running, decide } = useDecisions(
