@@ -1,0 +1,46 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
+import { askForChange } from '../../../server/api/device-link';
+import { report } from '../../../server/api/report';
+import { askForReview } from '../../../server/api/verification';
+import { serverForAll } from '../../local-server';
+import { signOut, visit } from '../whole-app';
+
+const server = serverForAll();
+afterEach(signOut);
+
+const navigation = () => require('@/lib/navigation') as typeof import('@/lib/navigation');
+
+/** Lists draw their rows once they know their own size. */
+const find = (text: string | RegExp) =>
+  waitFor(() => {
+    const layout = { x: 0, y: 0, width: 390, height: 600 };
+    for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))
+      fireEvent(list, 'layout', { nativeEvent: { layout } });
+    return screen.getByText(text);
+  });
+
+test('the screens of the platform’s staff are drawn on phones', async () => {
+  server.user('eva', { platformAdmin: true });
+  const { seq } = server.write('lobby', 'bob', 'buy my coins');
+  const target = { kind: 'message', id: String(seq), chat: 'lobby', seq } as const;
+  report(server.world, { id: 'rp_1', by: 'u_tom', reason: 'spam', comment: 'Again', target });
+  askForReview(server.world, 'u_bob', 'snapchat', 'bob.snaps');
+  askForChange(server.world, 'u_bob', { deviceClass: 'tv', reason: 'It broke' });
+
+  await visit(server, 'eva', '/admin/stats');
+  await find('Online now');
+  for (const [address, text] of [
+    ['reports', 'buy my coins'],
+    [`chat/lobby?seq=${seq}`, 'buy my coins'],
+    ['features', 'Kelvor ads'],
+    ['verify', /bob\.snaps/],
+    ['provider/instagram', 'Where the code can appear'],
+    ['rules/lobby', 'Save requirements'],
+    ['device-changes', 'It broke'],
+    ['capture-programs', 'OBS Studio'],
+  ] as const) {
+    act(() => navigation().router.replace(`/admin/${address}` as Href));
+    await find(text);
+  }
+});
