@@ -34,6 +34,7 @@ export interface LessonVideoProps {
 }
 
 const STREAM = 'application/vnd.apple.mpegurl';
+const LINE_RETRY_MS = 2_000;
 
 interface Stream {
   library?: Hls;
@@ -64,15 +65,24 @@ async function openStream(
         request.setRequestHeader(name, value);
     },
   });
+  const goOn = () => (library.levels.length > 0 ? library.startLoad() : library.loadSource(uri));
   let hasRecovered = false;
-  library.on(Library.Events.ERROR, (_event, { fatal, type }) => {
+  let waiting: ReturnType<typeof setTimeout> | undefined;
+  library.on(Library.Events.ERROR, (_event, { fatal, type, response }) => {
     if (!fatal) return;
     if (type === Library.ErrorTypes.MEDIA_ERROR && !hasRecovered) {
       hasRecovered = true;
       library.recoverMediaError();
-    } else fail();
+      return;
+    }
+    const status = response?.code ?? 0;
+    const isRefused = status >= 400 && status < 500;
+    if (type !== Library.ErrorTypes.NETWORK_ERROR || isRefused) return fail();
+    // The library has given up, but a line comes back. Until then the video plays what it has.
+    if (video.readyState < video.HAVE_FUTURE_DATA) fail();
+    clearTimeout(waiting);
+    waiting = setTimeout(goOn, LINE_RETRY_MS);
   });
-  const goOn = () => library.startLoad();
   addEventListener('online', goOn);
   library.once(Library.Events.MANIFEST_PARSED, ready);
   library.loadSource(uri);
@@ -80,6 +90,7 @@ async function openStream(
   return {
     library,
     end: () => {
+      clearTimeout(waiting);
       removeEventListener('online', goOn);
       library.destroy();
     },
@@ -179,6 +190,7 @@ export function NativeLessonVideo(props: LessonVideoProps) {
         onLoadedData={() => setLoading(false)}
         onPlaying={() => tell()}
         onPause={() => tell()}
+        onSeeking={() => tell()} // a video that begins anew goes on from here, though nothing of it has come
         onTimeUpdate={() => tell()}
         onEnded={() => tell(true)}
         onError={() => video.current?.error && !stream.current?.library && onError()}

@@ -115,11 +115,17 @@ export function useVoiceRoom(id: string) {
   }
 
   const room = chat?.room ?? null;
-  const hasEnded = seat !== null && chat !== undefined && room === null && !isOver;
+  const isSignedIn = useStore(({ me }) => me !== null);
+  const isInside = seat !== null && !isOver && isSignedIn;
+  const hasEnded = isInside && !!chat?.role && room === null;
+  /** Removed from the chat, with whatever microphone is open. */
+  const isOut = isInside && !chat?.role;
   const endNow = useEffectEvent(end);
+  const leaveNow = useEffectEvent(() => fail(new ApiError(403, 'not_member')));
   useEffect(() => {
     if (hasEnded) endNow();
-  }, [hasEnded]);
+    else if (isOut) leaveNow();
+  }, [hasEnded, isOut]);
 
   // Whoever is off the stage isn't heard, whoever has taken them off it.
   const isOnStage = stageStatus === 'ON_STAGE';

@@ -85,6 +85,26 @@ test('a video that could not be fetched begins anew when asked to', async ({
     .toBeGreaterThan(1);
 });
 
+test('a video goes on from where the user has gone, once the line is back', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.delay('GET /stream/:id/:file', 1_000); // little of it is loaded ahead
+  await open('/course/c_studio');
+  await lesson(page, 'Three lamps').click();
+  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(0);
+  server.disconnect();
+  await video(page).evaluate((element: HTMLVideoElement) => {
+    element.currentTime = 170;
+  });
+  await expect(page.getByText(/2:50 of .?3:00/)).toBeVisible();
+  await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeVisible();
+  server.reconnect();
+  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(171);
+  await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
+});
+
 test('a lesson sent without a connection stands in the chat at once and is sent once', async ({
   page,
   context,

@@ -86,9 +86,14 @@ test('a microphone closes with the room, however one leaves it', async ({ server
     ['the button', () => button(ann, leave).click()],
     ['the way back', () => ann.goBack()],
     ['a lost connection', async () => server.disconnect()],
+    ['being removed', async () => server.kick('lobby', 'ann')],
   ];
   await startRoom(ann);
-  for (const [way, go] of ways) {
+  for (const [i, [way, go]] of ways.entries()) {
+    if (i > 0) {
+      await ann.getByRole('button', { name: en['chat.liveVoiceRoomId'] }).click();
+      await button(ann, en['explore.joinExplore']).click();
+    }
     await button(ann, unmute).click();
     await expect(button(ann, mute)).toBeVisible();
     expect((await microphones(ann)).open, way).toBe(1);
@@ -96,9 +101,6 @@ test('a microphone closes with the room, however one leaves it', async ({ server
     await expect(ann, way).toHaveURL(/\/chat\/lobby/);
     await expect.poll(() => microphones(ann), way).toMatchObject({ open: 0 });
     server.reconnect();
-    if (way === 'a lost connection') continue;
-    await ann.getByRole('button', { name: en['chat.liveVoiceRoomId'] }).click();
-    await button(ann, en['explore.joinExplore']).click();
   }
 });
 
