@@ -4,7 +4,12 @@ import { haptic } from '@/platform/haptics';
 import { api, ApiError, getToken, path } from './api';
 import { pauseAllMedia } from './media-focus';
 import { router } from './navigation';
-import type { HubEventRecord, OutgoingCallAnswer, VoiceTokenAnswer } from './records';
+import type {
+  HubEventRecord,
+  IncomingCallAnswer,
+  OutgoingCallAnswer,
+  VoiceTokenAnswer,
+} from './records';
 import { hubListeners, realtimeHold, useStore } from './store';
 import { beforeRealtimeStops } from './store/realtime';
 
@@ -56,7 +61,7 @@ function ring(call: CallRecord): void {
   stopRinging();
   setCall(call);
   if (call.direction === 'in') hapticTimer = setInterval(() => haptic('warning'), HAPTIC_MS);
-  ringTimer = setTimeout(() => void endCall('missed'), RING_MS);
+  ringTimer = setTimeout(() => void missCall(call), RING_MS);
   showCall(call.id);
 }
 
@@ -71,6 +76,15 @@ const showCall = (callId: string) =>
 
 const tell = (callId: string, what: 'decline' | 'end') =>
   api('POST', path`/calls/${callId}/${what}`).catch(() => undefined);
+
+/** Nobody has answered here. On another device of the user's somebody may have, and be talking. */
+async function missCall(call: CallRecord): Promise<void> {
+  if (call.direction === 'out') return endCall('missed');
+  changeCall(call.id, { status: 'ended', endReason: 'missed' });
+  const answer = await api<IncomingCallAnswer | null>('GET', '/calls/incoming').catch(() => null);
+  if (answer?.call?.call_id === call.id) await tell(call.id, 'end');
+  return undefined;
+}
 
 /** Calls the other member of a direct chat. With a call in progress, shows that one. */
 export async function startCall(chatId: string): Promise<void> {
@@ -126,7 +140,9 @@ hubListeners.add((frame) => {
   } else if (typeof id !== 'string') {
     return;
   } else if (type === 'call_accepted' && currentCall()?.status === 'ringing') {
-    changeCall(id, { status: 'connecting' });
+    const isMine = currentCall()?.direction === 'out';
+    // Of those that ring, another device has taken an incoming one.
+    changeCall(id, isMine ? { status: 'connecting' } : { status: 'ended', endReason: 'ended' });
   } else if (type === 'call_end') {
     changeCall(id, { status: 'ended', endReason: typeof reason === 'string' ? reason : 'ended' });
   }

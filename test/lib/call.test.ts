@@ -93,6 +93,21 @@ test('a call nobody answers is missed after 45 seconds, here and at the server',
   expect(screens()).toEqual([]); // it ended before the screen could be shown
 });
 
+test('a call that another device has answered goes on there', async () => {
+  const id = await callBob();
+  const talk = server.world.calls.get(id)!;
+  talk.state = 'active';
+  later(45_000);
+  expect(call()).toMatchObject({ status: 'ended', endReason: 'missed' });
+  await quiet();
+  expect(talk.state).toBe('active');
+
+  server.world.calls.clear();
+  calls.clearCall();
+  tellBob('call_accepted', await callBob());
+  await eventually(() => expect(call()?.status).toBe('ended'));
+});
+
 test('an outgoing call waits for the answer; one that can’t be placed is no call', async () => {
   await calls.startCall('dm');
   expect(call()).toMatchObject({ direction: 'out', status: 'ringing', peerName: 'Ann' });

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { withoutOverrides } from '@/i18n/text';
 import {
   type Meeting,
   type MeetingEvent,
@@ -16,6 +17,16 @@ const OUTSIDE: MeetingState = {
   stageStatus: 'OFF_STAGE',
   audioEnabled: false,
 };
+
+/** Names come from the audio service: here, too, none may read as another. */
+const withCleanNames = ({ participants, stageRequests, ...rest }: MeetingState): MeetingState => ({
+  ...rest,
+  participants: participants.map((person) => ({ ...person, name: withoutOverrides(person.name) })),
+  stageRequests: stageRequests.map(({ userId, displayName }) => ({
+    userId,
+    displayName: withoutOverrides(displayName),
+  })),
+});
 
 const keep = <Part>(before: Part, now: Part): Part => (sameJson(before, now) ? before : now);
 
@@ -45,7 +56,8 @@ export function useMeeting(token: string | null, listeners: Listeners) {
   const [meeting, setMeeting] = useState<Meeting | null>(null);
   const isSwitching = useRef(false);
 
-  const refresh = (from: Meeting) => setState((before) => merge(before, from.read()));
+  const refresh = (from: Meeting) =>
+    setState((before) => merge(before, withCleanNames(from.read())));
   const hear = useEffectEvent(listeners.onEvent);
   const join = useEffectEvent(listeners.onJoined);
   const fail = useEffectEvent(listeners.onFailed);

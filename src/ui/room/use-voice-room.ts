@@ -76,6 +76,7 @@ export function useVoiceRoom(id: string) {
         heard(event.rtkId);
         break;
       case 'stageRequestApproved':
+        if (meeting.read().stageStatus === 'ON_STAGE') break; // the host has pressed twice
         haptic('success');
         toast(t('room.theAdminAllowedYouToSpeakId'));
         void joinStage(meeting);
@@ -109,23 +110,21 @@ export function useVoiceRoom(id: string) {
     refresh();
   }
 
-  function end(): void {
-    toast(t('room.theVoiceRoomHasEndedId'));
+  function end(why: 'over' | 'removed' = 'over'): void {
+    if (why === 'over') toast(t('room.theVoiceRoomHasEndedId'));
+    else toast(errText(new ApiError(403, 'not_member')), 'err');
     setOver(true);
   }
 
   const room = chat?.room ?? null;
   const isSignedIn = useStore(({ me }) => me !== null);
   const isInside = seat !== null && !isOver && isSignedIn;
-  const hasEnded = isInside && !!chat?.role && room === null;
-  /** Removed from the chat, with whatever microphone is open. */
-  const isOut = isInside && !chat?.role;
+  // Nobody stays in the room of a chat that they were removed from, least of all with an open microphone.
+  const ending = !isInside ? null : !chat?.role ? 'removed' : room === null ? 'over' : null;
   const endNow = useEffectEvent(end);
-  const leaveNow = useEffectEvent(() => fail(new ApiError(403, 'not_member')));
   useEffect(() => {
-    if (hasEnded) endNow();
-    else if (isOut) leaveNow();
-  }, [hasEnded, isOut]);
+    if (ending) endNow(ending);
+  }, [ending]);
 
   // Whoever is off the stage isn't heard, whoever has taken them off it.
   const isOnStage = stageStatus === 'ON_STAGE';
