@@ -21,6 +21,7 @@ const swap = {
   'react-native-web/dist/exports/ScrollView/ScrollViewBase.js': 'ScrollViewBase.js',
   'react-native-web/dist/exports/TextInput/index.js': 'TextInput.js',
   'expo-image/src/web/ImageWrapper.tsx': 'ImageWrapper.js',
+  'expo/internal/async-require-module.js': 'async-require.js',
 };
 const next = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, asked, platform) => {

@@ -103,11 +103,16 @@ export class Visits {
     return Number(told.text().slice(what.length));
   }
 
-  /** From the address to the first chat, in a tab of its own: what another visit left in memory isn't its work. */
-  async open(side: Side): Promise<number> {
+  /**
+   * From the address to the first chat, in a tab of its own: what another visit left in memory isn't its work.
+   * `slowness`: how much slower than here the tab's processor is.
+   */
+  async open(side: Side, slowness = 1): Promise<number> {
     const before = this.page;
     this.page = await this.context.newPage();
     await before.close();
+    const hand = await this.context.newCDPSession(this.page);
+    await hand.send('Emulation.setCPUThrottlingRate', { rate: slowness });
     await this.page.waitForTimeout(60);
     return this.told('row', () => this.page.goto(this.address[side], { waitUntil: 'commit' }));
   }

@@ -19,10 +19,13 @@ const escapeLetters = (script) =>
   );
 
 /** A module's definition ends with its number and those of the modules that it may ask for. */
-function readModule(text) {
-  const [, id, asked] = /,(\d+),(\[[\d,]*\]|\{[^{}]*(?:\{[^{}]*\})?\})\);$/.exec(text);
-  return { text, id: Number(id), asks: Object.values(JSON.parse(asked)).filter(Number.isInteger) };
-}
+const ENDS = /,(\d+),(\[[\d,]*\]|\{[^{}]*(?:\{[^{}]*\})?\})\);$/gm;
+
+const readEnds = (script) =>
+  Array.from(script.matchAll(ENDS), ([, id, asked]) => ({
+    id: Number(id),
+    asks: Object.values(JSON.parse(asked)).filter(Number.isInteger),
+  }));
 
 /** Everything that these modules may ask for, and themselves. */
 function reach(modules, ids) {
@@ -39,7 +42,7 @@ function cut(script, last) {
     .slice(0, end)
     .trimEnd()
     .split(/\n(?=__d\()/)
-    .map(readModule);
+    .map((text) => ({ text, ...readEnds(text).at(-1) }));
   const ran = Array.from(runs.matchAll(/^__r\((\d+)\)/gm), ([, id]) => Number(id));
   const before = reach(new Map(modules.map((module) => [module.id, module])), ran.slice(0, -1));
 
@@ -58,24 +61,54 @@ function cut(script, last) {
   return [first, ...parts].map((part) => part.join('\n'));
 }
 
-/** The files of an exported page, with several in the place of the main script. */
+/** A script as browsers are given it: a name of its own for every content, so that they may keep it for good. */
+function written(file, name, script, metadata) {
+  const source = COMPILE_ALL + escapeLetters(script);
+  const hash = createHash('md5').update(source).digest('hex');
+  const filename = file.filename.replace(/[^/]*$/, `${name}-${hash}.js`);
+  return { ...file, filename, source, metadata: { ...file.metadata, ...metadata } };
+}
+
+/** Runs in the page: whoever comes by a link to a chat needs its code as soon as the rest. */
+const fetchForLink = `(src)=>{
+  if (!location.pathname.startsWith('/chat/')) return;
+  document.head.append(Object.assign(document.createElement('script'),{src}));
+}`;
+
+/** For src/web/async-require.js: where to find what lazy subjects share, and which of them can do without it. */
+function describeShared(shared, files) {
+  const held = new Set(readEnds(shared.source).map(({ id }) => id));
+  const needsIt = ({ source }) =>
+    readEnds(source).some(({ asks }) => asks.some((id) => held.has(id)));
+  const lazy = files.filter(({ type, metadata }) => type === 'js' && metadata.isAsync);
+  const address = ({ filename }) => `/${filename}`;
+  const alone = lazy.filter((file) => !needsIt(file)).map(address);
+  const code = JSON.stringify({ file: address(shared), alone });
+  return `self.sharedCode=${code};(${fetchForLink})(self.sharedCode.file);`;
+}
+
+/**
+ * The files of an exported page, with several in the place of the main script. What only lazy subjects share doesn't
+ * come with the first picture.
+ */
 function cutMainScript(files, last) {
   const main = files.find(
     ({ type, metadata }) => type === 'js' && metadata.requires?.length > 0 && !metadata.isAsync,
   );
-  let { requires } = main.metadata;
-  const parts = cut(main.source, last).map((part, number) => {
-    const source = COMPILE_ALL + escapeLetters(part);
-    const hash = createHash('md5').update(source).digest('hex');
-    const filename = main.filename.replace(
-      /[^/]*$/,
-      `${number === 0 ? 'start' : `app${number}`}-${hash}.js`,
-    );
-    const file = { ...main, filename, source, metadata: { ...main.metadata, requires } };
-    requires = [filename];
-    return file;
+  const common = files.find(({ filename }) => /\/__common-[^/]*$/.test(filename));
+  const shared = written(common, 'shared', common.source, { isAsync: true });
+
+  const [first, ...others] = cut(main.source, last);
+  const scripts = { start: `${describeShared(shared, files)}\n${first}` };
+  for (const [place, script] of others.entries()) scripts[`app${place + 1}`] = script;
+
+  let requires = main.metadata.requires.filter((name) => name !== common.filename);
+  const parts = Object.entries(scripts).map(([name, script]) => {
+    const part = written(main, name, script, { requires });
+    requires = [part.filename];
+    return part;
   });
-  return files.flatMap((file) => (file === main ? parts : file));
+  return files.flatMap((file) => (file === main ? parts : file === common ? shared : file));
 }
 
 module.exports = { cutMainScript };

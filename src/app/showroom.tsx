@@ -1,10 +1,10 @@
 import { Redirect } from 'expo-router';
-import type { ComponentType } from 'react';
+import { lazyScreen } from '@/ui/shell/lazy-screen';
 
 /** For those who build the app; the builds for everybody else don't hold it. */
-const Showroom: ComponentType | null =
+const Showroom =
   process.env.EXPO_PUBLIC_SHOWROOM === '1'
-    ? (require('@/ui/showroom/Showroom') as typeof import('@/ui/showroom/Showroom')).Showroom
+    ? lazyScreen(async () => (await import('@/ui/showroom/Showroom')).Showroom)
     : null;
 
 export default function ShowroomRoute() {

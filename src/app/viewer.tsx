@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
+import { Viewer } from '@/ui/chat/screens';
 import type { ViewerParams } from '@/ui/viewer/pages';
-import { Viewer } from '@/ui/viewer/Viewer';
 
 export default function ViewerRoute() {
   return <Viewer params={useLocalSearchParams() as ViewerParams} />;

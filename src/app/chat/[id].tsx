@@ -1,5 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
-import { ChatHistory, type ChatHistoryProps } from '@/ui/chat/ChatHistory';
+import type { ChatHistoryProps } from '@/ui/chat/ChatHistory';
+import { ChatHistory } from '@/ui/chat/screens';
 import { ProtectionGate } from '@/ui/message/ProtectionGate';
 
 export { ChatFailure as ErrorBoundary } from '@/ui/chat/ChatFailure';

@@ -1,26 +1,27 @@
-/* oxlint-disable typescript/no-require-imports -- what loads when is the point of this file */
 import { people } from '@/i18n/format';
 import { afterPaint } from '@/lib/store/after-paint';
 
 /** The code of a conversation, in pieces that leave room for a touch in between. */
 const PIECES: (() => unknown)[] = [
-  () => require('../message/Bubble'),
-  () => require('../chat/composer'),
-  () => require('../chat/header'),
-  () => require('../chat/menu'),
-  () => require('../chat/ChatHistory'),
+  () => import('../message/Bubble'),
+  () => import('../chat/composer'),
+  () => import('../chat/header'),
+  () => import('../chat/menu'),
+  async () => (await import('../chat/screens')).fetchScreens(),
   () => people(2), // what counts and spells takes a while to be made
 ];
 
 /** Has it ready by the time somebody opens a chat. What comes back stops it. */
 export function loadConversations(): () => void {
-  let timer: ReturnType<typeof afterPaint>;
-  const loadFrom = (at: number) => {
-    timer = afterPaint(() => {
-      PIECES[at]?.();
-      if (at + 1 < PIECES.length) loadFrom(at + 1);
-    });
+  let isWanted = true;
+  const loadFrom = async (at: number): Promise<void> => {
+    await new Promise<void>((idle) => void afterPaint(idle));
+    if (!isWanted) return;
+    await PIECES[at]!();
+    if (at + 1 < PIECES.length) await loadFrom(at + 1);
   };
-  loadFrom(0);
-  return () => clearTimeout(timer);
+  loadFrom(0).catch(() => undefined); // without a connection, a chat asks for it again
+  return () => {
+    isWanted = false;
+  };
 }

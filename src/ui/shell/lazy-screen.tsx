@@ -10,6 +10,11 @@ const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
     throw useStore.getState().online ? error : new ApiError(0, 'offline');
   });
 
+type LazyScreen<Props> = ComponentType<Props> & {
+  /** For a screen that most visits lead to: its code is there before it is asked for. */
+  fetchAhead: () => Promise<unknown>;
+};
+
 /**
  * A screen whose code comes with the first visit, so that the app itself opens sooner. For route files:
  *
@@ -18,23 +23,25 @@ const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
 export function lazyScreen<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   /** Of the header while it is awaited. */
-  title?: TextKey,
-): ComponentType<Props> {
+  title?: TextKey | ((props: Props) => string | undefined),
+): LazyScreen<Props> {
   const arrived: { Body?: ComponentType<Props> } = {};
+  const fetchAhead = async () => {
+    arrived.Body ??= await load();
+    return arrived;
+  };
 
-  return function LazyScreen(props: Props) {
+  function LazyScreen(props: Props) {
     const [known] = useState(arrived);
-    const { loaded, reload } = useLoad(known.Body ? null : 'code', async () => {
-      arrived.Body = await fetchCode(load);
-      return arrived;
-    });
+    const { loaded, reload } = useLoad(known.Body ? null : 'code', () => fetchCode(fetchAhead));
     const { Body } = loaded.kind === 'ready' ? loaded.value : known;
     if (Body) return <Body {...props} />;
     return (
       <Screen>
-        <Header title={title && t(title)} />
+        <Header title={typeof title === 'function' ? title(props) : title && t(title)} />
         <ScreenAwaited loaded={loaded} retry={reload} />
       </Screen>
     );
-  };
+  }
+  return Object.assign(LazyScreen, { fetchAhead });
 }
