@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { badAnswer, isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { Dollars } from '@/lib/currency';
+import { type Dollars, toCents } from '@/lib/currency';
 import type { AdCampaignRecord, Done } from '@/lib/records';
 
 export interface AdDraft {
@@ -20,8 +20,9 @@ export async function fetchCampaigns(): Promise<AdCampaignRecord[]> {
   return answer.campaigns;
 }
 
-const isOf = ({ title, body, budget_usd: budget, chat }: AdDraft, made: AdCampaignRecord) =>
-  made.title === title && made.body === body && made.budget === budget && made.target.id === chat;
+/** Its words don't count: the server may have tidied them. */
+const isOf = ({ budget_usd: budget, chat }: AdDraft, made: AdCampaignRecord) =>
+  budget !== null && toCents(made.budget) === toCents(budget) && made.target.id === chat;
 
 /**
  * Hands in an advertisement. One whose answer was lost may be there already, with its budget taken from the wallet: it

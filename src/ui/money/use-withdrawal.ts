@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
@@ -23,14 +22,17 @@ interface PayoutRequest {
 const isWaiting = ({ payouts }: EarningsRecord) =>
   payouts.some(({ status }) => status === 'pending');
 
-/** Only one request waits at a time: where one does after the answer was lost, it is this one. */
+/**
+ * A request whose answer was lost may be under way, and a second one is refused then. Only one waits at a time: one
+ * with the same amount is this one.
+ */
 async function requestPayout(request: PayoutRequest): Promise<void> {
   try {
     await ask<Done>('POST', '/earnings/payout', request);
   } catch (error) {
-    if (isRefusal(error)) throw error;
     const now = await ask<EarningsRecord>('GET', '/earnings').catch(() => null);
-    if (!now || !isWaiting(now)) throw error;
+    const waiting = now?.payouts.find(({ status }) => status === 'pending');
+    if (waiting?.amount !== toCents(request.amount)) throw error;
   }
 }
 

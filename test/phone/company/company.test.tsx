@@ -238,7 +238,7 @@ test('an advertisement is paid from the wallet, and what it has not cost comes b
   const submit = button('Submit for review');
   fireEvent.press(submit);
   expect(said()).toBe('Choose a community to promote');
-  write('Ad title', ' Honey ');
+  write('Ad title', ' Honey\u202e '); // the sign that turns text around doesn't come back in an answer
   write('Budget in US dollars', 'US$ 12,50 each');
   expect(screen.getByLabelText('Budget in US dollars').props.value).toBe('12.50');
   screen.getByText(/Views: 6,250\. The cost is reserved from your wallet/);
@@ -248,10 +248,11 @@ test('an advertisement is paid from the wallet, and what it has not cost comes b
   fireEvent.press(submit);
   await waitFor(() => expect(said()).toBe('No internet connection'));
   await waitFor(() => expect(button('Submit for review')).toBeEnabled());
-  fireEvent.press(submit);
   await screen.findByText('Views: 0 · Spent $0.00 of $12.50');
+  fireEvent.press(submit);
+  await waitFor(() => expect(said()).toMatch(/^We received your ad/));
   expect(bodies('POST /ads')).toEqual([
-    { title: 'Honey', body: '', budget_usd: 12.5, chat: 'a_1' },
+    { title: 'Honey\u202e', body: '', budget_usd: 12.5, chat: 'a_1' },
   ]);
   expect(walletBalance(server.world, 'u_ann')).toBe(17.5);
 

@@ -95,6 +95,17 @@ test('the proof of one network is made once, and anew after a refusal that may b
   expect(mockProve).toHaveBeenCalledTimes(2);
 });
 
+test('an approval whose answer was lost has linked the device', async () => {
+  const { id } = server.askForLink('dan', 'tv', { label: 'Den' });
+  await visit(server, 'dan', `/device-link/${id}`);
+  server.loseAnswer('POST /me/device-links/:id');
+  await press('Approve');
+  await screen.findByText('No internet connection');
+  await press('Approve');
+  await isAt('/settings/linked-devices');
+  expect(said()).toBe('Device linked.');
+});
+
 test('what can’t be looked at any more isn’t acted on', async () => {
   server.askForLink('cal', 'tv', { label: 'Den' });
   await visit(server, 'cal', '/settings/linked-devices');

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { ApiError, path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { localProof } from '@/lib/device-link';
-import type { DeviceLinkRecord } from '@/lib/records';
+import type { DeviceLinkRecord, DeviceLinksAnswer } from '@/lib/records';
 
 export type Decision = 'approve' | 'reject';
 
@@ -17,22 +17,32 @@ export function useUndecided<Request extends { id: string }>(
   return requests.filter(({ id }) => !ids.includes(id));
 }
 
+/** An approval whose answer was lost has linked the device, and ended the request. */
+async function hasLinked({ device_class: kind, label }: DeviceLinkRecord): Promise<boolean> {
+  const { devices } = await ask<DeviceLinksAnswer>('GET', '/me/device-links');
+  return devices.some((device) => device.device_class === kind && device.label === label);
+}
+
 /** Sends a decision. The proof for an approval is made once, unless the server wants another. */
 export function useDecision(link: DeviceLinkRecord) {
   const proof = useRef<string>(undefined);
-  return async (decision: Decision): Promise<void> => {
+  const send = async (decision: Decision) => {
     if (decision === 'approve') proof.current ??= await localProof(link);
     const signature = decision === 'approve' ? proof.current : undefined;
+    await ask('POST', path`/me/device-links/${link.id}`, {
+      decision,
+      ...(signature !== undefined && { signature }),
+    });
+  };
+  return async (decision: Decision): Promise<void> => {
     try {
-      await ask('POST', path`/me/device-links/${link.id}`, {
-        decision,
-        ...(signature !== undefined && { signature }),
-      });
-      useDecided.setState(({ ids }) => ({ ids: [...ids, link.id] }));
+      await send(decision);
     } catch (error) {
-      if (error instanceof ApiError && [403, 409, 410].includes(error.status))
-        proof.current = undefined;
-      throw error;
+      if (!(error instanceof ApiError)) throw error;
+      if ([403, 409, 410].includes(error.status)) proof.current = undefined;
+      const isOver = error.code === 'link_expired';
+      if (decision !== 'approve' || !isOver || !(await hasLinked(link))) throw error;
     }
+    useDecided.setState(({ ids }) => ({ ids: [...ids, link.id] }));
   };
 }
