@@ -1,22 +1,27 @@
 import type { ErrorBoundaryProps } from 'expo-router';
-import { useEffect } from 'react';
-import { StyleSheet } from 'react-native';
+import { NavigationContext } from 'expo-router/react-navigation';
+import { useContext, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { hideSplash } from '@/platform/splash';
-import { Button, Empty, Screen } from '../kit';
+import { Button, Empty, Header, Screen } from '../kit';
 
-/** Stands in for a screen that could not be drawn. */
+/** Stands in for a screen that could not be drawn. Where it lies above another there is a way back. */
 export function ScreenFailure({ retry }: ErrorBoundaryProps) {
+  const navigation = useContext(NavigationContext);
   useEffect(hideSplash, []);
   return (
-    <Screen style={styles.centred}>
-      <Empty
-        icon="alert"
-        title={t('common.error')}
-        action={<Button title={t('common.tryAgain')} onPress={() => void retry()} />}
-      />
+    <Screen>
+      {navigation?.canGoBack() && <Header />}
+      <View style={styles.centred}>
+        <Empty
+          icon="alert"
+          title={t('common.error')}
+          action={<Button title={t('common.tryAgain')} onPress={() => void retry()} />}
+        />
+      </View>
     </Screen>
   );
 }
 
-const styles = StyleSheet.create({ centred: { justifyContent: 'center' } });
+const styles = StyleSheet.create({ centred: { flex: 1, justifyContent: 'center' } });
