@@ -79,6 +79,7 @@ export { focusInPage, useFocusPlace } from './use-focus-place';
 export { useOnceOnline } from './use-once-online';
 export { usePageTitle } from './use-page-title';
 export { type Pages, usePages } from './use-pages';
+export { usePortions } from './use-portions';
 export { useScreenFocus } from './use-screen-focus';
 export { useSettled } from './use-settled';
 export { useSlide } from './use-slide';

@@ -1,10 +1,9 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import type { JoinRequestRecord } from '@/lib/records';
-import { Avatar, Button, GrowIn, RowGuard, Section, Txt } from '../../kit';
+import { Avatar, Button, GrowIn, RowGuard, Section, Txt, usePortions } from '../../kit';
 import { useTheme } from '../../theme';
 import type { JoinRequests } from './use-join-requests';
 
@@ -13,17 +12,14 @@ interface JoinRequestListProps extends Pick<JoinRequests, 'requests' | 'deciding
   isCourse: boolean;
 }
 
-/** Thousands may wait, and all that can be set stands around them on the same page. */
-const AT_ONCE = 20;
-
 /** People who wait to be let in. Whoever is decided about goes at once, and comes back should that fail. */
 export function JoinRequestList({ requests, deciding, decide, isCourse }: JoinRequestListProps) {
-  const [most, setMost] = useState(AT_ONCE);
+  const [shown, more] = usePortions(requests, 20);
   const left = requests.filter(({ id }) => !deciding.has(id)).length;
   return (
     <GrowIn isStill isOpen={left > 0}>
       <Section title={t('chat.info.joinRequestsId', { length: formatNumber(left) })}>
-        {requests.slice(0, most).map((request) => (
+        {shown.map((request) => (
           <GrowIn key={request.id} isStill isOpen={!deciding.has(request.id)}>
             <RowGuard of={request}>
               <JoinRequest
@@ -34,16 +30,7 @@ export function JoinRequestList({ requests, deciding, decide, isCourse }: JoinRe
             </RowGuard>
           </GrowIn>
         ))}
-        {requests.length > most && (
-          <View style={styles.more}>
-            <Button
-              small
-              kind="ghost"
-              title={t('security.loadMore')}
-              onPress={() => setMost(most + AT_ONCE)}
-            />
-          </View>
-        )}
+        {more}
       </Section>
     </GrowIn>
   );
@@ -103,6 +90,5 @@ function JoinRequest({ request, isCourse, onDecide }: JoinRequestProps) {
 const styles = StyleSheet.create({
   request: { flexDirection: 'row', gap: 12, paddingHorizontal: 16, paddingVertical: 12 },
   texts: { flex: 1, minWidth: 0, gap: 6 },
-  more: { alignItems: 'center', padding: 12 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 4 },
 });

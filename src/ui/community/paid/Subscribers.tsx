@@ -2,12 +2,9 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { PaidSubscriberRecord } from '@/lib/records';
-import { Button, Hint, Row, Section, showDialog, toast, useChange } from '../../kit';
+import { Button, Hint, Row, Section, showDialog, toast, useChange, usePortions } from '../../kit';
 import { endRenewals } from './paid-calls';
 import { SubscriberRow } from './SubscriberRow';
-
-/** There may be thousands: more of them come when they are asked for. */
-const STEP = 50;
 
 /** Whose renewal can be turned off, by the user's id. */
 const renewing = ({ user_id: id, renews }: PaidSubscriberRecord): string | null =>
@@ -21,7 +18,7 @@ interface SubscribersProps {
 
 /** Who has paid. The renewal of those who are chosen can be turned off. */
 export function Subscribers({ chatId, subscribers, onChanged }: SubscribersProps) {
-  const [shown, setShown] = useState(STEP);
+  const [shown, more] = usePortions(subscribers);
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [isEnding, change] = useChange();
   const ids = subscribers.map(renewing).filter((id) => id !== null && chosen.has(id)) as string[];
@@ -61,7 +58,7 @@ export function Subscribers({ chatId, subscribers, onChanged }: SubscribersProps
     <>
       <Section title={t('chat.paid.subscribersId', { length: subscribers.length })}>
         {subscribers.length === 0 && <Row title={t('chat.paid.noSubscribersYetId')} />}
-        {subscribers.slice(0, shown).map((subscriber, index) => {
+        {shown.map((subscriber, index) => {
           const id = renewing(subscriber);
           return (
             <SubscriberRow
@@ -72,14 +69,8 @@ export function Subscribers({ chatId, subscribers, onChanged }: SubscribersProps
             />
           );
         })}
+        {more}
       </Section>
-      {subscribers.length > shown && (
-        <Button
-          kind="ghost"
-          title={t('security.loadMore')}
-          onPress={() => setShown(shown + STEP)}
-        />
-      )}
       {subscribers.some(({ renews }) => renews) && (
         <Hint>{t('chat.paid.selectOneOrMoreMembersToTurnId')}</Hint>
       )}

@@ -4,7 +4,16 @@ import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { UserRecord, UsersAnswer } from '@/lib/records';
-import { Button, Row, Section, ScreenAwaited, toast, useChanges, useLoad } from '../../kit';
+import {
+  Button,
+  Row,
+  Section,
+  ScreenAwaited,
+  toast,
+  useChanges,
+  useLoad,
+  usePortions,
+} from '../../kit';
 import { PersonRow } from '../PersonRow';
 
 /** Those who may not come back, for whoever may let them in again. */
@@ -22,6 +31,7 @@ export function BannedMembers({ chatId }: { chatId: string }) {
       },
     });
   const users = loaded.kind === 'ready' ? loaded.value : null;
+  const [shown, more] = usePortions(users ?? []);
   return (
     <Section title={t('chat.permissions.bannedMembersId', { length: users?.length ?? '…' })}>
       {users === null ? (
@@ -29,7 +39,7 @@ export function BannedMembers({ chatId }: { chatId: string }) {
       ) : users.length === 0 ? (
         <Row title={t('chat.permissions.noBannedMembersId')} />
       ) : (
-        users.map((user) => (
+        shown.map((user) => (
           <PersonRow key={user.id} person={user}>
             <Button
               small
@@ -45,6 +55,7 @@ export function BannedMembers({ chatId }: { chatId: string }) {
           </PersonRow>
         ))
       )}
+      {more}
     </Section>
   );
 }
