@@ -109,6 +109,7 @@ export class LocalServer extends Verbs {
     if (this.options.world === 'lively') {
       const { settle } = await import('./lively');
       settle(this.world);
+      this.delay('POST /admin/storage/purge', 900); // so many files take their time
     }
     if (this.options.actors) {
       const { startActors } = await import('./lively/actors');

@@ -1,3 +1,4 @@
+import type { AdCampaignRecord } from '../../src/lib/records';
 import { type Dollars, dollars } from '../../src/lib/records/money';
 import { demandOwner, entered, isStaff } from '../access';
 import { flag, number, orNull, text } from '../checks';
@@ -11,7 +12,6 @@ import { bookInWallet, walletBalance } from './wallet';
 /** So long an advertisement is shown before the next one has its turn. */
 const AD_MS = 60_000;
 const DAY = 86_400_000;
-const CPM = dollars(2);
 const LEAST_BUDGET = 5;
 
 export interface Campaign {
@@ -23,18 +23,20 @@ export interface Campaign {
   chat: string;
   status: 'pending' | 'active' | 'paused' | 'done' | 'rejected';
   budget: Dollars;
+  /** What 1,000 views cost when it was handed in. */
+  cpm: Dollars;
   views: number;
   note: string;
   createdAt: number;
 }
 
 /** Newest first. */
-const campaignsOf = inWorld(() => new Map<string, Campaign>());
+export const campaignsOf = inWorld(() => new Map<string, Campaign>());
 /** Who has seen which advertisement on which day. */
 const seenOf = inWorld(() => new Set<string>());
 
-export const spentOn = ({ views, budget }: Campaign): Dollars =>
-  dollars(Math.min(budget, (views * CPM) / 1000));
+export const spentOn = ({ views, budget, cpm }: Campaign): Dollars =>
+  dollars(Math.min(budget, (views * cpm) / 1000));
 
 type Draft = Pick<Campaign, 'advertiser' | 'title' | 'chat' | 'budget'> & Partial<Campaign>;
 
@@ -43,6 +45,7 @@ export function addCampaign(world: World, draft: Draft): Campaign {
     id: world.newId('ad_'),
     body: '',
     status: 'pending',
+    cpm: world.pricing.ads_cpm_usd,
     views: 0,
     note: '',
     createdAt: world.now(),
@@ -69,6 +72,18 @@ function targetOf(world: World, { chat }: Campaign) {
     member_count: target ? memberCount(target) : 0,
   };
 }
+
+export const campaignRecord = (world: World, campaign: Campaign): AdCampaignRecord => ({
+  id: campaign.id,
+  title: campaign.title,
+  body: campaign.body,
+  status: campaign.status,
+  target: targetOf(world, campaign),
+  views: campaign.views,
+  spent: spentOn(campaign),
+  budget: campaign.budget,
+  note: campaign.note,
+});
 
 /** What a chat shows now: one of the advertisements that run, or a community that the platform itself recommends. */
 function shownIn(world: World, chat: Chat, reader: string) {
@@ -101,25 +116,15 @@ function shownIn(world: World, chat: Chat, reader: string) {
 export const adRoutes = [
   route('GET', '/ads/info', {}, ({ world }) => ({
     enabled: world.features.ads === true,
-    cpm_usd: CPM,
-    owner_share_percent: 50,
+    cpm_usd: world.pricing.ads_cpm_usd,
+    owner_share_percent: world.pricing.ads_owner_share_percent,
   })),
 
   route('GET', '/ads', {}, ({ world, me }) => ({
     campaigns: [...campaignsOf(world).values()]
       .filter(({ advertiser }) => advertiser === me)
       .sort((a, b) => b.createdAt - a.createdAt)
-      .map((campaign) => ({
-        id: campaign.id,
-        title: campaign.title,
-        body: campaign.body,
-        status: campaign.status,
-        target: targetOf(world, campaign),
-        views: campaign.views,
-        spent: spentOn(campaign),
-        budget: campaign.budget,
-        note: campaign.note,
-      })),
+      .map((campaign) => campaignRecord(world, campaign)),
   })),
 
   route(

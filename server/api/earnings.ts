@@ -9,46 +9,42 @@ import type {
   TrustRecord,
 } from '../../src/lib/records';
 import { type Cents, cents, dollars, toCents } from '../../src/lib/records/money';
-import { demandPlatformAdmin } from '../access';
-import { flag, maybe, number, one, text } from '../checks';
+import { number, text } from '../checks';
 import { refuse, route } from '../router';
 import { inWorld, type World } from '../world';
 
 const DAY = 86_400_000;
-const NEED_DAYS = 60;
-const NEED_PAYERS = 20;
-const HOLD_DAYS = { new: 14, trusted: 3 };
 /** A year's payment reaches an account that isn't trusted yet in so many parts, a month apart. */
 const PARTS = 3;
 
-/** The platform's share of each payment. */
-export const FEE_PERCENT = 10;
-const MIN_PAYOUT = cents(2000);
-
-const METHODS: PayoutMethodRecord[] = [
-  { key: 'bank', name: 'Bank transfer', fee_fixed: cents(300), fee_percent: 0 },
-  { key: 'usdt', name: 'USDT', fee_fixed: cents(100), fee_percent: 1 },
-  { key: 'spaceremit', name: 'SpaceRemit', fee_fixed: cents(0), fee_percent: 2 },
-  {
-    key: 'cash',
-    name: 'Cash pickup',
-    fee_fixed: cents(0),
-    fee_percent: 0,
-    hint: 'Name, city and phone number',
-  },
-];
+/** The ways to be paid that are offered now. */
+const methodsOf = (world: World): PayoutMethodRecord[] =>
+  world.pricing.payout_methods
+    .filter(({ enabled }) => enabled)
+    .map(({ key, name, hint, fee_fixed_usd: fixed, fee_percent }) => ({
+      key,
+      name,
+      fee_fixed: toCents(fixed),
+      fee_percent,
+      ...(hint !== '' && { hint }),
+    }));
 
 /** What a member has paid for a community. */
-interface Payment {
+export interface Payment {
+  id: string;
   owner: string;
   chat: string;
   payer: string;
   plan: PlanKind;
   amount: Cents;
   at: number;
+  /** The platform's share, as it was then. */
+  feePercent: number;
   /** Platform staff look into it first. */
   isHeld?: boolean;
   isDisputed?: boolean;
+  /** What speaks against it, as staff are told. */
+  flags?: string[];
 }
 
 interface Payout extends PayoutRecord {
@@ -62,25 +58,31 @@ interface Owner {
   trust: PayoutTrust;
 }
 
-const paymentsOf = inWorld((): Payment[] => []);
-const payoutsOf = inWorld((): Payout[] => []);
-const ownersOf = inWorld(() => new Map<string, Owner>());
+export const paymentsOf = inWorld((): Payment[] => []);
+/** Newest first. */
+export const payoutsOf = inWorld((): Payout[] => []);
+export const ownersOf = inWorld(() => new Map<string, Owner>());
 
-function ownerOf(world: World, account: string): Owner {
+export function ownerOf(world: World, account: string): Owner {
   const owner = ownersOf(world).get(account) ?? { ledger: [], kyc: null, trust: 'auto' };
   ownersOf(world).set(account, owner);
   return owner;
 }
 
 const sum = (amounts: number[]): Cents => cents(amounts.reduce((all, amount) => all + amount, 0));
-const afterFee = ({ amount }: Payment): Cents =>
-  cents(amount - Math.round((amount * FEE_PERCENT) / 100));
+const afterFee = ({ amount, feePercent }: Payment): Cents =>
+  cents(amount - Math.round((amount * feePercent) / 100));
 
 const paidTo = (world: World, owner: string) =>
   paymentsOf(world).filter((payment) => payment.owner === owner);
 
 /** Somebody has paid for a community. */
-export const earn = (world: World, payment: Payment) => void paymentsOf(world).push(payment);
+export const earn = (world: World, payment: Omit<Payment, 'id' | 'feePercent'>) =>
+  void paymentsOf(world).push({
+    id: world.newId('pm_'),
+    feePercent: world.pricing.platform_fee_percent,
+    ...payment,
+  });
 
 /** What else changes an owner's balance. */
 export function bookEarnings(
@@ -105,24 +107,25 @@ export function lastMonth(world: World, chat: string): { gross: Cents; net: Cent
 
 function trustOf(world: World, account: string): TrustRecord {
   const { kyc, trust } = ownerOf(world, account);
+  const { pricing } = world;
   const payments = paidTo(world, account);
   const payers = new Set(payments.map(({ payer }) => payer)).size;
   const first = Math.min(...payments.map(({ at }) => at));
   const checks = {
     kyc: kyc?.status === 'approved',
-    age: world.now() - first >= NEED_DAYS * DAY,
-    payers: payers >= NEED_PAYERS,
+    age: world.now() - first >= pricing.trusted_min_days * DAY,
+    payers: payers >= pricing.trusted_min_payers,
     disputes: payments.filter(({ isDisputed }) => isDisputed).length * 100 <= payments.length,
   };
   const trusted = trust === 'trusted' || (trust === 'auto' && Object.values(checks).every(Boolean));
   return {
     trusted,
-    hold_days: trusted ? HOLD_DAYS.trusted : HOLD_DAYS.new,
+    hold_days: trusted ? pricing.payout_hold_trusted_days : pricing.payout_hold_new_days,
     blocked: trust === 'blocked',
     kyc: kyc?.status ?? 'none',
     checks,
-    need_days: NEED_DAYS,
-    need_payers: NEED_PAYERS,
+    need_days: pricing.trusted_min_days,
+    need_payers: pricing.trusted_min_payers,
     payers,
   };
 }
@@ -155,7 +158,8 @@ export function requestPayout(
   { amount, method: key, details }: { amount: Cents; method: string; details: string },
   at = world.now(),
 ): Payout {
-  const method = METHODS.find((one) => one.key === key) ?? refuse(400, 'bad_payout_method');
+  const method =
+    methodsOf(world).find((one) => one.key === key) ?? refuse(400, 'bad_payout_method');
   const fee = method.fee_fixed + Math.round((amount * method.fee_percent) / 100);
   const payout = {
     id: world.newId('po_'),
@@ -191,19 +195,14 @@ export function setKyc(world: World, owner: string, kyc: KycRecord) {
   ownerOf(world, owner).kyc = kyc;
 }
 
-const person = (world: World, id: string) => {
-  const { name = '', username = '', email = '' } = world.accounts.get(id) ?? {};
-  return { name, username, email };
-};
-
 export const earningsRoutes = [
   route('GET', '/earnings', {}, ({ world, me }) => ({
     balance: earningsBalance(world, me),
-    min_payout: MIN_PAYOUT,
-    fee_percent: FEE_PERCENT,
+    min_payout: toCents(world.pricing.payout_min_usd),
+    fee_percent: world.pricing.platform_fee_percent,
     trust: trustOf(world, me),
     kyc: ownerOf(world, me).kyc,
-    methods: METHODS,
+    methods: methodsOf(world),
     payouts: payoutsOf(world)
       .filter(({ owner }) => owner === me)
       .map(payoutRecord),
@@ -236,62 +235,9 @@ export const earningsRoutes = [
       if (waits) refuse(409, 'payout_pending');
       if (body.details.trim().length < 5) refuse(400, 'payout_details_required');
       const amount = toCents(dollars(body.amount));
-      if (amount < MIN_PAYOUT) refuse(400, 'payout_too_small');
+      if (amount < toCents(world.pricing.payout_min_usd)) refuse(400, 'payout_too_small');
       if (amount > earningsBalance(world, me).available) refuse(400, 'payout_over_balance');
       requestPayout(world, me, { ...body, amount });
-      return {};
-    },
-  ),
-
-  route('GET', '/admin/payouts', {}, ({ world, me }) => {
-    demandPlatformAdmin(world, me);
-    return {
-      payouts: payoutsOf(world).map(({ owner, details, ...payout }) => {
-        const { full_name = '', country = '' } = ownerOf(world, owner).kyc ?? {};
-        return { ...payout, ...person(world, owner), full_name, country, details };
-      }),
-    };
-  }),
-
-  route(
-    'POST',
-    '/admin/payouts/:id',
-    { body: { paid: flag, note: text(0, 300) } },
-    ({ world, me, at, body }) => {
-      demandPlatformAdmin(world, me);
-      decidePayout(world, at.id, body);
-      return {};
-    },
-  ),
-
-  route('GET', '/admin/kyc', {}, ({ world, me }) => {
-    demandPlatformAdmin(world, me);
-    return {
-      kyc: [...ownersOf(world)].flatMap(([id, { kyc, trust }]) =>
-        kyc ? [{ ...kyc, user_id: id, ...person(world, id), payout_trust: trust }] : [],
-      ),
-    };
-  }),
-
-  route(
-    'POST',
-    '/admin/kyc/:uid',
-    { body: { approve: flag, note: maybe(text(0, 300)) } },
-    ({ world, me, at, body: { approve, note = '' } }) => {
-      demandPlatformAdmin(world, me);
-      const kyc = ownersOf(world).get(at.uid)?.kyc ?? refuse(404, 'user_not_found');
-      setKyc(world, at.uid, { ...kyc, status: approve ? 'approved' : 'rejected', note });
-      return {};
-    },
-  ),
-
-  route(
-    'POST',
-    '/admin/owners/:uid/trust',
-    { body: { trust: one('auto', 'trusted', 'blocked') } },
-    ({ world, me, at, body }) => {
-      demandPlatformAdmin(world, me);
-      ownerOf(world, at.uid).trust = body.trust;
       return {};
     },
   ),

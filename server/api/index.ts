@@ -6,6 +6,10 @@ import { adRoutes } from './ad';
 import { adminPlatformRoutes } from './admin-platform';
 import { adminReviewRoutes } from './admin-review';
 import { adminVerificationRoutes } from './admin-verification';
+import { adminAdRoutes } from './admin-ads';
+import { adminMoneyRoutes } from './admin-money';
+import { adminPricingRoutes } from './admin-pricing';
+import { adminStorageRoutes } from './admin-storage';
 import { cardRoutes } from './card';
 import { chatRoutes } from './chat';
 import { companyRoutes } from './company';
@@ -83,6 +87,10 @@ export const routesFor = (mailbox: Mailbox): Route[] => [
   ...accessRoutes,
   ...walletRoutes,
   ...earningsRoutes,
+  ...adminMoneyRoutes,
+  ...adminPricingRoutes,
+  ...adminAdRoutes,
+  ...adminStorageRoutes,
   ...logRoutes,
   ...securityRoutes,
   ...insightsRoutes,

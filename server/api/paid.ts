@@ -5,7 +5,7 @@ import { flag, list, maybe, number, orNull, record, text } from '../checks';
 import { chatChanged } from '../posting';
 import { refuse, route } from '../router';
 import { type Chat, inWorld, type World } from '../world';
-import { bookEarnings, earn, earningsBalance, FEE_PERCENT, lastMonth } from './earnings';
+import { bookEarnings, earn, earningsBalance, lastMonth } from './earnings';
 import { bookInWallet } from './wallet';
 
 const DAY = 86_400_000;
@@ -124,7 +124,7 @@ export const paidRoutes = [
             }),
           }
         : null,
-      fee_percent: FEE_PERCENT,
+      fee_percent: world.pricing.platform_fee_percent,
       share_url: `https://kelvor.example/c/${chat.handle ?? chat.id}`,
       stats: { subscribers: countSubscribers(world, chat), gross_30d: gross, net_30d: net },
       balance: earningsBalance(world, me),

@@ -19,6 +19,7 @@ import { requests } from './scenes/requests';
 import { signals } from './scenes/signals';
 import { staffDesk } from './scenes/staff';
 import { supervision } from './scenes/supervision';
+import { withdrawals } from './scenes/withdrawals';
 
 /** Makes the world that `npm start` shows: the same one at every start, its last hours just behind us. */
 export function settle(world: World) {
@@ -29,6 +30,7 @@ export function settle(world: World) {
     'device_linking',
     'device_enforcement',
     'integrations_external',
+    'storage_v2_ops',
   ];
   for (const name of features) world.features[name] = true;
   world.deviceControls = { limits: true, platforms: true, capture: true };
@@ -52,6 +54,7 @@ export function settle(world: World) {
   lessons(world, longAgo);
   academies(world, longAgo);
   money(world, longAgo);
+  withdrawals(world);
   groups(world, longAgo);
   neighbours(world, longAgo);
   requests(world);

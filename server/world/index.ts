@@ -1,14 +1,9 @@
 import { randomBytes } from 'node:crypto';
-import type {
-  AcademyCourseRecord,
-  DeviceControls,
-  Features,
-  PricingRecord,
-} from '../../src/lib/records';
-import { dollars } from '../../src/lib/records/money';
+import type { AcademyCourseRecord, DeviceControls, Features } from '../../src/lib/records';
 import type { Hub } from '../sockets';
 import type { Account, Session } from './account';
 import type { Chat } from './chat';
+import { usualPricing } from './pricing';
 
 export * from './account';
 export * from './chat';
@@ -117,15 +112,7 @@ export class World {
   calls = new Map<string, VoiceCall>();
   features: Features = { gif: true, direct_calls: true };
   deviceControls: DeviceControls = {};
-  pricing: PricingRecord = {
-    storage_free_gb: 10,
-    chat_video_max_gb: 3,
-    storage_gb_month_usd: dollars(0.1),
-    viewers_free: 100,
-    viewer_usd: dollars(0.1),
-    overdraft_usd: dollars(1),
-    file_ttl_days: 90,
-  };
+  pricing = usualPricing();
   /** Added to the clock by `later`. */
   ahead = 0;
   /** The API's own address; pictures are named by it. */

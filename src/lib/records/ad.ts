@@ -40,6 +40,13 @@ export interface AdCampaignRecord {
   note?: string;
 }
 
+/** An advertisement as the platform's staff see it. */
+export interface StaffCampaignRecord extends AdCampaignRecord {
+  /** The display name. */
+  advertiser: string;
+  created_at: number;
+}
+
 export interface AdCalls {
   'GET /ads/info': AdsInfoRecord;
   'GET /ads': { campaigns: AdCampaignRecord[] };
@@ -47,5 +54,7 @@ export interface AdCalls {
   'POST /ads/:id/stop': Done;
   'POST /ads/:id/view': Done;
   'PUT /chats/:id/ads': Done;
+  'GET /admin/ads': { campaigns: StaffCampaignRecord[] };
+  'POST /admin/ads/:id': Done;
   'GET /chats/:id/ad': { ad: AdRecord | null };
 }

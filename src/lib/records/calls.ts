@@ -24,11 +24,13 @@ import type { MemberCalls } from './member';
 import type { MessageCalls } from './message';
 import type { PaidCalls } from './paid';
 import type { PollCalls } from './poll';
+import type { PricingCalls } from './pricing';
 import type { PrivateRequestCalls } from './private-request';
 import type { ReportCalls } from './report';
 import type { SecurityCalls } from './security';
 import type { SignInCalls } from './sign-in';
 import type { SignalCalls } from './signal';
+import type { StorageCalls } from './storage';
 import type { UserCalls } from './user';
 import type { VerificationCalls } from './verification';
 import type { VoiceCalls } from './voice';
@@ -66,11 +68,13 @@ export interface Calls
     MessageCalls,
     PaidCalls,
     PollCalls,
+    PricingCalls,
     PrivateRequestCalls,
     ReportCalls,
     SecurityCalls,
     SignInCalls,
     SignalCalls,
+    StorageCalls,
     UserCalls,
     VerificationCalls,
     VoiceCalls,

@@ -93,6 +93,24 @@ export interface StaffKycRecord extends KycRecord {
   payout_trust?: PayoutTrust;
 }
 
+/** What a member has paid for a community, as platform staff see it. */
+export interface MembershipPaymentRecord {
+  id: string;
+  amount: Cents;
+  /** "year", "once"; any other is a month. */
+  kind?: string;
+  disputed: boolean;
+  created_at: number;
+  /** Empty or absent once the community is deleted. */
+  chat_title?: string;
+  owner_name?: string;
+  owner_id?: string;
+  /** What speaks against it: names with commas between them. */
+  flags?: string;
+  /** Kept back from the owner's balance. */
+  hold: boolean;
+}
+
 export interface EarningsCalls {
   'GET /earnings': EarningsRecord;
   'POST /earnings/kyc': Done;
@@ -102,4 +120,6 @@ export interface EarningsCalls {
   'GET /admin/kyc': { kyc: StaffKycRecord[] };
   'POST /admin/kyc/:uid': Done;
   'POST /admin/owners/:uid/trust': Done;
+  'GET /admin/payments': { payments: MembershipPaymentRecord[] };
+  'POST /admin/payments/:id': Done;
 }

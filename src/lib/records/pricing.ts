@@ -1,0 +1,39 @@
+import type { PricingRecord } from './account';
+import type { Dollars } from './money';
+
+/** A way for owners to be paid, as the platform's staff set it. */
+export interface PricedMethodRecord {
+  key: string;
+  name: string;
+  fee_fixed_usd: Dollars;
+  fee_percent: number;
+  /** Owners are offered it. */
+  enabled: boolean;
+  hint: string;
+}
+
+/** All prices and limits, as the platform's staff set them. */
+export interface PlatformPricingRecord extends PricingRecord {
+  platform_fee_percent: number;
+  payout_hold_new_days: number;
+  payout_hold_trusted_days: number;
+  payout_min_usd: Dollars;
+  trusted_min_days: number;
+  trusted_min_payers: number;
+  dispute_fee_usd: Dollars;
+  /** Of 1,000 views. */
+  ads_cpm_usd: Dollars;
+  ads_owner_share_percent: number;
+  payout_methods: PricedMethodRecord[];
+}
+
+export interface PlatformPricingAnswer {
+  pricing: PlatformPricingRecord;
+  /** Absent while nobody has changed anything. */
+  updated_at?: number;
+}
+
+export interface PricingCalls {
+  'GET /admin/pricing': PlatformPricingAnswer;
+  'PUT /admin/pricing': PlatformPricingAnswer;
+}

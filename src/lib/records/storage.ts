@@ -1,0 +1,45 @@
+/** What a group keeps on the server. */
+export interface StorageGroupRecord {
+  chat_id: string;
+  title: string;
+  /** After so many days attachments are removed; null or absent: never. */
+  retention_days?: number | null;
+  media_bytes?: number;
+  message_count: number;
+  file_count: number;
+  original_bytes: number;
+  small_bytes: number;
+}
+
+/** Whether attachments can be deleted by hand: not at all, only to see what would go, or really. */
+export type StorageMode = 'off' | 'dry' | 'on';
+
+export interface StorageListAnswer {
+  groups: StorageGroupRecord[];
+  page: number;
+  has_more: boolean;
+  storage_v2?: StorageMode;
+}
+
+/** What a cleanup would delete. */
+export interface StoragePreviewRecord {
+  file_count: number;
+  bytes: number;
+}
+
+/** What one batch of a cleanup has done. */
+export interface PurgeBatchRecord {
+  /** Of at most 30 files that it took on... */
+  claimed: number;
+  /** ...so many are deleted... */
+  completed: number;
+  /** ...and so many are left to the server's own cleanup. */
+  pending: number;
+  has_more: boolean;
+}
+
+export interface StorageCalls {
+  'GET /admin/storage': StorageListAnswer;
+  'PUT /admin/storage/:id/retention': { retention_days: number | null };
+  'POST /admin/storage/purge': StoragePreviewRecord | PurgeBatchRecord;
+}
