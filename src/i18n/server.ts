@@ -152,6 +152,12 @@ const REPORT_REASONS = new Map<ReportReason, [label: TextKey, said?: TextKey]>([
   ['other', ['admin.otherReasonReports']],
 ]);
 
+/** The interface's text for one of the server's names; one that the table lacks is shown as it is. */
+export function textNamed(table: Readonly<Record<string, TextKey>>, name: string): string {
+  const key = Object.hasOwn(table, name) ? table[name] : undefined;
+  return key ? t(key) : name;
+}
+
 export function reportReasonLabel(code: string): string {
   const reason = REPORT_REASONS.get(code as ReportReason);
   return reason ? t(reason[0]) : code;

@@ -1,4 +1,5 @@
-import { t, type TextKey } from '@/i18n';
+import type { TextKey } from '@/i18n';
+import { textNamed } from '@/i18n/server';
 
 /** How an advertisement stands. */
 export const AD_STATUS: Readonly<Record<string, TextKey>> = {
@@ -9,10 +10,7 @@ export const AD_STATUS: Readonly<Record<string, TextKey>> = {
   rejected: 'admin.rejectedAds',
 };
 
-export function adStatus(status: string): string {
-  const key = Object.hasOwn(AD_STATUS, status) ? AD_STATUS[status] : undefined;
-  return key ? t(key) : status;
-}
+export const adStatus = (status: string): string => textNamed(AD_STATUS, status);
 
 /** It may still cost something, and can be stopped. */
 export const isUnderWay = (status: string): boolean =>

@@ -13,16 +13,18 @@ interface ChipProps {
   isOn?: boolean;
   /** Others may be chosen beside it. */
   isOneOfMany?: boolean;
+  /** Drawn as a warning while it is on. */
+  isWarning?: boolean;
   /** As wide as its neighbours in the row. */
   isEqual?: boolean;
   onPress: () => void;
 }
 
 /** One of those that are chosen from stands in a `ChipChoice`, or in another view with the role "radiogroup". */
-export function Chip({ children, sub, isOn, isOneOfMany, isEqual, onPress }: ChipProps) {
+export function Chip({ children, sub, isOn, isOneOfMany, isWarning, isEqual, onPress }: ChipProps) {
   const theme = useTheme();
   const ink = isOn ? theme.accentInk : theme.ink;
-  const fill = underWhite(theme, theme.accent);
+  const fill = underWhite(theme, isWarning ? theme.danger : theme.accent);
   const isChoice = isOn !== undefined;
   return (
     <Press
@@ -56,6 +58,8 @@ interface ChipChoiceProps<Value> {
   options: readonly (readonly [value: Value, text: string])[];
   /** Null when none of them is chosen. */
   value: Value | null;
+  /** The one that warns while it is chosen. */
+  warning?: Value;
   onChange: (value: Value) => void;
 }
 
@@ -64,6 +68,7 @@ export function ChipChoice<Value extends string | number>({
   label,
   options,
   value,
+  warning,
   onChange,
 }: ChipChoiceProps<Value>) {
   return (
@@ -74,7 +79,12 @@ export function ChipChoice<Value extends string | number>({
       style={styles.choice}
     >
       {options.map(([one, text]) => (
-        <Chip key={one} isOn={one === value} onPress={() => onChange(one)}>
+        <Chip
+          key={one}
+          isOn={one === value}
+          isWarning={one === warning}
+          onPress={() => onChange(one)}
+        >
           {text}
         </Chip>
       ))}

@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { TabChips, TextColumn, useLoad } from '../../kit';
+import { ConsolePage } from '../ConsolePage';
+import { loadPayments, loadVerifications, loadWithdrawals } from './decisions';
+import { type NoteRequest, NoteSheet } from './NoteSheet';
+import { Payments } from './Payments';
+import { Verifications } from './Verifications';
+import { Withdrawals } from './Withdrawals';
+
+/** What owners want to be paid, who they are, and the payments that look wrong. */
+export const MoneyConsole = () => (
+  <ConsolePage title={t('settings.earningsAndWithdrawalsSettings')}>
+    <Money />
+  </ConsolePage>
+);
+
+type Tab = 'payouts' | 'kyc' | 'payments';
+
+const isPending = ({ status }: { status: string }) => status === 'pending';
+
+function Money() {
+  const [tab, setTab] = useState<Tab>('payouts');
+  const [asked, setAsked] = useState<NoteRequest | null>(null);
+  const withdrawals = useLoad('payouts', loadWithdrawals);
+  const verifications = useLoad('kyc', loadVerifications);
+  const payments = useLoad('payments', loadPayments);
+  const reload = () => {
+    withdrawals.reload();
+    verifications.reload();
+    payments.reload();
+  };
+
+  const chip = (key: Tab, label: string, count: number) => ({
+    key,
+    label: count > 0 ? t('admin.moneyTabCount', { tab: label, count }) : label,
+  });
+  const waiting = (list: typeof withdrawals | typeof verifications) =>
+    list.loaded.kind === 'ready' ? list.loaded.value.filter(isPending).length : 0;
+  const suspicious = payments.loaded.kind === 'ready' ? payments.loaded.value.length : 0;
+  return (
+    <>
+      <TextColumn>
+        <TabChips
+          chips={[
+            chip('payouts', t('admin.withdrawalRequestsMoney'), waiting(withdrawals)),
+            chip('kyc', t('admin.verificationMoney'), waiting(verifications)),
+            chip('payments', t('admin.paymentsOnHoldMoney'), suspicious),
+          ]}
+          selected={tab}
+          onSelect={(key) => setTab(key as Tab)}
+        />
+      </TextColumn>
+      {tab === 'payouts' && <Withdrawals list={withdrawals} ask={setAsked} />}
+      {tab === 'kyc' && <Verifications list={verifications} ask={setAsked} reload={reload} />}
+      {tab === 'payments' && <Payments list={payments} reload={reload} />}
+      <NoteSheet asked={asked} onClose={() => setAsked(null)} reload={reload} />
+    </>
+  );
+}

@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import type { Done } from '@/lib/records';
+import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
+import { sheetBody } from '../../money/sheet-body';
+
+/** A decision that is sent with a note. */
+export interface NoteRequest {
+  /** What is decided, and about whom: each has a note of its own. */
+  key: string;
+  title: string;
+  send: (note: string) => Promise<Done>;
+}
+
+interface NoteSheetProps {
+  asked: NoteRequest | null;
+  onClose: () => void;
+  reload: () => void;
+}
+
+/** A note that was begun and left stands there again for the same decision, and for no other. */
+export function NoteSheet({ asked, onClose, reload }: NoteSheetProps) {
+  const [notes, setNotes] = useState<Readonly<Record<string, string>>>({});
+  const [isSending, change] = useChange();
+  const write = (key: string, note: string) => setNotes((all) => ({ ...all, [key]: note }));
+  const note = asked ? (notes[asked.key] ?? '') : '';
+
+  const send = ({ key, send: sendNote }: NoteRequest) =>
+    void change(() => sendNote(note.trim()), {
+      done: (_, stays) => {
+        if (stays()) toast(t('admin.doneAds'));
+        write(key, '');
+        onClose();
+        reload();
+      },
+    });
+  return (
+    <Sheet
+      keyboardAware
+      open={asked !== null}
+      locked={isSending}
+      onClose={onClose}
+      accessibilityLabel={asked?.title}
+      bodyStyle={sheetBody}
+      footer={
+        asked && (
+          <Button title={t('admin.confirmMoney')} loading={isSending} onPress={() => send(asked)} />
+        )
+      }
+    >
+      {asked && (
+        <>
+          <Txt w="bold" size={18} accessibilityRole="header">
+            {asked.title}
+          </Txt>
+          <Input
+            multiline
+            placeholder={t('admin.noteOptionalMoney')}
+            maxLength={300}
+            value={note}
+            onChangeText={(text) => write(asked.key, text)}
+          />
+        </>
+      )}
+    </Sheet>
+  );
+}

@@ -1,0 +1,158 @@
+import { StyleSheet, View } from 'react-native';
+import { t, type TextKey } from '@/i18n';
+import { dayLabel, labelled } from '@/i18n/format';
+import { localizeDisplayName, textNamed } from '@/i18n/server';
+import { formatCents } from '@/lib/currency';
+import type { MembershipPaymentRecord } from '@/lib/records';
+import { Button, Facts, legible, type Load, Pill, toast, Txt, useChanges } from '../../kit';
+import { useTheme } from '../../theme';
+import { ConsoleCard } from '../ConsoleCard';
+import { ConsoleList } from '../ConsoleList';
+import { holdPayment, trustOwner } from './decisions';
+
+const KINDS: Readonly<Record<string, TextKey>> = {
+  year: 'admin.annualMoney',
+  once: 'admin.oneTimeMoney',
+};
+
+/** What may be wrong with a payment. */
+const FLAGS: Readonly<Record<string, TextKey>> = {
+  no_3ds: 'admin.no3dSecureVerificationMoney',
+  first_yearly: 'admin.theFirstSubscriberInACommunityWithMoney',
+  card_reuse: 'admin.sameCardUsedInMultipleNewCommunitiesMoney',
+  same_device: 'admin.theSubscriberUsesTheSameDeviceAsMoney',
+  never_opened: 'admin.paidButNeverOpenedTheCommunityMoney',
+  dispute: 'admin.paymentDisputeMoney',
+  refunded: 'admin.refundedMoney',
+};
+
+interface PaymentsProps {
+  list: Load<MembershipPaymentRecord[]>;
+  reload: () => void;
+}
+
+export function Payments({ list, reload }: PaymentsProps) {
+  const [changing, change] = useChanges();
+  const done = (notice: string) => ({
+    done: () => {
+      toast(notice);
+      reload();
+    },
+  });
+  return (
+    <ConsoleList
+      list={list}
+      keyOf={({ id }) => id}
+      none={{ icon: 'chart', title: t('admin.noPaymentsOnHoldMoney') }}
+      state={changing}
+    >
+      {(payment) => {
+        const { id, hold, owner_id: owner } = payment;
+        return (
+          <Payment
+            payment={payment}
+            changing={changing}
+            onHold={() =>
+              void change(
+                id,
+                () => holdPayment(id, !hold),
+                done(t(hold ? 'admin.holdReleasedMoney' : 'admin.paymentPlacedOnHoldMoney')),
+              )
+            }
+            onBlock={
+              owner
+                ? () =>
+                    void change(
+                      `block ${owner}`,
+                      () => trustOwner(owner, 'blocked'),
+                      done(t('admin.withdrawalsBlockedForThisAccountMoney')),
+                    )
+                : undefined
+            }
+          />
+        );
+      }}
+    </ConsoleList>
+  );
+}
+
+interface PaymentProps {
+  payment: MembershipPaymentRecord;
+  changing: ReadonlySet<string>;
+  onHold: () => void;
+  onBlock?: () => void;
+}
+
+function Payment({ payment, changing, onHold, onBlock }: PaymentProps) {
+  const theme = useTheme();
+  const { id, hold, kind = '', owner_name: name = '', flags = '' } = payment;
+  const warning = legible(theme.danger, theme.surface);
+  const amount = formatCents(payment.amount);
+  const holdText = t(
+    hold ? 'admin.confirmPaymentAndReleaseHoldMoney' : 'admin.placePaymentOnHoldMoney',
+  );
+  const blockText = t('admin.blockOwnersWithdrawalsMoney');
+  return (
+    <ConsoleCard
+      actions={
+        <>
+          <Button
+            small
+            kind={hold ? 'primary' : 'ghost'}
+            title={holdText}
+            accessibilityLabel={labelled(holdText, amount)}
+            loading={changing.has(id)}
+            onPress={onHold}
+          />
+          {onBlock && (
+            <Button
+              small
+              kind="ghost"
+              title={blockText}
+              accessibilityLabel={labelled(blockText, localizeDisplayName(name))}
+              loading={changing.has(`block ${payment.owner_id}`)}
+              onPress={onBlock}
+            />
+          )}
+        </>
+      }
+    >
+      <View style={styles.head}>
+        <Txt w="bold" size={18}>
+          {amount}
+        </Txt>
+        <Pill
+          text={Object.hasOwn(KINDS, kind) ? textNamed(KINDS, kind) : t('admin.monthlyMoney')}
+        />
+        {payment.disputed && (
+          <Pill
+            text={t('admin.disputedMoney')}
+            color={legible(theme.danger, theme.surface2)}
+            bg={theme.surface2}
+          />
+        )}
+        <Txt size={12.5} dim={3} style={styles.time}>
+          {dayLabel(payment.created_at)}
+        </Txt>
+      </View>
+      <Facts
+        size={14}
+        dim={2}
+        of={[payment.chat_title || t('admin.deletedCommunityMoney'), localizeDisplayName(name)]}
+      />
+      {flags
+        .split(',')
+        .filter(Boolean)
+        .map((flag) => (
+          <Txt key={flag} size={14} color={warning}>
+            {`• ${textNamed(FLAGS, flag)}`}
+          </Txt>
+        ))}
+    </ConsoleCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  time: { marginStart: 'auto' },
+});

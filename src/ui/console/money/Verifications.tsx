@@ -1,0 +1,143 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import type { PayoutTrust, StaffKycRecord } from '@/lib/records';
+import { Button, ChipChoice, CutText, type Load, Pill, toast, Txt, useChanges } from '../../kit';
+import { radius, useTheme } from '../../theme';
+import { ConsoleCard } from '../ConsoleCard';
+import { ConsoleList } from '../ConsoleList';
+import { trustOwner, turnOwnerDown, verifyOwner } from './decisions';
+import type { NoteRequest } from './NoteSheet';
+import { OwnerName } from './OwnerName';
+import { moneyStatus } from './statuses';
+
+interface VerificationsProps {
+  list: Load<StaffKycRecord[]>;
+  ask: (request: NoteRequest) => void;
+  reload: () => void;
+}
+
+export function Verifications({ list, ask, reload }: VerificationsProps) {
+  const [changing, change] = useChanges();
+  const done = (notice: string) => ({
+    done: () => {
+      toast(notice);
+      reload();
+    },
+  });
+  return (
+    <ConsoleList
+      list={list}
+      keyOf={({ user_id: id }) => id}
+      none={{ icon: 'chart', title: t('admin.noVerificationRequestsMoney') }}
+      state={changing}
+    >
+      {(owner) => {
+        const { user_id: id } = owner;
+        return (
+          <Verification
+            owner={owner}
+            isVerifying={changing.has(id)}
+            onVerify={() =>
+              void change(id, () => verifyOwner(id), done(t('admin.verificationApprovedMoney')))
+            }
+            onTurnDown={() =>
+              ask({
+                key: `kyc ${id}`,
+                title: t('admin.reasonForRejectingVerificationMoney'),
+                send: (note) => turnOwnerDown(id, note),
+              })
+            }
+            onTrust={(trust) =>
+              void change(`trust ${id}`, () => trustOwner(id, trust), done(t('admin.savedMoney')))
+            }
+          />
+        );
+      }}
+    </ConsoleList>
+  );
+}
+
+interface VerificationProps {
+  owner: StaffKycRecord;
+  isVerifying: boolean;
+  onVerify: () => void;
+  onTurnDown: () => void;
+  onTrust: (trust: PayoutTrust) => void;
+}
+
+function Verification({ owner, isVerifying, onVerify, onTurnDown, onTrust }: VerificationProps) {
+  const theme = useTheme();
+  const { full_name: fullName, status, payout_trust: trust = 'auto' } = owner;
+  const name = localizeDisplayName(owner.name);
+  return (
+    <ConsoleCard
+      actions={
+        <>
+          {status !== 'approved' && (
+            <>
+              <Button
+                small
+                title={t('admin.approveVerificationMoney')}
+                accessibilityLabel={labelled(t('admin.approveVerificationMoney'), name)}
+                loading={isVerifying}
+                onPress={onVerify}
+              />
+              <Button
+                small
+                kind="ghost"
+                title={t('admin.rejectMoney')}
+                accessibilityLabel={labelled(t('admin.rejectMoney'), name)}
+                onPress={onTurnDown}
+              />
+            </>
+          )}
+          <View style={styles.trust}>
+            <Txt size={14} dim={2}>
+              {t('admin.withdrawalsMoney')}
+            </Txt>
+            <ChipChoice
+              label={`${t('admin.withdrawalsMoney')} ${name}`}
+              options={[
+                ['auto', t('admin.automaticMoney')],
+                ['trusted', t('admin.trustedMoney')],
+                ['blocked', t('admin.blockedMoney')],
+              ]}
+              value={trust}
+              warning="blocked"
+              onChange={(level) => {
+                if (level !== trust) onTrust(level);
+              }}
+            />
+          </View>
+        </>
+      }
+    >
+      <View style={styles.head}>
+        <CutText lines={1} w="bold" size={16} style={styles.name}>
+          {fullName}
+        </CutText>
+        <Pill text={moneyStatus(status)} />
+      </View>
+      <OwnerName lead={owner.country} name={owner.name} username={owner.username} />
+      <Txt size={14} dim={2}>
+        {owner.email}
+      </Txt>
+      {!!owner.payout_method && (
+        <View style={[styles.method, { backgroundColor: theme.surface2 }]}>
+          <Txt selectable size={14} textFlow="content">
+            {owner.payout_method}
+          </Txt>
+        </View>
+      )}
+    </ConsoleCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  name: { flex: 1, minWidth: 0 },
+  method: { borderRadius: radius.s, padding: 12 },
+  trust: { gap: 8 },
+});
