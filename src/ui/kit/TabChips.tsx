@@ -14,6 +14,8 @@ export interface TabChip {
   key: string;
   label: string;
   unread?: number;
+  /** The interface's own words, which are never cut as a long name is. */
+  isWhole?: boolean;
 }
 
 interface TabChipsProps {
@@ -38,12 +40,13 @@ export function TabChips({ chips, selected, onSelect, hasMoved = false }: TabChi
       fadeColor={theme.surface}
       contentContainerStyle={styles.chips}
     >
-      {chips.map(({ key, label, unread = 0 }) => (
+      {chips.map(({ key, label, unread = 0, isWhole = false }) => (
         <Tab
           key={key}
           id={key}
           label={label}
           unread={unread}
+          isWhole={isWhole}
           isSelected={key === selected}
           isMoving={hasChosen}
           takesFocus={hasMoved && key === selected}
@@ -58,6 +61,7 @@ interface TabProps {
   id: string;
   label: string;
   unread: number;
+  isWhole: boolean;
   isSelected: boolean;
   /** The selection has moved since the chips appeared. */
   isMoving: boolean;
@@ -67,7 +71,7 @@ interface TabProps {
 }
 
 const Tab = memo(function Tab(props: TabProps) {
-  const { id, label, unread, isSelected, isMoving, takesFocus, onSelect } = props;
+  const { id, label, unread, isWhole, isSelected, isMoving, takesFocus, onSelect } = props;
   const theme = useTheme();
   const place = useRef<View>(null);
   useEffect(() => {
@@ -93,7 +97,7 @@ const Tab = memo(function Tab(props: TabProps) {
           w={isSelected ? 'bold' : 'regular'}
           color={isSelected ? chosen : theme.ink2}
           numberOfLines={1}
-          style={styles.label}
+          style={!isWhole && styles.label}
         >
           {label}
         </Txt>

@@ -1,9 +1,9 @@
 /** What the mute sheet offers for a chat, and what the user's choice means. */
 import { t } from '@/i18n';
 import { dateTime, sameDay } from '@/i18n/format';
+import { localDateInput, parseLocalDate } from '@/i18n/local-date-input';
 import { type ChatPrefPatch, MUTE_MAX_DURATION } from '@/lib/mute';
 import type { ChatRecord, MuteKind } from '@/lib/records';
-import { localDateInput, parseLocalDate } from './local-date-input';
 
 export const MOST_PEOPLE = 50;
 const HOUR = 3_600_000;

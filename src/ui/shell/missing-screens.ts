@@ -9,8 +9,6 @@ import { type IconName, toast } from '../kit';
  */
 const MISSING = {
   'admin/ads': null,
-  'admin/pricing': null,
-  'admin/storage': null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;

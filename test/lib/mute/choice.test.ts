@@ -1,5 +1,5 @@
+import { localDateInput, parseLocalDate } from '@/i18n/local-date-input';
 import type { ChatRecord } from '@/lib/records';
-import { localDateInput, parseLocalDate } from '@/ui/mute/local-date-input';
 import { choicePatch, hasPeople, muteStatus, presentChoice } from '@/ui/mute/mute-choice';
 import { aChat } from '../../records';
 

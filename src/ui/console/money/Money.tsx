@@ -9,7 +9,7 @@ import { Verifications } from './Verifications';
 import { Withdrawals } from './Withdrawals';
 
 /** What owners want to be paid, who they are, and the payments that look wrong. */
-export const MoneyConsole = () => (
+export const AdminMoney = () => (
   <ConsolePage title={t('settings.earningsAndWithdrawalsSettings')}>
     <Money />
   </ConsolePage>
@@ -33,6 +33,7 @@ function Money() {
 
   const chip = (key: Tab, label: string, count: number) => ({
     key,
+    isWhole: true,
     label: count > 0 ? t('admin.moneyTabCount', { tab: label, count }) : label,
   });
   const waiting = (list: typeof withdrawals | typeof verifications) =>

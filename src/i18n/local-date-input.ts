@@ -1,5 +1,5 @@
 /** A moment as people type it, "YYYY-MM-DD" and "HH:mm" in the device's own time, and back. */
-import { toLatinDigits } from '@/i18n';
+import { toLatinDigits } from './text';
 
 const two = (n: number) => String(n).padStart(2, '0');
 

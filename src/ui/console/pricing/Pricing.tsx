@@ -1,0 +1,132 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { dateTime } from '@/i18n/format';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import { clearPricing } from '@/lib/pricing';
+import type { PlatformPricingAnswer } from '@/lib/records';
+import {
+  Button,
+  Input,
+  SafeKeyboardScrollView,
+  ScreenAwaited,
+  toast,
+  Txt,
+  useChange,
+  useFailureNotice,
+  useLoad,
+} from '../../kit';
+import { ConsolePage } from '../ConsolePage';
+import { formOf, NUMBERS, type PricingForm, pricingOf } from './form';
+import { MethodCard } from './MethodCard';
+
+/** What the platform charges, holds back and passes on. */
+export const AdminPricing = () => (
+  <ConsolePage title={t('settings.pricingSettings')}>
+    <Pricing />
+  </ConsolePage>
+);
+
+function Pricing() {
+  /** What stands in the fields in place of what was loaded; null while nothing was typed. */
+  const [typed, setTyped] = useState<PricingForm | null>(null);
+  const { loaded, reload, show } = useLoad('pricing', async () => {
+    const answer = await ask<Partial<PlatformPricingAnswer> | null>('GET', '/admin/pricing');
+    const { pricing, updated_at } = answer ?? {};
+    if (!pricing) throw badAnswer();
+    // Whoever comes back begins anew; what they have typed while this was on its way stays.
+    setTyped((now) => (now === typed ? null : now));
+    return { pricing, updated_at };
+  });
+  const [isSaving, change] = useChange();
+  useFailureNotice(loaded);
+  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
+
+  const { pricing, updated_at: changedAt } = loaded.value;
+  const form = typed ?? formOf(pricing);
+  const save = () =>
+    void change(
+      () =>
+        ask<Pick<PlatformPricingAnswer, 'pricing'>>(
+          'PUT',
+          '/admin/pricing',
+          pricingOf(form, pricing),
+        ),
+      {
+        done: (answer, stays) => {
+          show({ pricing: answer.pricing, updated_at: Date.now() });
+          setTyped(null);
+          clearPricing();
+          if (stays()) toast(t('admin.pricingSavedPricing'));
+        },
+      },
+    );
+  return (
+    <SafeKeyboardScrollView contentContainerStyle={styles.form}>
+      {NUMBERS.map(({ key, label, hint, heading }) => (
+        <View key={key} style={styles.field}>
+          {heading && <Heading>{t(heading)}</Heading>}
+          <Txt w="bold" aria-hidden>
+            {t(label)}
+          </Txt>
+          <Input
+            ltr
+            keyboardType="decimal-pad"
+            accessibilityLabel={t(label)}
+            accessibilityHint={hint && t(hint)}
+            editable={!isSaving}
+            value={form.numbers[key]}
+            onChangeText={(text) =>
+              setTyped({ ...form, numbers: { ...form.numbers, [key]: text } })
+            }
+          />
+          {hint && (
+            <Txt size={13} dim={3}>
+              {t(hint)}
+            </Txt>
+          )}
+        </View>
+      ))}
+      <View style={styles.field}>
+        <Heading>{t('admin.withdrawalMethodsPricing')}</Heading>
+        <Txt size={13} dim={3}>
+          {t('admin.theCommunityOwnerPaysTheFeeWhichPricing')}
+        </Txt>
+      </View>
+      {form.methods.map((method) => (
+        <MethodCard
+          key={method.key}
+          method={method}
+          isDisabled={isSaving}
+          onChange={(part) =>
+            setTyped({
+              ...form,
+              methods: form.methods.map((one) => (one === method ? { ...one, ...part } : one)),
+            })
+          }
+        />
+      ))}
+      <Button title={t('admin.savePricingPricing')} loading={isSaving} onPress={save} />
+      <Txt size={13} dim={3} center>
+        {typeof changedAt === 'number'
+          ? t('admin.lastUpdatedPricing', {
+              arg1: dateTime(changedAt, { dateStyle: 'medium', timeStyle: 'short' }),
+            })
+          : t('admin.defaultPricesHaventBeenChangedYetPricing')}
+      </Txt>
+    </SafeKeyboardScrollView>
+  );
+}
+
+const Heading = ({ children }: { children: string }) => (
+  <Txt w="bold" size={18} accessibilityRole="header" aria-level={2} style={styles.heading}>
+    {children}
+  </Txt>
+);
+
+const styles = StyleSheet.create({
+  form: { gap: 18, padding: 16 },
+  field: { gap: 6 },
+  heading: { marginTop: 10, marginBottom: 6 },
+});

@@ -1,0 +1,128 @@
+import type { TextKey } from '@/i18n';
+import type { Dollars } from '@/lib/currency';
+import type { PlatformPricingRecord, PricedMethodRecord } from '@/lib/records';
+
+interface NumberField {
+  key: Exclude<keyof PlatformPricingRecord, 'payout_methods' | 'file_ttl_days'>;
+  label: TextKey;
+  hint?: TextKey;
+  /** Above it, where a new subject begins. */
+  heading?: TextKey;
+}
+
+export const NUMBERS: readonly NumberField[] = [
+  {
+    key: 'storage_free_gb',
+    label: 'admin.freeStoragePerCommunityGbPricing',
+    hint: 'media.storageScope',
+  },
+  { key: 'chat_video_max_gb', label: 'media.videoMaxSetting' },
+  {
+    key: 'storage_gb_month_usd',
+    label: 'admin.monthlyPricePerGbPricing',
+    hint: 'admin.chargedDailyForStorageAboveTheFreePricing',
+  },
+  {
+    key: 'viewers_free',
+    label: 'admin.numberOfCourseStudentsIncludedForFreePricing',
+    hint: 'admin.perCommunityPricing',
+  },
+  {
+    key: 'viewer_usd',
+    label: 'admin.monthlyPricePerAdditionalStudentPricing',
+    hint: 'admin.aboveTheFreeStudentLimitPricing',
+  },
+  {
+    key: 'overdraft_usd',
+    label: 'admin.overdraftLimitBeforeAccessIsSuspendedPricing',
+    hint: 'admin.newStudentsCantWatchOnceThisLimitPricing',
+  },
+  {
+    key: 'platform_fee_percent',
+    label: 'admin.kelvorsSubscriptionFeePricing',
+    hint: 'admin.appliesToNewPaymentsAndIsVisiblePricing',
+    heading: 'admin.paidCommunitiesAndWithdrawalsPricing',
+  },
+  {
+    key: 'payout_hold_new_days',
+    label: 'admin.paymentHoldForNewCommunityOwnersDaysPricing',
+    hint: 'admin.paymentsBecomeAvailableForWithdrawalAfterThisPricing',
+  },
+  {
+    key: 'payout_hold_trusted_days',
+    label: 'admin.paymentHoldForTrustedCommunityOwnersDaysPricing',
+    hint: 'admin.annualPaymentsAreReleasedInFullPricing',
+  },
+  { key: 'payout_min_usd', label: 'admin.minimumWithdrawalAmountPricing' },
+  { key: 'trusted_min_days', label: 'admin.daysAfterTheFirstPaymentToQualifyPricing' },
+  {
+    key: 'trusted_min_payers',
+    label: 'admin.subscribersUsingDistinctCardsRequiredToQualifyPricing',
+  },
+  {
+    key: 'dispute_fee_usd',
+    label: 'admin.paymentDisputeFeeChargedToTheCommunityPricing',
+    hint: 'admin.deductedFromTheOwnersBalanceWheneverAPricing',
+  },
+  {
+    key: 'ads_cpm_usd',
+    label: 'admin.costPer1000AdViewsPricing',
+    hint: 'admin.chargedToTheAdvertisersWalletPricing',
+    heading: 'admin.channelAdsPricing',
+  },
+  {
+    key: 'ads_owner_share_percent',
+    label: 'admin.channelOwnersShareOfAdRevenuePricing',
+    hint: 'admin.creditedToTheOwnersWalletWithEachPricing',
+  },
+];
+
+type NumberKey = NumberField['key'];
+type Method = Pick<PricedMethodRecord, 'key' | 'name' | 'enabled'> &
+  Record<'fixed' | 'percent', string>;
+
+/** The price list as it stands in the fields. */
+export interface PricingForm {
+  numbers: Record<NumberKey, string>;
+  methods: readonly Method[];
+}
+
+/** Never as 1e-7, which nobody types. */
+const plain = (value: number | undefined): string =>
+  value === undefined ? '' : value.toFixed(10).replace(/\.?0+$/, '');
+
+export const formOf = (pricing: PlatformPricingRecord): PricingForm => ({
+  numbers: Object.fromEntries(NUMBERS.map(({ key }) => [key, plain(pricing[key])])) as Record<
+    NumberKey,
+    string
+  >,
+  methods: (pricing.payout_methods ?? []).map((method) => ({
+    key: method.key,
+    name: method.name,
+    enabled: method.enabled,
+    fixed: plain(method.fee_fixed_usd),
+    percent: plain(method.fee_percent),
+  })),
+});
+
+/** Nothing counts as 0; what is no number is NaN and travels as null: the server says what is wrong with it. */
+const typed = (text: string): number => Number(text.replace(',', '.'));
+
+/** The whole price list as it is saved: with what was typed, and all else as it came. */
+export function pricingOf(
+  { numbers, methods }: PricingForm,
+  pricing: PlatformPricingRecord,
+): PlatformPricingRecord {
+  const changed = Object.fromEntries(NUMBERS.map(({ key }) => [key, typed(numbers[key])]));
+  return {
+    ...pricing,
+    ...changed,
+    payout_methods: methods.map(({ key, name, enabled, fixed, percent }) => ({
+      ...pricing.payout_methods.find((method) => method.key === key)!,
+      name,
+      enabled,
+      fee_fixed_usd: (typed(fixed) || 0) as Dollars,
+      fee_percent: typed(percent) || 0,
+    })),
+  };
+}

@@ -1,0 +1,78 @@
+import { Platform, StyleSheet, Text, TextInput, type TextStyle } from 'react-native';
+import { contentDirection, direction, inputAlignment } from '@/i18n';
+import { fonts } from '../../fonts';
+import { radius, useInterfaceScale, useTheme } from '../../theme';
+
+const SIZE = 16;
+
+/** A name character for character, with its own digits: the app's other texts show all digits alike. */
+export function ExactName({ children }: { children: string }) {
+  const theme = useTheme();
+  const fontSize = 18 * useInterfaceScale();
+  const own = contentDirection(children);
+  return (
+    <Text
+      selectable
+      allowFontScaling={false}
+      accessibilityRole="header"
+      aria-level={2}
+      style={{
+        color: theme.ink,
+        fontFamily: fonts.bold,
+        fontSize,
+        textAlign: inputAlignment,
+        writingDirection: own === 'auto' ? direction : own,
+      }}
+    >
+      {children}
+    </Text>
+  );
+}
+
+interface ExactNameFieldProps {
+  label: string;
+  value: string;
+  editable: boolean;
+  onChangeText: (text: string) => void;
+}
+
+/** Takes a name as it is typed, and changes nothing about it. */
+export function ExactNameField(props: ExactNameFieldProps) {
+  const { label, ...rest } = props;
+  const theme = useTheme();
+  const scale = useInterfaceScale();
+  return (
+    <TextInput
+      {...rest}
+      accessibilityLabel={label}
+      autoCapitalize="none"
+      autoComplete="off"
+      autoCorrect={false}
+      spellCheck={false}
+      allowFontScaling={false}
+      style={[
+        styles.field,
+        {
+          minHeight: 32 + 24 * scale,
+          fontSize: SIZE * scale,
+          color: theme.ink,
+          borderColor: theme.line,
+          backgroundColor: theme.bg,
+        },
+        Platform.OS === 'web' && ({ outlineColor: theme.accent } as TextStyle),
+      ]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    borderWidth: 1,
+    borderRadius: radius.m,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    fontFamily: fonts.regular,
+    textAlign: inputAlignment,
+    writingDirection: direction,
+  },
+});

@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { toLatinDigits } from '@/i18n/text';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
+import type { StorageGroupRecord } from '@/lib/records';
+import { Announced, Button, LabelledInput, Txt, useChange } from '../../kit';
+import { useTheme } from '../../theme';
+import { ExactName } from './ExactName';
+import { Panel } from './Panel';
+import { retentionText } from './texts';
+
+const LONGEST = 100_000_000;
+
+/** Null for ever; undefined for what is no number of days. */
+export function readRetention(text: string): number | null | undefined {
+  const typed = toLatinDigits(text).trim();
+  if (typed === '') return null;
+  const days = /^\d+$/.test(typed) ? Number(typed) : 0;
+  return days >= 1 && days <= LONGEST ? days : undefined;
+}
+
+interface RetentionControlProps {
+  group: StorageGroupRecord;
+  /** While files are counted or deleted. */
+  disabled: boolean;
+}
+
+/** For how long the group's attachments are kept. */
+export function RetentionControl({ group, disabled }: RetentionControlProps) {
+  const theme = useTheme();
+  const [saved, setSaved] = useState(group.retention_days ?? null);
+  const [text, setText] = useState(() => String(group.retention_days ?? ''));
+  const [result, setResult] = useState<'saved' | { error: unknown } | null>(null);
+  const [isSaving, change] = useChange();
+  const days = readRetention(text);
+
+  const save = () => {
+    setResult(null);
+    void change(
+      () =>
+        ask<{ retention_days: number | null }>(
+          'PUT',
+          path`/admin/storage/${group.chat_id}/retention`,
+          { retention_days: days },
+        ),
+      {
+        done: (answer) => {
+          setSaved(answer.retention_days);
+          setResult('saved');
+        },
+        failed: (error) => setResult({ error }),
+      },
+    );
+  };
+  return (
+    <Panel>
+      <ExactName>{group.title}</ExactName>
+      <Txt w="bold">{t('storage.retentionTitle')}</Txt>
+      <Txt dim={2}>{retentionText(saved)}</Txt>
+      <LabelledInput
+        ltr
+        label={t('storage.retentionDays')}
+        placeholder={t('storage.retentionForever')}
+        keyboardType="number-pad"
+        editable={!isSaving && !disabled}
+        value={text}
+        onChangeText={(typed) => {
+          setText(typed);
+          setResult(null);
+        }}
+      />
+      <Txt size={13} dim={3}>
+        {t('storage.retentionHint')}
+      </Txt>
+      <Button
+        title={t('academy.manage.saveId')}
+        loading={isSaving}
+        disabled={disabled || days === undefined || days === saved}
+        onPress={save}
+      />
+      <Announced color={result === 'saved' ? theme.ink2 : theme.danger}>
+        {result === 'saved' ? t('storage.retentionSaved') : result && errText(result.error)}
+      </Announced>
+    </Panel>
+  );
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { t } from '@/i18n';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import type { StorageGroupRecord, StorageListAnswer } from '@/lib/records';
+import { useStore } from '@/lib/store';
+import { useFailureNotice, useLoad, useStepBack } from '../../kit';
+import { ConsolePage } from '../ConsolePage';
+import { StorageList } from './StorageList';
+import { StorageReview } from './StorageReview';
+import type { SortKey } from './texts';
+import { useStorageMode } from './use-storage-mode';
+
+/** What the groups keep on the server, for how long, and the way to delete it. */
+export function AdminStorage() {
+  const account = useStore(({ me }) => me?.id ?? '');
+  return (
+    <ConsolePage title={t('storage.title')}>
+      <Storage key={account} account={account} />
+    </ConsolePage>
+  );
+}
+
+export interface StorageQuery {
+  page: number;
+  sort: SortKey;
+  direction: 'asc' | 'desc';
+}
+
+async function loadGroups({ page, sort, direction }: StorageQuery): Promise<StorageListAnswer> {
+  const query = `page=${page}&limit=30&sort=${sort}&direction=${direction}`;
+  const answer = await ask<Partial<StorageListAnswer> | null>('GET', `/admin/storage?${query}`);
+  if (!answer?.groups) throw badAnswer();
+  return { page, has_more: false, ...answer, groups: answer.groups };
+}
+
+function Storage({ account }: { account: string }) {
+  const [query, setQuery] = useState<StorageQuery>({ page: 1, sort: 'media', direction: 'desc' });
+  const [open, setOpen] = useState<StorageGroupRecord | null>(null);
+  const { loaded, reload } = useLoad(JSON.stringify(query), () => loadGroups(query));
+  useFailureNotice(loaded);
+  const listed = loaded.kind === 'ready' ? loaded.value.storage_v2 : undefined;
+  const { mode, verifyMode, onModeChange, reloadMode } = useStorageMode(listed);
+  const retry = () => {
+    reload();
+    reloadMode();
+  };
+  const close = () => {
+    setOpen(null);
+    retry();
+  };
+  useStepBack(open !== null, close);
+  return open ? (
+    <StorageReview
+      group={open}
+      account={account}
+      mode={mode}
+      verifyMode={verifyMode}
+      onClose={close}
+      onModeChange={onModeChange}
+    />
+  ) : (
+    <StorageList
+      loaded={loaded}
+      retry={retry}
+      mode={mode}
+      query={query}
+      onQuery={setQuery}
+      onOpen={setOpen}
+    />
+  );
+}

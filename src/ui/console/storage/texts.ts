@@ -1,0 +1,48 @@
+import { formatNumber, t, type TextKey } from '@/i18n';
+import { countLabel, fileSize } from '@/i18n/format';
+import type { StorageGroupRecord, StorageMode } from '@/lib/records';
+
+const MODES: Record<StorageMode, TextKey> = {
+  off: 'storage.modeOff',
+  dry: 'storage.modeDry',
+  on: 'storage.modeOn',
+};
+export const modeText = (mode: StorageMode): string => t(MODES[mode]);
+
+export const bytesText = (bytes: number): string =>
+  bytes < 1024 ? t('storage.bytes', { size: formatNumber(bytes) }) : fileSize(bytes);
+
+/** How long a group's attachments are kept. */
+export const retentionText = (days: number | null | undefined): string =>
+  t('storage.retentionCurrent', {
+    duration: typeof days === 'number' ? countLabel(days, 'day') : t('storage.retentionForever'),
+  });
+
+export type SortKey = 'title' | 'media' | 'messages' | 'files' | 'original' | 'small';
+
+interface Metric {
+  key: Exclude<SortKey, 'title'>;
+  label: TextKey;
+  read: (group: StorageGroupRecord) => string;
+}
+
+export const METRICS: readonly Metric[] = [
+  {
+    key: 'media',
+    label: 'storage.messageMedia',
+    read: ({ media_bytes: all, original_bytes: original, small_bytes: small }) =>
+      bytesText(all ?? original + small),
+  },
+  {
+    key: 'messages',
+    label: 'storage.messages',
+    read: ({ message_count: count }) => formatNumber(count),
+  },
+  { key: 'files', label: 'storage.files', read: ({ file_count: count }) => formatNumber(count) },
+  {
+    key: 'original',
+    label: 'storage.original',
+    read: ({ original_bytes: bytes }) => bytesText(bytes),
+  },
+  { key: 'small', label: 'storage.small', read: ({ small_bytes: bytes }) => bytesText(bytes) },
+];
