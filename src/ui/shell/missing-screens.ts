@@ -8,7 +8,6 @@ import { type IconName, toast } from '../kit';
  * icon and a title can be reached already: a page there says that there is nothing so far.
  */
 const MISSING = {
-  'admin/ads': null,
 } satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;

@@ -11,7 +11,10 @@ afterEach(signOut);
 
 const DAY = 86_400_000;
 const button = (name: string | RegExp) => screen.findByRole('button', { name });
-const leaveSheet = () => fireEvent(screen.UNSAFE_getAllByType(Modal).at(-1)!, 'requestClose');
+const leaveSheet = async () => {
+  fireEvent(screen.UNSAFE_getAllByType(Modal).at(-1)!, 'requestClose');
+  await waitFor(() => expect(screen.queryByLabelText('Note (optional)')).toBeNull());
+};
 const notice = () => useToast.getState().notice?.text;
 
 async function open(user: string): Promise<void> {
@@ -48,10 +51,10 @@ test('a withdrawal is decided with a note of its own, and its owner has the mone
 
   fireEvent.press(await findRow(/^Reject and return funds to balance: Cid/));
   fireEvent.changeText(await screen.findByLabelText('Note (optional)'), ' Wrong bank ');
-  leaveSheet();
+  await leaveSheet();
   fireEvent.press(await findRow(/^Reject and return funds to balance: Ann/));
   expect((await screen.findByLabelText('Note (optional)')).props.value).toBe('');
-  leaveSheet();
+  await leaveSheet();
 
   fireEvent.press(await findRow(/^Reject and return funds to balance: Cid/));
   expect((await screen.findByLabelText('Note (optional)')).props.value).toBe(' Wrong bank ');

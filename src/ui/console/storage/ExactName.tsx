@@ -1,9 +1,12 @@
 import { Platform, StyleSheet, Text, TextInput, type TextStyle } from 'react-native';
 import { contentDirection, direction, inputAlignment } from '@/i18n';
-import { fonts } from '../../fonts';
+import { isLatinText } from '@/i18n/text';
+import { fonts, latinFonts } from '../../fonts';
 import { radius, useInterfaceScale, useTheme } from '../../theme';
 
 const SIZE = 16;
+
+const lettersOf = (text: string) => (isLatinText(text) ? latinFonts : fonts);
 
 /** A name character for character, with its own digits: the app's other texts show all digits alike. */
 export function ExactName({ children }: { children: string }) {
@@ -18,9 +21,9 @@ export function ExactName({ children }: { children: string }) {
       aria-level={2}
       style={{
         color: theme.ink,
-        fontFamily: fonts.bold,
+        fontFamily: lettersOf(children).bold,
         fontSize,
-        textAlign: inputAlignment,
+        textAlign: 'left', // where reading begins: phones mirror it
         writingDirection: own === 'auto' ? direction : own,
       }}
     >
@@ -54,6 +57,7 @@ export function ExactNameField(props: ExactNameFieldProps) {
         styles.field,
         {
           minHeight: 32 + 24 * scale,
+          fontFamily: lettersOf(rest.value).regular,
           fontSize: SIZE * scale,
           color: theme.ink,
           borderColor: theme.line,
@@ -71,7 +75,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.m,
     paddingHorizontal: 14,
     paddingVertical: 10,
-    fontFamily: fonts.regular,
     textAlign: inputAlignment,
     writingDirection: direction,
   },

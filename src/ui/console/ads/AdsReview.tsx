@@ -1,0 +1,57 @@
+import { t } from '@/i18n';
+import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
+import { ask } from '@/lib/ask';
+import type { AdsInfoRecord, Done, StaffCampaignRecord } from '@/lib/records';
+import { Hint, toast, useChanges, useLoad } from '../../kit';
+import { ConsoleList } from '../ConsoleList';
+import { ConsolePage } from '../ConsolePage';
+import { type AdAction, CampaignCard } from './CampaignCard';
+
+/** Where advertisements are let through, stopped for a while, or turned down. */
+export const AdminAds = () => (
+  <ConsolePage title={t('settings.adsSettings')} subtitle={t('admin.reviewBeforePublishingAds')}>
+    <AdsReview />
+  </ConsolePage>
+);
+
+async function loadCampaigns(): Promise<StaffCampaignRecord[]> {
+  const answer = await ask<{ campaigns?: StaffCampaignRecord[] } | null>('GET', '/admin/ads');
+  if (!answer?.campaigns) throw badAnswer();
+  return answer.campaigns;
+}
+
+const loadInfo = () => ask<Partial<AdsInfoRecord> | null>('GET', '/ads/info');
+
+function AdsReview() {
+  const campaigns = useLoad('campaigns', loadCampaigns);
+  const info = useLoad('info', loadInfo);
+  const [changing, change] = useChanges();
+  const areOff = info.loaded.kind === 'ready' && info.loaded.value?.enabled === false;
+
+  const act = (id: string, action: AdAction) =>
+    void change(id, () => ask<Done>('POST', path`/admin/ads/${id}`, { action }), {
+      done: () => {
+        toast(t('admin.doneAds'));
+        campaigns.reload();
+        info.reload();
+      },
+    });
+  return (
+    <ConsoleList
+      list={campaigns}
+      keyOf={({ id }) => id}
+      none={{ icon: 'megaphone', title: t('admin.noAdsAds') }}
+      header={areOff ? <Hint>{t('admin.adsAreCurrentlyOffYouCanEnableAds')}</Hint> : null}
+      state={changing}
+    >
+      {(campaign) => (
+        <CampaignCard
+          campaign={campaign}
+          isChanging={changing.has(campaign.id)}
+          onAction={(action) => act(campaign.id, action)}
+        />
+      )}
+    </ConsoleList>
+  );
+}

@@ -1,0 +1,93 @@
+import { StyleSheet, View } from 'react-native';
+import { formatNumber, t, type TextKey } from '@/i18n';
+import { dayLabel, joinFacts, labelled, members } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
+import { formatUsd } from '@/lib/currency';
+import type { StaffCampaignRecord } from '@/lib/records';
+import { adStatus } from '../../ads/status';
+import { Button, type ButtonKind, CutText, Pill, Press, Txt } from '../../kit';
+import { openScreen } from '../../shell/missing-screens';
+import { useTheme } from '../../theme';
+import { ConsoleCard } from '../ConsoleCard';
+
+export type AdAction = 'approve' | 'pause' | 'reject';
+
+const ACTIONS: Record<AdAction, readonly [text: TextKey, kind: ButtonKind]> = {
+  approve: ['admin.approveAndActivateAds', 'primary'],
+  pause: ['admin.pauseAds', 'secondary'],
+  reject: ['admin.rejectAndRefundTheRemainingBalanceAds', 'ghost'],
+};
+
+/** What can be done about an advertisement, by how it stands. */
+const POSSIBLE = new Map<string, readonly AdAction[]>([
+  ['pending', ['approve', 'reject']],
+  ['active', ['pause', 'reject']],
+  ['paused', ['approve', 'reject']],
+]);
+
+interface CampaignCardProps {
+  campaign: StaffCampaignRecord;
+  isChanging: boolean;
+  onAction: (action: AdAction) => void;
+}
+
+export function CampaignCard({ campaign, isChanging, onAction }: CampaignCardProps) {
+  const theme = useTheme();
+  const { title, body, status, budget, spent, views, target } = campaign;
+  const advertiser = localizeDisplayName(campaign.advertiser ?? '');
+  const actions = POSSIBLE.get(status) ?? [];
+  return (
+    <ConsoleCard
+      isSettled={status === 'done' || status === 'rejected'}
+      actions={actions.map((action) => {
+        const [text, kind] = ACTIONS[action];
+        return (
+          <Button
+            key={action}
+            small
+            kind={kind}
+            title={t(text)}
+            accessibilityLabel={labelled(t(text), title)}
+            disabled={isChanging}
+            onPress={() => onAction(action)}
+          />
+        );
+      })}
+    >
+      <View style={styles.head}>
+        <CutText lines={1} w="bold" size={16} style={styles.title}>
+          {title}
+        </CutText>
+        <Pill text={adStatus(status)} />
+      </View>
+      {!!body && <Txt textFlow="content">{body}</Txt>}
+      <Txt size={14} dim={2}>
+        {`${t('admin.advertiserAds')} ${joinFacts([advertiser, dayLabel(campaign.created_at)])}`}
+      </Txt>
+      <Txt size={14} dim={2}>
+        {t('admin.campaignProgress', {
+          budget: formatUsd(budget),
+          spent: formatUsd(spent),
+          views: formatNumber(views),
+        })}
+      </Txt>
+      {!!target?.title && (
+        <Press
+          accessibilityRole="link"
+          onPress={() => openScreen('admin/chat', target.id)}
+          style={styles.target}
+        >
+          <Txt size={14} color={theme.accent}>
+            {`${t('admin.destinationAds')} ${joinFacts([target.title, members(target.member_count ?? 0)])}`}
+          </Txt>
+        </Press>
+      )}
+    </ConsoleCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  title: { flex: 1, minWidth: 0 },
+  target: { minHeight: 32, justifyContent: 'center' },
+});
