@@ -7,8 +7,7 @@ import { type IconName, toast } from '../kit';
  * Everything that the app leads to and that has no screen yet. Whoever builds one deletes its line. Those with an
  * icon and a title can be reached already: a page there says that there is nothing so far.
  */
-const MISSING = {
-} satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
+const MISSING = {} satisfies Record<string, readonly [icon: IconName, title: TextKey] | null>;
 
 const missing: Readonly<Record<string, readonly [icon: IconName, title: TextKey] | null>> = MISSING;
 

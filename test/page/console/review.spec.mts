@@ -15,6 +15,10 @@ test('whoever isn’t of the platform’s staff sees none of its screens, by lin
   await expect(page.getByText('Chat settings')).toBeVisible();
   await expect(page.getByText('Manage verification')).toHaveCount(0);
   for (const name of [
+    'money',
+    'pricing',
+    'storage',
+    'ads',
     'reports',
     'search',
     'chat/lobby',

@@ -110,6 +110,8 @@ const TEAM_SCREENS = [
   '/earnings',
   '/wallet',
 ];
+/** For the platform's staff. */
+const STAFF_SCREENS = ['/admin/money', '/admin/pricing', '/admin/storage', '/admin/ads'];
 
 /** For the platform's staff. */
 const STAFF_SCREENS = [

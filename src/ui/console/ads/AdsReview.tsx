@@ -3,9 +3,10 @@ import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { AdsInfoRecord, Done, StaffCampaignRecord } from '@/lib/records';
-import { Hint, toast, useChanges, useLoad } from '../../kit';
+import { Hint, useChanges, useLoad } from '../../kit';
 import { ConsoleList } from '../ConsoleList';
 import { ConsolePage } from '../ConsolePage';
+import { decided } from '../decided';
 import { type AdAction, CampaignCard } from './CampaignCard';
 
 /** Where advertisements are let through, stopped for a while, or turned down. */
@@ -29,14 +30,16 @@ function AdsReview() {
   const [changing, change] = useChanges();
   const areOff = info.loaded.kind === 'ready' && info.loaded.value?.enabled === false;
 
+  const reload = () => {
+    campaigns.reload();
+    info.reload();
+  };
   const act = (id: string, action: AdAction) =>
-    void change(id, () => ask<Done>('POST', path`/admin/ads/${id}`, { action }), {
-      done: () => {
-        toast(t('admin.doneAds'));
-        campaigns.reload();
-        info.reload();
-      },
-    });
+    void change(
+      id,
+      () => ask<Done>('POST', path`/admin/ads/${id}`, { action }),
+      decided(t('admin.doneAds'), reload),
+    );
   return (
     <ConsoleList
       list={campaigns}

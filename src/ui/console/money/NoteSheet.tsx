@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import type { Done } from '@/lib/records';
-import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
+import { Button, Input, Sheet, Txt, useChange } from '../../kit';
 import { sheetBody } from '../../money/sheet-body';
+import { decided } from '../decided';
 
 /** A decision that is sent with a note. */
 export interface NoteRequest {
@@ -25,13 +26,14 @@ export function NoteSheet({ asked, onClose, reload }: NoteSheetProps) {
   const write = (key: string, note: string) => setNotes((all) => ({ ...all, [key]: note }));
   const note = asked ? (notes[asked.key] ?? '') : '';
 
+  const outcome = decided(t('admin.doneAds'), reload);
   const send = ({ key, send: sendNote }: NoteRequest) =>
     void change(() => sendNote(note.trim()), {
-      done: (_, stays) => {
-        if (stays()) toast(t('admin.doneAds'));
+      ...outcome,
+      done: (answer, stays) => {
         write(key, '');
         onClose();
-        reload();
+        outcome.done(answer, stays);
       },
     });
   return (

@@ -4,10 +4,11 @@ import { dayLabel, labelled } from '@/i18n/format';
 import { localizeDisplayName, textNamed } from '@/i18n/server';
 import { formatCents } from '@/lib/currency';
 import type { MembershipPaymentRecord } from '@/lib/records';
-import { Button, Facts, legible, type Load, Pill, toast, Txt, useChanges } from '../../kit';
+import { Button, Facts, legible, type Load, Pill, Txt, useChanges } from '../../kit';
 import { useTheme } from '../../theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
+import { decided } from '../decided';
 import { holdPayment, trustOwner } from './decisions';
 
 const KINDS: Readonly<Record<string, TextKey>> = {
@@ -33,12 +34,6 @@ interface PaymentsProps {
 
 export function Payments({ list, reload }: PaymentsProps) {
   const [changing, change] = useChanges();
-  const done = (notice: string) => ({
-    done: () => {
-      toast(notice);
-      reload();
-    },
-  });
   return (
     <ConsoleList
       list={list}
@@ -56,7 +51,10 @@ export function Payments({ list, reload }: PaymentsProps) {
               void change(
                 id,
                 () => holdPayment(id, !hold),
-                done(t(hold ? 'admin.holdReleasedMoney' : 'admin.paymentPlacedOnHoldMoney')),
+                decided(
+                  t(hold ? 'admin.holdReleasedMoney' : 'admin.paymentPlacedOnHoldMoney'),
+                  reload,
+                ),
               )
             }
             onBlock={
@@ -65,7 +63,7 @@ export function Payments({ list, reload }: PaymentsProps) {
                     void change(
                       `block ${owner}`,
                       () => trustOwner(owner, 'blocked'),
-                      done(t('admin.withdrawalsBlockedForThisAccountMoney')),
+                      decided(t('admin.withdrawalsBlockedForThisAccountMoney'), reload),
                     )
                 : undefined
             }

@@ -3,10 +3,11 @@ import { t } from '@/i18n';
 import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { PayoutTrust, StaffKycRecord } from '@/lib/records';
-import { Button, ChipChoice, CutText, type Load, Pill, toast, Txt, useChanges } from '../../kit';
+import { Button, ChipChoice, CutText, type Load, Pill, Txt, useChanges } from '../../kit';
 import { radius, useTheme } from '../../theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
+import { decided } from '../decided';
 import { trustOwner, turnOwnerDown, verifyOwner } from './decisions';
 import type { NoteRequest } from './NoteSheet';
 import { OwnerName } from './OwnerName';
@@ -20,12 +21,6 @@ interface VerificationsProps {
 
 export function Verifications({ list, ask, reload }: VerificationsProps) {
   const [changing, change] = useChanges();
-  const done = (notice: string) => ({
-    done: () => {
-      toast(notice);
-      reload();
-    },
-  });
   return (
     <ConsoleList
       list={list}
@@ -40,7 +35,11 @@ export function Verifications({ list, ask, reload }: VerificationsProps) {
             owner={owner}
             isVerifying={changing.has(id)}
             onVerify={() =>
-              void change(id, () => verifyOwner(id), done(t('admin.verificationApprovedMoney')))
+              void change(
+                id,
+                () => verifyOwner(id),
+                decided(t('admin.verificationApprovedMoney'), reload),
+              )
             }
             onTurnDown={() =>
               ask({
@@ -50,7 +49,11 @@ export function Verifications({ list, ask, reload }: VerificationsProps) {
               })
             }
             onTrust={(trust) =>
-              void change(`trust ${id}`, () => trustOwner(id, trust), done(t('admin.savedMoney')))
+              void change(
+                `trust ${id}`,
+                () => trustOwner(id, trust),
+                decided(t('admin.savedMoney'), reload),
+              )
             }
           />
         );

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { toLatinDigits } from '@/i18n/text';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -9,17 +8,8 @@ import { Announced, Button, LabelledInput, Txt, useChange } from '../../kit';
 import { useTheme } from '../../theme';
 import { ExactName } from './ExactName';
 import { Panel } from './Panel';
+import { readRetention } from './retention';
 import { retentionText } from './texts';
-
-const LONGEST = 100_000_000;
-
-/** Null for ever; undefined for what is no number of days. */
-export function readRetention(text: string): number | null | undefined {
-  const typed = toLatinDigits(text).trim();
-  if (typed === '') return null;
-  const days = /^\d+$/.test(typed) ? Number(typed) : 0;
-  return days >= 1 && days <= LONGEST ? days : undefined;
-}
 
 interface RetentionControlProps {
   group: StorageGroupRecord;

@@ -1,0 +1,166 @@
+import type { LocalServer } from '../../../server';
+import { addCampaign } from '../../../server/api/ad';
+import { cleanup } from '../../../server/api/admin-storage';
+import { earn, requestPayout, setKyc } from '../../../server/api/earnings';
+import { walletBalance } from '../../../server/api/wallet';
+import { cents, dollars } from '../../../src/lib/records/money';
+import { expect, test } from '../people.mts';
+
+const DAY = 86_400_000;
+
+test.use({ user: 'eva' });
+test.beforeEach(({ server }) => {
+  server.user('eva', { platformAdmin: true });
+  Object.assign(server.world.features, { payments: true, ads: true, storage_v2_ops: true });
+});
+
+/** An owner who has earned 180 dollars and wants 50 of them. */
+function wantsMoney(server: LocalServer, name: string) {
+  const { world } = server;
+  const { id } = server.user(name);
+  const at = world.now() - 90 * DAY;
+  earn(world, { owner: id, chat: 'x', payer: 'y', plan: 'once', amount: cents(20_000), at });
+  setKyc(world, id, { full_name: name, country: '', payout_method: '', status: 'approved' });
+  requestPayout(world, id, { amount: cents(5000), method: 'bank', details: `IBAN of ${name}` });
+}
+
+test('a withdrawal is decided with a note of its own, and its owner sees it', async ({
+  page,
+  server,
+  open,
+  visitAs,
+}) => {
+  wantsMoney(server, 'ann');
+  wantsMoney(server, 'cid');
+  server.refuse('GET /admin/payouts', 500, 'server_error');
+  await open('/admin/money');
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await expect(retry).toBeVisible();
+  await expect(page.getByText('No withdrawal requests')).toHaveCount(0);
+  await retry.click();
+
+  const note = page.getByPlaceholder('Note (optional)');
+  const reject = (name: string) =>
+    page.getByRole('button', { name: `Reject and return funds to balance: ${name}` }).click();
+  await reject('Cid');
+  await note.fill('Wrong bank ');
+  await page.keyboard.press('Escape');
+  await expect(note).toHaveCount(0);
+  await reject('Ann');
+  await expect(note).toHaveValue('');
+  await page.keyboard.press('Escape');
+  await expect(note).toHaveCount(0);
+  await reject('Cid');
+  await expect(note).toHaveValue('Wrong bank ');
+
+  server.refuse('GET /admin/payouts', 500, 'server_error');
+  await page.getByRole('button', { name: 'Confirm', exact: true }).click();
+  await expect(page.getByText('Something went wrong. Try again')).toBeVisible();
+  await expect(page.getByText('IBAN of ann')).toBeVisible(); // the list stays
+  const cid = await visitAs('cid', '/earnings');
+  await expect(cid.getByText('Wrong bank')).toBeVisible();
+  await expect(cid.getByText('$180.00').first()).toBeVisible();
+});
+
+/** A group with attachments from yesterday, of which 30 go in one batch. */
+function keepsFiles(server: LocalServer, count: number) {
+  const at = server.world.now() - 2 * DAY;
+  for (let i = 0; i < count; i += 1) {
+    const media = { key: `m/file${i}.jpg`, size: 1000 };
+    server.write('lobby', 'bob', '', { kind: 'image', media }).createdAt = at;
+  }
+  return server.chat('lobby').title;
+}
+
+test('attachments go in batches while somebody watches, once the name is typed exactly', async ({
+  page,
+  server,
+  open,
+}) => {
+  const title = keepsFiles(server, 95);
+  const left = () => server.chat('lobby').messages.filter(({ media }) => !media?.expired).length;
+  await open('/admin/storage');
+  await page.getByRole('button', { name: new RegExp(`^${title}`) }).click();
+  await page.getByRole('button', { name: 'Preview cleanup' }).click();
+  await expect(page.getByText('Eligible files: 95')).toBeVisible();
+
+  const name = page.getByLabel('Type the group name exactly');
+  const review = page.getByRole('button', { name: 'Review deletion' });
+  for (const wrong of [`${title} `, title.toUpperCase(), '']) {
+    await name.fill(wrong);
+    await expect(review).toBeDisabled();
+  }
+  await name.fill(title);
+  await review.click();
+  expect(left()).toBe(95);
+
+  const first = server.hold('POST /admin/storage/purge');
+  await page.getByRole('button', { name: 'Delete attachments permanently' }).click();
+  await first.arrived;
+  await page.getByRole('button', { name: 'Back' }).first().click(); // to the list
+  first.release();
+  await expect.poll(left).toBe(65);
+  await page.getByRole('button', { name: new RegExp(`^${title}`) }).click();
+  await page.getByRole('button', { name: 'Preview cleanup' }).click();
+  await expect(page.getByText('Eligible files: 65')).toBeVisible();
+  expect(server.seen('POST /admin/storage/purge')).toHaveLength(3);
+});
+
+test('a server that only counts deletes nothing, and says so', async ({ page, server, open }) => {
+  const title = keepsFiles(server, 3);
+  await open('/admin/storage');
+  await page.getByRole('button', { name: new RegExp(`^${title}`) }).click();
+  await page.getByRole('button', { name: 'Preview cleanup' }).click();
+  await page.getByLabel('Type the group name exactly').fill(title);
+  await page.getByRole('button', { name: 'Review deletion' }).click();
+  cleanup(server.world).mode = 'dry';
+  await page.getByRole('button', { name: 'Delete attachments permanently' }).click();
+  await expect(page.getByText('Manual cleanup is in preview mode.')).toHaveCount(2);
+  await expect(page.getByLabel('Type the group name exactly')).toHaveCount(0);
+});
+
+test('prices are saved whole, and what was typed outlasts a refusal', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.world.pricing.file_ttl_days = 77;
+  await open('/admin/pricing');
+  const fee = page.getByLabel('Kelvor’s subscription fee (%)');
+  await fee.fill('12,5');
+  await page.getByLabel('Minimum withdrawal amount ($)').fill('');
+  await page.getByRole('switch', { name: 'USDT' }).click();
+  const save = page.getByRole('button', { name: 'Save pricing' });
+  server.refuse('PUT /admin/pricing', 500, 'server_error');
+  await save.click();
+  await expect(page.getByText('Something went wrong. Try again')).toBeVisible();
+  await expect(fee).toHaveValue('12.5');
+  await save.click();
+  await expect(page.getByText('Pricing saved')).toBeVisible();
+  expect(server.world.pricing).toMatchObject({
+    platform_fee_percent: 12.5,
+    payout_min_usd: 0,
+    file_ttl_days: 77,
+  });
+  const offered = server.world.pricing.payout_methods.filter(({ enabled }) => enabled);
+  expect(offered.map(({ key }) => key)).toEqual(['bank', 'spaceremit', 'cash']);
+});
+
+test('an advertisement is let through, stopped, and turned down with its money back', async ({
+  page,
+  server,
+  open,
+}) => {
+  const { id: advertiser } = server.user('bob');
+  const ad = { advertiser, title: 'Come in', chat: server.chat('lobby').id, budget: dollars(9) };
+  const campaign = addCampaign(server.world, ad);
+  await open('/admin/ads');
+  await page.getByRole('button', { name: 'Approve and activate: Come in' }).click();
+  await page.getByRole('button', { name: 'Pause: Come in' }).click();
+  await expect(page.getByText('Paused')).toBeVisible();
+  await page.getByRole('button', { name: /^Reject and refund/ }).click();
+  await expect(page.getByText('Rejected')).toBeVisible();
+  await expect(page.getByRole('button', { name: /Come in/ })).toHaveCount(0);
+  expect(campaign.status).toBe('rejected');
+  expect(walletBalance(server.world, advertiser)).toBe(9);
+});
