@@ -111,9 +111,6 @@ const TEAM_SCREENS = [
   '/wallet',
 ];
 /** For the platform's staff. */
-const STAFF_SCREENS = ['/admin/money', '/admin/pricing', '/admin/storage', '/admin/ads'];
-
-/** For the platform's staff. */
 const STAFF_SCREENS = [
   '/settings',
   '/admin/reports',
@@ -128,6 +125,10 @@ const STAFF_SCREENS = [
   '/admin/rules/c_creators',
   '/admin/capture-programs',
   '/admin/device-changes',
+  '/admin/money',
+  '/admin/pricing',
+  '/admin/storage',
+  '/admin/ads',
 ];
 
 for (const [locale, colorScheme] of [
