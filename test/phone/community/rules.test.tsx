@@ -148,8 +148,10 @@ test('join questions: blanks are left out, and without any people join directly'
   await press('button', 'Add a question');
   expect(screen.queryByRole('button', { name: 'Add a question' })).toBeNull();
   fireEvent.changeText(screen.getAllByPlaceholderText('Another question')[1]!, ' Who? ');
+  chat.joinForm.review = true; // by another admin
   await press('button', 'Save');
-  await waitFor(() => expect(chat.joinForm.questions).toEqual(['Why?', 'Who?']));
+  const saved = { questions: ['Why?', 'Who?'], rules: '', review: true };
+  await waitFor(() => expect(chat.joinForm).toEqual(saved));
   await waitFor(() => expect(address()).toBe('/chats'));
 
   const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');

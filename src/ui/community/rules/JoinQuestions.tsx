@@ -37,11 +37,11 @@ export const JoinQuestions = ({ id }: { id: string }) => (
   </CommunityPage>
 );
 
+const loadForm = async (chatId: string): Promise<JoinFormRecord> =>
+  (await ask<{ form: JoinFormRecord }>('GET', path`/chats/${chatId}/join-form`)).form;
+
 function LoadedForm({ chatId }: { chatId: string }) {
-  const { loaded, reload } = useLoad(
-    chatId,
-    async () => (await ask<{ form: JoinFormRecord }>('GET', path`/chats/${chatId}/join-form`)).form,
-  );
+  const { loaded, reload } = useLoad(chatId, () => loadForm(chatId));
   return loaded.kind === 'ready' ? (
     <QuestionsForm chatId={chatId} held={loaded.value} />
   ) : (
@@ -66,10 +66,12 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
   };
   const edit = (part: Partial<JoinFormRecord>) => setEdited({ ...edited, ...part });
   const save = async () => {
+    // What was left alone here may have been changed by another admin since.
+    const now = { ...(await loadForm(chatId)), ...edited };
     const form: JoinFormRecord = {
-      questions: questions.map((question) => question.trim()).filter((question) => question !== ''),
-      rules: rules.trim(),
-      review,
+      questions: now.questions.map((text) => text.trim()).filter((text) => text !== ''),
+      rules: now.rules.trim(),
+      review: now.review,
     };
     const { enabled } = await ask<{ enabled: boolean }>(
       'PUT',

@@ -33,11 +33,11 @@ export const MessageFilters = ({ id }: { id: string }) => (
   </CommunityPage>
 );
 
+const loadFilters = async (chatId: string): Promise<MessageFiltersRecord> =>
+  (await ask<FiltersAnswer>('GET', path`/chats/${chatId}/filters`)).filters;
+
 function LoadedFilters({ chatId }: { chatId: string }) {
-  const { loaded, reload } = useLoad(
-    chatId,
-    async () => (await ask<FiltersAnswer>('GET', path`/chats/${chatId}/filters`)).filters,
-  );
+  const { loaded, reload } = useLoad(chatId, () => loadFilters(chatId));
   return loaded.kind === 'ready' ? (
     <FiltersForm chatId={chatId} held={loaded.value} />
   ) : (
@@ -71,18 +71,14 @@ function FiltersForm({ chatId, held }: FiltersFormProps) {
   const [isSaving, change] = useChange();
   const filters = { ...held, ...edited };
   const edit = (part: Partial<MessageFiltersRecord>) => setEdited({ ...edited, ...part });
-  const written = typed ?? held.words.join('\n');
-  const save = () => {
-    const words = wordsIn(written);
+  const save = async () => {
+    // What was left alone here may have been changed on another device since.
+    const now = { ...(await loadFilters(chatId)), ...edited };
+    const words = typed === undefined ? now.words : wordsIn(typed);
     // Whoever lists words wants something to become of them.
-    const isIdle = words.length > 0 && filters.words_mode === 'off';
-    const next = { ...filters, words, words_mode: isIdle ? 'block' : filters.words_mode };
-    void change(() => ask('PUT', path`/chats/${chatId}/filters`, next), {
-      done: () => {
-        toast(t('chat.filters.filtersSavedId'));
-        goBack();
-      },
-    });
+    const isIdle = words.length > 0 && now.words_mode === 'off';
+    const words_mode = isIdle ? 'block' : now.words_mode;
+    await ask('PUT', path`/chats/${chatId}/filters`, { ...now, words, words_mode });
   };
   return (
     <SafeKeyboardScrollView>
@@ -92,7 +88,7 @@ function FiltersForm({ chatId, held }: FiltersFormProps) {
             multiline
             accessibilityLabel={t('chat.filters.blockedWordsId')}
             placeholder={t('chat.filters.enterOneWordOrPhrasePerLineId')}
-            value={written}
+            value={typed ?? held.words.join('\n')}
             onChangeText={setTyped}
             style={styles.box}
           />
@@ -126,7 +122,14 @@ function FiltersForm({ chatId, held }: FiltersFormProps) {
       <Button
         title={t('academy.manage.saveId')}
         loading={isSaving}
-        onPress={save}
+        onPress={() =>
+          void change(save, {
+            done: () => {
+              toast(t('chat.filters.filtersSavedId'));
+              goBack();
+            },
+          })
+        }
         style={styles.save}
       />
     </SafeKeyboardScrollView>
