@@ -56,8 +56,11 @@ async function openStream(
   const { default: Library } = await import('hls.js');
   if (!Library.isSupported()) throw new Error('no streams');
   const { origin } = new URL(uri);
+  const { default: pieces } = Library.DefaultConfig.fragLoadPolicy;
+  const errorRetry = { ...pieces.errorRetry!, maxRetryDelayMs: LINE_RETRY_MS };
   const library = new Library({
     startPosition: startAt > 0 ? startAt : -1,
+    fragLoadPolicy: { default: { ...pieces, errorRetry } },
     xhrSetup: (request, url) => {
       // The pieces of a stream may lie elsewhere: nobody there learns who is watching.
       if (new URL(url).origin !== origin) return;
@@ -68,20 +71,19 @@ async function openStream(
   const goOn = () => (library.levels.length > 0 ? library.startLoad() : library.loadSource(uri));
   let hasRecovered = false;
   let waiting: ReturnType<typeof setTimeout> | undefined;
-  library.on(Library.Events.ERROR, (_event, { fatal, type, response }) => {
-    if (!fatal) return;
-    if (type === Library.ErrorTypes.MEDIA_ERROR && !hasRecovered) {
-      hasRecovered = true;
-      library.recoverMediaError();
-      return;
-    }
+  library.on(Library.Events.ERROR, (_event, { fatal, type, response, errorAction }) => {
     const status = response?.code ?? 0;
     const isRefused = status >= 400 && status < 500;
-    if (type !== Library.ErrorTypes.NETWORK_ERROR || isRefused) return fail();
-    // The library has given up, but a line comes back. Until then the video plays what it has.
-    if (video.readyState < video.HAVE_FUTURE_DATA) fail();
-    clearTimeout(waiting);
-    waiting = setTimeout(goOn, LINE_RETRY_MS);
+    if (type === Library.ErrorTypes.NETWORK_ERROR && !isRefused) {
+      // Until the line is back the video plays what it has. The library tries again a few times, and then gives up.
+      const isTriedAgain = fatal || (errorAction?.retryCount ?? 0) > 0;
+      if (isTriedAgain && video.readyState < video.HAVE_FUTURE_DATA) fail();
+      clearTimeout(waiting);
+      if (fatal) waiting = setTimeout(goOn, LINE_RETRY_MS);
+    } else if (fatal && type === Library.ErrorTypes.MEDIA_ERROR && !hasRecovered) {
+      hasRecovered = true;
+      library.recoverMediaError();
+    } else if (fatal) fail();
   });
   addEventListener('online', goOn);
   library.once(Library.Events.MANIFEST_PARSED, ready);

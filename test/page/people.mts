@@ -1,4 +1,4 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Browser, LaunchOptions, Page } from '@playwright/test';
 import type { LocalServer } from '../../server/index';
 import { expect, signIn, test as base } from './app.mts';
 
@@ -43,7 +43,20 @@ async function visitor(browser: Browser, server: LocalServer, name: string, addr
   return page;
 }
 
-export const test = base.extend<People>({
+export const test = base.extend<People, { launchOptions: LaunchOptions }>({
+  launchOptions: [
+    async ({ browserName: _ }, provide) =>
+      provide({
+        executablePath: process.env.CHROMIUM_PATH,
+        args: [
+          '--no-sandbox',
+          '--use-fake-device-for-media-stream',
+          '--use-fake-ui-for-media-stream',
+        ],
+      }),
+    { scope: 'worker' },
+  ],
+
   visitAs: async ({ browser, server }, provide) => {
     const pages: Page[] = [];
     await provide(async (name, address) => {
@@ -52,12 +65,5 @@ export const test = base.extend<People>({
       return page;
     });
     for (const page of pages) await page.context().close();
-  },
-});
-
-test.use({
-  launchOptions: {
-    executablePath: process.env.CHROMIUM_PATH,
-    args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
   },
 });

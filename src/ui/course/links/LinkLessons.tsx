@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import { CommunityPage } from '../../community/CommunityPage';
 import {
   Button,
+  Empty,
   Input,
   SafeKeyboardScrollView,
   Steps,
@@ -32,6 +33,7 @@ function Form({ chatId }: { chatId: string }) {
   const form = useLinkLessons(chatId, course);
   const { typed, write, isList, choose, preview, isBusy, look, save } = form;
   useFailureNotice(loaded);
+  if (course && !course.can_manage) return <Empty icon="lock" title={t('api.admin_only')} />;
   return (
     <SafeKeyboardScrollView contentContainerStyle={styles.form}>
       <View style={styles.modes}>
