@@ -68,6 +68,11 @@ const MEDIA = {
   lesson: record({ key: one(''), lesson_id: text(1, 80), t: whole(0), title: text(0, 200) }),
 };
 
+function checkLinks(chat: Chat, member: Member, body: string) {
+  if (isStaff(member) || chat.support || chat.memberPerms.links) return;
+  if (body.search(LINK) >= 0) refuse(403, 'links_not_allowed');
+}
+
 /** Why a member may not write this here, if so. */
 export function checkRight(world: World, chat: Chat, member: Member, kind: string, body: string) {
   const now = world.now();
@@ -77,7 +82,7 @@ export function checkRight(world: World, chat: Chat, member: Member, kind: strin
   if (isStaff(member) || chat.support) return;
   const right = ['text', 'lesson'].includes(kind) ? 'text' : 'media';
   if (!chat.memberPerms[right]) refuse(403, `members_cannot_${right}`);
-  if (!chat.memberPerms.links && body.search(LINK) >= 0) refuse(403, 'links_not_allowed');
+  checkLinks(chat, member, body);
   const wait = member.lastSentAt + chat.slowMode * 1000 - now;
   if (wait > 0) refuse(429, 'slow_mode', Math.ceil(wait / 1000));
 }
@@ -205,6 +210,7 @@ export const messageRoutes = [
       if (message.kind === 'text' && body.text.trim() === '') refuse(400, 'empty');
       if (chat.support && !canPost(world, chat, member)) refuse(403, 'support_closed');
       const { seq, text: before, anonymous } = message;
+      if (body.text !== before) checkLinks(chat, member, body.text);
       const { hidden, ...left } = asAllowed(world, chat, member, body);
       message.hidden ||= hidden;
       rewrite(world, chat, message, left);

@@ -46,21 +46,26 @@ export const pollRoutes = [
     },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      checkRight(world, chat, member, 'text', body.question);
+      checkRight(world, chat, member, 'text', [body.question, ...body.options].join('\n'));
       if (!isStaff(member) && !chat.memberPerms.polls) refuse(403, 'members_cannot_polls');
       const options = body.options.map((option) => option.trim()).filter((option) => option !== '');
       if (body.question.trim().length < 2) refuse(400, 'poll_question');
       if (options.length < 2) refuse(400, 'poll_options');
       if (new Set(options).size < options.length) refuse(400, 'poll_duplicate');
       if (body.quiz && options[body.correct ?? -1] === undefined) refuse(400, 'poll_correct');
+      const allowed = [body.question.trim(), ...options].map((text) =>
+        asAllowed(world, chat, member, { text }),
+      );
+      const [question, ...answers] = allowed.map(({ text }) => text);
       member.lastSentAt = world.now();
       const message = post(world, chat, {
         id: world.newId('pl_'),
         kind: 'poll',
-        ...asAllowed(world, chat, member, { text: body.question.trim() }),
+        text: question!,
+        hidden: allowed.some(({ hidden }) => hidden),
         sender: me,
         anonymous: member.anonymous,
-        poll: newPoll(options, {
+        poll: newPoll(answers, {
           multiple: body.multiple && !body.quiz,
           quiz: body.quiz,
           anonymous: body.anonymous,

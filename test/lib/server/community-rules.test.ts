@@ -61,6 +61,18 @@ test('what a filter hides only the team reads, and nothing slips in by an edit',
   expect(await write(owner, 'www.spam.com')).toMatchObject({ error: 'filtered_link' });
 });
 
+test('where members post no links, none slips in by an edit or as a choice of a poll', async () => {
+  const { message } = await write(member, 'see');
+  await owner.call('PUT', '/chats/team/settings', { member_perms: { links: false } });
+  const text = 'see www.spam.com';
+  const poll = { anonymous: false, multiple: false, quiz: false, explanation: '', duration: 0 };
+  for (const answer of [
+    await member.call('PATCH', `/chats/team/messages/${message.seq}`, { text }),
+    await member.post('/chats/team/polls', { ...poll, question: 'Where?', options: ['a', text] }),
+  ])
+    expect(answer).toMatchObject({ error: 'links_not_allowed' });
+});
+
 test('only listed people post signals, and names that are no members are dropped', async () => {
   const set = (body: object) => owner.call('PUT', '/chats/team/signals-mode', body);
   await set({ enabled: true });
