@@ -59,6 +59,14 @@ const layout = (width: number, height: number) => ({
   nativeEvent: { layout: { x: 0, y: 0, width, height } },
 });
 
+/** Lists draw their rows once they know their own size. */
+export const findInList = (text: string | RegExp) =>
+  waitFor(() => {
+    for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))
+      fireEvent(list, 'layout', layout(390, 600));
+    return screen.getByText(text);
+  });
+
 /** Lists draw their rows once they know their own size, and let them be pressed once they know that of each row. */
 export const findRow = (name: string | RegExp) =>
   waitFor(() => {

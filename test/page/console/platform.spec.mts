@@ -46,11 +46,18 @@ test('a join rule is explained, with the user’s own number, to whom it keeps o
   server.chat('makers', { title: 'Makers' });
   server.user('bob');
   addVerified(server.world, 'u_bob', { provider_id: 'youtube', handle: '@bob', metric: 12 });
-  await open('/admin/rules/makers');
+  server.join('makers', 'eva');
+  await open('/chat/info/makers');
+  await page.getByRole('button', { name: 'Edit' }).click();
+  const row = page.getByRole('button', { name: 'Automatic access criteria' });
+  await expect(row).toContainText('Off');
+  await row.click();
+  await page.getByRole('switch', { name: 'Official community' }).click();
   await page.getByRole('switch', { name: 'YouTube' }).click();
   await page.getByLabel('Minimum subscribers count').fill('1,000');
   await page.getByRole('button', { name: 'Save requirements' }).click();
   await expect(page.getByText('Requirements saved')).toBeVisible();
+  await expect(row).toContainText('On');
 
   const bob = await visitAs('bob', '/group/makers');
   await bob.getByRole('button', { name: /^Join/ }).click();

@@ -4,7 +4,7 @@ import { AppState } from 'react-native';
 import { logged } from '../../../server/api/log';
 import { happened, protectionOf } from '../../../server/api/security';
 import { serverForAll } from '../../local-server';
-import { appStore, openApp, signIn, signOut } from '../whole-app';
+import { appStore, findInList, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 
@@ -12,15 +12,6 @@ const server = serverForAll();
 afterEach(signOut);
 
 const navigation = () => require('@/lib/navigation') as typeof import('@/lib/navigation');
-
-/** Lists draw their rows once they know their own size. */
-const find = (text: string | RegExp) =>
-  waitFor(() => {
-    const layout = { x: 0, y: 0, width: 390, height: 600 };
-    for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))
-      fireEvent(list, 'layout', { nativeEvent: { layout } });
-    return screen.getByText(text);
-  });
 
 test("a community's statistics, log and devices are drawn on phones", async () => {
   const ann = server.join('club', 'ann', { role: 'owner' });
@@ -38,10 +29,10 @@ test("a community's statistics, log and devices are drawn on phones", async () =
   open('/chat/insights/club');
   await screen.findByLabelText(/^Messages per day: .+: 1$/);
   open('/chat/audit/club');
-  await find('helo');
+  await findInList('helo');
   open('/chat/devices/club');
-  await find('New phone');
+  await findInList('New phone');
   open('/chat/security/club');
   fireEvent.press(await screen.findByRole('radio', { name: 'Security log' }));
-  await find('Old phone · New phone');
+  await findInList('Old phone · New phone');
 });

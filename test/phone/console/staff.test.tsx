@@ -1,24 +1,15 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act } from '@testing-library/react-native';
 import type { Href } from 'expo-router';
 import { askForChange } from '../../../server/api/device-link';
 import { report } from '../../../server/api/report';
 import { askForReview } from '../../../server/api/verification';
 import { serverForAll } from '../../local-server';
-import { signOut, visit } from '../whole-app';
+import { findInList, signOut, visit } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
 
 const navigation = () => require('@/lib/navigation') as typeof import('@/lib/navigation');
-
-/** Lists draw their rows once they know their own size. */
-const find = (text: string | RegExp) =>
-  waitFor(() => {
-    const layout = { x: 0, y: 0, width: 390, height: 600 };
-    for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))
-      fireEvent(list, 'layout', { nativeEvent: { layout } });
-    return screen.getByText(text);
-  });
 
 test('the screens of the platform’s staff are drawn on phones', async () => {
   server.user('eva', { platformAdmin: true });
@@ -29,7 +20,7 @@ test('the screens of the platform’s staff are drawn on phones', async () => {
   askForChange(server.world, 'u_bob', { deviceClass: 'tv', reason: 'It broke' });
 
   await visit(server, 'eva', '/admin/stats');
-  await find('Online now');
+  await findInList('Online now');
   for (const [address, text] of [
     ['reports', 'buy my coins'],
     [`chat/lobby?seq=${seq}`, 'buy my coins'],
@@ -41,6 +32,6 @@ test('the screens of the platform’s staff are drawn on phones', async () => {
     ['capture-programs', 'OBS Studio'],
   ] as const) {
     act(() => navigation().router.replace(`/admin/${address}` as Href));
-    await find(text);
+    await findInList(text);
   }
 });

@@ -6,7 +6,7 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
-import type { AdminProviderRecord, AdminVerifyAnswer } from '@/lib/records';
+import type { AdminProviderRecord } from '@/lib/records';
 import {
   FocusArea,
   HeaderAction,
@@ -24,7 +24,7 @@ import {
 import { openScreen } from '../../shell/missing-screens';
 import { ConsolePage } from '../ConsolePage';
 import { useDecisions } from '../use-decisions';
-import { methodLabel } from './methods';
+import { loadPlatforms, methodLabel } from './platforms';
 import { Review } from './Review';
 
 /** The platforms on which accounts can be verified, and what somebody has to look at. */
@@ -42,13 +42,8 @@ export const AdminVerify = () => (
   </ConsolePage>
 );
 
-export async function loadVerification(): Promise<AdminVerifyAnswer> {
-  const answer = await ask<Partial<AdminVerifyAnswer> | null>('GET', '/admin/verify');
-  return { providers: answer?.providers ?? [], reviews: answer?.reviews ?? [] };
-}
-
 function Verification() {
-  const { loaded, reload, show } = useLoad('verification', loadVerification, { untilDenied: true });
+  const { loaded, reload, show } = useLoad('platforms', loadPlatforms, { untilDenied: true });
   useFailureNotice(loaded);
   const [changing, change] = useChanges();
   const { running, decide } = useDecisions(

@@ -20,9 +20,8 @@ import {
 } from '../../kit';
 import { ConsolePage } from '../ConsolePage';
 import { useIsStaff } from '../use-is-staff';
-import { loadVerification } from './AdminVerify';
 import { Field } from './Field';
-import { METHODS } from './methods';
+import { loadPlatforms, METHODS } from './platforms';
 
 const BLANK: PlatformSettings = {
   name: '',
@@ -46,7 +45,7 @@ export function ProviderEdit({ id }: { id: string }) {
   const { loaded, reload } = useLoad(
     useIsStaff() && !isNew ? id : null,
     async (): Promise<PlatformSettings> =>
-      (await loadVerification()).providers.find((one) => one.id === id) ?? BLANK,
+      (await loadPlatforms()).providers.find((one) => one.id === id) ?? BLANK,
     { stays: true },
   );
   const held = isNew ? BLANK : loaded.kind === 'ready' ? loaded.value : undefined;
@@ -64,7 +63,7 @@ export function ProviderEdit({ id }: { id: string }) {
 
 /** The server would replace a platform that has the id already. */
 async function demandFree(id: string) {
-  const { providers } = await loadVerification();
+  const { providers } = await loadPlatforms();
   if (providers.some((platform) => platform.id === id)) throw new ApiError(409, 'provider_exists');
 }
 

@@ -1,4 +1,11 @@
 import { t, type TextKey } from '@/i18n';
+import { ask } from '@/lib/ask';
+import type { AdminVerifyAnswer } from '@/lib/records';
+
+export async function loadPlatforms(): Promise<AdminVerifyAnswer> {
+  const answer = await ask<Partial<AdminVerifyAnswer> | null>('GET', '/admin/verify');
+  return { providers: answer?.providers ?? [], reviews: answer?.reviews ?? [] };
+}
 
 /** How an account elsewhere can be verified, in the order in which staff choose. */
 export const METHODS = [
