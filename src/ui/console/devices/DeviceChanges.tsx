@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { dateTime } from '@/i18n/format';
+import { dateTime, labelled } from '@/i18n/format';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { deviceClassLabel } from '@/lib/device-link';
@@ -83,6 +83,7 @@ function RequestCard({ request, running, onApprove, onReject }: RequestCardProps
           <Button
             small
             title={t('deviceLink.approve')}
+            accessibilityLabel={labelled(t('deviceLink.approve'), name || email)}
             loading={running === 'approve'}
             disabled={running !== null}
             onPress={onApprove}
@@ -91,6 +92,7 @@ function RequestCard({ request, running, onApprove, onReject }: RequestCardProps
             small
             kind="secondary"
             title={t('deviceLink.reject')}
+            accessibilityLabel={labelled(t('deviceLink.reject'), name || email)}
             loading={running === 'reject'}
             disabled={running !== null}
             onPress={onReject}

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { inOnePiece } from '@/i18n/format';
+import { inOnePiece, labelled } from '@/i18n/format';
 import { localizeDisplayName, reportReasonLabel } from '@/i18n/server';
 import type { PlatformReportRecord, ReportAction } from '@/lib/records';
 import { Button, type ButtonKind, Pill, Txt, underWhite } from '../../kit';
@@ -23,6 +23,7 @@ const ACTIONS: readonly (readonly [ReportAction, TextKey, ButtonKind])[] = [
 export function ReportCard({ report, running, onAct }: ReportCardProps) {
   const theme = useTheme();
   const { reason, chat_title, sender_name, text, has_media, comment } = report;
+  const about = sender_name ? localizeDisplayName(sender_name) : chat_title;
   const isGrave = reason === 'child_safety';
   const isOffered = { remove: report.can_remove, suspend: report.can_suspend, dismiss: true };
   return (
@@ -35,6 +36,7 @@ export function ReportCard({ report, running, onAct }: ReportCardProps) {
               small
               kind={kind}
               title={t(title)}
+              accessibilityLabel={about ? labelled(t(title), about) : undefined}
               loading={running === action}
               disabled={running !== null}
               onPress={() => onAct(action)}

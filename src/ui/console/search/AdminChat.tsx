@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { clock, dayLabel, members } from '@/i18n/format';
+import { clock, dayLabel, labelled, members } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
@@ -110,6 +110,7 @@ interface MessageCardProps {
 function MessageCard({ message, isTarget, isDeleting, onDelete }: MessageCardProps) {
   const theme = useTheme();
   const { kind, sender, created_at: at, text } = message;
+  const name = sender ? localizeDisplayName(sender.name) : '';
   const label = KINDS.get(kind);
   return (
     <ConsoleCard
@@ -119,6 +120,7 @@ function MessageCard({ message, isTarget, isDeleting, onDelete }: MessageCardPro
           small
           kind="danger"
           title={t('admin.chat.deleteMessage')}
+          accessibilityLabel={name ? labelled(t('admin.chat.deleteMessage'), name) : undefined}
           loading={isDeleting}
           onPress={onDelete}
           style={styles.delete}
@@ -132,7 +134,7 @@ function MessageCard({ message, isTarget, isDeleting, onDelete }: MessageCardPro
           color={legible(theme.accent, theme.surface)}
           style={styles.name}
         >
-          {sender ? localizeDisplayName(sender.name) : ''}
+          {name}
         </Txt>
         <Facts size={12.5} dim={3} of={[dayLabel(at), clock(at)]} />
       </View>

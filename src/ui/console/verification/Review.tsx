@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
 import {
   verificationLocationCopy,
   verificationProviderCopy,
@@ -25,6 +26,7 @@ async function open(url: string) {
 /** Somebody says that an account elsewhere is theirs; staff look whether the code is there. */
 export function Review({ review, count, onCount, running, onDecide }: ReviewProps) {
   const { provider_id: id, provider_name, name, username, target, code, open_url } = review;
+  const user = name || username;
   const { location = '', location_label, metric_label } = review;
   const countLabel =
     metric_label &&
@@ -33,7 +35,7 @@ export function Review({ review, count, onCount, running, onDecide }: ReviewProp
     });
   return (
     <View style={styles.review}>
-      <Facts w="bold" of={[verificationProviderName(id, provider_name), name || username]} />
+      <Facts w="bold" of={[verificationProviderName(id, provider_name), user]} />
       <Facts
         selectable
         of={[target, location_label && verificationLocationCopy(location, 'label', location_label)]}
@@ -52,6 +54,7 @@ export function Review({ review, count, onCount, running, onDecide }: ReviewProp
         <Button
           small
           title={t('admin.approveVerify')}
+          accessibilityLabel={labelled(t('admin.approveVerify'), user)}
           loading={running === 'approve'}
           disabled={running !== null}
           onPress={() => onDecide(true)}
@@ -60,6 +63,7 @@ export function Review({ review, count, onCount, running, onDecide }: ReviewProp
           small
           kind="secondary"
           title={t('admin.rejectVerify')}
+          accessibilityLabel={labelled(t('admin.rejectVerify'), user)}
           loading={running === 'reject'}
           disabled={running !== null}
           onPress={() => onDecide(false)}
