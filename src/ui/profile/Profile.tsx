@@ -122,7 +122,12 @@ function Head({ onPhoto }: { onPhoto: () => void }) {
           onPress={() => router.navigate('/(tabs)/settings')}
         />
       </View>
-      <Press haptic={false} accessibilityLabel={t('profile.changePhotoProfile')} onPress={onPhoto}>
+      <Press
+        haptic={false}
+        accessibilityLabel={t('profile.changePhotoProfile')}
+        onPress={onPhoto}
+        style={styles.round}
+      >
         <Avatar uri={me?.avatar} name={me?.name || '?'} seed={me?.id} size={104} />
       </Press>
       <View style={styles.names}>
@@ -181,6 +186,7 @@ function Owned({ id, title, avatar, format, member_count: count }: OwnedProps) {
 }
 
 const styles = StyleSheet.create({
+  round: { borderRadius: 999 },
   head: { alignItems: 'center', gap: 10, paddingBottom: 20 },
   buttons: { flexDirection: 'row', alignSelf: 'stretch', paddingHorizontal: 8, paddingTop: 4 },
   between: { flex: 1 },

@@ -189,7 +189,7 @@ function Photo({ form, change }: PartProps) {
     <Press
       accessibilityLabel={t('profile.changePhotoProfile')}
       onPress={() => void pick()}
-      style={{ borderRadius: side / 2 }}
+      style={styles.round}
     >
       {form.photo === null ? (
         <View
@@ -261,6 +261,7 @@ const styles = StyleSheet.create({
   form: { gap: 10, paddingHorizontal: 16 },
   name: { flexDirection: 'row', alignItems: 'center', gap: 14, marginVertical: 8 },
   grows: { flex: 1, minWidth: 0 },
+  round: { borderRadius: 999 },
   photo: { alignItems: 'center', justifyContent: 'center' },
   about: { minHeight: 92, textAlignVertical: 'top' },
   link: { gap: 14, marginBottom: 8 },
