@@ -4,7 +4,7 @@ import { AppState } from 'react-native';
 import { useToast } from '@/lib/toast';
 import { enter } from '../../../server/api/member';
 import { requireAccounts } from '../../../server/api/verification';
-import type { Chat } from '../../../server/world';
+import { type Chat, newMember } from '../../../server/world';
 import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, screens, signIn, signOut } from '../whole-app';
 
@@ -159,31 +159,22 @@ describe('invitations', () => {
   });
 });
 
-test('an invitation whose answer got lost is answered again without an error', async () => {
+test('invitations that were answered elsewhere meanwhile are no errors', async () => {
   const { id: ann } = server.user('ann');
-  for (const id of ['club', 'choir']) server.chat(id, { title: id, kind: 'community' });
-  server.world.invitations.set(
-    'u_bob',
-    new Map([
-      ['club', ann],
-      ['choir', ann],
-    ]),
-  );
+  const [club, choir] = ['club', 'choir'].map((id) => server.chat(id, { title: id }));
+  const waiting = new Map([club!, choir!].map(({ id }) => [id, ann]));
+  server.world.invitations.set('u_bob', waiting);
   await open('/invites');
   await screen.findByText('choir');
-  const ANSWER = 'POST /me/invites/:id';
-  server.loseAnswer(ANSWER);
-  fireEvent.press(screen.getAllByRole('button', { name: 'No, thanks' })[1]!);
-  await waitFor(() => expect(notice()).toBe('No internet connection'));
-  fireEvent.press(screen.getAllByRole('button', { name: 'No, thanks' })[1]!);
+  const decline = screen.getAllByRole('button', { name: 'No, thanks' })[1]!;
+  const accept = screen.getAllByRole('button', { name: 'Join' })[0]!;
+  waiting.clear();
+  fireEvent.press(decline);
   await waitFor(() => expect(screen.queryByText('choir')).toBeNull());
-
-  server.loseAnswer(ANSWER);
-  useToast.setState({ notice: null });
-  await press('Join');
-  await waitFor(() => expect(notice()).toBe('No internet connection'));
-  await press('Join');
+  club!.members.set('u_bob', newMember('u_bob', 'member', 0));
+  fireEvent.press(accept);
   await waitFor(() => expect(address()).toBe('/chat/club'));
+  expect(notice()).toBeUndefined();
 });
 
 describe('a short link', () => {
