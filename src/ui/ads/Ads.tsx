@@ -38,9 +38,9 @@ export function Ads() {
 }
 
 async function loadInfo(): Promise<AdsInfoRecord> {
-  const answer = await ask<AdsInfoRecord | null>('GET', '/ads/info');
-  if (!answer) throw badAnswer();
-  return answer;
+  const answer = await ask<Partial<AdsInfoRecord> | null>('GET', '/ads/info');
+  if (answer?.cpm_usd === undefined) throw badAnswer();
+  return answer as AdsInfoRecord;
 }
 
 function Advertising() {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { inOnePiece } from '@/i18n/format';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
@@ -44,9 +45,11 @@ export function Earnings() {
 }
 
 async function loadEarnings(): Promise<EarningsRecord> {
-  const earnings = await ask<EarningsRecord | null>('GET', '/earnings');
-  if (!earnings) throw badAnswer();
-  return earnings;
+  const answer = await ask<Partial<EarningsRecord> | null>('GET', '/earnings');
+  const isWhole =
+    answer?.balance && answer.trust && answer.methods && answer.payouts && answer.ledger;
+  if (!isWhole) throw badAnswer();
+  return answer as EarningsRecord;
 }
 
 /** Without payments nothing can be withdrawn, but what was earned can be looked at. */
@@ -129,7 +132,7 @@ function Withdrawing({ earnings, reload }: WithdrawingProps) {
         )}
         {kyc?.status === 'rejected' && !!kyc.note && (
           <Txt size={13.5} color={theme.danger}>
-            {`${t('earnings.reasonForRejectionEarnings')} ${kyc.note}`}
+            {`${t('earnings.reasonForRejectionEarnings')} ${inOnePiece(kyc.note)}`}
           </Txt>
         )}
         <Txt size={13} dim={3}>

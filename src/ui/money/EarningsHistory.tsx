@@ -1,5 +1,5 @@
 import { t, type TextKey } from '@/i18n';
-import { dayLabel } from '@/i18n/format';
+import { dayLabel, inOnePiece } from '@/i18n/format';
 import { formatCents } from '@/lib/currency';
 import type { EarningsLedgerRecord, PayoutRecord } from '@/lib/records';
 import { Pill, Row, Section } from '../kit';
@@ -57,7 +57,7 @@ function Payout({ payout }: { payout: PayoutRecord }) {
   return (
     <Row
       title={[formatCents(amount), method].filter((part) => part !== '').join(' · ')}
-      sub={dayLabel(time) + feePart + (note === '' ? '' : ` · ${note}`)}
+      sub={dayLabel(time) + feePart + (note === '' ? '' : ` · ${inOnePiece(note)}`)}
       right={
         isRejected ? (
           <Pill text={state} color={theme.danger} bg={theme.surface2} />

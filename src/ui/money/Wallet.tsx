@@ -23,9 +23,10 @@ import { WalletLine } from './WalletLine';
 const MOST_LINES = 40;
 
 async function loadWallet(): Promise<WalletAnswer> {
-  const answer = await ask<WalletAnswer | null>('GET', '/wallet');
-  if (!answer) throw badAnswer();
-  return answer;
+  const answer = await ask<Partial<WalletAnswer> | null>('GET', '/wallet');
+  const { wallet, ledger } = answer ?? {};
+  if (!wallet || !ledger) throw badAnswer();
+  return { wallet, ledger };
 }
 
 /** What the platform's services are paid from. */

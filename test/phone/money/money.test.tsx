@@ -64,7 +64,7 @@ test('a wallet tells what was paid, however little', async () => {
   const book = (kind: string, amount: number, note?: string) =>
     bookInWallet(server.world, id, { kind, amount: dollars(amount), note });
   for (let i = 0; i < 40; i += 1) book('reply', -0.004);
-  server.refuse('GET /wallet', 500, 'server_error');
+  server.answerPage('GET /wallet', { type: 'application/json', body: '{}' });
   await open('/wallet');
   await screen.findByText('…');
   fireEvent.press(await screen.findByRole('button', { name: 'Try again' }));
