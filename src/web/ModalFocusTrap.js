@@ -1,6 +1,7 @@
 /**
  * Keeps the focus in a window while that is the topmost one. Once the window is on its way out ("inert") the focus may
- * go where it wants; when it went nowhere it returns to what had it before.
+ * go where it wants; when it went nowhere it returns to what had it before, or to the title of that screen: what a
+ * dialog asked about may be gone.
  */
 import { useEffect, useRef, useState } from 'react';
 import View from 'react-native-web/dist/exports/View';
@@ -18,10 +19,20 @@ function enter(room, fromEnd) {
   }
 }
 
+function comeBack(opener, screen) {
+  if (opener?.isConnected) return opener.focus();
+  const title = screen?.querySelector('h1');
+  if (!title) return;
+  title.tabIndex = -1;
+  title.style.outline = 'none';
+  title.focus({ preventScroll: true });
+}
+
 export default function ModalFocusTrap({ active, children }) {
   const window = useRef(null);
   const before = useRef(null);
   const [opener] = useState(() => document.activeElement);
+  const [screen] = useState(() => opener?.closest('main, [role="main"]'));
 
   useEffect(() => {
     if (!active) return undefined;
@@ -39,9 +50,9 @@ export default function ModalFocusTrap({ active, children }) {
 
   useEffect(
     () => () => {
-      if (document.activeElement === document.body && opener?.isConnected) opener.focus();
+      if (document.activeElement === document.body) comeBack(opener, screen);
     },
-    [opener],
+    [opener, screen],
   );
 
   return (

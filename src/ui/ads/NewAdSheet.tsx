@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { type Dollars, dollars, readUsd, typedUsd } from '@/lib/currency';
-import { errText } from '@/lib/error-texts';
 import type { AdCampaignRecord } from '@/lib/records';
 import { Button, Input, LabelledInput, Sheet, toast, Txt, useChange } from '../kit';
 import { LRM } from '../theme';
@@ -55,10 +54,6 @@ export function NewAdSheet({ open, perThousand, campaigns, onClose, reload }: Ne
         if (stays()) toast(t('ads.weReceivedYourAdWellReviewAndAds'));
         onClose();
         reload();
-      },
-      failed: (error, stays) => {
-        if (stays()) toast(errText(error), 'err');
-        reload(); // it may have arrived all the same
       },
     });
   };

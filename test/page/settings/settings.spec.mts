@@ -36,3 +36,22 @@ test('what is set a second before the app is killed is set when it opens again',
   await again.goto(`${server.url}/chats`);
   await expect(again.getByText('Trading')).toBeVisible();
 });
+
+test('whoever deletes a folder by keys goes on from that screen', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'ann');
+  await open('/settings/folders');
+  await page.getByRole('button', { name: 'New folder' }).click();
+  const editor = page.getByRole('dialog');
+  await editor.getByRole('textbox', { name: 'Folder name' }).fill('Trading');
+  await editor.getByRole('checkbox', { name: 'lobby' }).click();
+  await editor.getByRole('button', { name: 'Save' }).click();
+  await expect(editor).toBeHidden();
+
+  await page.getByRole('button', { name: 'Delete, Trading' }).press('Enter');
+  await page.getByRole('button', { name: 'Delete', exact: true }).press('Enter');
+  await expect(page.getByRole('heading', { name: 'Chat folders' })).toBeFocused();
+});

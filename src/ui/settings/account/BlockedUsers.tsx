@@ -8,6 +8,7 @@ import type { UserRecord, UsersAnswer } from '@/lib/records';
 import {
   Button,
   Empty,
+  FocusArea,
   Header,
   SafeScrollView,
   Screen,
@@ -35,29 +36,31 @@ export function BlockedUsers() {
     <Screen>
       <Header title={t('settings.blockedUsersBlocked')} />
       <SafeScrollView>
-        {loaded.kind !== 'ready' ? (
-          <ScreenAwaited loaded={loaded} retry={reload} />
-        ) : loaded.value.length === 0 ? (
-          <Empty icon="block" title={t('settings.noBlockedUsersBlocked')} />
-        ) : (
-          <Section>
-            {loaded.value.map(({ id, name: given, username }) => {
-              const name = localizeDisplayName(given);
-              return (
-                <ActionRow key={id} title={name} sub={isolateLtr(`@${username}`)}>
-                  <Button
-                    small
-                    kind="secondary"
-                    title={title}
-                    accessibilityLabel={labelled(title, name)}
-                    loading={changing.has(id)}
-                    onPress={() => unblock(id)}
-                  />
-                </ActionRow>
-              );
-            })}
-          </Section>
-        )}
+        <FocusArea>
+          {loaded.kind !== 'ready' ? (
+            <ScreenAwaited loaded={loaded} retry={reload} />
+          ) : loaded.value.length === 0 ? (
+            <Empty icon="block" title={t('settings.noBlockedUsersBlocked')} />
+          ) : (
+            <Section>
+              {loaded.value.map(({ id, name: given, username }) => {
+                const name = localizeDisplayName(given);
+                return (
+                  <ActionRow key={id} title={name} sub={isolateLtr(`@${username}`)}>
+                    <Button
+                      small
+                      kind="secondary"
+                      title={title}
+                      accessibilityLabel={labelled(title, name)}
+                      loading={changing.has(id)}
+                      onPress={() => unblock(id)}
+                    />
+                  </ActionRow>
+                );
+              })}
+            </Section>
+          )}
+        </FocusArea>
       </SafeScrollView>
     </Screen>
   );

@@ -6,6 +6,7 @@ import { ask } from '@/lib/ask';
 import type { SessionRecord, SessionsAnswer } from '@/lib/records';
 import {
   Button,
+  FocusArea,
   Header,
   Hint,
   Pill,
@@ -35,16 +36,18 @@ export function Sessions() {
       <SafeScrollView contentContainerStyle={styles.content}>
         <Hint>{t('security.deviceLimit')}</Hint>
         {loaded.kind === 'ready' ? (
-          <Section>
-            {loaded.value.map((session) => (
-              <Session
-                key={session.id}
-                {...session}
-                isEnding={changing.has(session.id)}
-                onEnd={() => end(session.id)}
-              />
-            ))}
-          </Section>
+          <FocusArea>
+            <Section>
+              {loaded.value.map((session) => (
+                <Session
+                  key={session.id}
+                  {...session}
+                  isEnding={changing.has(session.id)}
+                  onEnd={() => end(session.id)}
+                />
+              ))}
+            </Section>
+          </FocusArea>
         ) : (
           <ScreenAwaited loaded={loaded} retry={reload} />
         )}
