@@ -4,13 +4,20 @@ import { errText } from '@/lib/error-texts';
 import { useTheme } from '../theme';
 import { Button } from './Button';
 import { Txt } from './Txt';
+import { useIsLate } from './use-is-late';
 import type { Loaded } from './use-load';
+
+/** What comes sooner comes without a spinner that would only flicker. */
+const PATIENCE_MS = 250;
 
 /** In place of a screen's content while its first load runs, or after it failed. */
 export function SettingsLoadState({ error, retry }: { error?: string | null; retry: () => void }) {
   const theme = useTheme();
+  const isLate = useIsLate(!error, PATIENCE_MS);
   if (!error) {
-    return <ActivityIndicator color={theme.accent} style={styles.waiting} />;
+    return (
+      <ActivityIndicator color={theme.accent} style={[styles.waiting, !isLate && styles.unseen]} />
+    );
   }
   return (
     <View style={styles.failed}>
@@ -41,5 +48,6 @@ export const ScreenAwaited = ({
 
 const styles = StyleSheet.create({
   waiting: { marginTop: 40 },
+  unseen: { opacity: 0 },
   failed: { marginTop: 12, padding: 20, gap: 10, alignItems: 'center' },
 });
