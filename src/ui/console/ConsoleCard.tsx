@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { FocusArea } from '../kit';
 import { radius, useTheme } from '../theme';
 
 interface ConsoleCardProps {
@@ -20,7 +21,7 @@ export function ConsoleCard({
 }: ConsoleCardProps) {
   const theme = useTheme();
   return (
-    <View
+    <FocusArea
       style={[
         styles.card,
         { backgroundColor: theme.surface },
@@ -29,7 +30,7 @@ export function ConsoleCard({
     >
       <View style={[styles.content, isSettled && styles.settled]}>{children}</View>
       {actions}
-    </View>
+    </FocusArea>
   );
 }
 

@@ -1,9 +1,10 @@
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { AdsInfoRecord, Done, StaffCampaignRecord } from '@/lib/records';
-import { Hint, useChanges, useLoad } from '../../kit';
+import { Hint, TextColumn, useChanges, useLoad } from '../../kit';
 import { ConsoleList } from '../ConsoleList';
 import { ConsolePage } from '../ConsolePage';
 import { decided } from '../decided';
@@ -23,6 +24,14 @@ async function loadCampaigns(): Promise<StaffCampaignRecord[]> {
 }
 
 const loadInfo = () => ask<Partial<AdsInfoRecord> | null>('GET', '/ads/info');
+
+const AdsAreOff = () => (
+  <TextColumn>
+    <View style={styles.hint}>
+      <Hint>{t('admin.adsAreCurrentlyOffYouCanEnableAds')}</Hint>
+    </View>
+  </TextColumn>
+);
 
 function AdsReview() {
   const campaigns = useLoad('campaigns', loadCampaigns);
@@ -45,7 +54,7 @@ function AdsReview() {
       list={campaigns}
       keyOf={({ id }) => id}
       none={{ icon: 'megaphone', title: t('admin.noAdsAds') }}
-      header={areOff ? <Hint>{t('admin.adsAreCurrentlyOffYouCanEnableAds')}</Hint> : null}
+      header={areOff ? <AdsAreOff /> : null}
       state={changing}
     >
       {(campaign) => (
@@ -58,3 +67,5 @@ function AdsReview() {
     </ConsoleList>
   );
 }
+
+const styles = StyleSheet.create({ hint: { marginBottom: 12 } });

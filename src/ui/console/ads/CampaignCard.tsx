@@ -5,7 +5,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { formatUsd } from '@/lib/currency';
 import type { StaffCampaignRecord } from '@/lib/records';
 import { adStatus } from '../../ads/status';
-import { Button, type ButtonKind, CutText, Pill, Press, Txt } from '../../kit';
+import { Button, type ButtonKind, Pill, Press, Txt } from '../../kit';
 import { openScreen } from '../../shell/missing-screens';
 import { useTheme } from '../../theme';
 import { ConsoleCard } from '../ConsoleCard';
@@ -55,12 +55,12 @@ export function CampaignCard({ campaign, isChanging, onAction }: CampaignCardPro
       })}
     >
       <View style={styles.head}>
-        <CutText lines={1} w="bold" size={16} style={styles.title}>
+        <Txt w="bold" size={16} style={styles.title}>
           {title}
-        </CutText>
+        </Txt>
         <Pill text={adStatus(status)} />
       </View>
-      {!!body && <Txt textFlow="content">{body}</Txt>}
+      {!!body && <Txt>{body}</Txt>}
       <Txt size={14} dim={2}>
         {`${t('admin.advertiserAds')} ${joinFacts([advertiser, dayLabel(campaign.created_at)])}`}
       </Txt>
@@ -87,7 +87,7 @@ export function CampaignCard({ campaign, isChanging, onAction }: CampaignCardPro
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
   title: { flex: 1, minWidth: 0 },
   target: { minHeight: 32, justifyContent: 'center' },
 });

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { PayoutTrust, StaffKycRecord } from '@/lib/records';
-import { Button, ChipChoice, CutText, type Load, Pill, Txt, useChanges } from '../../kit';
+import { Button, ChipChoice, type Load, Pill, Txt, useChanges } from '../../kit';
 import { radius, useTheme } from '../../theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
@@ -118,9 +118,9 @@ function Verification({ owner, isVerifying, onVerify, onTurnDown, onTrust }: Ver
       }
     >
       <View style={styles.head}>
-        <CutText lines={1} w="bold" size={16} style={styles.name}>
+        <Txt w="bold" size={16} style={styles.name}>
           {fullName}
-        </CutText>
+        </Txt>
         <Pill text={moneyStatus(status)} />
       </View>
       <OwnerName lead={owner.country} name={owner.name} username={owner.username} />
@@ -139,7 +139,7 @@ function Verification({ owner, isVerifying, onVerify, onTurnDown, onTrust }: Ver
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
   name: { flex: 1, minWidth: 0 },
   method: { borderRadius: radius.s, padding: 12 },
   trust: { gap: 8 },

@@ -1,10 +1,11 @@
 import { useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { StorageGroupRecord, StorageListAnswer } from '@/lib/records';
+import type { StorageGroupRecord, StorageListAnswer, StorageMode } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { useFailureNotice, useLoad, useStepBack } from '../../kit';
+import { FocusArea, useFailureNotice, useLoad, useStepBack } from '../../kit';
 import { ConsolePage } from '../ConsolePage';
 import { StorageList } from './StorageList';
 import { StorageReview } from './StorageReview';
@@ -39,7 +40,11 @@ function Storage({ account }: { account: string }) {
   const [open, setOpen] = useState<StorageGroupRecord | null>(null);
   const { loaded, reload } = useLoad(JSON.stringify(query), () => loadGroups(query));
   useFailureNotice(loaded);
-  const listed = loaded.kind === 'ready' ? loaded.value.storage_v2 : undefined;
+  /** What the last list has told of the cleanup, also while the next one is on its way. */
+  const [listed, setListed] = useState<StorageMode>();
+  if (loaded.kind === 'ready' && loaded.value.storage_v2 !== listed) {
+    setListed(loaded.value.storage_v2);
+  }
   const { mode, verifyMode, onModeChange, reloadMode } = useStorageMode(listed);
   const retry = () => {
     reload();
@@ -50,23 +55,29 @@ function Storage({ account }: { account: string }) {
     retry();
   };
   useStepBack(open !== null, close);
-  return open ? (
-    <StorageReview
-      group={open}
-      account={account}
-      mode={mode}
-      verifyMode={verifyMode}
-      onClose={close}
-      onModeChange={onModeChange}
-    />
-  ) : (
-    <StorageList
-      loaded={loaded}
-      retry={retry}
-      mode={mode}
-      query={query}
-      onQuery={setQuery}
-      onOpen={setOpen}
-    />
+  return (
+    <FocusArea style={styles.faces}>
+      {open ? (
+        <StorageReview
+          group={open}
+          account={account}
+          mode={mode}
+          verifyMode={verifyMode}
+          onClose={close}
+          onModeChange={onModeChange}
+        />
+      ) : (
+        <StorageList
+          loaded={loaded}
+          retry={retry}
+          mode={mode}
+          query={query}
+          onQuery={setQuery}
+          onOpen={setOpen}
+        />
+      )}
+    </FocusArea>
   );
 }
+
+const styles = StyleSheet.create({ faces: { flex: 1 } });

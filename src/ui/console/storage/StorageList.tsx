@@ -38,7 +38,9 @@ export function StorageList({ loaded, retry, mode, query, onQuery, onOpen }: Sto
   const answer = loaded.kind === 'ready' ? loaded.value : null;
   return (
     <SafeScrollView contentContainerStyle={styles.content}>
-      {answer && <Txt dim={2}>{modeText(mode === 'on' && !mayDelete ? 'off' : mode)}</Txt>}
+      <Txt dim={2} aria-hidden={!answer} style={!answer && styles.awaited}>
+        {modeText(mode === 'on' && !mayDelete ? 'off' : mode)}
+      </Txt>
       <Txt w="bold" aria-hidden>
         {t('storage.sort')}
       </Txt>
@@ -102,6 +104,8 @@ export function StorageList({ loaded, retry, mode, query, onQuery, onOpen }: Sto
 
 const styles = StyleSheet.create({
   content: { maxWidth: WIDEST, gap: 12, padding: 16 },
+  /** What is pressed below it stays where it is while the next list is on its way. */
+  awaited: { opacity: 0 },
   direction: { alignSelf: 'flex-start' },
   pager: {
     flexDirection: 'row',

@@ -1,7 +1,14 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { formatNumber, t, type TextKey } from '@/i18n';
 import { useFeature } from '@/lib/features';
-import { Announced, Button, LabelledInput, SafeKeyboardScrollView, Txt } from '../../kit';
+import {
+  Announced,
+  Button,
+  FocusArea,
+  LabelledInput,
+  SafeKeyboardScrollView,
+  Txt,
+} from '../../kit';
 import { useTheme } from '../../theme';
 import { ExactNameField } from './ExactName';
 import { Panel } from './Panel';
@@ -54,11 +61,13 @@ export function StorageReview({ onClose, ...options }: StorageReviewProps) {
               size: bytesText(preview.bytes),
             })}
         </Announced>
-        {cleanup.mayDelete && !!preview && preview.file_count > 0 && (
-          <Confirmation cleanup={cleanup} />
-        )}
-        <Announced color={theme.danger}>{cleanup.message}</Announced>
-        <Progress phase={cleanup.phase} totals={cleanup.totals} />
+        <FocusArea style={styles.steps}>
+          {cleanup.mayDelete && !!preview && preview.file_count > 0 && (
+            <Confirmation cleanup={cleanup} />
+          )}
+          <Announced color={theme.danger}>{cleanup.message}</Announced>
+          <Progress phase={cleanup.phase} totals={cleanup.totals} />
+        </FocusArea>
       </Panel>
       <Button kind="ghost" title={t('common.back')} disabled={isBusy} onPress={onClose} />
     </SafeKeyboardScrollView>
@@ -140,5 +149,6 @@ function Progress({ phase, totals }: Pick<Cleanup, 'phase' | 'totals'>) {
 
 const styles = StyleSheet.create({
   content: { gap: 14, padding: 16 },
+  steps: { gap: 10 },
   progress: { gap: 6, alignItems: 'flex-start' },
 });
