@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
@@ -16,6 +16,7 @@ import {
   useChange,
   useFailureNotice,
   useLoad,
+  useScreenFocus,
 } from '../../kit';
 import { ConsolePage } from '../ConsolePage';
 import { formOf, NUMBERS, type PricingForm, pricingOf } from './form';
@@ -31,12 +32,18 @@ export const AdminPricing = () => (
 function Pricing() {
   /** What stands in the fields in place of what was loaded; null while nothing was typed. */
   const [typed, setTyped] = useState<PricingForm | null>(null);
+  const isInFront = useScreenFocus();
+  const hasLeft = useRef(false);
+  useEffect(() => {
+    if (!isInFront) hasLeft.current = true;
+  }, [isInFront]);
   const { loaded, reload, show } = useLoad('pricing', async () => {
     const answer = await ask<Partial<PlatformPricingAnswer> | null>('GET', '/admin/pricing');
     const { pricing, updated_at } = answer ?? {};
     if (!pricing) throw badAnswer();
     // Whoever comes back begins anew; what they have typed while this was on its way stays.
-    setTyped((now) => (now === typed ? null : now));
+    if (hasLeft.current) setTyped((now) => (now === typed ? null : now));
+    hasLeft.current = false;
     return { pricing, updated_at };
   });
   const [isSaving, change] = useChange();
