@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { type GestureResponderEvent, Modal, StyleSheet, View } from 'react-native';
 import { direction } from '@/i18n';
 import { closeByBackButton } from '@/platform/back-button';
+import { dropSecondClick } from '@/platform/second-click';
 import { useTurn } from './leaving-windows';
 
 export interface OverlayProps {
@@ -19,7 +20,14 @@ export interface OverlayProps {
 /** A transparent window over the whole screen, with its own focus. */
 export function Overlay({ children, label, fades, isLeaving, onRequestClose }: OverlayProps) {
   const close = useEffectEvent(onRequestClose);
-  useEffect(() => (isLeaving ? undefined : closeByBackButton(() => close())), [isLeaving]);
+  useEffect(() => {
+    if (isLeaving) return undefined;
+    const release = closeByBackButton(() => close());
+    return () => {
+      release();
+      dropSecondClick();
+    };
+  }, [isLeaving]);
   const isTurn = useTurn();
   if (!isTurn) return null;
   return (
