@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useId } from 'react';
 import { type GestureResponderEvent, Modal, StyleSheet, View } from 'react-native';
 import { direction } from '@/i18n';
 import { closeByBackButton } from '@/platform/back-button';
 import { dropSecondClick } from '@/platform/second-click';
 import { useTurn } from './leaving-windows';
+import { isStrayTap } from './stray-tap';
 
 export interface OverlayProps {
   children: ReactNode;
@@ -59,11 +60,14 @@ const dropClick = (event: GestureResponderEvent) => event.preventDefault();
  * by its own means.
  */
 export function Outside({ onPress, color }: { onPress: () => void; color?: string }) {
+  const own = useId();
   return (
     <View
       testID="outside"
       onStartShouldSetResponder={() => true}
-      onResponderRelease={onPress}
+      onResponderRelease={(event) => {
+        if (!isStrayTap(event, own)) onPress();
+      }}
       onTouchEnd={dropClick}
       style={[StyleSheet.absoluteFill, { backgroundColor: color }]}
     />

@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useId } from 'react';
 import {
   type GestureResponderEvent,
   Platform,
@@ -10,6 +10,7 @@ import {
 import { isRTL } from '@/i18n';
 import { haptic as feel } from '@/platform/haptics';
 import { spokenIn } from './spoken-in';
+import { isStrayTap } from './stray-tap';
 import { languageToSay } from './text-analysis';
 import { Touchable } from './Touchable';
 
@@ -59,7 +60,9 @@ export function Press({
   const role = rest.role ?? accessibilityRole ?? 'button';
   const isDisabled = !!disabled;
 
+  const own = useId();
   const press = (event: GestureResponderEvent) => {
+    if (isStrayTap(event, own)) return;
     if (haptic) feel('selection');
     onPress?.(event);
   };
