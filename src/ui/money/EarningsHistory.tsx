@@ -2,7 +2,7 @@ import { t, type TextKey } from '@/i18n';
 import { dayLabel, inOnePiece } from '@/i18n/format';
 import { formatCents } from '@/lib/currency';
 import type { EarningsLedgerRecord, PayoutRecord } from '@/lib/records';
-import { Pill, Row, Section } from '../kit';
+import { Pill, Row, Section, usePortions } from '../kit';
 import { useTheme } from '../theme';
 
 const KINDS: Partial<Record<string, TextKey>> = {
@@ -18,32 +18,38 @@ interface EarningsHistoryProps {
   ledger: EarningsLedgerRecord[];
 }
 
-export const EarningsHistory = ({ payouts, ledger }: EarningsHistoryProps) => (
-  <>
-    {payouts.length > 0 && (
-      <Section title={t('admin.withdrawalRequestsMoney')}>
-        {payouts.map((payout) => (
-          <Payout key={payout.id} payout={payout} />
-        ))}
-      </Section>
-    )}
-    {ledger.length > 0 && (
-      <Section title={t('earnings.recentTransactionsEarnings')}>
-        {ledger.map(({ kind, at, amount }, index) => {
-          const key = KINDS[kind];
-          return (
-            <Row
-              key={index}
-              title={key ? t(key) : kind}
-              sub={dayLabel(at)}
-              value={formatCents(amount)}
-            />
-          );
-        })}
-      </Section>
-    )}
-  </>
-);
+export function EarningsHistory({ payouts, ledger }: EarningsHistoryProps) {
+  const [shownPayouts, morePayouts] = usePortions(payouts);
+  const [shownLines, moreLines] = usePortions(ledger);
+  return (
+    <>
+      {payouts.length > 0 && (
+        <Section title={t('admin.withdrawalRequestsMoney')}>
+          {shownPayouts.map((payout) => (
+            <Payout key={payout.id} payout={payout} />
+          ))}
+          {morePayouts}
+        </Section>
+      )}
+      {ledger.length > 0 && (
+        <Section title={t('earnings.recentTransactionsEarnings')}>
+          {shownLines.map(({ kind, at, amount }, index) => {
+            const key = KINDS[kind];
+            return (
+              <Row
+                key={index}
+                title={key ? t(key) : kind}
+                sub={dayLabel(at)}
+                value={formatCents(amount)}
+              />
+            );
+          })}
+          {moreLines}
+        </Section>
+      )}
+    </>
+  );
+}
 
 function Payout({ payout }: { payout: PayoutRecord }) {
   const theme = useTheme();
