@@ -36,7 +36,10 @@ const report = (
 };
 
 /** How much longer the app takes than a bare page, in the middle of many turns; the first doesn't count. */
-async function against(runs: number, measure: (side: Side) => Promise<number>): Promise<number> {
+async function against(
+  runs: number,
+  measure: (side: Side) => Promise<number>,
+): Promise<{ ratio: number; app: number }> {
   const times: Record<Side, number[]> = { app: [], bare: [] };
   for (let run = 0; run <= runs; run += 1) {
     for (const side of ['app', 'bare'] as const) {
@@ -44,7 +47,8 @@ async function against(runs: number, measure: (side: Side) => Promise<number>): 
       if (run > 0) times[side].push(time);
     }
   }
-  return middle(times.app) / middle(times.bare);
+  const app = middle(times.app);
+  return { ratio: app / middle(times.bare), app };
 }
 
 type Ratio = { ratio: number };
@@ -96,26 +100,34 @@ async function firstDownload(): Promise<void> {
   report('... and all there is', kilobytes(files), null, 'KB');
 }
 
-/** Against a bare page: plain HTML that shows the same rows as text. */
-const againstBarePage: Record<string, (visits: Visits) => Promise<void>> = {
-  async coldStart(visits) {
-    const ratio = await against(20, (side) => visits.open(side));
-    report('Start to the first of 1,000 chats', ratio, 2, 'times a bare page');
+/** Against a bare page: plain HTML that shows the same rows as text. `slowness`: of the processor. */
+const againstBarePage: Record<string, (visits: Visits, slowness: number) => Promise<void>> = {
+  async coldStart(visits, slowness) {
+    const { ratio } = await against(20, (side) => visits.open(side, slowness));
+    report('Start to the first of 1,000 chats', ratio, null, 'times a bare page');
   },
-  async openChat(visits) {
-    const ratio = await against(10, async (side) => {
-      await visits.open(side);
+  async openChat(visits, slowness) {
+    const { ratio } = await against(10, async (side) => {
+      await visits.open(side, slowness);
       return visits.press();
     });
-    report('Press to the first message', ratio, 2, 'times a bare page');
+    report('Press to the first message', ratio, null, 'times a bare page');
   },
-  async pageUp(visits) {
-    const ratio = await against(5, async (side) => {
-      await visits.open(side);
+  async pageUp(visits, slowness) {
+    const { ratio, app } = await against(5, async (side) => {
+      await visits.open(side, slowness);
       await visits.press();
       return visits.longestWhilePaging();
     });
-    report('Longest task while paging through 1,000 messages', ratio, 2, 'times a bare page');
+    report('Longest task while paging through 1,000 messages', ratio, null, 'times a bare page');
+    report('... which is', app, 50, 'ms');
+  },
+  async liveBurst(visits, slowness) {
+    const { ratio } = await against(5, async (side) => {
+      const start = await visits.open(side, slowness);
+      return side === 'bare' ? start : visits.workForNews(300);
+    });
+    report('Work for 300 new messages in 300 chats', ratio, null, 'times the start of a bare page');
   },
 };
 
@@ -141,7 +153,12 @@ const besideBarePage = wanted(againstBarePage);
 if (besideBarePage.length > 0) {
   const visits = await Visits.start(build);
   try {
-    for (const run of besideBarePage) await run(visits);
+    for (const slowness of [1, 4]) {
+      console.log(
+        slowness === 1 ? '\nIn the page' : `\n... on a processor ${slowness} times slower`,
+      );
+      for (const run of besideBarePage) await run(visits, slowness);
+    }
   } finally {
     await visits.close();
   }

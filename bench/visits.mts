@@ -126,6 +126,24 @@ export class Visits {
     return this.told('message', () => this.page.mouse.click(x + 5, y + 5));
   }
 
+  /** What the app works while so many chats get a message within a second, in ms. */
+  async workForNews(count: number): Promise<number> {
+    await this.page.waitForTimeout(1_500); // until nothing else goes on
+    const hand = await this.context.newCDPSession(this.page);
+    await hand.send('Performance.enable');
+    const worked = async () => {
+      const { metrics } = await hand.send('Performance.getMetrics');
+      return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1_000;
+    };
+    const before = await worked();
+    for (let number = 1; number <= count; number += 1) {
+      this.server.write(`g_${number}`, 'bob', 'What is new');
+      if (number % 10 === 0) await this.page.waitForTimeout(1_000 / (count / 10));
+    }
+    await this.page.waitForTimeout(1_500);
+    return (await worked()) - before;
+  }
+
   /** The longest piece of work, in ms of processor time, while the reader goes up to the first message. */
   async longestWhilePaging(): Promise<number> {
     const trace = path.join(this.folder, 'trace.json');
