@@ -24,7 +24,7 @@ const SIDE = 44;
 const MOST = 99;
 
 export interface ChatJumpControlsHandle {
-  /** `canReturn`: there is a place to go back to. Before the first call there is no way down. */
+  /** `canReturn`: there is a place to go back to. Before the first call, nothing is offered. */
   update: (show: boolean, canReturn: boolean) => void;
 }
 
@@ -46,24 +46,23 @@ interface ChatJumpControlsProps {
 export function ChatJumpControls(props: ChatJumpControlsProps) {
   const { ref, id, top = 0, bottom = 12, navigatingMention } = props;
   const theme = useTheme();
-  const [{ show, canReturn }, setState] = useState({ show: false, canReturn: false });
+  const [offer, setOffer] = useState<{ show: boolean; canReturn: boolean }>();
   useImperativeHandle(
     ref,
     () => ({
-      update: (nextShow, nextReturn) =>
-        setState((now) =>
-          now.show === nextShow && now.canReturn === nextReturn
-            ? now
-            : { show: nextShow, canReturn: nextReturn },
+      update: (show, canReturn) =>
+        setOffer((now) =>
+          now?.show === show && now.canReturn === canReturn ? now : { show, canReturn },
         ),
     }),
     [],
   );
   const unread = useStore(({ chats }) => chats[id]?.unread ?? 0);
   const mentions = useStore(({ chats }) => chats[id]?.unread_mentions ?? 0);
-  const hasMentions = useIsLate(mentions > 0, READ_MS);
+  const hasMentions = useIsLate(offer !== undefined && mentions > 0, READ_MS);
   const isCramped = useIsCramped();
-  if (isCramped) return null;
+  if (isCramped || !offer) return null;
+  const { show, canReturn } = offer;
 
   return (
     <View style={[styles.frame, { top }]}>
