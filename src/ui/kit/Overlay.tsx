@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useEffectEvent, useId } from 'react';
 import { type GestureResponderEvent, Modal, StyleSheet, View } from 'react-native';
 import { direction } from '@/i18n';
 import { closeByBackButton } from '@/platform/back-button';
-import { dropSecondClick } from '@/platform/second-click';
 import { useTurn } from './leaving-windows';
 import { isStrayTap } from './stray-tap';
 
@@ -21,14 +20,7 @@ export interface OverlayProps {
 /** A transparent window over the whole screen, with its own focus. */
 export function Overlay({ children, label, fades, isLeaving, onRequestClose }: OverlayProps) {
   const close = useEffectEvent(onRequestClose);
-  useEffect(() => {
-    if (isLeaving) return undefined;
-    const release = closeByBackButton(() => close());
-    return () => {
-      release();
-      dropSecondClick();
-    };
-  }, [isLeaving]);
+  useEffect(() => (isLeaving ? undefined : closeByBackButton(() => close())), [isLeaving]);
   const isTurn = useTurn();
   if (!isTurn) return null;
   return (

@@ -127,21 +127,13 @@ test.describe('by touch', () => {
 
 test('a double click on what closes a window presses nothing beneath it', async ({ page }) => {
   await show(page, 'overlays');
-  await page.getByRole('button', { name: 'dialog', exact: true }).click();
-  const cancel = page.getByRole('dialog').getByRole('button', { name: 'Cancel' });
-  await expect(cancel).toBeVisible();
-  await page.evaluate(() => {
-    const beneath = document.createElement('button');
-    beneath.style.cssText = 'position: fixed; inset: 0; z-index: 1';
-    beneath.onclick = () => (beneath.textContent += 'pressed');
-    document.body.append(beneath);
-  });
-  const beneath = page.locator('body > button');
-  await cancel.dblclick();
-  await expect(page.getByRole('dialog')).toHaveCount(0);
-  await expect(beneath).toHaveText('');
-  await beneath.click();
-  await expect(beneath).toHaveText('pressed');
+  const beneath = page.getByRole('button', { name: 'form', exact: true });
+  const { x, y } = (await beneath.boundingBox()) ?? { x: 0, y: 0 };
+  await page.getByRole('button', { name: 'menu', exact: true }).click();
+  await expect(page.getByRole('menu')).toBeVisible();
+  await page.mouse.dblclick(x + 10, y + 10);
+  await page.waitForTimeout(600); // what was pressed would open
+  await expect(page.locator('[aria-modal=true]')).toHaveCount(0);
 });
 
 test('notices show above an open sheet', async ({ page }) => {

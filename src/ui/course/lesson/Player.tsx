@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
@@ -25,6 +25,8 @@ interface PlayerProps {
 const providerOf = ({ source }: LessonPlayRecord) =>
   source === 'youtube' || source === 'vimeo' ? source : null;
 
+const DOUBLE_PRESS_MS = 600;
+
 /** A lesson with its video, and what can be done at a moment of it. */
 export function Player({ play: first, startAt }: PlayerProps) {
   const { lesson } = first;
@@ -40,6 +42,7 @@ export function Player({ play: first, startAt }: PlayerProps) {
   const [failedAt, setFailedAt] = useState<LessonPlayRecord | null>(null);
   const [quality, setQuality] = useState<number | 'auto'>('auto');
   const [asked, setAsked] = useState<number | null>(null);
+  const sharedAt = useRef(-Infinity);
 
   const provider = providerOf(play);
   const stream = provider || error !== null ? null : streamOf(play);
@@ -115,6 +118,8 @@ export function Player({ play: first, startAt }: PlayerProps) {
                 setAsked(last().position);
               }}
               onShare={() => {
+                if (Date.now() - sharedAt.current < DOUBLE_PRESS_MS) return;
+                sharedAt.current = Date.now();
                 sendLessonRef(lesson.chat_id, lesson.id, lesson.title, last().position, '');
                 toast(t('course.lesson.lessonLinkSentToChatLid'));
               }}

@@ -1,2 +1,0 @@
-/** A phone's window keeps all touches until it has gone. */
-export const dropSecondClick = (): void => undefined;
