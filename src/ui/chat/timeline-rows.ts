@@ -45,6 +45,8 @@ export function rowType(row: TimelineRow): string {
 interface RowLayout {
   day: number;
   separator?: DayRow;
+  /** It has stood at the top and named its sender. The name stays, or all below would move as older ones arrive. */
+  wasFirst?: boolean;
   mention?: { user: string; username: string; replySender: string | undefined; value: boolean };
   row?: MessageRow;
 }
@@ -160,6 +162,7 @@ export function buildTimelineRows(input: RowsInput): TimelineRow[] {
     const previous = messages[index - 1];
     const next = messages[index + 1];
     const layout = rowLayout(message);
+    layout.wasFirst ||= !previous;
     if (!previous || rowLayout(previous).day !== layout.day) {
       const { created_at: ts, id } = message;
       layout.separator ??= { type: 'day', key: `d${ts}${id}`, ts };
@@ -172,6 +175,7 @@ export function buildTimelineRows(input: RowsInput): TimelineRow[] {
         own: message.sender.id === me?.id,
         showName:
           !previous ||
+          layout.wasFirst ||
           index === divider ||
           previous.kind === 'system' ||
           !isSameGroup(previous, message),
