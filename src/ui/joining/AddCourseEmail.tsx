@@ -3,7 +3,7 @@ import { Keyboard, StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { EmailVerifiedAnswer } from '@/lib/records';
+import type { EmailsAnswer, EmailVerifiedAnswer } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
 import { EmailVerification } from '../sign-in/EmailVerification';
@@ -18,14 +18,25 @@ export interface AddCourseEmailProps {
 
 const requestCode = (email: string) => ask('POST', '/me/emails', { email });
 
+async function isAdded(email: string): Promise<boolean> {
+  const answer = await ask<Partial<EmailsAnswer> | null>('GET', '/me/emails').catch(() => null);
+  return answer?.emails?.some((one) => one.email === email) ?? false;
+}
+
 async function verify(email: string, code: string, chatId?: string): Promise<EmailVerifiedAnswer> {
-  const answer = await ask<EmailVerifiedAnswer | null>('POST', '/me/emails/verify', {
-    email,
-    code,
-    chat_id: chatId,
-  });
-  if (!answer) throw badAnswer();
-  return answer;
+  try {
+    const answer = await ask<EmailVerifiedAnswer | null>('POST', '/me/emails/verify', {
+      email,
+      code,
+      chat_id: chatId,
+    });
+    if (!answer) throw badAnswer();
+    return answer;
+  } catch (error) {
+    // A code whose answer was lost has done its work, and is refused from then on.
+    if (await isAdded(email)) return { member: false, joined: null };
+    throw error;
+  }
 }
 
 /** Adds the address of a registration or a purchase to the account, which opens the communities that go with it. */

@@ -58,3 +58,13 @@ test.each([
   expect(onDone).toHaveBeenCalledTimes(1);
   expect(onMember).not.toHaveBeenCalled();
 });
+
+test('a code that was taken, but whose answer was lost, has added the address', async () => {
+  open({});
+  server.loseAnswer('POST /me/emails/verify');
+  server.loseRequest('GET /me/emails'); // the line is still down
+  await addAddress('late@kelvor.test');
+  await screen.findByText('No internet connection');
+  fireEvent.changeText(screen.getByLabelText('Verification code, 6 digits'), '123456');
+  await screen.findByText(/^Code verified\./);
+});
