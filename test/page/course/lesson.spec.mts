@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { streamSettings } from '../../../server/api/lesson-stream';
 import { expect, test } from '../app.mts';
 import { button, en } from '../conversation.mts';
@@ -55,6 +55,24 @@ test('a stream that ends soon is renewed, and the video goes on from its place',
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
 });
 
+test('a stream that no line let renew goes on from its place by itself', async ({
+  page,
+  server,
+  open,
+}) => {
+  streamSettings(server.world).lastsMs = 28_000; // renewed after eight seconds
+  await open('/course/c_studio');
+  await lesson(page, 'Soft and hard light').click();
+  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(1);
+  const before = await position(page);
+  server.disconnect();
+  await expect(button(page, en['security.retry'])).toBeVisible();
+  streamSettings(server.world).lastsMs = 600_000;
+  server.reconnect();
+  await expect(video(page)).toBeVisible({ timeout: 40_000 });
+  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(before);
+});
+
 test('a video that comes late does not play under a question', async ({ page, server, open }) => {
   const held = server.hold('GET /stream/:id/:file');
   await open('/course/c_studio');
@@ -103,6 +121,28 @@ test('a video goes on from where the user has gone, once the line is back', asyn
   server.reconnect();
   await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(171);
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
+});
+
+test('a question whose answer got lost is posted once, however often it is sent', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/course/lesson/ls_light_1');
+  await page.getByRole('button', { name: en['course.lesson.askAboutThisMomentLid'] }).click();
+  await page.getByRole('textbox').fill('Why one lamp?');
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort('connectionreset');
+  };
+  await page.route('**/questions', loseAnswer, { times: 1 });
+  const send = button(page, en['course.lesson.sendQuestionLid']);
+  await send.click();
+  await expect(page.getByText(en['api.offline']).first()).toBeVisible();
+  await send.click();
+  await expect(send).toBeHidden();
+  const { messages } = server.chat('c_studio');
+  expect(messages.filter(({ text }) => text === 'Why one lamp?')).toHaveLength(1);
 });
 
 test('a lesson sent without a connection stands in the chat at once and is sent once', async ({

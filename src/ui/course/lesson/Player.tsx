@@ -73,7 +73,7 @@ export function Player({ play: first, startAt }: PlayerProps) {
         contentType={stream.contentType}
         headers={stream.headers}
         startAt={session.startAt}
-        autoplay={session.autoplay}
+        autoplay={session.autoplay && asked === null}
         quality={heights.length > 0 ? quality : undefined}
       />
     ) : null;

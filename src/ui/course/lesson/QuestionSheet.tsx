@@ -2,12 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
-import { path } from '@/lib/api';
-import { ask } from '@/lib/ask';
 import { useAssistant } from '@/lib/assistant';
 import type { LessonPlayRecord } from '@/lib/records';
 import { Button, Input, Row, Sheet, Switch, toast, Txt, useChange } from '../../kit';
 import { LRM } from '../../theme';
+import { sendQuestion } from './send-question';
 
 interface QuestionSheetProps {
   lesson: LessonPlayRecord['lesson'];
@@ -29,11 +28,11 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
     if (moment !== null) setText(''); // another question
   }
 
-  const sendQuestion = () =>
+  const send = () =>
     change(
       () =>
-        ask('POST', path`/lessons/${lesson.id}/questions`, {
-          t: moment,
+        sendQuestion(lesson, {
+          t: moment ?? 0,
           text: question,
           ask_bot: assistant !== null && asksAssistant,
         }),
@@ -56,7 +55,7 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
           title={t('course.lesson.sendQuestionLid')}
           disabled={question === ''}
           loading={isSending}
-          onPress={() => void sendQuestion()}
+          onPress={() => void send()}
         />
       }
     >

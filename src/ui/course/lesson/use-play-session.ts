@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppState } from 'react-native';
-import { getToken, path } from '@/lib/api';
+import { ApiError, getToken, path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { LessonPlayRecord } from '@/lib/records';
 import type { PlaybackSample } from '@/platform/lesson-video';
+import { useOnceOnline } from '../../kit';
 
 /** So long before its end a session is renewed, and never sooner than that after the last time. */
 const AHEAD_MS = 20_000;
@@ -36,7 +37,8 @@ export function usePlaySession(
     autoplay: true,
     attempt: 0,
   });
-  const [error, setError] = useState<string | null>(null);
+  const [failure, setFailure] = useState<unknown>(null);
+  const error = failure === null ? null : errText(failure);
   const [isRenewing, setRenewing] = useState(false);
   const isRunning = useRef(false);
 
@@ -56,14 +58,17 @@ export function usePlaySession(
         autoplay: playing,
         attempt: attempt + Number(anew),
       }));
-      setError(null);
-    } catch (failure) {
-      setError(errText(failure));
+      setFailure(null);
+    } catch (reason) {
+      setFailure(reason);
     } finally {
       isRunning.current = false;
       setRenewing(false);
     }
   };
+
+  const isCutOff = failure instanceof ApiError && failure.code === 'offline';
+  useOnceOnline(isCutOff, () => void renew());
 
   const expiresAt = session.play.expires_at;
   const renewInTime = useEffectEvent(() => void renew());
