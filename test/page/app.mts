@@ -95,3 +95,14 @@ async function keepToken(token: string): Promise<void> {
     };
   });
 }
+
+/** The next such call is done, but its answer gets lost; unlike after `server.loseAnswer`, no browser sends it again. */
+export const loseOneAnswer = (page: Page, address: string): Promise<unknown> =>
+  page.route(
+    address,
+    async (route) => {
+      await route.fetch();
+      await route.abort('connectionreset');
+    },
+    { times: 1 },
+  );

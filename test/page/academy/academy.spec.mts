@@ -1,6 +1,6 @@
 import { addAcademy } from '../../../server/api/academy';
 import type { LocalServer } from '../../../server/index';
-import { expect, test } from '../app.mts';
+import { expect, loseOneAnswer, test } from '../app.mts';
 import { button, en } from '../conversation.mts';
 
 /** An academy of Ann's with one group. */
@@ -39,8 +39,13 @@ test.describe('the owner', () => {
 
     await button(page, en['academy.manage.newCourseId']).click();
     await page.getByLabel(en['academy.manage.courseNameId']).fill('Knots');
-    await button(page, en['academy.manage.addId']).click();
-    await expect(page.getByRole('heading', { name: 'Knots' })).toBeVisible();
+    await loseOneAnswer(page, '**/courses');
+    const add = button(page, en['academy.manage.addId']);
+    await add.click();
+    await expect(page.getByText(en['api.offline']).first()).toBeVisible();
+    await add.click();
+    await expect(add).toBeHidden();
+    await expect(page.getByRole('heading', { name: 'Knots' })).toHaveCount(1);
 
     await button(page, en['academy.manage.newInstructorId']).click();
     await page.getByLabel(en['academy.manage.instructorsEmailAddressId']).fill('bob@kelvor.test');

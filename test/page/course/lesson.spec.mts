@@ -1,6 +1,6 @@
-import type { Page, Route } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { streamSettings } from '../../../server/api/lesson-stream';
-import { expect, test } from '../app.mts';
+import { expect, loseOneAnswer, test } from '../app.mts';
 import { button, en } from '../conversation.mts';
 
 test.use({ user: 'sam', world: 'lively' });
@@ -131,11 +131,7 @@ test('a question whose answer got lost is posted once, however often it is sent'
   await open('/course/lesson/ls_light_1');
   await page.getByRole('button', { name: en['course.lesson.askAboutThisMomentLid'] }).click();
   await page.getByRole('textbox').fill('Why one lamp?');
-  const loseAnswer = async (route: Route) => {
-    await route.fetch();
-    await route.abort('connectionreset');
-  };
-  await page.route('**/questions', loseAnswer, { times: 1 });
+  await loseOneAnswer(page, '**/questions');
   const send = button(page, en['course.lesson.sendQuestionLid']);
   await send.click();
   await expect(page.getByText(en['api.offline']).first()).toBeVisible();

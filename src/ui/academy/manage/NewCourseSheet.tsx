@@ -1,12 +1,15 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
+import type { AcademyCourseRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
 import { addCourse } from './academy-team';
 
 interface NewCourseSheetProps {
   academyId: string;
+  /** Those that the academy has. */
+  courses: AcademyCourseRecord[];
   open: boolean;
   onClose: () => void;
   reload: () => void;
@@ -15,12 +18,13 @@ interface NewCourseSheetProps {
 const SHORTEST = 2;
 
 /** What is typed stays when the sheet is closed, until a course has been made of it. */
-export function NewCourseSheet({ academyId, open, onClose, reload }: NewCourseSheetProps) {
+export function NewCourseSheet(props: NewCourseSheetProps) {
+  const { academyId, courses, open, onClose, reload } = props;
   const [title, setTitle] = useState('');
   const [isSaving, change] = useChange();
   const name = title.trim();
   const add = () =>
-    change(() => addCourse(academyId, title), {
+    change(() => addCourse(academyId, title, courses), {
       done: () => {
         onClose();
         setTitle('');

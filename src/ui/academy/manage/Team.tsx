@@ -58,6 +58,7 @@ export function Team({ academyId, team, reload }: TeamProps) {
       </SafeScrollView>
       <NewCourseSheet
         academyId={academyId}
+        courses={team.courses}
         open={isAddingCourse}
         onClose={() => setAddingCourse(false)}
         reload={reload}

@@ -8,6 +8,7 @@ import type {
   SupportGroupRecord,
 } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
+import { sendOnce } from '@/lib/store/send-once';
 import { loadAcademy } from '../load-academy';
 
 /** What the owner of an academy runs. */
@@ -25,8 +26,22 @@ export async function loadTeam(id: string): Promise<AcademyTeam> {
   return { courses, groups, staff: answer?.staff ?? [] };
 }
 
-export const addCourse = (academy: string, title: string) =>
-  ask<Done>('POST', path`/academies/${academy}/courses`, { title, visibility: 'request' });
+/** Adds a course with its group. `courses` are those that the academy has. */
+export const addCourse = (
+  academy: string,
+  title: string,
+  courses: readonly AcademyCourseRecord[],
+): Promise<void> =>
+  sendOnce({
+    key: JSON.stringify([academy, title]),
+    before: courses.map(({ id }) => id),
+    isMade: async (before) =>
+      (await loadAcademy(academy)).courses.some(
+        (course) => !before.includes(course.id) && course.title.trim() === title.trim(),
+      ),
+    send: () =>
+      ask<Done>('POST', path`/academies/${academy}/courses`, { title, visibility: 'request' }),
+  });
 
 /** An instructor as the owner writes them down; without an id they are new. */
 export type CoachDraft = Pick<AcademyStaffRecord, 'nickname' | 'email' | 'course_ids'> & {

@@ -1,10 +1,9 @@
 import { path } from '@/lib/api';
-import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { LessonPlayRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { historyPage } from '@/lib/store/history-page';
-import { sessionMap } from '@/lib/store/session-memory';
+import { sendOnce } from '@/lib/store/send-once';
 
 interface Question {
   /** The second that it is about. */
@@ -14,9 +13,6 @@ interface Question {
 }
 
 type Lesson = LessonPlayRecord['lesson'];
-
-/** Whose answer got lost, and the last message of the community before them. */
-const inDoubt = sessionMap<string, number>();
 
 async function isPosted(lesson: Lesson, { t, text }: Question, after: number): Promise<boolean> {
   const { messages } = await historyPage(lesson.chat_id);
@@ -32,18 +28,11 @@ async function isPosted(lesson: Lesson, { t, text }: Question, after: number): P
   );
 }
 
-/** Posts a question into the community. Where the answer got lost, the next attempt first looks whether it is there. */
-export async function sendQuestion(lesson: Lesson, question: Question): Promise<void> {
-  const key = JSON.stringify([lesson.id, question.t, question.text]);
-  const lastSeq = useStore.getState().chats[lesson.chat_id]?.last_seq ?? 0;
-  const doubtful = inDoubt.get(key);
-  if (doubtful === undefined || !(await isPosted(lesson, question, doubtful))) {
-    try {
-      await ask('POST', path`/lessons/${lesson.id}/questions`, question);
-    } catch (error) {
-      if (!isRefusal(error)) inDoubt.set(key, doubtful ?? lastSeq);
-      throw error;
-    }
-  }
-  inDoubt.delete(key);
-}
+/** Posts a question into the community. */
+export const sendQuestion = (lesson: Lesson, question: Question): Promise<void> =>
+  sendOnce({
+    key: JSON.stringify([lesson.id, question.t, question.text]),
+    before: useStore.getState().chats[lesson.chat_id]?.last_seq ?? 0,
+    isMade: (lastSeq) => isPosted(lesson, question, lastSeq),
+    send: () => ask('POST', path`/lessons/${lesson.id}/questions`, question),
+  });
