@@ -145,7 +145,7 @@ function MessageCard({ message, isTarget, isDeleting, onDelete }: MessageCardPro
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
-  name: { flex: 1, minWidth: 100 },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
+  name: { flexGrow: 1, maxWidth: '100%' },
   delete: { alignSelf: 'flex-start', borderRadius: radius.m },
 });
