@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import type { LocalServer } from '../../../server';
 import { addCampaign } from '../../../server/api/ad';
 import { cleanup } from '../../../server/api/admin-storage';
@@ -13,6 +14,16 @@ test.beforeEach(({ server }) => {
   server.user('eva', { platformAdmin: true });
   Object.assign(server.world.features, { payments: true, ads: true, storage_v2_ops: true });
 });
+
+/** What has just appeared under the finger isn't pressed by a second tap that follows at once: one presses again. */
+async function pressUntilGone(page: Page, name: string): Promise<void> {
+  const button = page.getByRole('button', { name });
+  await expect(button).toBeVisible();
+  await expect(async () => {
+    if (await button.isVisible()) await button.click({ timeout: 1_000 });
+    await expect(button).toHaveCount(0, { timeout: 1_000 });
+  }).toPass();
+}
 
 /** An owner who has earned 180 dollars and wants 50 of them. */
 function wantsMoney(server: LocalServer, name: string) {
@@ -40,16 +51,19 @@ test('a withdrawal is decided with a note of its own, and its owner sees it', as
   await retry.click();
 
   const note = page.getByPlaceholder('Note (optional)');
+  const leaveSheet = () =>
+    expect(async () => {
+      await page.keyboard.press('Escape');
+      await expect(note).toHaveCount(0, { timeout: 1_000 });
+    }).toPass();
   const reject = (name: string) =>
     page.getByRole('button', { name: `Reject and return funds to balance: ${name}` }).click();
   await reject('Cid');
   await note.fill('Wrong bank ');
-  await page.keyboard.press('Escape');
-  await expect(note).toHaveCount(0);
+  await leaveSheet();
   await reject('Ann');
   await expect(note).toHaveValue('');
-  await page.keyboard.press('Escape');
-  await expect(note).toHaveCount(0);
+  await leaveSheet();
   await reject('Cid');
   await expect(note).toHaveValue('Wrong bank ');
 
@@ -95,7 +109,7 @@ test('attachments go in batches while somebody watches, once the name is typed e
   expect(left()).toBe(95);
 
   const first = server.hold('POST /admin/storage/purge');
-  await page.getByRole('button', { name: 'Delete attachments permanently' }).click();
+  await pressUntilGone(page, 'Delete attachments permanently');
   await first.arrived;
   await page.getByRole('button', { name: 'Back' }).first().click(); // to the list
   first.release();
@@ -114,7 +128,7 @@ test('a server that only counts deletes nothing, and says so', async ({ page, se
   await page.getByLabel('Type the group name exactly').fill(title);
   await page.getByRole('button', { name: 'Review deletion' }).click();
   cleanup(server.world).mode = 'dry';
-  await page.getByRole('button', { name: 'Delete attachments permanently' }).click();
+  await pressUntilGone(page, 'Delete attachments permanently');
   await expect(page.getByText('Manual cleanup is in preview mode.')).toHaveCount(2);
   await expect(page.getByLabel('Type the group name exactly')).toHaveCount(0);
 });
@@ -156,9 +170,9 @@ test('an advertisement is let through, stopped, and turned down with its money b
   const campaign = addCampaign(server.world, ad);
   await open('/admin/ads');
   await page.getByRole('button', { name: 'Approve and activate: Come in' }).click();
-  await page.getByRole('button', { name: 'Pause: Come in' }).click();
+  await pressUntilGone(page, 'Pause: Come in');
   await expect(page.getByText('Paused')).toBeVisible();
-  await page.getByRole('button', { name: /^Reject and refund/ }).click();
+  await pressUntilGone(page, 'Reject and refund the remaining balance: Come in');
   await expect(page.getByText('Rejected')).toBeVisible();
   await expect(page.getByRole('button', { name: /Come in/ })).toHaveCount(0);
   expect(campaign.status).toBe('rejected');

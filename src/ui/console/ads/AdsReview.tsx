@@ -34,7 +34,7 @@ const AdsAreOff = () => (
 );
 
 function AdsReview() {
-  const campaigns = useLoad('campaigns', loadCampaigns);
+  const campaigns = useLoad('campaigns', loadCampaigns, { untilDenied: true });
   const info = useLoad('info', loadInfo);
   const [changing, change] = useChanges();
   const areOff = info.loaded.kind === 'ready' && info.loaded.value?.enabled === false;

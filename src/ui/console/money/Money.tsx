@@ -17,14 +17,17 @@ export const AdminMoney = () => (
 
 type Tab = 'payouts' | 'kyc' | 'payments';
 
+/** Names, accounts and addresses go from the screen with the right to see them. */
+const FOR_STAFF = { untilDenied: true };
+
 const isPending = ({ status }: { status: string }) => status === 'pending';
 
 function Money() {
   const [tab, setTab] = useState<Tab>('payouts');
   const [asked, setAsked] = useState<NoteRequest | null>(null);
-  const withdrawals = useLoad('payouts', loadWithdrawals);
-  const verifications = useLoad('kyc', loadVerifications);
-  const payments = useLoad('payments', loadPayments);
+  const withdrawals = useLoad('payouts', loadWithdrawals, FOR_STAFF);
+  const verifications = useLoad('kyc', loadVerifications, FOR_STAFF);
+  const payments = useLoad('payments', loadPayments, FOR_STAFF);
   const reload = () => {
     withdrawals.reload();
     verifications.reload();

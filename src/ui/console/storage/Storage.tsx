@@ -38,7 +38,9 @@ async function loadGroups({ page, sort, direction }: StorageQuery): Promise<Stor
 function Storage({ account }: { account: string }) {
   const [query, setQuery] = useState<StorageQuery>({ page: 1, sort: 'media', direction: 'desc' });
   const [open, setOpen] = useState<StorageGroupRecord | null>(null);
-  const { loaded, reload } = useLoad(JSON.stringify(query), () => loadGroups(query));
+  const { loaded, reload } = useLoad(JSON.stringify(query), () => loadGroups(query), {
+    untilDenied: true,
+  });
   useFailureNotice(loaded);
   /** What the last list has told of the cleanup, also while the next one is on its way. */
   const [listed, setListed] = useState<StorageMode>();
