@@ -1,4 +1,6 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
+import { addLesson } from '../../../server/api/course';
 import { streamSettings } from '../../../server/api/lesson-stream';
 import { expect, loseOneAnswer, test } from '../app.mts';
 import { button, en } from '../conversation.mts';
@@ -120,6 +122,34 @@ test('a video goes on from where the user has gone, once the line is back', asyn
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeVisible();
   server.reconnect();
   await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(171);
+  await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
+});
+
+test('a film from elsewhere that broke off begins anew once there is a connection', async ({
+  page,
+  server,
+  open,
+}) => {
+  const source_url = 'https://films.example/lamp.mp4';
+  addLesson(server.world, server.chat('c_studio'), {
+    title: 'A visit',
+    source: 'link',
+    source_url,
+  });
+  let isReachable = false;
+  const body = readFileSync('server/lively/lesson-360.mp4');
+  await page.route(source_url, (route) =>
+    isReachable ? route.fulfill({ contentType: 'video/mp4', body }) : route.abort(),
+  );
+  await open('/course/c_studio');
+  await lesson(page, 'A visit').click();
+  await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeVisible();
+  const isNoticed = page.waitForEvent('websocket'); // it tries to connect again
+  server.disconnect();
+  await isNoticed;
+  isReachable = true;
+  server.reconnect();
+  await expect.poll(() => position(page), { timeout: 40_000 }).toBeGreaterThan(0);
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
 });
 

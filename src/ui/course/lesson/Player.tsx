@@ -6,7 +6,7 @@ import { requestUrl } from '@/lib/api';
 import type { LessonPlayRecord } from '@/lib/records';
 import { sendLessonRef, useStore } from '@/lib/store';
 import { NativeLessonVideo } from '@/platform/lesson-video';
-import { Header, SafeScrollView, Screen, toast } from '../../kit';
+import { Header, SafeScrollView, Screen, toast, useOnceOnline, useScreenFocus } from '../../kit';
 import { AroundLesson, AtThisMoment, Qualities, Trouble } from './below';
 import { useLessonFullscreen } from './fullscreen';
 import { LessonEmbed } from './LessonEmbed';
@@ -42,11 +42,13 @@ export function Player({ play: first, startAt }: PlayerProps) {
   const [failedAt, setFailedAt] = useState<LessonPlayRecord | null>(null);
   const [quality, setQuality] = useState<number | 'auto'>('auto');
   const [asked, setAsked] = useState<number | null>(null);
+  const isInFront = useScreenFocus();
   const sharedAt = useRef(-Infinity);
 
   const provider = providerOf(play);
   const stream = provider || error !== null ? null : streamOf(play);
   const hasFailed = failedAt === play;
+  useOnceOnline(hasFailed && !provider, () => void session.renew(true));
   const heights = (play.renditions ?? []).map(Number);
   const player = {
     ref: video,
@@ -73,7 +75,7 @@ export function Player({ play: first, startAt }: PlayerProps) {
         contentType={stream.contentType}
         headers={stream.headers}
         startAt={session.startAt}
-        autoplay={session.autoplay && asked === null}
+        autoplay={session.autoplay && isInFront && asked === null}
         quality={heights.length > 0 ? quality : undefined}
       />
     ) : null;
@@ -105,7 +107,7 @@ export function Player({ play: first, startAt }: PlayerProps) {
             <Trouble
               session={session}
               video={hasFailed ? 'failed' : element ? 'there' : 'none'}
-              onRetry={() => void session.renew(hasFailed)}
+              onRetry={() => void session.renew(hasFailed, true)}
             />
             {!provider && heights.length > 0 && (
               <Qualities heights={heights} value={quality} onChange={setQuality} />

@@ -42,8 +42,8 @@ export function usePlaySession(
   const [isRenewing, setRenewing] = useState(false);
   const isRunning = useRef(false);
 
-  /** `anew`: the video has failed, and is not to go on as it is. */
-  const renew = async (anew = false) => {
+  /** `anew`: the video has failed, and is not to go on as it is. `plays`: whatever it did last. */
+  const renew = async (anew = false, plays = false) => {
     if (isRunning.current) return;
     isRunning.current = true;
     setRenewing(true);
@@ -52,12 +52,15 @@ export function usePlaySession(
       const play = await loadPlay(first.lesson.id);
       if (getToken() !== signedIn) return;
       const { position, playing } = last();
-      setSession(({ attempt }) => ({
-        play,
-        startAt: position,
-        autoplay: playing,
-        attempt: attempt + Number(anew),
-      }));
+      setSession((before) => {
+        const neverBegan = anew && before.autoplay && position === before.startAt;
+        return {
+          play,
+          startAt: position,
+          autoplay: plays || playing || neverBegan,
+          attempt: before.attempt + Number(anew),
+        };
+      });
       setFailure(null);
     } catch (reason) {
       setFailure(reason);
