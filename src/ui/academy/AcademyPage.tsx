@@ -16,7 +16,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../kit';
-import { openScreen } from '../shell/missing-screens';
+import { openScreen } from '../shell/open-screen';
 import { loadAcademy } from './load-academy';
 import { SupportGroup } from './SupportGroup';
 import { useGroupJoining } from './use-group-joining';

@@ -7,7 +7,7 @@ import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
 import { clearHistory, sync } from '@/lib/store';
 import { askFirst, toast, type Visit } from '../kit';
-import { screenOf } from '../shell/missing-screens';
+import { screenOf } from '../shell/open-screen';
 
 /** Empties the chat for the user alone. */
 export async function askToClear({ id, kind }: ChatRecord, onCleared?: () => void): Promise<void> {

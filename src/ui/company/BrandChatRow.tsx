@@ -6,7 +6,7 @@ import { openChatScreen } from '@/lib/navigation';
 import type { BrandChatRecord, BrandReference } from '@/lib/records';
 import { useIsMember } from '../explore/use-is-member';
 import { Avatar, Button, CutText, Press, Txt } from '../kit';
-import { openScreen } from '../shell/missing-screens';
+import { openScreen } from '../shell/open-screen';
 
 interface BrandChatRowProps {
   chat: BrandChatRecord;

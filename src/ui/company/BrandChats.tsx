@@ -5,7 +5,7 @@ import { matchesCommunity, normalizeCommunitySearch } from '@/i18n/community';
 import type { BrandChatRecord, BrandDetailsRecord } from '@/lib/records';
 import { useListJoining } from '../joining/use-list-joining';
 import { Empty, Input, RowGuard, Section } from '../kit';
-import { openScreen } from '../shell/missing-screens';
+import { openScreen } from '../shell/open-screen';
 import { BrandChatRow } from './BrandChatRow';
 
 /** So many are seen at a glance. */

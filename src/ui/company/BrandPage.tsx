@@ -19,7 +19,7 @@ import {
   Screen,
   Txt,
 } from '../kit';
-import { openScreen } from '../shell/missing-screens';
+import { openScreen } from '../shell/open-screen';
 import { useTheme } from '../theme';
 import { BrandAwaited } from './BrandAwaited';
 import { BrandChats } from './BrandChats';

@@ -15,7 +15,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../kit';
-import { openScreen } from '../shell/missing-screens';
+import { openScreen } from '../shell/open-screen';
 
 /** The companies that the user runs, and the way to another one. */
 export function Companies() {

@@ -23,7 +23,7 @@ import {
   useLoad,
   useScreenBottomPadding,
 } from '../kit';
-import { hasScreen, screenOf } from '../shell/missing-screens';
+import { screenOf } from '../shell/open-screen';
 import { useTheme } from '../theme';
 import { CourseSummary } from './CourseSummary';
 import { LessonRow } from './LessonRow';
@@ -48,7 +48,7 @@ export function CoursePage({ id, isPicking }: CoursePageProps) {
   const { loaded, reload } = useLoad(id, () => loadCourse(id));
   const course = loaded.kind === 'ready' ? withTold(loaded.value, told) : null;
   const title = course?.title || t('academy.manage.courseId');
-  const mayManage = !!course?.can_manage && hasScreen('course/manage');
+  const mayManage = !!course?.can_manage;
   return (
     <Screen>
       <Header

@@ -4,7 +4,7 @@ import { inOnePiece } from '@/i18n/format';
 import { router } from '@/lib/navigation';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { Button, Icon, Press, Txt } from '../kit';
-import { screenOf } from '../shell/missing-screens';
+import { screenOf } from '../shell/open-screen';
 import { radius, useTheme } from '../theme';
 import { courseProgress, waitingQuestions } from './outline';
 

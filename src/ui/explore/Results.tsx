@@ -6,7 +6,7 @@ import { chatTitle } from '@/i18n/server';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
 import { Pill, RowGuard, Txt } from '../kit';
-import { screenOf } from '../shell/missing-screens';
+import { screenOf } from '../shell/open-screen';
 import { useTheme } from '../theme';
 import { FeaturedStrip } from './FeaturedStrip';
 import { courseCount } from './found';

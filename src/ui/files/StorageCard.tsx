@@ -5,7 +5,6 @@ import { router } from '@/lib/navigation';
 import { courseStorageOffer, gbLabel } from '@/lib/pricing';
 import type { ChatStorageAnswer } from '@/lib/records';
 import { Button, Icon, Txt } from '../kit';
-import { hasScreen } from '../shell/missing-screens';
 import { radius, useTheme } from '../theme';
 import { type RetentionPolicy, retentionTexts } from './retention';
 
@@ -72,14 +71,12 @@ export function StorageCard({ storage, wallet, policy }: StorageCardProps) {
           <Txt size={13} style={styles.words}>
             {t('chat.files.yourBalanceIsUsdId', { arg1: formatUsd(wallet.balance) })}
           </Txt>
-          {hasScreen('wallet') && (
-            <Button
-              small
-              kind="secondary"
-              title={t('chat.files.addFundsId')}
-              onPress={() => router.push('/wallet' as never)}
-            />
-          )}
+          <Button
+            small
+            kind="secondary"
+            title={t('chat.files.addFundsId')}
+            onPress={() => router.push('/wallet' as never)}
+          />
         </View>
       )}
       <RetentionLines policy={policy} />

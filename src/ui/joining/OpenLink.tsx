@@ -4,7 +4,7 @@ import { resolveShortLink, type ShortLinkKind } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { goBackOr, router } from '@/lib/navigation';
 import { Header, Screen, SettingsLoadState, toast, useLoad, useVisit } from '../kit';
-import { screenOf } from '../shell/missing-screens';
+import { screenOf } from '../shell/open-screen';
 
 interface OpenLinkProps {
   kind: ShortLinkKind;

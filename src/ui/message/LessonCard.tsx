@@ -4,7 +4,7 @@ import { duration } from '@/i18n/format';
 import type { LessonCardRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { Press, Txt, useLoad } from '../kit';
-import { openScreen } from '../shell/missing-screens';
+import { openScreen } from '../shell/open-screen';
 import { LRM, useTheme } from '../theme';
 import { lessonCardKey, loadLessonCard } from './lesson-card';
 import { LessonThumbnail } from './LessonThumbnail';

@@ -4,7 +4,7 @@ import { people } from '@/i18n/format';
 import { mediaUrl } from '@/lib/media';
 import type { MessageMediaRecord } from '@/lib/records';
 import { Avatar, Press, Txt, underWhite } from '../kit';
-import { openScreen } from '../shell/missing-screens';
+import { openScreen } from '../shell/open-screen';
 import { LRM, useTheme } from '../theme';
 
 /** An advertisement for another chat. */

@@ -16,7 +16,6 @@ import {
   Section,
   Txt,
 } from '../kit';
-import { hasScreen } from '../shell/missing-screens';
 import { useOpenSaved } from '../shell/use-open-saved';
 import { HeadedTab } from '../tabs/HeadedTab';
 import { useTheme } from '../theme';
@@ -41,7 +40,6 @@ export function Profile() {
   const owned = useStore(ownedCommunities);
   const openSaved = useOpenSaved();
   const [isUploading, changePhoto] = usePhotoChange();
-  const edit = hasScreen('settings/profile') ? editProfile : undefined;
   return (
     <HeadedTab head={<Head onPhoto={() => void changePhoto()} />}>
       <View style={styles.tiles}>
@@ -50,7 +48,7 @@ export function Profile() {
           title={t(isUploading ? 'profile.uploadingProfile' : 'profile.changePhotoProfile')}
           onPress={() => void changePhoto()}
         />
-        {edit && <Tile icon="edit" title={t('profile.editProfileProfile')} onPress={edit} />}
+        <Tile icon="edit" title={t('profile.editProfileProfile')} onPress={editProfile} />
         <Tile icon="bookmark" title={t('profile.savedProfile')} onPress={() => void openSaved()} />
       </View>
       <Section>
@@ -58,20 +56,18 @@ export function Profile() {
           title={me?.bio || t('profile.noBioYetProfile')}
           sub={t('profile.bioProfile')}
           chevron={false}
-          onPress={edit}
+          onPress={editProfile}
         />
         <Row title={`@${me?.username ?? ''}`} sub={t('settings.username')} />
         <Row title={me?.email ?? ''} sub={t('profile.onlyYouCanSeeYourEmailAddressProfile')} />
       </Section>
       <Section>
-        {hasScreen('qr') && (
-          <Row
-            icon="qr"
-            title={t('profile.myQrCodeProfile')}
-            sub={t('profile.showYourCodeSoOthersCanScanProfile')}
-            onPress={showQrCode}
-          />
-        )}
+        <Row
+          icon="qr"
+          title={t('profile.myQrCodeProfile')}
+          sub={t('profile.showYourCodeSoOthersCanScanProfile')}
+          onPress={showQrCode}
+        />
         <Row
           icon="users"
           title={t('tabs.communities')}
@@ -106,14 +102,12 @@ function Head({ onPhoto }: { onPhoto: () => void }) {
   return (
     <View style={styles.head}>
       <View style={styles.buttons}>
-        {hasScreen('qr') && (
-          <IconButton
-            icon="qr"
-            label={t('profile.myQrCodeProfile')}
-            color={theme.barInk}
-            onPress={showQrCode}
-          />
-        )}
+        <IconButton
+          icon="qr"
+          label={t('profile.myQrCodeProfile')}
+          color={theme.barInk}
+          onPress={showQrCode}
+        />
         <View style={styles.between} />
         <IconButton
           icon="settings"

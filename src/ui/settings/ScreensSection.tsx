@@ -2,7 +2,7 @@ import type { Href } from 'expo-router';
 import type { ReactNode } from 'react';
 import { router } from '@/lib/navigation';
 import { type IconName, Row, Section } from '../kit';
-import { hasScreen, screenOf } from '../shell/missing-screens';
+import { screenOf } from '../shell/open-screen';
 
 /** A row that leads somewhere. */
 export interface Entry {
@@ -26,11 +26,9 @@ interface ScreensSectionProps {
   children?: ReactNode;
 }
 
-/** Rows whose screen isn't there aren't either. */
+/** Rows that lead to other screens. */
 export function ScreensSection({ title, entries, children }: ScreensSectionProps) {
-  const shown = entries.filter(
-    (entry) => entry !== false && (!entry.screen || hasScreen(entry.screen)),
-  ) as Entry[];
+  const shown = entries.filter((entry) => entry !== false);
   if (shown.length === 0 && children === undefined) return null;
   return (
     <Section title={title}>

@@ -6,7 +6,7 @@ import type { SignalRecord } from '@/lib/records';
 import { SIDE_AR, STATUS_AR } from '@/lib/signal';
 import { Icon, legible, Press, Sentence, Txt } from '../kit';
 import { bubbleColours } from '../message/bubble-colours';
-import { hasScreen, openScreen } from '../shell/missing-screens';
+import { openScreen } from '../shell/open-screen';
 import { LRM, type Theme, useTheme } from '../theme';
 
 export { STATUS_AR };
@@ -113,7 +113,7 @@ export const SignalCard = memo(function SignalCard({ s, chatId, preview, mine }:
       <Txt size={11.5} {...quiet}>
         {t('Signal.forInformationalPurposesOnlyThisIsNotSignal')}
       </Txt>
-      {chatId !== undefined && !preview && hasScreen('chat/signals') && (
+      {chatId !== undefined && !preview && (
         <Press
           onPress={() => openScreen('chat/signals', chatId)}
           style={[styles.line, styles.history]}

@@ -25,7 +25,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../kit';
-import { screenOf } from '../shell/missing-screens';
+import { screenOf } from '../shell/open-screen';
 import { useTheme } from '../theme';
 import { compactNumber } from './compact-number';
 import { loadVerification, platformName } from './platforms';

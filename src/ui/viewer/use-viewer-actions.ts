@@ -8,7 +8,7 @@ import { type OriginalSource, saveOriginal } from '@/lib/share/original';
 import { deleteMessage, jumpOnReturn } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { askFirst } from '../kit';
-import { screenOf } from '../shell/missing-screens';
+import { screenOf } from '../shell/open-screen';
 import type { ViewerAction } from './viewer-menu';
 
 interface InFront {

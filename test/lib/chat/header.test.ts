@@ -21,14 +21,14 @@ test('a pinned message that is not loaded has no text; without pins there is no 
 });
 
 const nothing = () => undefined;
-const all: MenuActions = {
+const actions: MenuActions = {
   tool: nothing,
   info: nothing,
   clear: nothing,
   files: nothing,
   leave: nothing,
 };
-const iconsOf = (chat: Partial<ChatRecord>, isProtected = false, actions = all) =>
+const iconsOf = (chat: Partial<ChatRecord>, isProtected = false) =>
   chatMenu(aChat(chat), { isProtected, isScoped: false, hidden: 0 }, actions).map(
     ({ icon }) => icon,
   );
@@ -46,9 +46,4 @@ test.each<[string, Partial<ChatRecord>, boolean, string]>([
   ['a support chat', { kind: 'support' }, true, 'search history bell info trash doc'],
 ])('the menu of %s', (_, chat, isProtected, icons) => {
   expect(iconsOf(chat, isProtected).join(' ')).toBe(icons);
-});
-
-test('screens that are not there have no row', () => {
-  const few = { tool: nothing, clear: nothing, leave: nothing };
-  expect(iconsOf({}, true, few)).toEqual(['search', 'history', 'bell', 'trash']);
 });

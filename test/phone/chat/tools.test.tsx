@@ -3,11 +3,6 @@ import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
 import { appStore, enterChat } from '../whole-app';
 
-jest.mock('@/ui/shell/missing-screens', () => ({
-  ...jest.requireActual('@/ui/shell/missing-screens'),
-  hasScreen: () => true,
-}));
-
 let server: LocalServer;
 beforeAll(async () => {
   server = await startServer();

@@ -4,11 +4,6 @@ import type { Chat, Member } from '../../../server/world';
 import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
-jest.mock('@/ui/shell/missing-screens', () => ({
-  ...jest.requireActual('@/ui/shell/missing-screens'),
-  hasScreen: () => true,
-}));
-
 const server = serverForAll();
 afterEach(signOut);
 

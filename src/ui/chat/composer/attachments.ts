@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
-import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import type { AttachAction, AttachItem } from './AttachSheet';
 import type { ComposerProps } from './Composer';
 import { isBlankText } from './rules';
@@ -48,8 +48,7 @@ export function attachments(
         run: () => router.push({ pathname: '/poll/new', params: { chat: chatId } }),
       },
     hasCourse &&
-      !privateContext &&
-      hasScreen('course') && {
+      !privateContext && {
         id: 'lesson',
         icon: 'grad',
         tabLabel: t('attachments.lesson'),
@@ -72,14 +71,13 @@ export function attachments(
         title: t('chat.promoteAnotherCommunityId'),
         run: onPromo,
       },
-    !privateContext &&
-      (hasText || hasScreen('chat/scheduled')) && {
-        id: 'schedule',
-        icon: 'calendar',
-        tabLabel: t('attachments.schedule'),
-        title: t(hasText ? 'chat.scheduleThisMessageId' : 'chat.scheduledMessagesId'),
-        run: hasText ? schedule : () => openScreen('chat/scheduled', chatId),
-      },
+    !privateContext && {
+      id: 'schedule',
+      icon: 'calendar',
+      tabLabel: t('attachments.schedule'),
+      title: t(hasText ? 'chat.scheduleThisMessageId' : 'chat.scheduledMessagesId'),
+      run: hasText ? schedule : () => openScreen('chat/scheduled', chatId),
+    },
   ];
   return {
     gallery: media.gallery.filter(isOffered),

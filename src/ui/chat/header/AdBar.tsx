@@ -8,7 +8,7 @@ import { ask } from '@/lib/ask';
 import { mediaUrl } from '@/lib/media';
 import type { AdRecord, ChatRecord } from '@/lib/records';
 import { Avatar, GrowIn, Icon, Pill, Press, Txt } from '../../kit';
-import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { LRM, useTheme } from '../../theme';
 
 /** Who has had it before their eyes for so long has seen it. */
@@ -44,7 +44,7 @@ function useAd(chatId: string, isEligible: boolean): AdRecord | null {
 export function AdBar({ chat }: { chat: Pick<ChatRecord, 'id' | 'role' | 'paid'> }) {
   const theme = useTheme();
   const info = useAdsInfo();
-  const isEligible = hasScreen('group') && !!info?.enabled && !chat.paid && chat.role === 'member';
+  const isEligible = !!info?.enabled && !chat.paid && chat.role === 'member';
   const ad = useAd(chat.id, isEligible);
   const [isDismissed, setDismissed] = useState(false);
   if (!ad || isDismissed) return null;

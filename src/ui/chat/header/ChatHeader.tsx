@@ -23,7 +23,7 @@ import {
   useVisit,
   type Visit,
 } from '../../kit';
-import { hasScreen, screenOf } from '../../shell/missing-screens';
+import { screenOf } from '../../shell/open-screen';
 import { useTheme } from '../../theme';
 import { askToClear, askToLeave, askToTalk } from '../actions';
 import { selectChatWithoutReadProgress } from '../chat-record';
@@ -81,9 +81,9 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
     const state = { isProtected, isScoped: scope !== null, hidden };
     const rows = chatMenu(chat, state, {
       tool: props.onTool,
-      info: hasScreen('chat/info') ? openInfo : undefined,
+      info: openInfo,
       clear: () => void askToClear(chat, props.onCleared),
-      files: hasScreen('chat/files') ? () => router.push(screenOf('chat/files', id)) : undefined,
+      files: () => router.push(screenOf('chat/files', id)),
       leave: () => once('leave', (isHere) => askToLeave(chat, isHere)),
     });
     setMenu(rows);
@@ -95,15 +95,12 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
         <Glass>
           <Tool icon="arrowBack" label={t('common.back')} onPress={goBack} />
         </Glass>
-        <TitleBlock
-          chat={chat}
-          onPress={hasScreen('chat/info') && !isSaved ? openInfo : undefined}
-        />
+        <TitleBlock chat={chat} onPress={isSaved ? undefined : openInfo} />
         <Glass style={styles.tools}>
-          {hasScreen('room') && isStaff && !room && !isSaved && !isProtected && (
+          {isStaff && !room && !isSaved && !isProtected && (
             <Tool icon="mic" label={t('dialog.startVoice')} onPress={() => talk(true)} />
           )}
-          {hasScreen('course') && chat.course && !isProtected && (
+          {chat.course && !isProtected && (
             <Tool
               icon="grad"
               label={t('academy.manage.courseId')}
@@ -114,9 +111,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
         </Glass>
       </View>
       {props.supportBar}
-      {hasScreen('room') && room?.live && !isProtected && (
-        <VoiceRoomBar onPress={() => talk(false)} />
-      )}
+      {room?.live && !isProtected && <VoiceRoomBar onPress={() => talk(false)} />}
       {scope && (
         <ScopeBar
           names={scope.ids.map((_, i) => scope.names[i] ?? '')}

@@ -4,12 +4,12 @@ import type { ChatRecord } from '@/lib/records';
 import type { MenuItem } from '../../kit';
 import type { ChatTool } from '../ChatToolsHost';
 
-/** What the rows of a chat's menu do; a row without an action is left out. */
+/** What the rows of a chat's menu do. */
 export interface MenuActions {
   tool: (tool: ChatTool) => void;
-  info?: () => void;
+  info: () => void;
   clear: () => void;
-  files?: () => void;
+  files: () => void;
   leave: () => void;
 }
 
@@ -46,14 +46,13 @@ export function chatMenu(chat: ChatRecord, state: MenuState, run: MenuActions): 
       title: t('settings.notificationsSettings'),
       onPress: () => openChatMute(chat.id),
     },
-    !isSaved &&
-      run.info && {
-        icon: 'info',
-        title: t(isChannel ? 'chat.channelInfoId' : 'chat.communityInfoId'),
-        onPress: run.info,
-      },
+    !isSaved && {
+      icon: 'info',
+      title: t(isChannel ? 'chat.channelInfoId' : 'chat.communityInfoId'),
+      onPress: run.info,
+    },
     { icon: 'trash', title: t('chat.clearHistoryForMeId'), onPress: run.clear },
-    isProtected && run.files && { icon: 'doc', title: t('private.openFiles'), onPress: run.files },
+    isProtected && { icon: 'doc', title: t('private.openFiles'), onPress: run.files },
     !isSaved &&
       !isProtected &&
       chat.role !== 'owner' && {

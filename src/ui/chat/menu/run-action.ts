@@ -23,7 +23,7 @@ import type { SignalUpdate } from '@/lib/store/message-actions';
 import { toast } from '@/lib/toast';
 import { copyText } from '@/platform/clipboard';
 import { askFirst } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { customEmojiIds, type MessageAction } from './menu-rows';
 
 export interface ActionContext {

@@ -7,11 +7,10 @@ import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { react, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { ForwardSheetProps } from '../../forwarding/ForwardSheet';
-import { hasScreen } from '../../shell/missing-screens';
 import type { ChatRights } from '../chat-rights';
 import type { SenderScopeState } from '../people/use-sender-scope';
 import { useDeletion } from '../use-deletion';
-import { type MessageAction, messageMenuRows } from './menu-rows';
+import { messageMenuRows } from './menu-rows';
 import type { BubblePreview, OpenMenu } from './MenuMessageRow';
 import type { MessageMenuProps } from './MessageMenu';
 import type { QuickReactionOverlayHandle, QuickReactionOverlayProps } from './QuickReactionOverlay';
@@ -48,9 +47,6 @@ interface MenuTarget {
   y: number;
   preview?: BubblePreview;
 }
-
-/** Not offered until their screens are there. */
-const SCREENS: Partial<Record<MessageAction, string>> = { profile: 'user', report: 'report' };
 
 const NO_PINS: readonly number[] = [];
 
@@ -89,12 +85,10 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
     reactions: canReactToMessage(chat, m, rights.supportClosed, myId) ? reactions : undefined,
     limited,
     mine: Object.keys(m.reactions).find((key) => m.reactions[key]?.includes(myId)),
-    items: messageMenuRows(m, { chat, rights, myId, pins })
-      .filter(({ action }) => hasScreen(SCREENS[action] ?? ''))
-      .map(({ action, ...row }) => ({
-        ...row,
-        onPress: () => runMessageAction(action, m, context),
-      })),
+    items: messageMenuRows(m, { chat, rights, myId, pins }).map(({ action, ...row }) => ({
+      ...row,
+      onPress: () => runMessageAction(action, m, context),
+    })),
     onReact: (key) => {
       if (key !== null) pushRecentEmoji(key);
       onReact(m, key);

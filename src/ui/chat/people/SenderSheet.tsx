@@ -4,7 +4,7 @@ import { personName } from '@/i18n/server';
 import type { MessageRecord, SenderRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { closeThen, Sheet, SheetItem, toast, Txt } from '../../kit';
-import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { hideSender } from './hidden-senders';
 import type { SenderScope } from './use-sender-scope';
 
@@ -56,7 +56,7 @@ function Choices({ chatId, sender, onClose, onScope }: ChoicesProps) {
         title={t('chat.hideTheirMessagesForMeHereId')}
         onPress={closing(hide)}
       />
-      {hasProfile && hasScreen('user') && (
+      {hasProfile && (
         <SheetItem
           icon="user"
           title={t('chat.viewProfileId')}

@@ -6,7 +6,7 @@ import { openChatScreen } from '@/lib/navigation';
 import type { AcademyReference, BrandReference, ChatRecord } from '@/lib/records';
 import { ChatPicture, listedTitle } from '../../chat-row';
 import { Avatar, columns, Icon, type IconName, Press, RiseIn, Txt } from '../../kit';
-import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { radius, useTheme } from '../../theme';
 import { CommunityTitle } from '../CommunityTitle';
 import { InfoDescription } from '../InfoDescription';
@@ -37,7 +37,7 @@ export function InfoHeader({ chat, rights, academy, act, isStill }: InfoHeaderPr
         publicLink={rights.canShareLink}
         onLink={rights.canShareLink ? act.share : undefined}
       />
-      {rights.isJoined && rights.canApprove && hasScreen('chat/members') && <AddMembers id={id} />}
+      {rights.isJoined && rights.canApprove && <AddMembers id={id} />}
     </View>
   );
 }
@@ -69,12 +69,9 @@ function Card({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
 
 function CompanyChip({ id, name, avatar, handle }: BrandReference) {
   const theme = useTheme();
-  const canOpen = hasScreen('brand');
   return (
     <Press
       accessibilityLabel={name}
-      accessible={canOpen}
-      disabled={!canOpen}
       dim={false}
       onPress={() => openScreen('brand', handle)}
       style={[styles.company, { backgroundColor: theme.surface }]}
@@ -83,7 +80,7 @@ function CompanyChip({ id, name, avatar, handle }: BrandReference) {
       <Txt w="bold" size={13.5} numberOfLines={1} style={styles.text}>
         {name}
       </Txt>
-      {canOpen && <Icon name="next" size={16} color={theme.ink3} />}
+      <Icon name="next" size={16} color={theme.ink3} />
     </Press>
   );
 }
@@ -98,7 +95,7 @@ function Tiles({ chat, rights, act }: Pick<InfoHeaderProps, 'chat' | 'rights' | 
         label={t(muted ? 'chatErgonomics.unmute' : 'chatErgonomics.mute')}
         onPress={() => openChatMute(id)}
       />
-      {rights.canUseVoice && hasScreen('room') && (
+      {rights.canUseVoice && (
         <Tile icon="mic" label={t('room.voiceRoomId')} onPress={act.openVoice} />
       )}
       {rights.canLeave && <Tile danger icon="logout" label={t('chat.leave')} onPress={act.leave} />}

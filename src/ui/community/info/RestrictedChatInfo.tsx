@@ -17,7 +17,7 @@ import {
   Txt,
   useChange,
 } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { saveProfile, tellRefusal } from './save-profile';
 
 /** A private chat goes by its other person's name, unless it has one of its own beside the group's. */

@@ -8,7 +8,7 @@ import type { AcademyReference, ChatRecord } from '@/lib/records';
 import { setChatPref } from '@/lib/store';
 import { type MenuItem, toast } from '../../kit';
 import { privateContactLabel } from '../../requests/private-contact-label';
-import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import type { ChatRights } from '../rights';
 import { type InfoActions, communityLink } from './use-info-actions';
 
@@ -54,15 +54,13 @@ export function infoMenu(
       title: t('chat.info.shareCommunityLinkId'),
       onPress: act.share,
     },
-    rights.canShareLink &&
-      hasScreen('qr') && {
-        icon: 'qr',
-        title: t('chat.paid.qrCodeId'),
-        onPress: () => openQr(chat),
-      },
+    rights.canShareLink && {
+      icon: 'qr',
+      title: t('chat.paid.qrCodeId'),
+      onPress: () => openQr(chat),
+    },
     isVisitor &&
-      academy &&
-      hasScreen('academy') && {
+      academy && {
         icon: 'academy',
         title: academy.name,
         onPress: () => openScreen('academy', academy.handle),
@@ -79,15 +77,13 @@ export function infoMenu(
       right: onOff(chat.anonymous),
       onPress: () => prefer(id, { anonymous: !chat.anonymous }),
     },
+    isInside && {
+      icon: 'users',
+      title: t('groupSections.memberList'),
+      onPress: () => openScreen('chat/members', id),
+    },
     isInside &&
-      hasScreen('chat/members') && {
-        icon: 'users',
-        title: t('groupSections.memberList'),
-        onPress: () => openScreen('chat/members', id),
-      },
-    isInside &&
-      !!chat.course &&
-      hasScreen('course') && {
+      !!chat.course && {
         icon: 'grad',
         title: t('academy.manage.courseId'),
         onPress: () => openCourse(chat),
@@ -98,15 +94,13 @@ export function infoMenu(
       onPress: () => openScreen('chat/files', id),
     },
     isInside &&
-      rights.canPost &&
-      hasScreen('chat/scheduled') && {
+      rights.canPost && {
         icon: 'calendar',
         title: t('chat.scheduledMessagesId'),
         onPress: () => openScreen('chat/scheduled', id),
       },
     isInside &&
-      !!chat.signals &&
-      hasScreen('chat/signals') && {
+      !!chat.signals && {
         icon: 'signal',
         title: t('chat.info.signalHistoryId'),
         onPress: () => openScreen('chat/signals', id),
@@ -133,13 +127,12 @@ export function infoMenu(
         danger: true,
         onPress: act.remove,
       },
-    rights.canReport &&
-      hasScreen('report') && {
-        icon: 'flag',
-        title: t('chat.info.reportCommunityId'),
-        danger: true,
-        onPress: () => reportCommunity(id),
-      },
+    rights.canReport && {
+      icon: 'flag',
+      title: t('chat.info.reportCommunityId'),
+      danger: true,
+      onPress: () => reportCommunity(id),
+    },
   ];
   return rows.filter((row): row is MenuItem => !!row);
 }

@@ -7,21 +7,18 @@ import { useAssistant } from '@/lib/assistant';
 import { openChatScreen } from '@/lib/navigation';
 import { Row, RowCard, type RowProps, Section } from '../../kit';
 import { CoachPrivateRequestsRow } from '../../requests/shortcuts/CoachPrivateRequestsRow';
-import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { ChatCompanyRow } from './ChatCompanyRow';
 import type { ManageProps } from './ManageMode';
 import { permissionNotes, permissionSummary, reactionSummary, signalSummary } from './summaries';
 
-/** A row that leads to a screen; none while the app hasn't got it. */
+/** A row that leads to a screen. */
 const way = (
   screen: string,
   id: string,
   row: RowProps,
   params?: Record<string, string>,
-): ReactElement | null =>
-  hasScreen(screen) ? (
-    <Row key={row.title} {...row} onPress={() => openScreen(screen, id, params)} />
-  ) : null;
+): ReactElement => <Row key={row.title} {...row} onPress={() => openScreen(screen, id, params)} />;
 
 /** Members and what they may do. */
 export function Staff({ chat, rights }: ManageProps) {

@@ -6,7 +6,7 @@ import { openChatScreen, router } from '@/lib/navigation';
 import type { InsightsRecord } from '@/lib/records';
 import { Facts, legible, Press, Txt } from '../../kit';
 import { CutText } from '../../kit/CutText';
-import { hasScreen, screenOf } from '../../shell/missing-screens';
+import { screenOf } from '../../shell/open-screen';
 import { useTheme } from '../../theme';
 import { Card } from './Card';
 import { courseLine, messageTitle } from './figures';
@@ -63,17 +63,15 @@ export function Rankings({ id, insights }: { id: string; insights: InsightsRecor
           icon="grad"
           title={t('academy.manage.courseId')}
           action={
-            hasScreen('course/manage') && (
-              <Press
-                accessibilityRole="link"
-                hitSlop={10}
-                onPress={() => router.push(screenOf('course/manage', id))}
-              >
-                <Txt w="bold" size={13.5} color={theme.accent}>
-                  {t('chat.insights.fullReportId')}
-                </Txt>
-              </Press>
-            )
+            <Press
+              accessibilityRole="link"
+              hitSlop={10}
+              onPress={() => router.push(screenOf('course/manage', id))}
+            >
+              <Txt w="bold" size={13.5} color={theme.accent}>
+                {t('chat.insights.fullReportId')}
+              </Txt>
+            </Press>
           }
         >
           <Txt size={13.5} dim={2}>

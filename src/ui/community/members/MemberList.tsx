@@ -14,7 +14,7 @@ import {
   Txt,
   useScreenBottomPadding,
 } from '../../kit';
-import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { useTheme } from '../../theme';
 import type { ChatMembersListProps } from './ChatMembersList';
 import { canOpenMember, type MemberAction, memberActions } from './member-actions';
@@ -53,8 +53,7 @@ export function MemberList(props: MemberListProps) {
   const [open, setOpen] = useState<Open>(null);
   const about = (sheet: 'actions' | 'mute') => (open?.sheet === sheet ? open.member : null);
   const { changing, moderate, mute, kick, openPermissions } = useModeration(chat, reload);
-  const actionsFor = (member: MemberRecord) =>
-    memberActions(chat, member, myId).filter((action) => action !== 'profile' || hasScreen('user'));
+  const actionsFor = (member: MemberRecord) => memberActions(chat, member, myId);
   const openProfile = (member: MemberRecord) => openScreen('user', member.id, { chatId: id });
   const openActions = (member: MemberRecord) => setOpen({ sheet: 'actions', member });
   const carryOut = (action: MemberAction, member: MemberRecord) => {
@@ -76,7 +75,7 @@ export function MemberList(props: MemberListProps) {
   };
   const drawRow = (member: MemberRecord) => {
     const hasActions = actionsFor(member).length > 0;
-    const hasProfile = hasScreen('user') && canOpenMember(member, myId);
+    const hasProfile = canOpenMember(member, myId);
     const tap = hasActions && (header || !hasProfile) ? openActions : openProfile;
     return (
       <MemberRow

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
 import { GrowIn, Row, Section } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { useChatRights } from '../rights';
 import { AddMember } from './AddMember';
 

@@ -8,7 +8,7 @@ import { useFeature } from '@/lib/features';
 import type { ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { askFirst, showDialog, toast, useChanges } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 
 const SAID = {
   promote: 'chat.info.isNowAnAdminId',

@@ -28,7 +28,6 @@ import {
   useNameCheck,
   walkedByArrows,
 } from '../../kit';
-import { hasScreen } from '../../shell/missing-screens';
 import { useAvatarSize, useTheme } from '../../theme';
 import {
   type CommunityForm,
@@ -159,15 +158,13 @@ function FormatChoice({ form, change, isCreating }: PartProps) {
         disabled={isCreating}
         onPress={() => change({ format: 'channel' })}
       />
-      {hasScreen('brand/new') && (
-        <Choice
-          icon="building"
-          title={t('brand.company')}
-          sub={t('brand.companyCreationInfo')}
-          disabled={isCreating}
-          onPress={() => router.push('/brand/new' as Href)}
-        />
-      )}
+      <Choice
+        icon="building"
+        title={t('brand.company')}
+        sub={t('brand.companyCreationInfo')}
+        disabled={isCreating}
+        onPress={() => router.push('/brand/new' as Href)}
+      />
     </FramedRows>
   );
 }

@@ -2,7 +2,6 @@ import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { copyLink, shareLink } from '@/lib/share/links';
 import { Hint, Row, Section } from '../../kit';
-import { hasScreen } from '../../shell/missing-screens';
 
 /** Where people outside the app choose a plan and pay. */
 export const SubscriptionLink = ({ url, chatTitle }: { url: string; chatTitle: string }) => (
@@ -15,18 +14,16 @@ export const SubscriptionLink = ({ url, chatTitle }: { url: string; chatTitle: s
       />
       <Row icon="copy" title={t('chat.paid.copyLinkId')} onPress={() => void copyLink(url)} />
       <Row icon="share" title={t('chat.paid.shareLinkId')} onPress={() => void shareLink(url)} />
-      {hasScreen('qr') && (
-        <Row
-          icon="qr"
-          title={t('chat.paid.qrCodeId')}
-          onPress={() =>
-            router.push({
-              pathname: '/qr',
-              params: { url, title: chatTitle, sub: t('chat.paid.paidSubscriptionId') },
-            } as never)
-          }
-        />
-      )}
+      <Row
+        icon="qr"
+        title={t('chat.paid.qrCodeId')}
+        onPress={() =>
+          router.push({
+            pathname: '/qr',
+            params: { url, title: chatTitle, sub: t('chat.paid.paidSubscriptionId') },
+          } as never)
+        }
+      />
     </Section>
     <Hint>{t('chat.paid.paymentLinksCantBePostedInChatsId')}</Hint>
   </>

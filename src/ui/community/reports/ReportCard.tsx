@@ -6,7 +6,7 @@ import { openChatScreen } from '@/lib/navigation';
 import type { TeamReportRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { Button, columns, legible, Pill, Txt } from '../../kit';
-import { hasScreen, openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { radius, useTheme } from '../../theme';
 
 interface ReportCardProps {
@@ -66,7 +66,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
               onPress={() => openChatScreen(chatId, seq)}
             />
           )}
-          {kind === 'user' && canOpenUserProfile({ id: target }) && hasScreen('user') && (
+          {kind === 'user' && canOpenUserProfile({ id: target }) && (
             <Button
               small
               kind="secondary"

@@ -6,7 +6,7 @@ import { formatUsd } from '@/lib/currency';
 import type { StaffCampaignRecord } from '@/lib/records';
 import { adStatus } from '../../ads/status';
 import { Button, type ButtonKind, Pill, Press, Txt } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { useTheme } from '../../theme';
 import { ConsoleCard } from '../ConsoleCard';
 

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { clock, dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { Facts, legible, Pill, Press, ScreenAwaited, Txt } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { useTheme } from '../../theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsolePages } from '../ConsolePages';

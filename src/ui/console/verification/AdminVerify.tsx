@@ -21,7 +21,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { ConsolePage } from '../ConsolePage';
 import { useDecisions } from '../use-decisions';
 import { loadPlatforms, methodLabel } from './platforms';

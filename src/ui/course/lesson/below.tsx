@@ -5,7 +5,7 @@ import { router } from '@/lib/navigation';
 import type { LessonPlayRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { Button, ChipChoice, Txt } from '../../kit';
-import { screenOf } from '../../shell/missing-screens';
+import { screenOf } from '../../shell/open-screen';
 import { LRM, radius, useTheme } from '../../theme';
 import type { PlaySession } from './use-play-session';
 

@@ -20,7 +20,7 @@ import {
   useIsPainted,
   useLoad,
 } from '../../kit';
-import { screenOf } from '../../shell/missing-screens';
+import { screenOf } from '../../shell/open-screen';
 import { CourseNaming } from './CourseNaming';
 import { Integration } from './Integration';
 import { ManagedLesson } from './ManagedLesson';

@@ -5,7 +5,7 @@ import { countLabel, labelled } from '@/i18n/format';
 import { router } from '@/lib/navigation';
 import type { LessonRecord, LessonReportRecord } from '@/lib/records';
 import { IconButton, Press, Txt } from '../../kit';
-import { screenOf } from '../../shell/missing-screens';
+import { screenOf } from '../../shell/open-screen';
 import { LRM, radius, useTheme } from '../../theme';
 import { isLinked, lessonState } from './lesson-state';
 

@@ -5,7 +5,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { openChatScreen } from '@/lib/navigation';
 import type { LessonQuestionRecord } from '@/lib/records';
 import { Button, columns, Icon, Press, Txt } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { LRM, radius, useTheme } from '../../theme';
 
 interface QuestionCardProps {

@@ -21,7 +21,7 @@ import {
   useFailureNotice,
   usePageTitle,
 } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { EmailSheet } from './EmailSheet';
 import { useJoining } from './use-joining';
 import { usePreview } from './use-preview';

@@ -4,7 +4,6 @@ import { setBlocked } from '@/lib/blocks';
 import { router } from '@/lib/navigation';
 import type { ProfileAnswer } from '@/lib/records';
 import { Row, Section, toast, useChange } from '../../kit';
-import { hasScreen } from '../../shell/missing-screens';
 
 interface ProfileActionsProps {
   profile: ProfileAnswer;
@@ -31,16 +30,14 @@ export function ProfileActions({ profile, onChange }: ProfileActionsProps) {
         title={t(blocked ? 'settings.unblockBlocked' : 'user.blockId')}
         onPress={() => void toggleBlock()}
       />
-      {hasScreen('report') && (
-        <Row
-          danger
-          icon="flag"
-          title={t('user.reportUserId')}
-          onPress={() =>
-            router.push(`/report?kind=user&target=${encodeURIComponent(user.id)}` as Href)
-          }
-        />
-      )}
+      <Row
+        danger
+        icon="flag"
+        title={t('user.reportUserId')}
+        onPress={() =>
+          router.push(`/report?kind=user&target=${encodeURIComponent(user.id)}` as Href)
+        }
+      />
     </Section>
   );
 }

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { t } from '@/i18n';
 import { Header, IconButton, Screen, useScreenFocus } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { useTheme } from '../../theme';
 import type { ReviewList } from '../look-up-review';
 import { createInbox, type InboxVisit, visitInbox } from './inbox';

@@ -14,7 +14,7 @@ import {
   Section,
   SettingsLoadState,
 } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { RequestConfirmation } from '../RequestConfirmation';
 import { MessagingRows } from './MessagingRows';
 import { UpdatesChannel } from './UpdatesChannel';

@@ -2,7 +2,7 @@ import { formatNumber, t } from '@/i18n';
 import { canReviewPrivateRequests } from '@/lib/private-requests';
 import { useStore } from '@/lib/store';
 import { Pill, Row } from '../../kit';
-import { openScreen } from '../../shell/missing-screens';
+import { openScreen } from '../../shell/open-screen';
 import { totalOf, useRequestCounts } from './use-request-counts';
 
 /** Among the rows about a group, for whoever decides about its requests. */

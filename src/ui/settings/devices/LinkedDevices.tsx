@@ -22,7 +22,7 @@ import {
   Txt,
   useLoad,
 } from '../../kit';
-import { screenOf } from '../../shell/missing-screens';
+import { screenOf } from '../../shell/open-screen';
 import { useTheme } from '../../theme';
 import { DeviceChange } from './DeviceChange';
 import { LinkingOff } from './LinkingOff';
