@@ -1,14 +1,25 @@
+import { t } from '@/i18n';
+import { isRefusal } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { toast, type Visit } from '../kit';
 
-/** What follows a decision about something that stays in its list. After a failure it may have been done all the same. */
+/** Somebody else of the staff was faster, or it was the user's own decision, whose answer got lost. */
+export const isSettledAlready = (error: unknown): boolean =>
+  isRefusal(error) && [404, 409].includes(error.status);
+
+/** What follows a decision that failed. It may have been made all the same. */
+export const undecided = (reload: () => void) => (error: unknown, stays: Visit) => {
+  if (stays()) {
+    toast(isSettledAlready(error) ? t('privateRequests.alreadyDecided') : errText(error), 'err');
+  }
+  reload();
+};
+
+/** What follows a decision about something that stays in its list. */
 export const decided = (notice: string, reload: () => void) => ({
   done: (_: unknown, stays: Visit) => {
     if (stays()) toast(notice);
     reload();
   },
-  failed: (error: unknown, stays: Visit) => {
-    if (stays()) toast(errText(error), 'err');
-    reload();
-  },
+  failed: undecided(reload),
 });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { errText } from '@/lib/error-texts';
-import { toast, useChanges } from '../kit';
+import { useChanges } from '../kit';
+import { undecided } from './decided';
 
 interface Decisions {
   /** Which decision about an item is on its way. */
@@ -29,10 +29,7 @@ export function useDecisions(leave: (id: string) => void, reload: () => void): D
             leave(id);
             reload();
           },
-          failed: (error, stays) => {
-            if (stays()) toast(errText(error), 'err');
-            reload();
-          },
+          failed: undecided(reload),
         },
       ),
   };

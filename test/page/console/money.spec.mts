@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { LocalServer } from '../../../server';
 import { addCampaign } from '../../../server/api/ad';
 import { cleanup } from '../../../server/api/admin-storage';
-import { earn, requestPayout, setKyc } from '../../../server/api/earnings';
+import { decidePayout, earn, payoutsOf, requestPayout, setKyc } from '../../../server/api/earnings';
 import { walletBalance } from '../../../server/api/wallet';
 import { cents, dollars } from '../../../src/lib/records/money';
 import { expect, test } from '../people.mts';
@@ -74,6 +74,38 @@ test('a withdrawal is decided with a note of its own, and its owner sees it', as
   const cid = await visitAs('cid', '/earnings');
   await expect(cid.getByText('Wrong bank')).toBeVisible();
   await expect(cid.getByText('$180.00').first()).toBeVisible();
+});
+
+test('a withdrawal that is settled already isn’t asked about any longer', async ({
+  page,
+  server,
+  open,
+}) => {
+  wantsMoney(server, 'ann');
+  wantsMoney(server, 'cid');
+  await open('/admin/money');
+  const confirm = page.getByRole('button', { name: 'Confirm', exact: true });
+  const settled = page.getByText('This request is no longer pending.').first();
+  const transferTo = (name: string) =>
+    page.getByRole('button', { name: `Confirm transfer completed: ${name}` });
+
+  const lift = server.loseAnswer('POST /admin/payouts/:id', Infinity);
+  await transferTo('Ann').click();
+  await confirm.click();
+  await expect(settled).toBeVisible();
+  await expect(confirm).toHaveCount(0);
+  await expect(transferTo('Ann')).toHaveCount(0);
+  lift();
+
+  // Somebody else of the staff is faster.
+  await transferTo('Cid').click();
+  await expect(confirm).toBeVisible();
+  const { id } = payoutsOf(server.world).find(({ details }) => details === 'IBAN of cid')!;
+  decidePayout(server.world, id, { paid: false, note: 'Wrong bank' });
+  await confirm.click();
+  await expect(settled).toBeVisible();
+  await expect(confirm).toHaveCount(0);
+  await expect(page.getByText('Wrong bank')).toBeVisible();
 });
 
 /** A group with attachments from yesterday, of which 30 go in one batch. */

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { CaptureCategory, CaptureProgramsRecord, CaptureRuleRecord } from '@/lib/records';
 import {
@@ -47,9 +48,15 @@ const PROCESS = /^[\w .()+!-]{1,90}\.exe$/i;
 const isComplete = ({ process, label }: CaptureRuleRecord): boolean =>
   label.trim() !== '' && PROCESS.test(process.trim());
 
+async function askPrograms(...call: Parameters<typeof ask>): Promise<CaptureProgramsRecord> {
+  const answer = await ask<CaptureProgramsRecord | null>(...call);
+  if (!answer?.rules) throw badAnswer();
+  return answer;
+}
+
 function Programs() {
   const { loaded, reload, show } = useLoad('programs', () =>
-    ask<CaptureProgramsRecord>('GET', '/admin/capture-programs'),
+    askPrograms('GET', '/admin/capture-programs'),
   );
   useFailureNotice(loaded);
   const [rule, setRule] = useState(BLANK);
@@ -69,7 +76,7 @@ function Programs() {
     const call = path`/admin/capture-programs/${rule.process.trim().toLowerCase()}`;
     const { process, label, category } = rule;
     const body = method === 'PUT' ? { process, label, category } : undefined;
-    void change(method, () => ask<CaptureProgramsRecord>(method, call, body), {
+    void change(method, () => askPrograms(method, call, body), {
       done: (programs) => {
         show(programs);
         begin(BLANK);

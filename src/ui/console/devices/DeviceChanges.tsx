@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dateTime, labelled } from '@/i18n/format';
 import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { deviceClassLabel } from '@/lib/device-link';
 import type { DeviceChangeRecord, DeviceChangesAnswer } from '@/lib/records';
@@ -23,7 +24,8 @@ function Requests() {
     'changes',
     async () => {
       const answer = await ask<Partial<DeviceChangesAnswer> | null>('GET', '/admin/device-changes');
-      return answer?.requests ?? [];
+      if (!answer?.requests) throw badAnswer();
+      return answer.requests;
     },
     { untilDenied: true },
   );

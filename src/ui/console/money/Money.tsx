@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { TabChips, TextColumn, useLoad } from '../../kit';
+import { type Load, TabChips, TextColumn, useLoad } from '../../kit';
 import { ConsolePage } from '../ConsolePage';
 import { loadPayments, loadVerifications, loadWithdrawals } from './decisions';
 import { type NoteRequest, NoteSheet } from './NoteSheet';
@@ -22,6 +22,10 @@ const FOR_STAFF = { untilDenied: true };
 
 const isPending = ({ status }: { status: string }) => status === 'pending';
 
+/** Of a list that isn't there nothing is known. */
+const mayHave = <Item,>({ loaded }: Load<Item[]>, isIt: (item: Item) => boolean) =>
+  loaded.kind !== 'ready' || loaded.value.some(isIt);
+
 function Money() {
   const [tab, setTab] = useState<Tab>('payouts');
   const [asked, setAsked] = useState<NoteRequest | null>(null);
@@ -33,6 +37,11 @@ function Money() {
     verifications.reload();
     payments.reload();
   };
+
+  const isLeft = ({ list, id }: NoteRequest['about']) =>
+    list === 'payouts'
+      ? mayHave(withdrawals, (payout) => payout.id === id && isPending(payout))
+      : mayHave(verifications, (owner) => owner.user_id === id && owner.status !== 'approved');
 
   const chip = (key: Tab, label: string, count: number) => ({
     key,
@@ -58,7 +67,12 @@ function Money() {
       {tab === 'payouts' && <Withdrawals list={withdrawals} ask={setAsked} />}
       {tab === 'kyc' && <Verifications list={verifications} ask={setAsked} reload={reload} />}
       {tab === 'payments' && <Payments list={payments} reload={reload} />}
-      <NoteSheet asked={asked} onClose={() => setAsked(null)} reload={reload} />
+      <NoteSheet
+        asked={asked}
+        isSettled={asked !== null && !isLeft(asked.about)}
+        onClose={() => setAsked(null)}
+        reload={reload}
+      />
     </>
   );
 }

@@ -1,7 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import type { Done } from '@/lib/records';
-import { Button, Input, Sheet, Txt, useChange } from '../../kit';
+import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
 import { sheetBody } from '../../money/sheet-body';
 import { decided } from '../decided';
 
@@ -9,22 +9,34 @@ import { decided } from '../decided';
 export interface NoteRequest {
   /** What is decided, and about whom: each has a note of its own. */
   key: string;
+  about: { list: 'payouts' | 'kyc'; id: string };
   title: string;
   send: (note: string) => Promise<Done>;
 }
 
 interface NoteSheetProps {
   asked: NoteRequest | null;
+  /** The newest list leaves nothing to decide about it. */
+  isSettled: boolean;
   onClose: () => void;
   reload: () => void;
 }
 
 /** A note that was begun and left stands there again for the same decision, and for no other. */
-export function NoteSheet({ asked, onClose, reload }: NoteSheetProps) {
+export function NoteSheet({ asked, isSettled, onClose, reload }: NoteSheetProps) {
   const [notes, setNotes] = useState<Readonly<Record<string, string>>>({});
   const [isSending, change] = useChange();
   const write = (key: string, note: string) => setNotes((all) => ({ ...all, [key]: note }));
   const note = asked ? (notes[asked.key] ?? '') : '';
+
+  const isOver = asked !== null && isSettled && !isSending;
+  const end = useEffectEvent(() => {
+    toast(t('privateRequests.alreadyDecided'));
+    onClose();
+  });
+  useEffect(() => {
+    if (isOver) end();
+  }, [isOver]);
 
   const outcome = decided(t('admin.doneAds'), reload);
   const send = ({ key, send: sendNote }: NoteRequest) =>

@@ -44,6 +44,7 @@ export function Verifications({ list, ask, reload }: VerificationsProps) {
             onTurnDown={() =>
               ask({
                 key: `kyc ${id}`,
+                about: { list: 'kyc', id },
                 title: t('admin.reasonForRejectingVerificationMoney'),
                 send: (note) => turnOwnerDown(id, note),
               })

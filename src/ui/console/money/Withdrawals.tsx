@@ -42,6 +42,7 @@ function Withdrawal({
   const decide = (paid: boolean) =>
     ask({
       key: `payout ${id} ${paid}`,
+      about: { list: 'payouts', id },
       title: paid
         ? t('admin.confirmTransferOfToMoney', { arg1: transfer, name: owner })
         : t('admin.reasonForRejectionVisibleToTheCommunityMoney'),

@@ -1,4 +1,5 @@
 import { t, tDynamic } from '@/i18n';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { type FeatureName, featureNames } from '@/lib/features';
 import type { FeaturesAnswer } from '@/lib/records';
@@ -22,18 +23,21 @@ export const AdminFeatures = () => (
   </ConsolePage>
 );
 
+async function askFeatures(...call: Parameters<typeof ask>): Promise<FeaturesAnswer['features']> {
+  const answer = await ask<Partial<FeaturesAnswer> | null>(...call);
+  if (!answer?.features) throw badAnswer();
+  return answer.features;
+}
+
 function Features() {
-  const { loaded, reload, show } = useLoad('features', async () => {
-    const answer = await ask<FeaturesAnswer>('GET', '/admin/features');
-    return answer.features;
-  });
+  const { loaded, reload, show } = useLoad('features', () => askFeatures('GET', '/admin/features'));
   useFailureNotice(loaded);
   const [isChanging, change] = useChange();
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
 
   const turn = (name: FeatureName, isOn: boolean) =>
-    void change(() => ask<FeaturesAnswer>('PATCH', '/admin/features', { [name]: isOn }), {
-      done: ({ features }) => {
+    void change(() => askFeatures('PATCH', '/admin/features', { [name]: isOn }), {
+      done: (features) => {
         show(features);
         void sync(true);
       },

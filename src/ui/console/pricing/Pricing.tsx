@@ -54,15 +54,19 @@ function Pricing() {
   const form = typed ?? formOf(pricing);
   const save = () =>
     void change(
-      () =>
-        ask<Pick<PlatformPricingAnswer, 'pricing'>>(
+      async () => {
+        const body = pricingOf(form, pricing);
+        const answer = await ask<Partial<PlatformPricingAnswer> | null>(
           'PUT',
           '/admin/pricing',
-          pricingOf(form, pricing),
-        ),
+          body,
+        );
+        if (!answer?.pricing) throw badAnswer();
+        return answer.pricing;
+      },
       {
-        done: (answer, stays) => {
-          show({ pricing: answer.pricing, updated_at: Date.now() });
+        done: (saved, stays) => {
+          show({ pricing: saved, updated_at: Date.now() });
           setTyped(null);
           clearPricing();
           if (stays()) toast(t('admin.pricingSavedPricing'));

@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { PlatformReportRecord, ReportAction } from '@/lib/records';
 import { showDialog, useLoad } from '../../kit';
@@ -24,7 +25,8 @@ function Reports() {
         'GET',
         '/admin/reports',
       );
-      return answer?.reports ?? [];
+      if (!answer?.reports) throw badAnswer();
+      return answer.reports;
     },
     { untilDenied: true },
   );

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { clock, dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { AccessLogRecord } from '@/lib/records';
 import { Facts, Pill, Txt, useLoad } from '../../kit';
@@ -14,7 +15,8 @@ export function AccessLog() {
     'log',
     async () => {
       const answer = await ask<{ log?: AccessLogRecord[] } | null>('GET', '/admin/access-log');
-      return answer?.log ?? [];
+      if (!answer?.log) throw badAnswer();
+      return answer.log;
     },
     { untilDenied: true },
   );

@@ -4,12 +4,14 @@ import { clock, dayLabel, labelled, members } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
 import type { ReviewedMessage } from '@/lib/records';
-import { Button, Facts, legible, showDialog, toast, Txt, useChanges } from '../../kit';
+import { Button, Facts, legible, showDialog, toast, Txt, useChanges, type Visit } from '../../kit';
 import { radius, useTheme } from '../../theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsolePage } from '../ConsolePage';
 import { ConsolePages } from '../ConsolePages';
+import { isSettledAlready } from '../decided';
 import { useIsStaff } from '../use-is-staff';
 import { type Review, useReview } from './use-review';
 
@@ -30,20 +32,23 @@ export function AdminChat({ id, seq }: AdminChatProps) {
   const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const target = page ? cardsOf(page).findIndex((message) => message.seq === seq) : -1;
 
-  const drop = (message: ReviewedMessage) =>
+  const drop = ({ seq: dropped }: ReviewedMessage) => {
+    const leave = (stays: Visit) => {
+      if (stays()) toast(t('admin.chat.deletedId'));
+      show((all) => ({ ...all, messages: all.messages.filter((one) => one.seq !== dropped) }));
+    };
     void change(
-      String(message.seq),
-      () => ask('DELETE', path`/admin/chats/${id}/messages/${message.seq}`),
+      String(dropped),
+      () => ask('DELETE', path`/admin/chats/${id}/messages/${dropped}`),
       {
-        done: (_, stays) => {
-          if (stays()) toast(t('admin.chat.deletedId'));
-          show((all) => ({
-            ...all,
-            messages: all.messages.filter((other) => other.seq !== message.seq),
-          }));
+        done: (_, stays) => leave(stays),
+        failed: (error, stays) => {
+          if (isSettledAlready(error)) leave(stays);
+          else if (stays()) toast(errText(error), 'err');
         },
       },
     );
+  };
   const askToDrop = (message: ReviewedMessage) =>
     showDialog(t('admin.chat.deleteMessageId'), t('admin.chat.thisWillDeleteTheMessageForAllId'), [
       { text: t('admin.chat.cancelId'), style: 'cancel' },

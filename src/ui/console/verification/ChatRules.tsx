@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { verificationProviderCopy, verificationProviderName } from '@/i18n/verification';
 import { path } from '@/lib/api';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { JoinRules, JoinRulesRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
@@ -30,12 +31,16 @@ export const ChatRules = ({ id }: { id: string }) => (
   </ConsolePage>
 );
 
+async function loadRules(id: string): Promise<JoinRulesRecord> {
+  const answer = await ask<Partial<JoinRulesRecord> | null>('GET', path`/chats/${id}/rules`);
+  const { official = false, match = 'all', providers, rules } = answer ?? {};
+  // Rules that are unknown would be saved as none.
+  if (!providers || !rules) throw badAnswer();
+  return { official, match, providers, rules };
+}
+
 function LoadedRules({ id }: { id: string }) {
-  const { loaded, reload } = useLoad(
-    id,
-    () => ask<JoinRulesRecord>('GET', path`/chats/${id}/rules`),
-    { stays: true },
-  );
+  const { loaded, reload } = useLoad(id, () => loadRules(id), { stays: true });
   return loaded.kind === 'ready' ? (
     <RulesForm id={id} held={loaded.value} />
   ) : (
