@@ -18,6 +18,9 @@ export const toReturn = (page: Page) => startsWith(page, en['chat.jumpReturn']);
 export const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
 export const field = (page: Page) => page.getByLabel(en['chat.writeAMessageId']);
 
+/** What has opened is read first: a tap at once would count as the second one of a double tap. */
+export const toRead = (page: Page): Promise<void> => page.waitForTimeout(450);
+
 export async function write(page: Page, text: string): Promise<void> {
   await field(page).fill(text);
   await button(page, en['privateRequests.sendMessage']).click();

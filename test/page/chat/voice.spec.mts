@@ -1,5 +1,5 @@
 import { expect, test } from '../app.mts';
-import { button, en, field, write } from '../conversation.mts';
+import { button, en, field, toRead, write } from '../conversation.mts';
 
 test.use({
   user: 'bob',
@@ -43,7 +43,7 @@ test('a voice note is recorded, sent and heard, and the text waits', async ({
 test('a note that slow mode holds back waits in the recorder', async ({ page, server, open }) => {
   await open('/chat/lobby');
   await write(page, 'hello');
-  await page.waitForTimeout(400); // or it counts as a second tap on Send
+  await toRead(page);
   await button(page, record).click();
   const recorded = page.getByLabel('Recording, 0:01');
   await expect(recorded).toBeVisible();
@@ -79,9 +79,11 @@ test('what was thrown away, or never allowed, leaves nothing behind', async ({ p
   });
   await open('/chat/lobby');
   await button(page, record).click();
+  await toRead(page);
   await button(page, send).click();
   await expect(page.getByText(en['VoiceRecorder.recordingIsTooShortVoicerecorder'])).toBeVisible();
   await expect(field(page)).toBeVisible();
+  await toRead(page);
   await button(page, record).click();
   await expect(page.getByLabel('Recording, 0:01')).toBeVisible();
   await button(page, en['common.cancel']).click();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { LocalServer } from '../../../server/index';
-import { button, en } from '../conversation.mts';
+import { button, en, toRead } from '../conversation.mts';
 import { expect, microphones, test } from '../people.mts';
 
 const START = en['dialog.startVoice'];
@@ -27,7 +27,9 @@ async function startRoom(page: Page) {
 }
 
 async function choose(page: Page, mode: string) {
+  await toRead(page);
   await button(page, en['room.microphonesId']).click();
+  await toRead(page);
   await button(page, mode).click();
   await expect(page.getByText(mode).first()).toBeVisible();
 }

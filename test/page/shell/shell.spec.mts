@@ -1,4 +1,5 @@
 import { expect, test } from '../app.mts';
+import { toRead } from '../conversation.mts';
 
 test('a visitor gets to the welcome screen, and from any link that needs a session too', async ({
   page,
@@ -62,10 +63,13 @@ test.describe('signed in', () => {
     await page.getByRole('button', { name: /^Language/ }).click();
     const arabic = page.getByRole('button', { name: 'العربية' });
     await page.context().setOffline(true);
+    await toRead(page);
     await arabic.click();
     await expect(page.getByText('No internet connection')).toBeVisible();
     await page.context().setOffline(false);
+    await toRead(page);
     await arabic.click();
+    await toRead(page);
     await page.getByRole('button', { name: 'تغيير وإعادة فتح' }).click();
     await page.getByRole('button', { name: 'رجوع' }).click();
     await expect(page.getByRole('tab', { name: 'المجتمعات' })).toBeVisible();
@@ -85,6 +89,7 @@ test.describe('signed in', () => {
     await again.click();
     await expect(again).toBeVisible();
     await page.evaluate(() => Object.assign(window, { isMended: true }));
+    await toRead(page);
     await again.click();
     await expect(page.getByText('Mended')).toBeVisible();
     await expect(page).toHaveURL(/\/showroom\/failure$/);
