@@ -35,7 +35,7 @@ export const campaignsOf = inWorld(() => new Map<string, Campaign>());
 /** Who has seen which advertisement on which day. */
 const seenOf = inWorld(() => new Set<string>());
 
-export const spentOn = ({ views, budget, cpm }: Campaign): Dollars =>
+const spentOn = ({ views, budget, cpm }: Campaign): Dollars =>
   dollars(Math.min(budget, (views * cpm) / 1000));
 
 type Draft = Pick<Campaign, 'advertiser' | 'title' | 'chat' | 'budget'> & Partial<Campaign>;

@@ -14,7 +14,7 @@ const GB = 1024 ** 3;
 const integrationsOf = inWorld(() => new Map<string, string>());
 
 /** The community whose course the user runs. */
-export function managed(world: World, id: string, me: string) {
+function managed(world: World, id: string, me: string) {
   const { chat, member } = entered(world, id, me);
   demand(member, 'edit_info');
   return { chat, course: courseOf(world, chat) };

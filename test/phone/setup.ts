@@ -15,7 +15,6 @@ jest.mock('expo-modules-core', () => {
 });
 jest.mock('expo-localization', () => ({
   getLocales: () => [{ languageCode: 'en', languageTag: 'en' }],
-  getCalendars: () => [],
 }));
 jest.mock('react-native-keyboard-controller', () =>
   require('react-native-keyboard-controller/jest'),

@@ -54,7 +54,7 @@ export interface PricingAnswer {
   pricing: PricingRecord;
 }
 
-export interface StoreUpdateAnswer {
+interface StoreUpdateAnswer {
   /** Whoever has a build below `below` should update. */
   android: { version: string; below: number };
 }

@@ -4,7 +4,7 @@ import type { BrandRecord } from './company';
 import type { ListedChatRecord } from './joining';
 import type { UserRecord } from './user';
 
-export interface ListedAcademyRecord {
+interface ListedAcademyRecord {
   id: string;
   name: string;
   handle: string;

@@ -1,7 +1,7 @@
 import type { Done } from './calls';
 import type { DeviceClass } from './device-link';
 
-export type SecurityUser = { id: string; name: string; username: string };
+type SecurityUser = { id: string; name: string; username: string };
 
 /** A device on which a student uses the app. */
 export interface StudentDeviceRecord {
@@ -45,7 +45,7 @@ export interface ProtectionPolicyRecord {
   capture_action: CaptureAction;
 }
 
-export type SecurityEventKind =
+type SecurityEventKind =
   | 'switch'
   | 'blocked'
   | 'capture'
@@ -61,7 +61,7 @@ export type SecurityEventKind =
   | 'device_link_limit';
 
 /** Which of the fields there are depends on the event's kind. */
-export interface SecurityEventDetails {
+interface SecurityEventDetails {
   same_lesson?: boolean;
   same_course?: boolean;
   different_location?: boolean;

@@ -11,7 +11,7 @@ export interface VerifyLocationRecord {
 }
 
 /** Other values of `method` come from a newer server; the user puts the code somewhere and has it checked. */
-export type VerifyMethod = 'dm_code' | 'bio_code' | 'manual' | (string & {});
+type VerifyMethod = 'dm_code' | 'bio_code' | 'manual' | (string & {});
 
 /** An outside platform on which people can show that an account is theirs. */
 export interface VerifyProviderRecord {

@@ -39,7 +39,7 @@ export {
   sendUploadedVideo,
 } from './send';
 export { forwardMessage, postCard } from './post-once';
-export { discardPending, retry } from './outgoing';
+export { discardPending, retry } from './outbox-run';
 export { hasUnsent } from './unsent';
 export { takeBackRefused } from './refused-texts';
 export { react } from './reacting';

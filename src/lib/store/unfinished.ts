@@ -1,7 +1,7 @@
 import { outboxWaiting } from '../db';
 import { refreshMe } from './account';
 import { synced } from './notices';
-import { flushOutbox } from './outgoing';
+import { flushOutbox } from './outbox-run';
 import { outdatedWindows, refreshWindow } from './paging';
 import { flushPendingReads, hasPendingReads } from './read-receipts';
 import { state } from './state';

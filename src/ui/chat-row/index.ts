@@ -1,4 +1,3 @@
-export { BrandCaption } from './BrandCaption';
 export { ChatListRow } from './ChatListRow';
 export { ChatPicture } from './ChatPicture';
 export { ChatTarget } from './ChatTarget';

@@ -10,7 +10,7 @@ import { Txt } from './Txt';
 import { UnreadBadge } from './UnreadBadge';
 import { takeLostFocus } from './use-focus-place';
 
-export interface TabChip {
+interface TabChip {
   key: string;
   label: string;
   unread?: number;

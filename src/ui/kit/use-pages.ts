@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type Load, type LoadOptions, useFirstLoad } from './use-load';
 
 /** What becomes of the next page. */
-export type Paging = { kind: 'idle' } | { kind: 'loading' } | { kind: 'failed'; error: unknown };
+type Paging = { kind: 'idle' } | { kind: 'loading' } | { kind: 'failed'; error: unknown };
 const IDLE: Paging = { kind: 'idle' };
 
 interface PageLike {

@@ -1,6 +1,6 @@
 import { t, type TextKey } from '@/i18n';
 
-export type Network = 'TRC20' | 'BEP20';
+type Network = 'TRC20' | 'BEP20';
 
 /** Where the money is to go, as typed. Which of the fields count depends on the method. */
 export interface PayoutFields {

@@ -1,7 +1,7 @@
 /** What a new community is made of. */
 import type { BrandReference, NameCheckAnswer } from '@/lib/records';
 
-export type Format = 'group' | 'channel';
+type Format = 'group' | 'channel';
 export type Visibility = 'public' | 'request' | 'private';
 
 export interface CommunityForm {

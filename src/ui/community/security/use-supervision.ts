@@ -3,7 +3,7 @@ import { hubListeners } from '@/lib/store';
 import { askFirst, type Loaded, useChange, useLoad, useScreenFocus } from '../../kit';
 
 /** Something that is done only after another question. */
-export interface Deed {
+interface Deed {
   title: string;
   /** Whom or what it is about. */
   about: string;

@@ -21,7 +21,7 @@ const LONGEST_SIDE = 640;
 const JPEG_QUALITY = 0.76;
 
 /** The size at which the longer side is 640; nothing where it isn't longer. */
-export function posterSize({ width, height }: Omit<Picture, 'uri'>): PictureSize | undefined {
+function posterSize({ width, height }: Omit<Picture, 'uri'>): PictureSize | undefined {
   const longer = Math.max(width, height);
   if (longer <= LONGEST_SIDE) return undefined;
   const part = LONGEST_SIDE / longer;

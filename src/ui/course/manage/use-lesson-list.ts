@@ -7,11 +7,7 @@ import type { CourseRecord, Done, LessonRecord } from '@/lib/records';
 import { type Load, showDialog, toast, type useChanges } from '../../kit';
 
 /** The lessons with one of them a place further up (-1) or down (1); the same ones where there is no such place. */
-export function movedLesson(
-  lessons: readonly LessonRecord[],
-  id: string,
-  step: -1 | 1,
-): LessonRecord[] {
+function movedLesson(lessons: readonly LessonRecord[], id: string, step: -1 | 1): LessonRecord[] {
   const from = lessons.findIndex((lesson) => lesson.id === id);
   const neighbour = lessons[from + step];
   if (from < 0 || !neighbour) return [...lessons];

@@ -17,7 +17,7 @@ import {
 import { errText } from '@/lib/error-texts';
 import { gbLabel, knownPricing } from '@/lib/pricing';
 import { sendMedia, sendUploadedVideo } from '@/lib/store';
-import { removeCacheFiles } from '@/lib/store/outgoing';
+import { removeCacheFiles } from '@/lib/store/outgoing-files';
 import { toast } from '@/lib/toast';
 import type { PickedVideo } from '@/platform/photo-picker';
 import type { Envelope } from '../desk';
