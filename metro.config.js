@@ -20,6 +20,7 @@ const swap = {
   'react-native-web/dist/exports/StyleSheet/preprocess.js': 'preprocess.js',
   'react-native-web/dist/exports/ScrollView/ScrollViewBase.js': 'ScrollViewBase.js',
   'react-native-web/dist/exports/TextInput/index.js': 'TextInput.js',
+  'react-native-web/dist/modules/useLocale/index.js': 'useLocale.js',
   'expo-image/src/web/ImageWrapper.tsx': 'ImageWrapper.js',
   'expo/internal/async-require-module.js': 'async-require.js',
 };

@@ -10,7 +10,7 @@
  */
 import { cloneElement } from 'react';
 import original from 'react-native-web/dist/exports/createElement';
-import { LocaleProvider } from 'react-native-web/dist/modules/useLocale';
+import { LocaleProvider } from './useLocale';
 
 function withLanguage(props) {
   const { lang, ...dataSet } = props.dataSet;
