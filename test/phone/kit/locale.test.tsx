@@ -1,0 +1,28 @@
+import { render } from '@testing-library/react-native';
+import { memo } from 'react';
+import { LocaleProvider, useLocaleContext } from '../../../src/web/useLocale';
+
+test('what lies in a part of the page is drawn again only when that is read the other way', () => {
+  const drawn: string[] = [];
+  const Row = memo(function Row() {
+    drawn.push(useLocaleContext().direction);
+    return null;
+  });
+  const row = <Row />;
+  const { rerender } = render(
+    <LocaleProvider direction="rtl" locale="ar">
+      {row}
+    </LocaleProvider>,
+  );
+  rerender(
+    <LocaleProvider direction="rtl" locale="ar">
+      {row}
+    </LocaleProvider>,
+  );
+  rerender(
+    <LocaleProvider direction="ltr" locale="en">
+      {row}
+    </LocaleProvider>,
+  );
+  expect(drawn).toEqual(['rtl', 'ltr']);
+});
