@@ -1,5 +1,6 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { direction } from '@/i18n';
+import { labelled } from '@/i18n/format';
 import { radius, type Theme, useTheme } from '../theme';
 import { underWhite } from './fills';
 import { Icon } from './Icon';
@@ -11,6 +12,8 @@ export type ButtonKind = 'primary' | 'secondary' | 'danger' | 'ghost';
 
 export interface ButtonProps {
   title: string;
+  /** Whom or what it acts on. Said after the title, where several such buttons stand below each other. */
+  about?: string;
   onPress?: PressProps['onPress'];
   kind?: ButtonKind;
   /** Shows that its action runs, and takes no further press meanwhile. */
@@ -40,6 +43,7 @@ const colours = (theme: Theme, kind: ButtonKind): [fill: string, ink: string] =>
 
 export function Button({
   title,
+  about,
   kind = 'primary',
   loading,
   disabled,
@@ -57,7 +61,7 @@ export function Button({
   return (
     <Press
       {...rest}
-      accessibilityLabel={accessibilityLabel ?? title}
+      accessibilityLabel={accessibilityLabel ?? (about ? labelled(title, about) : title)}
       accessibilityState={{ busy: isBusy }}
       disabled={isBusy || !!disabled}
       hitSlop={small ? 3 : undefined}

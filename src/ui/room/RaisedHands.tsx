@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { StageRequest } from '@/platform/meeting';
 import { Avatar, Button, ResponsiveRow, Txt } from '../kit';
@@ -38,14 +37,14 @@ export function RaisedHands({
               <Button
                 small
                 title={t('room.allowToSpeakId')}
-                accessibilityLabel={labelled(t('room.allowToSpeakId'), name)}
+                about={name}
                 onPress={() => host.letSpeak(userId)}
               />
               <Button
                 small
                 kind="secondary"
                 title={t('settings.noSettings')}
-                accessibilityLabel={labelled(t('settings.noSettings'), name)}
+                about={name}
                 onPress={() => host.refuse(userId)}
               />
             </ResponsiveRow>

@@ -1,6 +1,5 @@
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { labelled } from '@/i18n/format';
 import type { InviteRecord } from '@/lib/records';
 import { copyLink, shareLink } from '@/lib/share/links';
 import { Button, Pill, Txt } from '../../kit';
@@ -55,7 +54,7 @@ export function InviteCard({ invite, loadedAt, isBusy, onMenu }: InviteCardProps
           kind="secondary"
           icon="copy"
           title={t('chatErgonomics.copy')}
-          accessibilityLabel={labelled(t('chatErgonomics.copy'), name)}
+          about={name}
           onPress={() => void copyLink(url)}
           style={styles.action}
         />
@@ -64,7 +63,7 @@ export function InviteCard({ invite, loadedAt, isBusy, onMenu }: InviteCardProps
           kind="secondary"
           icon="share"
           title={t('chat.shareId')}
-          accessibilityLabel={labelled(t('chat.shareId'), name)}
+          about={name}
           onPress={() => void shareLink(url)}
           style={styles.action}
         />

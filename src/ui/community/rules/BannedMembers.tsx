@@ -1,5 +1,4 @@
 import { t } from '@/i18n';
-import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
@@ -45,10 +44,7 @@ export function BannedMembers({ chatId }: { chatId: string }) {
               small
               kind="secondary"
               title={t('chat.permissions.unbanId')}
-              accessibilityLabel={labelled(
-                t('chat.permissions.unbanId'),
-                localizeDisplayName(user.name),
-              )}
+              about={localizeDisplayName(user.name)}
               loading={changing.has(user.id)}
               onPress={() => void unban(user)}
             />

@@ -5,8 +5,7 @@ import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { Done, LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
 import { ConsolePage } from '../../console/ConsolePage';
-import { Section, ScreenAwaited, TextColumn, Txt } from '../../kit';
-import { ActionButton } from './ActionButton';
+import { Button, Section, ScreenAwaited, TextColumn, Txt } from '../../kit';
 import { moment, studentName } from './devices';
 import { EventList } from './EventList';
 import { useSupervision } from './use-supervision';
@@ -44,10 +43,12 @@ function Log() {
   const { loaded, retry, isBusy, askAndChange } = useSupervision('', loadPlatform, () => true);
 
   const unlockButton = (title: string, name: string, call: string) => (
-    <ActionButton
+    <Button
+      small
+      kind="secondary"
       title={title}
       about={name}
-      isDisabled={isBusy}
+      disabled={isBusy}
       onPress={() => void askAndChange({ title, about: name, work: () => ask<Done>('POST', call) })}
     />
   );

@@ -5,9 +5,8 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { useDeviceControl, useFeature } from '@/lib/features';
 import type { Done, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
-import { Pill, Txt } from '../../kit';
+import { Button, Pill, Txt } from '../../kit';
 import { radius, useTheme } from '../../theme';
-import { ActionButton } from './ActionButton';
 import { DEVICE_CLASSES, deviceOf, platformName, studentName } from './devices';
 import { DeviceSlot } from './DeviceSlot';
 import type { Supervision } from './use-supervision';
@@ -43,12 +42,13 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
     const [code, title] = action;
     const deviceName = device && (device.device || platformName(device.platform));
     return (
-      <ActionButton
+      <Button
         key={code}
+        small
         title={t(title)}
         about={deviceName || name}
         kind={action === BAN ? 'danger' : 'secondary'}
-        isDisabled={isBusy}
+        disabled={isBusy}
         onPress={() =>
           void askAndChange({
             title: t(title),

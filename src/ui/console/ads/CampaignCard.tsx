@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t, type TextKey } from '@/i18n';
-import { dayLabel, joinFacts, labelled, members } from '@/i18n/format';
+import { dayLabel, joinFacts, members } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { formatUsd } from '@/lib/currency';
 import type { StaffCampaignRecord } from '@/lib/records';
@@ -47,7 +47,7 @@ export function CampaignCard({ campaign, isChanging, onAction }: CampaignCardPro
             small
             kind={kind}
             title={t(text)}
-            accessibilityLabel={labelled(t(text), title)}
+            about={title}
             disabled={isChanging}
             onPress={() => onAction(action)}
           />

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { dateTime, labelled } from '@/i18n/format';
+import { dateTime } from '@/i18n/format';
 import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
@@ -85,7 +85,7 @@ function RequestCard({ request, running, onApprove, onReject }: RequestCardProps
           <Button
             small
             title={t('deviceLink.approve')}
-            accessibilityLabel={labelled(t('deviceLink.approve'), name || email)}
+            about={name || email}
             loading={running === 'approve'}
             disabled={running !== null}
             onPress={onApprove}
@@ -94,7 +94,7 @@ function RequestCard({ request, running, onApprove, onReject }: RequestCardProps
             small
             kind="secondary"
             title={t('deviceLink.reject')}
-            accessibilityLabel={labelled(t('deviceLink.reject'), name || email)}
+            about={name || email}
             loading={running === 'reject'}
             disabled={running !== null}
             onPress={onReject}

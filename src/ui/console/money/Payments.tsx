@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { dayLabel, labelled } from '@/i18n/format';
+import { dayLabel } from '@/i18n/format';
 import { localizeDisplayName, textNamed } from '@/i18n/server';
 import { formatCents } from '@/lib/currency';
 import type { MembershipPaymentRecord } from '@/lib/records';
@@ -89,7 +89,6 @@ function Payment({ payment, changing, onHold, onBlock }: PaymentProps) {
   const holdText = t(
     hold ? 'admin.confirmPaymentAndReleaseHoldMoney' : 'admin.placePaymentOnHoldMoney',
   );
-  const blockText = t('admin.blockOwnersWithdrawalsMoney');
   return (
     <ConsoleCard
       actions={
@@ -98,7 +97,7 @@ function Payment({ payment, changing, onHold, onBlock }: PaymentProps) {
             small
             kind={hold ? 'primary' : 'ghost'}
             title={holdText}
-            accessibilityLabel={labelled(holdText, amount)}
+            about={amount}
             loading={changing.has(id)}
             onPress={onHold}
           />
@@ -106,8 +105,8 @@ function Payment({ payment, changing, onHold, onBlock }: PaymentProps) {
             <Button
               small
               kind="ghost"
-              title={blockText}
-              accessibilityLabel={labelled(blockText, localizeDisplayName(name))}
+              title={t('admin.blockOwnersWithdrawalsMoney')}
+              about={localizeDisplayName(name)}
               loading={changing.has(`block ${payment.owner_id}`)}
               onPress={onBlock}
             />

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { PayoutTrust, StaffKycRecord } from '@/lib/records';
 import { Button, ChipChoice, type Load, Pill, Txt, useChanges } from '../../kit';
@@ -84,7 +83,7 @@ function Verification({ owner, isVerifying, onVerify, onTurnDown, onTrust }: Ver
               <Button
                 small
                 title={t('admin.approveVerificationMoney')}
-                accessibilityLabel={labelled(t('admin.approveVerificationMoney'), name)}
+                about={name}
                 loading={isVerifying}
                 onPress={onVerify}
               />
@@ -92,7 +91,7 @@ function Verification({ owner, isVerifying, onVerify, onTurnDown, onTrust }: Ver
                 small
                 kind="ghost"
                 title={t('admin.rejectMoney')}
-                accessibilityLabel={labelled(t('admin.rejectMoney'), name)}
+                about={name}
                 onPress={onTurnDown}
               />
             </>

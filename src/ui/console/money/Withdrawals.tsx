@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { dayLabel, labelled } from '@/i18n/format';
+import { dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { cents, formatCents } from '@/lib/currency';
 import type { StaffPayoutRecord } from '@/lib/records';
@@ -37,8 +37,6 @@ function Withdrawal({
   const isPending = status === 'pending';
   const transfer = formatCents(cents(amount - fee));
   const owner = localizeDisplayName(name);
-  const confirm = t('admin.confirmTransferCompletedMoney');
-  const reject = t('admin.rejectAndReturnFundsToBalanceMoney');
   const decide = (paid: boolean) =>
     ask({
       key: `payout ${id} ${paid}`,
@@ -56,15 +54,15 @@ function Withdrawal({
           <>
             <Button
               small
-              title={confirm}
-              accessibilityLabel={labelled(confirm, owner)}
+              title={t('admin.confirmTransferCompletedMoney')}
+              about={owner}
               onPress={() => decide(true)}
             />
             <Button
               small
               kind="ghost"
-              title={reject}
-              accessibilityLabel={labelled(reject, owner)}
+              title={t('admin.rejectAndReturnFundsToBalanceMoney')}
+              about={owner}
               onPress={() => decide(false)}
             />
           </>

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { inOnePiece, labelled } from '@/i18n/format';
+import { inOnePiece } from '@/i18n/format';
 import { localizeDisplayName, reportReasonLabel } from '@/i18n/server';
 import type { PlatformReportRecord, ReportAction } from '@/lib/records';
 import { Button, type ButtonKind, Pill, Txt, underWhite } from '../../kit';
@@ -36,7 +36,7 @@ export function ReportCard({ report, running, onAct }: ReportCardProps) {
               small
               kind={kind}
               title={t(title)}
-              accessibilityLabel={about ? labelled(t(title), about) : undefined}
+              about={about}
               loading={running === action}
               disabled={running !== null}
               onPress={() => onAct(action)}

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { clock, dayLabel, labelled, members } from '@/i18n/format';
+import { clock, dayLabel, members } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
@@ -125,7 +125,7 @@ function MessageCard({ message, isTarget, isDeleting, onDelete }: MessageCardPro
           small
           kind="danger"
           title={t('admin.chat.deleteMessage')}
-          accessibilityLabel={name ? labelled(t('admin.chat.deleteMessage'), name) : undefined}
+          about={name}
           loading={isDeleting}
           onPress={onDelete}
           style={styles.delete}

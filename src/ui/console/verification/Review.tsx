@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { labelled } from '@/i18n/format';
 import {
   verificationLocationCopy,
   verificationProviderCopy,
@@ -54,7 +53,7 @@ export function Review({ review, count, onCount, running, onDecide }: ReviewProp
         <Button
           small
           title={t('admin.approveVerify')}
-          accessibilityLabel={labelled(t('admin.approveVerify'), user)}
+          about={user}
           loading={running === 'approve'}
           disabled={running !== null}
           onPress={() => onDecide(true)}
@@ -63,7 +62,7 @@ export function Review({ review, count, onCount, running, onDecide }: ReviewProp
           small
           kind="secondary"
           title={t('admin.rejectVerify')}
-          accessibilityLabel={labelled(t('admin.rejectVerify'), user)}
+          about={user}
           loading={running === 'reject'}
           disabled={running !== null}
           onPress={() => onDecide(false)}

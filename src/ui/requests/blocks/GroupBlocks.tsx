@@ -1,7 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { dayLabel, labelled } from '@/i18n/format';
+import { dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { BlockedSenderRecord } from '@/lib/records';
 import {
@@ -87,7 +87,6 @@ interface BlockedSenderProps {
 function BlockedSender({ block, isUnblocking, isDisabled, onUnblock }: BlockedSenderProps) {
   const theme = useTheme();
   const name = localizeDisplayName(block.student.name);
-  const title = t('settings.unblockBlocked');
   return (
     <ResponsiveRow
       style={[styles.row, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}
@@ -107,8 +106,8 @@ function BlockedSender({ block, isUnblocking, isDisabled, onUnblock }: BlockedSe
         <Button
           small
           kind="secondary"
-          title={title}
-          accessibilityLabel={labelled(title, name)}
+          title={t('settings.unblockBlocked')}
+          about={name}
           loading={isUnblocking}
           disabled={isDisabled}
           onPress={onUnblock}

@@ -1,5 +1,4 @@
 import { t } from '@/i18n';
-import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import { ask } from '@/lib/ask';
@@ -31,7 +30,6 @@ export function BlockedUsers() {
   // The list tells what has become of it.
   const unblock = (id: string) =>
     void change(id, () => setBlocked(id, false), { done: reload, failed: reload });
-  const title = t('settings.unblockBlocked');
   return (
     <Screen>
       <Header title={t('settings.blockedUsersBlocked')} />
@@ -50,8 +48,8 @@ export function BlockedUsers() {
                     <Button
                       small
                       kind="secondary"
-                      title={title}
-                      accessibilityLabel={labelled(title, name)}
+                      title={t('settings.unblockBlocked')}
+                      about={name}
                       loading={changing.has(id)}
                       onPress={() => unblock(id)}
                     />

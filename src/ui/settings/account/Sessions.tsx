@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { labelled, listTime } from '@/i18n/format';
+import { listTime } from '@/i18n/format';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { SessionRecord, SessionsAnswer } from '@/lib/records';
@@ -63,7 +63,6 @@ interface SessionProps extends SessionRecord {
 
 function Session({ device, platform, last_seen: seen, current, isEnding, onEnd }: SessionProps) {
   const name = device || t('settings.deviceSessions');
-  const title = t('settings.signOutSessions');
   return (
     <ActionRow
       icon="devices"
@@ -76,8 +75,8 @@ function Session({ device, platform, last_seen: seen, current, isEnding, onEnd }
         <Button
           small
           kind="secondary"
-          title={title}
-          accessibilityLabel={labelled(title, name)}
+          title={t('settings.signOutSessions')}
+          about={name}
           loading={isEnding}
           onPress={onEnd}
         />

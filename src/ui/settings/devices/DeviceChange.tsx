@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { labelled } from '@/i18n/format';
 import { deviceClassLabel } from '@/lib/device-link';
 import type { DeviceClass } from '@/lib/records';
 import { Button, Input, ResponsiveRow } from '../../kit';
@@ -15,15 +14,14 @@ interface DeviceChangeProps {
 
 /** The wish to change a linked device. */
 export function DeviceChange({ deviceClass, form }: DeviceChangeProps) {
-  const title = t('deviceLink.change');
   if (form.deviceClass !== deviceClass) {
     return (
       <View style={styles.change}>
         <Button
           small
           kind="secondary"
-          title={title}
-          accessibilityLabel={labelled(title, deviceClassLabel(deviceClass))}
+          title={t('deviceLink.change')}
+          about={deviceClassLabel(deviceClass)}
           disabled={form.isSending}
           onPress={() => form.open(deviceClass)}
         />

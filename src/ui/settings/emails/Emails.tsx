@@ -2,7 +2,6 @@ import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { labelled } from '@/i18n/format';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -79,7 +78,6 @@ interface AddressesProps extends EmailsAnswer {
 
 function Addresses({ primary, emails, max, needs_profile, onRemove }: AddressesProps) {
   const isFull = emails.length >= max;
-  const remove = t('emailAccounts.remove');
   return (
     <>
       <Section title={t('emailAccounts.primary')}>
@@ -96,8 +94,8 @@ function Addresses({ primary, emails, max, needs_profile, onRemove }: AddressesP
               <Button
                 small
                 kind="secondary"
-                title={remove}
-                accessibilityLabel={labelled(remove, email)}
+                title={t('emailAccounts.remove')}
+                about={email}
                 onPress={() => onRemove(email)}
               />
             </ActionRow>
