@@ -37,12 +37,17 @@ export const address = (): string => store.getRouteInfo().pathnameWithParams;
 
 export const isAt = (place: string) => waitFor(() => expect(address()).toBe(place));
 
+/** Opens a screen above those that are there. */
+export const goTo = (place: string): void => act(() => router.push(place as Href));
+
+export const goBack = (): void => act(() => router.back());
+
 /** Opens the app, signs in and goes to a screen above the chats. */
 export async function visit(server: LocalServer, name: string, place: string): Promise<void> {
   openApp(server);
   await signIn(server, name);
   await isAt('/chats');
-  act(() => router.push(place as Href));
+  goTo(place);
   await isAt(place);
 }
 

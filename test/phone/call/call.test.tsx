@@ -1,9 +1,8 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { WebSocket } from 'ws';
 import { peopleIn, ticketFor } from '../../../server/meetings';
 import { serverForAll } from '../../local-server';
-import { appStore, openApp, screens, signIn, signOut } from '../whole-app';
+import { appStore, goTo, openApp, screens, signIn, signOut } from '../whole-app';
 
 const mockMicrophone = { sample: () => ({ decibels: -90 }), close: jest.fn(async () => {}) };
 jest.mock('@/platform/recorder', () => ({ openMicrophone: async () => mockMicrophone }));
@@ -13,11 +12,6 @@ afterEach(signOut);
 
 const press = async (name: string) =>
   fireEvent.press(await screen.findByRole('button', { name, disabled: false }));
-
-function go(address: Href) {
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push(address));
-}
 
 test('a call rings above a voice room, and leads back to it', async () => {
   server.chat('dm', { kind: 'dm', title: 'Ann' });
@@ -30,7 +24,7 @@ test('a call rings above a voice room, and leads back to it', async () => {
   });
   openApp(server);
   await signIn(server, 'bob');
-  go('/room/lobby');
+  goTo('/room/lobby');
   await screen.findByText('Listeners (1)');
   await press('Raise hand');
 
@@ -66,12 +60,12 @@ test('whoever enters a second room has left the first', async () => {
   const isIn = (id: string) => peopleIn(server.world, `${id} 1`).length === 1;
   openApp(server);
   await signIn(server, 'bob');
-  go('/room/choir');
+  goTo('/room/choir');
   await waitFor(() => expect(isIn('choir')).toBe(true));
-  go('/chat/chess');
+  goTo('/chat/chess');
   await waitFor(() => expect(screens().at(-1)).toBe('chat/[id]'));
   expect(isIn('choir')).toBe(true);
-  go('/room/chess');
+  goTo('/room/chess');
   await waitFor(() => expect([isIn('choir'), isIn('chess')]).toEqual([false, true]));
   expect(screens().filter((name) => name === 'room/[id]')).toHaveLength(1);
   const { realtimeHold } = appStore();

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
+import { openChatScreen } from '@/lib/navigation';
 import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
@@ -16,7 +17,6 @@ async function openChat(name: string, chatId: string) {
   openApp(server);
   await signIn(server, name);
   await waitFor(() => expect(chats()).toHaveProperty(chatId));
-  const { openChatScreen } = require('@/lib/navigation') as typeof import('@/lib/navigation');
   act(() => openChatScreen(chatId));
   await waitFor(() => expect(address()).toBe(`/chat/${chatId}`));
 }

@@ -1,7 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AccessibilityInfo, AppState } from 'react-native';
+import { openChatScreen } from '@/lib/navigation';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, goBack, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 jest.spyOn(console, 'warn').mockImplementation(); // the list's: its rows have no real sizes here
@@ -34,8 +35,6 @@ test('from one chat to another and back, until the user is put out', async () =>
   server.write('other', 'eve', 'over here');
   openApp(server);
   await signIn(server, 'bob');
-  const { openChatScreen, router } =
-    require('@/lib/navigation') as typeof import('@/lib/navigation');
   const state = () => appStore().useStore.getState();
 
   act(() => openChatScreen('lobby'));
@@ -44,7 +43,7 @@ test('from one chat to another and back, until the user is put out', async () =>
 
   act(() => openChatScreen('other'));
   await shows('over here');
-  act(() => router.back());
+  goBack();
   await waitFor(() => expect(address()).toBe('/chat/lobby'));
   await shows('hello bob');
   expect(state().openChatId).toBe('lobby');
@@ -70,11 +69,9 @@ test('records that lack what the server may leave out are drawn, from the networ
   server.write('lobby', 'ann', 'from nobody');
   openApp(server);
   await signIn(server, 'bob');
-  const { openChatScreen, router } =
-    require('@/lib/navigation') as typeof import('@/lib/navigation');
   act(() => openChatScreen('lobby'));
   await shows('from nobody');
-  act(() => router.back());
+  goBack();
   const { useStore } = appStore();
   act(() => useStore.setState({ msgs: {}, hasOlder: {}, hasNewer: {} }));
   server.disconnect();
@@ -90,7 +87,6 @@ test('a link to a message leads there each time, also after another one', async 
   const other = server.write('lobby', 'ann', 'or here').seq;
   openApp(server);
   await signIn(server, 'eve');
-  const { openChatScreen } = require('@/lib/navigation') as typeof import('@/lib/navigation');
   const { jumpFlashSerial } = require('@/lib/jump-flash') as typeof import('@/lib/jump-flash');
   let last = 0;
   for (const target of [seq, other, seq, seq]) {

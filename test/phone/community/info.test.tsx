@@ -1,8 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
 import type { Chat, Member } from '../../../server/world';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
@@ -13,8 +12,7 @@ async function openInfo(id: string, chat: Partial<Chat>, ann: Partial<Member>): 
   openApp(server, '/chats');
   await signIn(server, 'ann');
   await waitFor(() => expect(appStore().useStore.getState().chats).toHaveProperty(id));
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push(`/chat/info/${id}` as Href));
+  goTo(`/chat/info/${id}`);
   await screen.findByRole('button', { name: 'Message' });
 }
 

@@ -1,19 +1,16 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
-import { address, appStore, findRow, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, findRow, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
-
-const navigation = () => require('@/lib/navigation') as typeof import('@/lib/navigation');
 
 async function openAsAnn(page: string) {
   openApp(server, '/chats');
   await signIn(server, 'ann');
   await waitFor(() => expect(appStore().useStore.getState().chatOrder).not.toEqual([]));
-  act(() => navigation().router.push(page as Href));
+  goTo(page);
 }
 
 test('a new admin’s permissions follow at once, and can be set', async () => {

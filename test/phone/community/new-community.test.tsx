@@ -1,11 +1,10 @@
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { router } from '@/lib/navigation';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { cacheFolder } from '@/platform/files';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, screens, signIn, signOut } from '../whole-app';
+import { address, appStore, goBack, goTo, openApp, screens, signIn, signOut } from '../whole-app';
 
 const mockPick = jest.fn();
 jest.mock('expo-image-picker', () => ({
@@ -26,7 +25,7 @@ async function begin(name: string) {
   openApp(server);
   await signIn(server, name);
   await waitFor(() => expect(address()).toBe('/chats'));
-  act(() => router.push('/community/new'));
+  goTo('/community/new');
   await screen.findByLabelText('Group name');
 }
 
@@ -67,7 +66,7 @@ test('whoever leaves while it is being made is neither told nor taken there', as
   const { arrived, release } = server.hold('POST /communities');
   fireEvent.press(button('Create group'));
   await arrived;
-  act(() => router.back());
+  goBack();
   await waitFor(() => expect(address()).toBe('/chats'));
   release();
   const titles = () =>

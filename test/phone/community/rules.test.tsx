@@ -1,9 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
 import { useToast } from '@/lib/toast';
 import type { Chat } from '../../../server/world';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const SETTINGS = 'PUT /chats/:id/settings';
 
@@ -27,8 +26,7 @@ async function open(name: string, screenAddress: string): Promise<void> {
   openApp(server, '/chats');
   await signIn(server, name);
   await waitFor(() => expect(appStore().useStore.getState().chatOrder).not.toEqual([]));
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push(screenAddress as Href));
+  goTo(screenAddress);
 }
 
 const notice = () => useToast.getState().notice?.text;
@@ -154,8 +152,7 @@ test('join questions: blanks are left out, and without any people join directly'
   await waitFor(() => expect(chat.joinForm).toEqual(saved));
   await waitFor(() => expect(address()).toBe('/chats'));
 
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push(`/chat/join-form/${chat.id}` as Href));
+  goTo(`/chat/join-form/${chat.id}`);
   await press('button', 'Remove 1');
   await press('button', 'Remove 1');
   await press('button', 'Save');

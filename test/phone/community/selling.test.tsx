@@ -1,8 +1,8 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { subscribe } from '../../../server/api/paid';
 import { serverForAll } from '../../local-server';
-import { appStore, openApp, signIn, signOut } from '../whole-app';
+import { appStore, goBack, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const mockClipboard = jest.fn(async (_text: string) => true);
 jest.mock('expo-clipboard', () => ({ setStringAsync: (text: string) => mockClipboard(text) }));
@@ -20,13 +20,12 @@ const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
 const notice = () => useToast.getState().notice?.text;
-const router = () => (require('@/lib/navigation') as typeof import('@/lib/navigation')).router;
 
 async function open(address: string): Promise<void> {
   openApp(server, '/chats');
   await signIn(server, 'ann');
   await waitFor(() => expect(appStore().useStore.getState().chats).toHaveProperty('club'));
-  act(() => router().push(address as never));
+  goTo(address);
 }
 
 test('a price typed as 9.5 is sent as that, and reads so ever after', async () => {
@@ -37,9 +36,9 @@ test('a price typed as 9.5 is sent as that, and reads so ever after', async () =
   const field = () => screen.getByLabelText('Monthly subscription ($)');
   fireEvent.changeText(field(), '9,5');
   // Another screen in between takes nothing back.
-  act(() => router().push('/earnings'));
+  goTo('/earnings');
   await screen.findByText('Available to withdraw');
-  act(() => router().back());
+  goBack();
   await waitFor(() => expect(server.seen('GET /chats/:id/paid').length).toBeGreaterThan(1));
   await press('Turn on paid subscriptions');
   await waitFor(() => expect(notice()).toBe('Plans saved'));

@@ -1,17 +1,14 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { logged } from '../../../server/api/log';
 import { happened, protectionOf } from '../../../server/api/security';
 import { serverForAll } from '../../local-server';
-import { appStore, findInList, openApp, signIn, signOut } from '../whole-app';
+import { appStore, findInList, goTo, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 
 const server = serverForAll();
 afterEach(signOut);
-
-const navigation = () => require('@/lib/navigation') as typeof import('@/lib/navigation');
 
 test("a community's statistics, log and devices are drawn on phones", async () => {
   const ann = server.join('club', 'ann', { role: 'owner' });
@@ -24,15 +21,14 @@ test("a community's statistics, log and devices are drawn on phones", async () =
   openApp(server, '/chats');
   await signIn(server, 'ann');
   await waitFor(() => expect(appStore().useStore.getState().chatOrder).not.toEqual([]));
-  const open = (address: string) => act(() => navigation().router.push(address as Href));
 
-  open('/chat/insights/club');
+  goTo('/chat/insights/club');
   await screen.findByLabelText(/^Messages per day: .+: 1$/);
-  open('/chat/audit/club');
+  goTo('/chat/audit/club');
   await findInList('helo');
-  open('/chat/devices/club');
+  goTo('/chat/devices/club');
   await findInList('New phone');
-  open('/chat/security/club');
+  goTo('/chat/security/club');
   fireEvent.press(await screen.findByRole('radio', { name: 'Security log' }));
   await findInList('Old phone · New phone');
 });

@@ -6,7 +6,7 @@ import { useToast } from '@/lib/toast';
 import { cacheFolder } from '@/platform/files';
 import type { Brand } from '../../../server/world';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, screens, signIn, signOut } from '../whole-app';
+import { address, appStore, goBack, goTo, openApp, screens, signIn, signOut } from '../whole-app';
 
 const mockPick = jest.fn();
 jest.mock('expo-image-picker', () => ({
@@ -39,7 +39,7 @@ function company(id: string, change: Partial<Brand> = {}) {
 async function open(place: string): Promise<void> {
   openApp(server, '/chats');
   await signIn(server, 'ann');
-  act(() => router.push(place as never));
+  goTo(place);
 }
 
 /** It is shown once it can be sent. */
@@ -114,7 +114,7 @@ test('its page offers the way into each group that fits where one stands', async
 
   fireEvent.press(button('Join, Letters'));
   await waitFor(() => expect(address()).toBe('/group/p_paid'));
-  act(() => router.back());
+  goBack();
   fireEvent.press(await screen.findByRole('button', { name: 'Join, Oil' }));
   await waitFor(() => expect(address()).toBe('/chat/p_open'));
 });
@@ -138,9 +138,9 @@ test('a company that is gone leaves its page; one that fails to load again stays
   await open('/brand/br_gone_page');
   await screen.findByText('No groups or channels to show');
   const comeBack = async () => {
-    act(() => router.push('/terms'));
+    goTo('/terms');
     await waitFor(() => expect(address()).toBe('/terms'));
-    act(() => router.back());
+    goBack();
   };
   server.refuse('GET /brands/:id', 500, 'server_error');
   await comeBack();

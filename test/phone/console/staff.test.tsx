@@ -1,5 +1,6 @@
 import { act } from '@testing-library/react-native';
 import type { Href } from 'expo-router';
+import { router } from '@/lib/navigation';
 import { askForChange } from '../../../server/api/device-link';
 import { report } from '../../../server/api/report';
 import { askForReview } from '../../../server/api/verification';
@@ -8,8 +9,6 @@ import { findInList, signOut, visit } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
-
-const navigation = () => require('@/lib/navigation') as typeof import('@/lib/navigation');
 
 test('the screens of the platform’s staff are drawn on phones', async () => {
   server.user('eva', { platformAdmin: true });
@@ -31,7 +30,7 @@ test('the screens of the platform’s staff are drawn on phones', async () => {
     ['device-changes', 'It broke'],
     ['capture-programs', 'OBS Studio'],
   ] as const) {
-    act(() => navigation().router.replace(`/admin/${address}` as Href));
+    act(() => router.replace(`/admin/${address}` as Href));
     await findInList(text);
   }
 });

@@ -1,6 +1,6 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { fireEvent, screen } from '@testing-library/react-native';
 import { serverForAll } from '../../local-server';
-import { openApp, signIn, signOut } from '../whole-app';
+import { goBack, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
@@ -18,8 +18,7 @@ test('who leaves while attachments are deleted ends it after that batch, also fo
 
   openApp(server, '/chats');
   await signIn(server, 'eva');
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push('/admin/storage' as never));
+  goTo('/admin/storage');
   await press(new RegExp(`^${title}`));
   await press('Preview cleanup');
   fireEvent.changeText(await screen.findByLabelText('Type the group name exactly'), title);
@@ -28,9 +27,9 @@ test('who leaves while attachments are deleted ends it after that batch, also fo
   await press('Delete attachments permanently');
   await batch.arrived;
 
-  act(() => router.push('/settings/language'));
+  goTo('/settings/language');
   await screen.findByText('Français');
-  act(() => router.back());
+  goBack();
   batch.release();
   await screen.findByText('New batches stopped when you left the screen.');
   screen.getByText('Deleted: 30 · Pending cleanup: 0');

@@ -1,8 +1,8 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { courseOf } from '../../../server/api/course';
 import { serverForAll } from '../../local-server';
-import { openApp, signIn, signOut } from '../whole-app';
+import { goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
@@ -14,8 +14,7 @@ test('a lesson whose answer got lost is found again, and no second one is made',
   const chat = server.chat('sailing', { kind: 'community', title: 'Sailing', course: true });
   openApp(server, '/chats');
   await signIn(server, 'ann');
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push('/course/edit/new?chat=sailing' as never));
+  goTo('/course/edit/new?chat=sailing');
   fireEvent.changeText(await screen.findByLabelText('Lesson title'), 'Knots');
   await waitFor(() => expect(server.seen('GET /chats/:id/course')).toHaveLength(1));
 

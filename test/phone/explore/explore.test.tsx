@@ -1,9 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
+import { router } from '@/lib/navigation';
 import { useToast } from '@/lib/toast';
 import type { Chat } from '../../../server/world';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, goBack, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 
@@ -25,10 +26,8 @@ beforeEach(() => {
 async function open() {
   openApp(server, '/explore');
   await signIn(server, 'bob');
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
   act(() => router.navigate('/(tabs)/explore'));
   await screen.findByText('Create a community');
-  return router;
 }
 
 const press = async (name: string | RegExp) =>
@@ -42,7 +41,7 @@ test('a featured community is joined with one press, and each outcome is told', 
   community('sold', 'Subscribers', { accessMode: 'subscribers' });
   community('closed', 'Closed').banned.add(server.user('bob').id);
   community('open', 'Open house');
-  const router = await open();
+  await open();
 
   await press(/^Join, Subscribers/);
   await waitFor(() => expect(notice()).toMatch(/^This community is for subscribers only\./));
@@ -57,13 +56,13 @@ test('a featured community is joined with one press, and each outcome is told', 
   await press(/^Join, Open house/);
   await waitFor(() => expect(address()).toBe('/chat/open'));
   expect(appStore().useStore.getState().chats['open']?.role).toBe('member');
-  act(() => router.back());
+  goBack();
   await screen.findByRole('button', { name: /^Open, Open house/ });
 });
 
 test('who leaves the tab while joining is not taken to the chat', async () => {
   community('open', 'Open house');
-  const router = await open();
+  await open();
   const held = server.hold(JOIN);
   await press(/^Join, Open house/);
   await held.arrived;

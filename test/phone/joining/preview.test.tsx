@@ -1,12 +1,11 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
 import { AppState } from 'react-native';
 import { useToast } from '@/lib/toast';
 import { enter } from '../../../server/api/member';
 import { requireAccounts } from '../../../server/api/verification';
 import { type Chat, newMember } from '../../../server/world';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, screens, signIn, signOut } from '../whole-app';
+import { address, appStore, goBack, goTo, openApp, screens, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 
@@ -31,9 +30,7 @@ async function open(screenAddress = '/group/club', chats = ['home']) {
   await waitFor(() =>
     expect(appStore().useStore.getState().chatOrder).toEqual(expect.arrayContaining(chats)),
   );
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push(screenAddress as Href));
-  return router;
+  goTo(screenAddress);
 }
 
 const press = async (name: string | RegExp) =>
@@ -57,11 +54,11 @@ describe('the preview of a community', () => {
   test('shows how to get back in to a member who was removed while the app was closed', async () => {
     server.join('club', 'bob');
     community();
-    const router = await open('/chats', ['home', 'club']);
+    await open('/chats', ['home', 'club']);
     // The list as it was kept: the server has told nothing since.
     const synced = server.hold('GET /sync');
     server.chat('club').members.delete('u_bob');
-    act(() => router.push('/group/club' as Href));
+    goTo('/group/club');
     await synced.arrived;
     synced.release();
     await press('Join');
@@ -98,16 +95,16 @@ describe('the preview of a community', () => {
     ['/verify?chat=club', () => requireAccounts(server.world, 'club', [])],
   ])('leads to %s where that comes first, unless it was left meanwhile', async (next, demand) => {
     demand(community());
-    const router = await open();
+    await open();
     const held = server.hold(JOIN);
     await press('Join');
     await held.arrived;
-    act(() => router.back());
+    goBack();
     held.release();
     await settled();
     expect(address()).toBe('/chats');
 
-    act(() => router.push('/group/club' as Href));
+    goTo('/group/club');
     await press('Join');
     await waitFor(() => expect(address()).toBe(next));
     requireAccounts(server.world, 'club', null);
@@ -131,12 +128,12 @@ describe('the preview of a community', () => {
 
   test('asks for nothing with an id that can’t be one, and tries again after a failure', async () => {
     community();
-    const router = await open('/group/a.b');
+    await open('/group/a.b');
     await screen.findByText('Chat unavailable');
     expect(server.seen(PAGE)).toEqual([]);
 
     server.refuse(PAGE, 500, 'server_error');
-    act(() => router.push('/group/club' as Href));
+    goTo('/group/club');
     await press('Try again');
     await screen.findByRole('button', { name: 'Join' });
   });
@@ -195,22 +192,22 @@ describe('a short link', () => {
 
   test('that names nothing leads back, and one without an answer waits for another try', async () => {
     community({ handle: 'rowing' });
-    const router = await open('/link/u/nobody');
+    await open('/link/u/nobody');
     await waitFor(() => expect(notice()).toMatch(/^(We couldn’t find|No user)/));
     await waitFor(() => expect(address()).toBe('/chats'));
 
     server.refuse(RESOLVE, 500, 'server_error');
-    act(() => router.push('/link/c/rowing' as Href));
+    goTo('/link/c/rowing');
     await press('Try again');
     await waitFor(() => expect(address()).toBe('/group/club'));
   });
 
   test('says and does nothing once it was left', async () => {
-    const router = await open('/chats');
+    await open('/chats');
     const held = server.hold(RESOLVE);
-    act(() => router.push('/link/u/nobody' as Href));
+    goTo('/link/u/nobody');
     await held.arrived;
-    act(() => router.back());
+    goBack();
     held.release();
     await settled();
     expect(notice()).toBeUndefined();

@@ -1,8 +1,6 @@
-import { act, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
-import { router } from '@/lib/navigation';
+import { screen, waitFor } from '@testing-library/react-native';
 import { serverForAll } from '../../local-server';
-import { address, openApp, signIn, signOut } from '../whole-app';
+import { address, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
@@ -27,7 +25,7 @@ test('the ways in, people and codes can be seen on a phone', async () => {
     ['/user/u_bob?chatId=lobby', 'Messages in this group'],
     ['/qr?url=https://kelvor.example/c/quiz&title=Quiz', 'Copy link'],
   ] as const) {
-    act(() => router.push(link as Href));
+    goTo(link);
     await screen.findByText(text);
   }
 });

@@ -1,10 +1,10 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { cents, dollars } from '@/lib/currency';
 import { useToast } from '@/lib/toast';
 import { earn, setKyc } from '../../../server/api/earnings';
 import { bookInWallet } from '../../../server/api/wallet';
 import { serverForAll } from '../../local-server';
-import { openApp, signIn, signOut } from '../whole-app';
+import { goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
@@ -15,8 +15,7 @@ const notice = () => useToast.getState().notice?.text;
 async function open(address: string): Promise<void> {
   openApp(server, '/chats');
   await signIn(server, 'ann');
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push(address as never));
+  goTo(address);
 }
 
 test('a withdrawal asks for dollars, names the account as banks do, and is made once though its answer is lost', async () => {

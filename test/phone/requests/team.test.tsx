@@ -1,11 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
 import { AppState } from 'react-native';
 import { useToast } from '@/lib/toast';
 import { blockSender } from '../../../server/api/private-request';
 import type { Chat } from '../../../server/world';
 import { serverForAll } from '../../local-server';
-import { address, appStore, findRow, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, findRow, goBack, goTo, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 
@@ -29,13 +28,11 @@ function aGroup(change: Partial<Chat> = {}): string {
   return id;
 }
 
-const navigation = () => require('@/lib/navigation') as typeof import('@/lib/navigation');
-
 async function open(name: string, screenAddress: string): Promise<void> {
   openApp(server, '/chats');
   await signIn(server, name);
   await waitFor(() => expect(appStore().useStore.getState().chatOrder).not.toEqual([]));
-  if (screenAddress !== '/chats') act(() => navigation().router.push(screenAddress as Href));
+  if (screenAddress !== '/chats') goTo(screenAddress);
 }
 
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
@@ -62,7 +59,7 @@ test('above the chats a team finds how much waits, and from there each request',
   fireEvent.press(await findRow(/^Bob, Runners, second/));
   await waitFor(() => expect(address()).toMatch(/^\/message-request\/.*reviewer=held/));
 
-  act(() => navigation().router.back());
+  goBack();
   server.join(group, 'ann', { role: 'member' });
   await act(() => appStore().sync(true));
   await screen.findByText(/^Requests appear here when you can review them/);
@@ -74,7 +71,7 @@ test('a member finds what was written to the team above the chats, until it is d
   await open('bob', '/chats');
   fireEvent.press(await findRow(/^Runners, may I ask.* Request$/));
   await waitFor(() => expect(address()).toBe(`/message-request/${group}?request=${request.id}`));
-  act(() => navigation().router.back());
+  goBack();
   request.status = 'rejected';
   const decided = { chat_id: group, request_id: request.id } as const;
   act(() => server.world.hub.toAccount('u_bob', { type: 'private_request_rejected', ...decided }));
@@ -162,8 +159,8 @@ describe('the settings of a group', () => {
     expect(appStore().useStore.getState().chats).not.toHaveProperty(channel);
     await screen.findByText('Updates channel archived.');
 
-    act(() => navigation().router.back());
-    act(() => navigation().router.push(`/chat/private-settings/${group}` as Href));
+    goBack();
+    goTo(`/chat/private-settings/${group}`);
     const refusal = 'This group’s updates channel was archived. You can’t create another one.';
     await confirm('Create updates channel', refusal);
     expect(screen.queryByRole('button', { name: 'Create updates channel' })).toBeNull();

@@ -1,10 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
 import { AppState } from 'react-native';
 import { useToast } from '@/lib/toast';
 import type { PrivateRequest } from '../../../server/world';
 import { serverForAll } from '../../local-server';
-import { openApp, signIn, signOut } from '../whole-app';
+import { goTo, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
 
@@ -33,8 +32,7 @@ function aGroup(change?: Partial<PrivateRequest>) {
 async function open(name: string, address: string): Promise<void> {
   openApp(server);
   await signIn(server, name);
-  const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
-  act(() => router.push(address as Href));
+  goTo(address);
 }
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));

@@ -1,9 +1,7 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
-import { router } from '@/lib/navigation';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
-import { address, appStore, isAt, signOut, visit } from '../whole-app';
+import { address, appStore, goTo, isAt, signOut, visit } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
@@ -34,7 +32,7 @@ test('whoever leaves while the profile is saved stays where they are', async () 
   const { arrived, release } = server.hold('PATCH /me');
   press('Save');
   await arrived;
-  act(() => router.push('/settings/language' as Href));
+  goTo('/settings/language');
   await isAt('/settings/language');
   release();
   await waitFor(() => expect(me()?.name).toBe('Benjamin'));

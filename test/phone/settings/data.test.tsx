@@ -1,14 +1,12 @@
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
+import { fireEvent, screen, waitFor, within } from '@testing-library/react-native';
 import { kvGet } from '@/lib/db';
-import { router } from '@/lib/navigation';
 import { sharedFolder } from '@/lib/share/folder';
 import { useToast } from '@/lib/toast';
 import { documentFolder } from '@/platform/files';
 import { serverForAll } from '../../local-server';
-import { address, openApp, signIn, signOut } from '../whole-app';
+import { address, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const mockForget = jest.fn(async () => undefined);
 jest.mock('@/platform/pictures', () => ({
@@ -32,7 +30,7 @@ test('it tells what media take on the phone, and clears just that', async () => 
   const other = fileURLToPath(`${documentFolder()}other.txt`);
   fs.writeFileSync(other, 'kept');
 
-  act(() => router.push('/settings/data' as Href));
+  goTo('/settings/data');
   await screen.findByText('3.0 MB');
   screen.getByText('Empty'); // no media were viewed
 

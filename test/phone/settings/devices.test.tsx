@@ -1,9 +1,7 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
-import { router } from '@/lib/navigation';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
-import { isAt, signOut, visit } from '../whole-app';
+import { goTo, isAt, signOut, visit } from '../whole-app';
 
 const mockProve = jest.fn(async () => 'proof');
 jest.mock('@/platform/local-network', () => ({
@@ -118,7 +116,7 @@ test('what can’t be looked at any more isn’t acted on', async () => {
   await screen.findByRole('button', { name: /^Approve/ }, { timeout: 15_000 });
 
   const before = server.calls.length;
-  act(() => router.push('/device-link/dl_short' as Href));
+  goTo('/device-link/dl_short');
   await screen.findByText('This link request has expired or was already used.');
   const asked = server.calls.slice(before).map(({ path }) => path);
   expect(asked.filter((path) => path.includes('dl_short'))).toEqual([]);

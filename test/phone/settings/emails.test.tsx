@@ -1,10 +1,8 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
-import { router } from '@/lib/navigation';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { pay, settlePayments } from '../../../server/api/payment';
 import { serverForAll } from '../../local-server';
-import { address, appStore, openApp, signIn, signOut } from '../whole-app';
+import { address, appStore, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
@@ -32,7 +30,7 @@ test('an address goes with the groups that its owner has agreed to lose', async 
   openApp(server);
   await signIn(server, 'ann');
   await waitFor(() => expect(address()).toBe('/chats'));
-  act(() => router.push('/settings/emails' as Href));
+  goTo('/settings/emails');
 
   fireEvent.press(await screen.findByRole('button', { name: `Remove email: ${WORK}` }));
   const agree = await remove('Traders');

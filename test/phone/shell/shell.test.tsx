@@ -1,10 +1,10 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import { BackHandler, DeviceEventEmitter, Platform } from 'react-native';
 import { kvGet, kvSet, prepareStorage } from '@/lib/db';
-import { openChatScreen, router } from '@/lib/navigation';
+import { openChatScreen } from '@/lib/navigation';
 import type { NoticeTap } from '@/platform/push';
 import { serverForAll } from '../../local-server';
-import { address, isAt, openApp, screens, signIn, signOut } from '../whole-app';
+import { address, goBack, isAt, openApp, screens, signIn, signOut } from '../whole-app';
 
 const mockTaps = { last: null as NoticeTap | null, listeners: new Set<(tap: NoticeTap) => void>() };
 jest.mock('@/platform/push', () => ({
@@ -52,7 +52,7 @@ test('an invitation that the server has not answered for waits for the next star
   await signIn(server, 'ann');
   await isAt('/i/a_token');
   await screen.findByText('No internet connection');
-  act(() => router.back());
+  goBack();
   await isAt('/chats');
   await act(() => new Promise((done) => setTimeout(done, 100))); // nor is it opened again at once
   expect(address()).toBe('/chats');

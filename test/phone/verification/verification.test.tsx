@@ -1,11 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { Href } from 'expo-router';
 import { AppState, Linking } from 'react-native';
-import { router } from '@/lib/navigation';
 import { useToast } from '@/lib/toast';
 import { addVerified, platformsOf, requireAccounts } from '../../../server/api/verification';
 import { serverForAll } from '../../local-server';
-import { address, isAt, screens, signOut, visit } from '../whole-app';
+import { address, goBack, goTo, isAt, screens, signOut, visit } from '../whole-app';
 
 AppState.currentState = 'active';
 
@@ -61,7 +59,7 @@ test('unlinking an account takes nobody away who has gone elsewhere meanwhile', 
   await press('Unlink account: YouTube, @ben');
   await press('Unlink account');
   await held.arrived;
-  act(() => router.push('/settings/language' as Href));
+  goTo('/settings/language');
   await isAt('/settings/language');
   requireAccounts(server.world, 'guild', null); // from now on joining would lead into the chat
   const before = joins('guild');
@@ -69,7 +67,7 @@ test('unlinking an account takes nobody away who has gone elsewhere meanwhile', 
   await act(() => new Promise((done) => setTimeout(done, 300)));
   expect(address()).toBe('/settings/language');
   expect(joins('guild')).toBe(before);
-  act(() => router.back());
+  goBack();
   await isAt('/chat/guild');
 });
 
@@ -113,10 +111,10 @@ test('a platform that is no longer offered leads back', async () => {
   await press(/^Snapchat/);
   await isAt('/verify/snapchat');
   await screen.findByRole('button', { name: 'Get code' });
-  act(() => router.back());
+  goBack();
   await isAt('/verify');
   platformsOf(server.world).delete('snapchat');
-  act(() => router.push('/verify/snapchat' as Href));
+  goTo('/verify/snapchat');
   await waitFor(() => expect(said()).toBe('This verification method is currently unavailable'));
   await isAt('/verify');
 });
