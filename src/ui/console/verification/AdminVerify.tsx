@@ -20,6 +20,7 @@ import {
   useChanges,
   useFailureNotice,
   useLoad,
+  usePortions,
 } from '../../kit';
 import { openScreen } from '../../shell/open-screen';
 import { ConsolePage } from '../ConsolePage';
@@ -52,8 +53,10 @@ function Verification() {
   );
   /** What was counted, for each review by itself. */
   const [counts, setCounts] = useState<Readonly<Record<string, string>>>({});
+  const reviews = loaded.kind === 'ready' ? loaded.value.reviews : [];
+  const [shownReviews, moreReviews] = usePortions(reviews);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
-  const { providers, reviews } = loaded.value;
+  const { providers } = loaded.value;
 
   const mark = (id: string, enabled: boolean) =>
     show((all) => ({
@@ -80,7 +83,7 @@ function Verification() {
     <SafeKeyboardScrollView>
       <FocusArea>
         <Section title={t('admin.reviewRequestsVerify', { length: reviews.length })}>
-          {reviews.map((review) => (
+          {shownReviews.map((review) => (
             <Review
               key={review.id}
               review={review}
@@ -97,6 +100,7 @@ function Verification() {
               }
             />
           ))}
+          {moreReviews}
         </Section>
         <Section title={t('admin.platformsVerify')}>
           {providers.map((platform) => (
