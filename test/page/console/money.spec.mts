@@ -181,12 +181,14 @@ test('prices are saved whole, and what was typed outlasts a refusal', async ({
   await save.click();
   await expect(page.getByText('Something went wrong. Try again')).toBeVisible();
   await expect(fee).toHaveValue('12.5');
+  server.world.pricing.ads_cpm_usd = dollars(7); // somebody else changes another price
   await save.click();
   await expect(page.getByText('Pricing saved')).toBeVisible();
   expect(server.world.pricing).toMatchObject({
     platform_fee_percent: 12.5,
     payout_min_usd: 0,
     file_ttl_days: 77,
+    ads_cpm_usd: 7,
   });
   const offered = server.world.pricing.payout_methods.filter(({ enabled }) => enabled);
   expect(offered.map(({ key }) => key)).toEqual(['bank', 'spaceremit', 'cash']);

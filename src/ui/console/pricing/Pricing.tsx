@@ -19,7 +19,7 @@ import {
   useScreenFocus,
 } from '../../kit';
 import { ConsolePage } from '../ConsolePage';
-import { formOf, NUMBERS, type PricingForm, pricingOf } from './form';
+import { formOf, NUMBERS, pricingOf, type TypedPricing } from './form';
 import { MethodCard } from './MethodCard';
 
 /** What the platform charges, holds back and passes on. */
@@ -29,50 +29,50 @@ export const AdminPricing = () => (
   </ConsolePage>
 );
 
+async function askPricing(...call: Parameters<typeof ask>) {
+  const answer = await ask<Partial<PlatformPricingAnswer> | null>(...call);
+  const { pricing, updated_at } = answer ?? {};
+  if (!pricing) throw badAnswer();
+  return { pricing, updated_at };
+}
+
+/** The price list is saved whole: what somebody else of the staff has changed since it was loaded stays. */
+async function savePricing(typed: TypedPricing | null) {
+  const { pricing } = await askPricing('GET', '/admin/pricing');
+  return askPricing('PUT', '/admin/pricing', pricingOf(formOf(pricing, typed), pricing));
+}
+
 function Pricing() {
   /** What stands in the fields in place of what was loaded; null while nothing was typed. */
-  const [typed, setTyped] = useState<PricingForm | null>(null);
+  const [typed, setTyped] = useState<TypedPricing | null>(null);
   const isInFront = useScreenFocus();
   const hasLeft = useRef(false);
   useEffect(() => {
     if (!isInFront) hasLeft.current = true;
   }, [isInFront]);
   const { loaded, reload, show } = useLoad('pricing', async () => {
-    const answer = await ask<Partial<PlatformPricingAnswer> | null>('GET', '/admin/pricing');
-    const { pricing, updated_at } = answer ?? {};
-    if (!pricing) throw badAnswer();
+    const answer = await askPricing('GET', '/admin/pricing');
     // Whoever comes back begins anew; what they have typed while this was on its way stays.
     if (hasLeft.current) setTyped((now) => (now === typed ? null : now));
     hasLeft.current = false;
-    return { pricing, updated_at };
+    return answer;
   });
   const [isSaving, change] = useChange();
   useFailureNotice(loaded);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
 
   const { pricing, updated_at: changedAt } = loaded.value;
-  const form = typed ?? formOf(pricing);
+  const form = formOf(pricing, typed);
+  const before = typed ?? { numbers: {}, methods: {} };
   const save = () =>
-    void change(
-      async () => {
-        const body = pricingOf(form, pricing);
-        const answer = await ask<Partial<PlatformPricingAnswer> | null>(
-          'PUT',
-          '/admin/pricing',
-          body,
-        );
-        if (!answer?.pricing) throw badAnswer();
-        return answer.pricing;
+    void change(() => savePricing(typed), {
+      done: (saved, stays) => {
+        show({ pricing: saved.pricing, updated_at: Date.now() });
+        setTyped(null);
+        clearPricing();
+        if (stays()) toast(t('admin.pricingSavedPricing'));
       },
-      {
-        done: (saved, stays) => {
-          show({ pricing: saved, updated_at: Date.now() });
-          setTyped(null);
-          clearPricing();
-          if (stays()) toast(t('admin.pricingSavedPricing'));
-        },
-      },
-    );
+    });
   return (
     <SafeKeyboardScrollView contentContainerStyle={styles.form}>
       {NUMBERS.map(({ key, label, hint, heading }) => (
@@ -89,7 +89,7 @@ function Pricing() {
             editable={!isSaving}
             value={form.numbers[key]}
             onChangeText={(text) =>
-              setTyped({ ...form, numbers: { ...form.numbers, [key]: text } })
+              setTyped({ ...before, numbers: { ...before.numbers, [key]: text } })
             }
           />
           {hint && (
@@ -112,8 +112,11 @@ function Pricing() {
           isDisabled={isSaving}
           onChange={(part) =>
             setTyped({
-              ...form,
-              methods: form.methods.map((one) => (one === method ? { ...one, ...part } : one)),
+              ...before,
+              methods: {
+                ...before.methods,
+                [method.key]: { ...before.methods[method.key], ...part },
+              },
             })
           }
         />

@@ -87,21 +87,30 @@ export interface PricingForm {
   methods: readonly Method[];
 }
 
+/** What was typed into them. All other fields follow the price list, which somebody else may change meanwhile. */
+export interface TypedPricing {
+  numbers: Partial<PricingForm['numbers']>;
+  methods: Readonly<Partial<Record<string, Partial<Method>>>>;
+}
+
 /** Never as 1e-7, which nobody types. */
 const plain = (value: number | undefined): string =>
   value === undefined ? '' : value.toFixed(10).replace(/\.?0+$/, '');
 
-export const formOf = (pricing: PlatformPricingRecord): PricingForm => ({
-  numbers: Object.fromEntries(NUMBERS.map(({ key }) => [key, plain(pricing[key])])) as Record<
-    NumberKey,
-    string
-  >,
+export const formOf = (
+  pricing: PlatformPricingRecord,
+  typedIn: TypedPricing | null,
+): PricingForm => ({
+  numbers: Object.fromEntries(
+    NUMBERS.map(({ key }) => [key, typedIn?.numbers[key] ?? plain(pricing[key])]),
+  ) as PricingForm['numbers'],
   methods: (pricing.payout_methods ?? []).map((method) => ({
     key: method.key,
     name: method.name,
     enabled: method.enabled,
     fixed: plain(method.fee_fixed_usd),
     percent: plain(method.fee_percent),
+    ...typedIn?.methods[method.key],
   })),
 });
 
