@@ -2222,6 +2222,7 @@ export const ar = {
   'report.thisReportIsSentDirectlyToTheReport': 'يُرسل هذا البلاغ مباشرةً إلى فريق Kelvor.',
   'report.weReceivedYourReportThankYouWellReport': 'وصلنا بلاغك، شكرًا لك. سنراجعه خلال 24 ساعة.',
   'report.yourReportWasSentToTheCommunityReport': 'تم إرسال بلاغك إلى مشرفي المجتمع.',
+  'room.allowMicrophone': 'يُرجى السماح بالوصول إلى الميكروفون للتحدث',
   'room.allowToSpeak': 'السماح بالتحدث',
   'room.allowToSpeakId': 'السماح بالتحدث',
   'room.blockMicrophoneId': 'منع استخدام الميكروفون',

@@ -2153,6 +2153,7 @@ export const en = {
   'report.thisReportIsSentDirectlyToTheReport': 'This report is sent directly to the Kelvor team.',
   'report.weReceivedYourReportThankYouWellReport': 'We received your report. Thank you. We’ll review it within 24 hours.',
   'report.yourReportWasSentToTheCommunityReport': 'Your report was sent to the community admins.',
+  'room.allowMicrophone': 'Allow microphone access to speak',
   'room.allowToSpeak': 'Allow to speak',
   'room.allowToSpeakId': 'Allow to speak',
   'room.blockMicrophoneId': 'Block microphone',

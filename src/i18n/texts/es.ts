@@ -2247,6 +2247,7 @@ export const es = {
   'report.thisReportIsSentDirectlyToTheReport': 'Este reporte llega directamente al equipo de Kelvor.',
   'report.weReceivedYourReportThankYouWellReport': 'Recibimos tu reporte. Gracias. Lo revisaremos en un plazo de 24 horas.',
   'report.yourReportWasSentToTheCommunityReport': 'Enviamos tu reporte a los admins de la comunidad.',
+  'room.allowMicrophone': 'Permite el acceso al micrófono para hablar',
   'room.allowToSpeak': 'Dejar hablar',
   'room.allowToSpeakId': 'Dejar hablar',
   'room.blockMicrophoneId': 'Bloquear micrófono',

@@ -2239,6 +2239,7 @@ export const fr = {
   'report.thisReportIsSentDirectlyToTheReport': 'Ce signalement est envoyé directement à l’équipe Kelvor.',
   'report.weReceivedYourReportThankYouWellReport': 'Merci, nous avons bien reçu votre signalement. Nous l’examinerons sous 24 heures.',
   'report.yourReportWasSentToTheCommunityReport': 'Votre signalement a été envoyé aux admins de la communauté.',
+  'room.allowMicrophone': 'Autorisez l’accès au micro pour parler.',
   'room.allowToSpeak': 'Donner la parole',
   'room.allowToSpeakId': 'Donner la parole',
   'room.blockMicrophoneId': 'Bloquer le micro',

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { t } from '@/i18n';
 import { withoutOverrides } from '@/i18n/text';
 import {
   type Meeting,
@@ -6,6 +7,7 @@ import {
   type MeetingState,
   useOpenMeeting,
 } from '@/platform/meeting';
+import { MicrophoneRefused } from '@/platform/meeting/microphone-refused';
 import { errText } from '../error-texts';
 import { sameJson } from '../same-json';
 import { toast } from '../toast';
@@ -101,7 +103,8 @@ export function useMeeting(token: string | null, listeners: Listeners) {
       try {
         await switchMicrophone(meeting);
       } catch (error) {
-        if (isIn(meeting)) toast(errText(error), 'err');
+        const isRefused = error instanceof MicrophoneRefused;
+        if (isIn(meeting)) toast(isRefused ? t('room.allowMicrophone') : errText(error), 'err');
       } finally {
         isSwitching.current = false;
         if (isIn(meeting)) refresh(meeting);

@@ -1,5 +1,6 @@
 import type RealtimeKitClient from '@cloudflare/realtimekit';
 import type { Meeting, MeetingEvent, MeetingState, RoomParticipant } from '.';
+import { MicrophoneRefused } from './microphone-refused';
 
 const HOST = 'pondo_host';
 
@@ -94,8 +95,7 @@ export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
     },
     async enableAudio() {
       await self.enableAudio();
-      // The service keeps it to itself when the user, or the system, doesn't let the app listen.
-      if (!self.audioEnabled) throw new Error('The microphone can’t be had');
+      if (!self.audioEnabled) throw new MicrophoneRefused(); // of which the service says nothing
     },
     disableAudio: () => self.disableAudio(),
     joinStage: () => stage.join(),

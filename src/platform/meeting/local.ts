@@ -1,6 +1,7 @@
 import type { Meeting, MeetingEvent } from '.';
 import { type Microphone, openMicrophone } from '../recorder';
 import type { LocalDecision, LocalDeed, LocalNews, LocalPerson } from './local-frames';
+import { MicrophoneRefused } from './microphone-refused';
 
 const LISTEN_MS = 300;
 /** Decibels below the loudest: from here on somebody speaks. */
@@ -44,7 +45,7 @@ export async function openLocalMeeting(address: string): Promise<Meeting> {
   async function enableAudio() {
     if (microphone) return;
     const opened = await openMicrophone();
-    if (!opened) throw new Error('The microphone was refused');
+    if (!opened) throw new MicrophoneRefused();
     microphone = opened;
     listening = setInterval(() => {
       if ((opened.sample().decibels ?? -Infinity) > QUIET) void send({ do: 'speak' });

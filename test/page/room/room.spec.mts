@@ -91,6 +91,16 @@ test('a microphone closes with the room, however one leaves it', async ({ server
     ['being removed', async () => server.kick('lobby', 'ann')],
   ];
   await startRoom(ann);
+  await ann.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const getUserMedia = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async () => {
+      mediaDevices.getUserMedia = getUserMedia; // the user thinks better of it
+      throw new DOMException('', 'NotAllowedError');
+    };
+  });
+  await button(ann, unmute).click();
+  await expect(ann.getByText(en['room.allowMicrophone'])).toBeVisible();
   for (const [i, [way, go]] of ways.entries()) {
     if (i > 0) {
       await ann.getByRole('button', { name: en['chat.liveVoiceRoomId'] }).click();
