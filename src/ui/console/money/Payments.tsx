@@ -94,6 +94,7 @@ function Payment({ payment, changing, onHold, onBlock }: PaymentProps) {
       actions={
         <>
           <Button
+            key={hold ? 'release' : 'hold'} // another button: the second tap of two doesn't undo the first
             small
             kind={hold ? 'primary' : 'ghost'}
             title={holdText}
