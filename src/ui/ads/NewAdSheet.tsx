@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { type Dollars, dollars, readUsd, typedUsd } from '@/lib/currency';
 import type { AdCampaignRecord } from '@/lib/records';
-import { Button, Input, LabelledInput, Sheet, toast, Txt, useChange } from '../kit';
+import { Button, Input, LabelledInput, Sheet, SheetTitle, toast, Txt, useChange } from '../kit';
 import { LRM } from '../theme';
 import { useSubmission } from './campaigns';
 import { TargetChoice } from './TargetChoice';
@@ -67,9 +67,7 @@ export function NewAdSheet({ open, perThousand, campaigns, onClose, reload }: Ne
       bodyStyle={styles.body}
       footer={<Button title={t('ads.submitForReviewAds')} loading={isSending} onPress={send} />}
     >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {t('ads.newAdAds')}
-      </Txt>
+      <SheetTitle>{t('ads.newAdAds')}</SheetTitle>
       <Input
         placeholder={t('ads.adTitleAds')}
         maxLength={60}

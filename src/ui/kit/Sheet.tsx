@@ -181,6 +181,13 @@ function Panel(props: PanelProps) {
   );
 }
 
+/** What a form in a sheet is for. */
+export const SheetTitle = ({ children }: { children: string }) => (
+  <Txt w="bold" size={18} accessibilityRole="header">
+    {children}
+  </Txt>
+);
+
 export interface SheetItemProps {
   icon: IconName;
   title: string;

@@ -58,7 +58,7 @@ export { SafeKeyboardScrollView, SafeScrollView, useScreenBottomPadding } from '
 export { SearchField } from './SearchField';
 export { ScreenAwaited, SettingsLoadState } from './SettingsLoadState';
 export { Sentence } from './Sentence';
-export { Sheet, SheetItem, type SheetProps } from './Sheet';
+export { Sheet, SheetItem, type SheetProps, SheetTitle } from './Sheet';
 export { shortenTitle } from './shorten-title';
 export { Steps } from './Steps';
 export { Switch } from './Switch';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import type { Done, KycRecord } from '@/lib/records';
-import { Button, LabelledInput, Sheet, toast, Txt, useChange } from '../kit';
+import { Button, LabelledInput, Sheet, SheetTitle, toast, Txt, useChange } from '../kit';
 import { sheetBody } from './sheet-body';
 
 interface VerificationSheetProps {
@@ -46,9 +46,7 @@ export function VerificationSheet({ open, kyc, onClose, onSent }: VerificationSh
         <Button title={t('earnings.submitForReviewEarnings')} loading={isSending} onPress={send} />
       }
     >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {t('earnings.accountVerificationEarnings')}
-      </Txt>
+      <SheetTitle>{t('earnings.accountVerificationEarnings')}</SheetTitle>
       <Txt size={13.5} dim={2}>
         {t('earnings.theNameMustMatchTheNameOnEarnings')}
       </Txt>

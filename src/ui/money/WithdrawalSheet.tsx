@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { cents, formatCents, typedUsd } from '@/lib/currency';
 import type { EarningsRecord } from '@/lib/records';
-import { Button, Icon, LabelledInput, Row, Section, Sheet, Txt } from '../kit';
+import { Button, Icon, LabelledInput, Row, Section, Sheet, SheetTitle, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { feeOf, feeText } from './fees';
 import { MethodFields } from './MethodFields';
@@ -46,9 +46,7 @@ export function WithdrawalSheet({
         />
       }
     >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {t('earnings.withdrawalRequest')}
-      </Txt>
+      <SheetTitle>{t('earnings.withdrawalRequest')}</SheetTitle>
       <Txt size={13.5} dim={2}>
         {t('earnings.amountInUsdYouHaveAvailableAndEarnings', {
           arg1: formatCents(balance.available),

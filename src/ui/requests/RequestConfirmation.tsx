@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { Announced, Button, type ButtonKind, Sheet, Txt } from '../kit';
+import { Announced, Button, type ButtonKind, Sheet, SheetTitle, Txt } from '../kit';
 import { useTheme } from '../theme';
 
 export interface RequestConfirmationProps {
@@ -45,9 +45,7 @@ export function RequestConfirmation(props: RequestConfirmationProps) {
         </>
       }
     >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {title}
-      </Txt>
+      <SheetTitle>{title}</SheetTitle>
       <Txt dim={2}>{description}</Txt>
       <Announced color={theme.danger}>{error}</Announced>
     </Sheet>

@@ -5,6 +5,7 @@ import { pathToFileURL } from 'node:url';
 import '../../file-system';
 import { serverForAll } from '../../local-server';
 import { eventually } from '../private-requests/request-phone';
+import { shortenPauses } from '../short-pauses';
 
 const MIB = 1024 * 1024;
 const CREATE = 'POST /media/uploads';
@@ -26,20 +27,14 @@ beforeAll(() => {
 const film = Buffer.alloc(10 * MIB + 1, 'a picture and a sound ');
 const folder = path.join(process.env.KELVOR_TEST_FILES!, 'cache');
 const file = path.join(folder, 'film.mp4');
-/** Pauses between attempts, in milliseconds; a test doesn't wait that long. */
-let pauses: number[] = [];
+/** Between attempts, in milliseconds. */
+let pauses: number[];
 
 beforeEach(async () => {
   await api.setToken(server.signIn('bob'));
   fs.writeFileSync(file, film);
   server.calls.length = 0;
-  pauses = [];
-  const wait = globalThis.setTimeout;
-  jest.spyOn(globalThis, 'setTimeout').mockImplementation(((then: () => void, ms = 0) => {
-    const isPause = ms >= 1_000 && ms < 10_000;
-    if (isPause) pauses.push(ms);
-    return wait(then, isPause ? 1 : ms);
-  }) as typeof setTimeout);
+  pauses = shortenPauses();
 });
 afterEach(() => {
   jest.restoreAllMocks();

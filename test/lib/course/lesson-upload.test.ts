@@ -4,6 +4,7 @@ import { pathToFileURL } from 'node:url';
 import '../../file-system';
 import { addLesson, courseOf } from '../../../server/api/course';
 import { serverForAll } from '../../local-server';
+import { shortenPauses } from '../short-pauses';
 
 const MIB = 1024 * 1024;
 const PART = (n: number) => `PUT /videos/:id/parts/${n}`;
@@ -20,19 +21,13 @@ beforeAll(async () => {
 
 const folder = path.join(process.env.KELVOR_TEST_FILES!, 'cache');
 const file = path.join(folder, 'film.mp4');
-/** Pauses between attempts, in milliseconds; a test doesn't wait that long. */
-let pauses: number[] = [];
+/** Between attempts, in milliseconds. */
+let pauses: number[];
 
 beforeEach(() => {
   fs.writeFileSync(file, Buffer.alloc(2 * MIB + 1, 'a picture and a sound ')); // three parts
   server.calls.length = 0;
-  pauses = [];
-  const wait = globalThis.setTimeout;
-  jest.spyOn(globalThis, 'setTimeout').mockImplementation(((then: () => void, ms = 0) => {
-    const isPause = ms >= 1_000 && ms < 10_000;
-    if (isPause) pauses.push(ms);
-    return wait(then, isPause ? 1 : ms);
-  }) as typeof setTimeout);
+  pauses = shortenPauses();
 });
 afterEach(() => {
   jest.restoreAllMocks();

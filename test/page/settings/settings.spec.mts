@@ -1,6 +1,16 @@
+import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
 
 test.use({ user: 'ann' });
+
+async function addFolder(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'New folder' }).click();
+  const editor = page.getByRole('dialog');
+  await editor.getByRole('textbox', { name: 'Folder name' }).fill('Trading');
+  await editor.getByRole('checkbox', { name: 'lobby' }).click();
+  await editor.getByRole('button', { name: 'Save' }).click();
+  await expect(editor).toBeHidden();
+}
 
 test('what is set a second before the app is killed is set when it opens again', async ({
   page,
@@ -9,11 +19,7 @@ test('what is set a second before the app is killed is set when it opens again',
 }) => {
   server.join('lobby', 'ann');
   await open('/settings/folders');
-  await page.getByRole('button', { name: 'New folder' }).click();
-  const editor = page.getByRole('dialog');
-  await editor.getByRole('textbox', { name: 'Folder name' }).fill('Trading');
-  await editor.getByRole('checkbox', { name: 'lobby' }).click();
-  await editor.getByRole('button', { name: 'Save' }).click();
+  await addFolder(page);
   await expect(page.getByText('Chats: 1')).toBeVisible();
 
   await page.waitForTimeout(1000);
@@ -44,12 +50,7 @@ test('whoever deletes a folder by keys goes on from that screen', async ({
 }) => {
   server.join('lobby', 'ann');
   await open('/settings/folders');
-  await page.getByRole('button', { name: 'New folder' }).click();
-  const editor = page.getByRole('dialog');
-  await editor.getByRole('textbox', { name: 'Folder name' }).fill('Trading');
-  await editor.getByRole('checkbox', { name: 'lobby' }).click();
-  await editor.getByRole('button', { name: 'Save' }).click();
-  await expect(editor).toBeHidden();
+  await addFolder(page);
 
   await page.getByRole('button', { name: 'Delete, Trading' }).press('Enter');
   await page.getByRole('button', { name: 'Delete', exact: true }).press('Enter');

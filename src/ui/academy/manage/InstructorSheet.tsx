@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { AcademyCourseRecord } from '@/lib/records';
-import { Button, Chip, LabelledInput, Sheet, toast, Txt, useChange } from '../../kit';
+import { Button, Chip, LabelledInput, Sheet, SheetTitle, toast, Txt, useChange } from '../../kit';
 import { type CoachDraft, newCoach, removeCoach, saveCoach } from './academy-team';
 
 interface InstructorSheetProps {
@@ -79,9 +79,7 @@ export function InstructorSheet(props: InstructorSheetProps) {
         </>
       }
     >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {title}
-      </Txt>
+      <SheetTitle>{title}</SheetTitle>
       {isNew && (
         <LabelledInput
           ltr

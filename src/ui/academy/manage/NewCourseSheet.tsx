@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { AcademyCourseRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
+import { Button, Input, Sheet, SheetTitle, toast, Txt, useChange } from '../../kit';
 import { addCourse } from './academy-team';
 
 interface NewCourseSheetProps {
@@ -50,9 +50,7 @@ export function NewCourseSheet(props: NewCourseSheetProps) {
         />
       }
     >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {t('academy.manage.newCourseId')}
-      </Txt>
+      <SheetTitle>{t('academy.manage.newCourseId')}</SheetTitle>
       <Input
         autoFocus
         value={title}

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { NewSourceAnswer } from '@/lib/records';
-import { Button, LabelledInput, Sheet, Txt, useChange } from '../../kit';
+import { Button, LabelledInput, Sheet, SheetTitle, useChange } from '../../kit';
 import { addSource, type NewSource } from './access-calls';
 
 interface AddSourceSheetProps {
@@ -57,9 +57,7 @@ export function AddSourceSheet({ chatId, kind, onClose, onAdded }: AddSourceShee
         />
       }
     >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {title}
-      </Txt>
+      <SheetTitle>{title}</SheetTitle>
       <LabelledInput
         ltr
         code

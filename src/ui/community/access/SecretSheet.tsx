@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { dataDirection, isRTL, t, type TextKey } from '@/i18n';
 import { copyOut } from '@/lib/share/links';
-import { Button, Press, Sheet, Txt } from '../../kit';
+import { Button, Press, Sheet, SheetTitle, Txt } from '../../kit';
 import { radius, useTheme } from '../../theme';
 
 /** What the server tells this once. It is kept nowhere but in the open sheet. */
@@ -26,9 +26,7 @@ export function SecretSheet({ secret, onClose }: { secret: Secret | null; onClos
     >
       {secret && (
         <>
-          <Txt w="bold" size={18} accessibilityRole="header">
-            {t(secret.title)}
-          </Txt>
+          <SheetTitle>{t(secret.title)}</SheetTitle>
           <Txt color={theme.danger}>{t(secret.note)}</Txt>
           <Press
             accessibilityHint={t('chatErgonomics.copy')}

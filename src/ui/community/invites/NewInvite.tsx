@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Button, ChipChoice, Input, Row, Sheet, Switch, Txt } from '../../kit';
+import { Button, ChipChoice, Input, Row, Sheet, SheetTitle, Switch, Txt } from '../../kit';
 import {
   type InviteForm,
   isComplete,
@@ -40,9 +40,7 @@ export function NewInvite({ open, form, isCreating, onEdit, onClose, onCreate }:
         />
       }
     >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {t('chat.invites.newLinkId')}
-      </Txt>
+      <SheetTitle>{t('chat.invites.newLinkId')}</SheetTitle>
       <Input
         placeholder={t('chat.invites.linkNameOptionalId')}
         maxLength={LONGEST_LABEL}

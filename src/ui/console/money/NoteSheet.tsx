@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import type { Done } from '@/lib/records';
-import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
+import { Button, Input, Sheet, SheetTitle, toast, useChange } from '../../kit';
 import { sheetBody } from '../../money/sheet-body';
 import { decided } from '../decided';
 
@@ -64,9 +64,7 @@ export function NoteSheet({ asked, isSettled, onClose, reload }: NoteSheetProps)
     >
       {asked && (
         <>
-          <Txt w="bold" size={18} accessibilityRole="header">
-            {asked.title}
-          </Txt>
+          <SheetTitle>{asked.title}</SheetTitle>
           <Input
             multiline
             placeholder={t('admin.noteOptionalMoney')}

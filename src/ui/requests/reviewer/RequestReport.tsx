@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { reportPrivateRequest } from '@/lib/private-requests';
 import type { ReportReason } from '@/lib/records';
-import { Button, Input, Sheet, toast, Txt, useChange } from '../../kit';
+import { Button, Input, Sheet, SheetTitle, toast, Txt, useChange } from '../../kit';
 import { ReasonChoice } from '../../report/ReasonChoice';
 import { tellFailure } from '../tell-failure';
 
@@ -61,9 +61,7 @@ export function RequestReport({ open, chatId, requestId, onClose }: RequestRepor
         </>
       }
     >
-      <Txt w="bold" size={18} accessibilityRole="header">
-        {t('privateRequests.reportTitle')}
-      </Txt>
+      <SheetTitle>{t('privateRequests.reportTitle')}</SheetTitle>
       <Txt dim={2}>{t('privateRequests.reportHelp')}</Txt>
       <View style={styles.reasons}>
         <ReasonChoice

@@ -1,0 +1,11 @@
+/** Makes the pauses between attempts, of one to ten seconds, pass at once, and tells them in milliseconds. */
+export function shortenPauses(): number[] {
+  const pauses: number[] = [];
+  const wait = globalThis.setTimeout;
+  jest.spyOn(globalThis, 'setTimeout').mockImplementation(((then: () => void, ms = 0) => {
+    const isPause = ms >= 1_000 && ms < 10_000;
+    if (isPause) pauses.push(ms);
+    return wait(then, isPause ? 1 : ms);
+  }) as typeof setTimeout);
+  return pauses;
+}
