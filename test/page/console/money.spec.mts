@@ -152,6 +152,29 @@ test('attachments go in batches while somebody watches, once the name is typed e
   expect(server.seen('POST /admin/storage/purge')).toHaveLength(3);
 });
 
+test('files are kept forever again though the answer that shortened it was lost', async ({
+  page,
+  server,
+  open,
+}) => {
+  const title = keepsFiles(server, 1);
+  await open('/admin/storage');
+  await page.getByRole('button', { name: new RegExp(`^${title}`) }).click();
+  const days = page.getByLabel('Retention in days');
+  const save = page.getByRole('button', { name: 'Save' });
+  const lift = server.loseAnswer('PUT /admin/storage/:id/retention', Infinity);
+  await days.fill('7');
+  await save.click();
+  await expect(page.getByText('No internet connection')).toBeVisible();
+  lift();
+  await days.fill('');
+  await save.click();
+  await expect(page.getByText('Retention saved.')).toBeVisible();
+  expect(server.seen('PUT /admin/storage/:id/retention').at(-1)?.body).toEqual({
+    retention_days: null,
+  });
+});
+
 test('a server that only counts deletes nothing, and says so', async ({ page, server, open }) => {
   const title = keepsFiles(server, 3);
   await open('/admin/storage');

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
+import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { StorageGroupRecord } from '@/lib/records';
@@ -20,7 +21,8 @@ interface RetentionControlProps {
 /** For how long the group's attachments are kept. */
 export function RetentionControl({ group, disabled }: RetentionControlProps) {
   const theme = useTheme();
-  const [saved, setSaved] = useState(group.retention_days ?? null);
+  /** Undefined after a lost answer: the server has what it had before, or what was sent. */
+  const [saved, setSaved] = useState<number | null | undefined>(group.retention_days ?? null);
   const [text, setText] = useState(() => String(group.retention_days ?? ''));
   const [result, setResult] = useState<'saved' | { error: unknown } | null>(null);
   const [isSaving, change] = useChange();
@@ -40,7 +42,10 @@ export function RetentionControl({ group, disabled }: RetentionControlProps) {
           setSaved(answer.retention_days);
           setResult('saved');
         },
-        failed: (error) => setResult({ error }),
+        failed: (error) => {
+          if (!isRefusal(error)) setSaved(undefined);
+          setResult({ error });
+        },
       },
     );
   };
@@ -48,7 +53,7 @@ export function RetentionControl({ group, disabled }: RetentionControlProps) {
     <Panel>
       <ExactName>{group.title}</ExactName>
       <Txt w="bold">{t('storage.retentionTitle')}</Txt>
-      <Txt dim={2}>{retentionText(saved)}</Txt>
+      {saved !== undefined && <Txt dim={2}>{retentionText(saved)}</Txt>}
       <LabelledInput
         ltr
         label={t('storage.retentionDays')}
