@@ -24,6 +24,8 @@ import {
 
 /** So far from the end still counts as being there. */
 const END_PX = 32;
+/** So far beyond the screen the rows are drawn already. */
+const CLOSE_PX = 500;
 /** A list that stands still for so long has followed its new rows as far as it will. */
 const FOLLOWED_MS = 150;
 /** Rows join, pictures grow, the keyboard comes: a list that stands still for so long has found its place. */
@@ -314,7 +316,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     });
   }
 
-  const isCloseToEnd = () => distance < 2 * height;
+  /** Over rows that weren't drawn yet the list would miss its end by one or two of them. */
+  const isCloseToEnd = () => distance < CLOSE_PX;
 
   /** `quietly`: nobody asked for it, so nobody is told that it failed. */
   async function toLatest(quietly = false): Promise<void> {
