@@ -39,6 +39,9 @@ const watch = `
 
 export type Side = 'app' | 'bare';
 
+const messageText = (seq: number) =>
+  `Message ${seq}, a sentence of the usual length, and one more.`;
+
 export class Visits {
   private constructor(
     private page: Page,
@@ -63,11 +66,10 @@ export class Visits {
       server.join(`g_${number}`, 'ann');
       server.write(`g_${number}`, 'bob', 'What the newest message says, as long as people write');
     }
-    const text = (seq: number) => `Message ${seq}, a sentence of the usual length, and one more.`;
     server.chat('g_long', { title: 'Community with a history' });
-    server.fill('g_long', ['bob', 'ann'], MESSAGES - 1, (seq) => ({ text: text(seq) }));
+    server.fill('g_long', ['bob', 'ann'], MESSAGES - 1, (seq) => ({ text: messageText(seq) }));
     server.later(1_000); // the newest chat stands first
-    server.write('g_long', 'bob', text(MESSAGES));
+    server.write('g_long', 'bob', messageText(MESSAGES));
     server.readBy('g_long', 'ann');
 
     const context = await chromium.launchPersistentContext(path.join(folder, 'profile'), {
@@ -141,7 +143,11 @@ export class Visits {
       if (number % 10 === 0) await this.page.waitForTimeout(1_000 / (count / 10));
     }
     await this.page.waitForTimeout(1_500);
-    return (await worked()) - before;
+    const work = (await worked()) - before;
+    this.server.later(1_000); // the long chat stands first again, for whoever presses it next
+    this.server.write('g_long', 'bob', messageText(MESSAGES + 1));
+    this.server.readBy('g_long', 'ann');
+    return work;
   }
 
   /** The longest piece of work, in ms of processor time, while the reader goes up to the first message. */
