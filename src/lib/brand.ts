@@ -10,5 +10,8 @@ function ownApi(): string {
   return `http://${machine}:8090/api`;
 }
 
+/** The platform's own community: everybody can read it, and nobody deletes it or gives it away. */
+export const OFFICIAL_CHAT = 'c_kelvor';
+
 /** Who this build is: names, colours, and where its server is. */
 export const BRAND = { ...brand, api: process.env.EXPO_PUBLIC_API_URL ?? ownApi() };

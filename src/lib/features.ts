@@ -18,3 +18,6 @@ export const useDeviceControl = (name: keyof DeviceControls): boolean =>
 /** Earnings stay within reach after payments have been switched off. */
 export const useEarningsAccess = (): boolean =>
   useStore(({ features, has_earnings }) => features.payments === true || !!has_earnings);
+
+/** Whether the user is of the platform's staff. */
+export const useIsStaff = (): boolean => useStore(({ me }) => me?.platform_admin === true);

@@ -1,11 +1,9 @@
 import { canLinkBrandChat } from '@/i18n/community';
-import { useFeature } from '@/lib/features';
+import { OFFICIAL_CHAT } from '@/lib/brand';
+import { useFeature, useIsStaff } from '@/lib/features';
 import { canReviewPrivateRequests, isPrivateMessagingGroup } from '@/lib/private-requests';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-
-/** The platform's own community: nobody deletes it or gives it away. */
-const OFFICIAL_CHAT = 'c_kelvor';
 
 interface Viewer {
   id?: string;
@@ -81,7 +79,7 @@ export type ChatRights = ReturnType<typeof chatRights>;
 export function useChatRights(chatId: string): ChatRights | null {
   const chat = useStore(({ chats }) => chats[chatId]);
   const id = useStore(({ me }) => me?.id);
-  const isPlatformAdmin = useStore(({ me }) => me?.platform_admin === true);
+  const isPlatformAdmin = useIsStaff();
   const hasPayments = useFeature('payments');
   return chat ? chatRights(chat, { id, isPlatformAdmin, hasPayments }) : null;
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { t } from '@/i18n';
+import { useIsStaff } from '@/lib/features';
 import { Empty, Header, Screen } from '../kit';
-import { useIsStaff } from './use-is-staff';
 
 interface ConsolePageProps {
   title: string;

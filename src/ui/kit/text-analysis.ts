@@ -13,15 +13,15 @@ import type { FontWeight } from '../fonts';
 
 export type SpokenLanguage = 'ar' | 'en';
 
-const lettersOf = (text: string) => ({
-  arabic: text.match(/(?=\p{L})\p{Script=Arabic}/gu)?.length ?? 0,
-  latin: text.match(/[\p{Script=Latin}\p{Script=Cyrillic}]/gu)?.length ?? 0,
-});
+const countOf = (letters: RegExp, text: string): number => text.match(letters)?.length ?? 0;
+const ARABIC = /(?=\p{L})\p{Script=Arabic}/gu;
+const LATIN = /\p{Script=Latin}/gu;
+const LATIN_OR_CYRILLIC = /[\p{Script=Latin}\p{Script=Cyrillic}]/gu;
 
 /** The Latin letters of the Arabic fonts are heavier: a single Arabic word must not make a whole text bold. */
 function isMostlyLatin(text: string): boolean {
-  const { arabic, latin } = lettersOf(text);
-  return latin > arabic;
+  const latin = countOf(LATIN_OR_CYRILLIC, text);
+  return latin > 0 && latin > countOf(ARABIC, text);
 }
 
 /**
@@ -30,7 +30,8 @@ function isMostlyLatin(text: string): boolean {
  */
 export function languageToSay(text: string, rtl: boolean): SpokenLanguage | undefined {
   if (!rtl && !hasArabicLetters(text)) return undefined;
-  const { arabic, latin } = lettersOf(text);
+  const arabic = countOf(ARABIC, text);
+  const latin = countOf(LATIN, text);
   if (rtl) return latin > arabic ? 'en' : undefined;
   return arabic > latin ? 'ar' : undefined;
 }

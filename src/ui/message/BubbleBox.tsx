@@ -50,7 +50,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   const isSticker = m.kind === 'sticker' && view === 'gif';
   const isPicture = view === 'image' || view === 'video' || view === 'gif';
   const url = m.kind === 'text' && !m.hidden && !isProtected ? firstUrl(m.text) : null;
-  const place = footerPlace(m, !!url);
+  const place = footerPlace(m, view, !!url);
   const control = hearsTaps ? touch.control : {};
   const side = isPicture ? PICTURE_SIDE : SIDE;
   const namesSender = showName && isGroup && !mine && !isPrivate;

@@ -3,20 +3,27 @@ import { isRTL, t } from '@/i18n';
 import { clock } from '@/i18n/format';
 import { contentDirection } from '@/i18n/text';
 import type { MessageRecord } from '@/lib/records';
-import { bigEmoji, hasText, isEdited, viewOf } from './message-parts';
+import { bigEmoji, hasText, isEdited, type MessageView } from './message-parts';
 
 export type FooterPlace = 'last line' | 'picture' | 'below';
 
 const OPPOSITE = isRTL ? 'ltr' : 'rtl';
 
 /** A line that runs the other way ends where the next would begin: there the time would lie on its words. */
-const endsWithLayout = (text: string): boolean =>
-  contentDirection(text) !== OPPOSITE &&
-  contentDirection(text.slice(text.lastIndexOf('\n') + 1)) !== OPPOSITE;
+function endsWithLayout(text: string): boolean {
+  const lastLine = text.lastIndexOf('\n') + 1;
+  return (
+    contentDirection(text) !== OPPOSITE &&
+    (lastLine === 0 || contentDirection(text.slice(lastLine)) !== OPPOSITE)
+  );
+}
 
 /** `hasMore`: something else follows the text, a link's preview for one. */
-export function footerPlace(m: MessageRecord, hasMore: boolean): FooterPlace {
-  const view = viewOf(m);
+export function footerPlace(
+  m: MessageRecord,
+  view: MessageView | null,
+  hasMore: boolean,
+): FooterPlace {
   if (hasText(m)) {
     return !hasMore && !bigEmoji(m) && endsWithLayout(m.text) ? 'last line' : 'below';
   }

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { BRAND } from '@/lib/brand';
+import { useIsStaff } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
 import { appVersion } from '@/platform/updates';
@@ -20,7 +21,7 @@ import { ScreensSection } from './ScreensSection';
 /** The way to everything that can be set, and to what isn't a chat. */
 export function Settings() {
   const academies = useStore((state) => state.myAcademies);
-  const isPlatformAdmin = useStore(({ me }) => me?.platform_admin === true);
+  const isPlatformAdmin = useIsStaff();
   return (
     <HeadedTab head={<OwnName />}>
       <ScreensSection entries={useAccountEntries()} />

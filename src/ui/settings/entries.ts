@@ -1,5 +1,6 @@
 /** Where the settings tab leads. */
 import { formatNumber, languagePreference, t, tDynamic } from '@/i18n';
+import { OFFICIAL_CHAT } from '@/lib/brand';
 import { useEarningsAccess, useFeature } from '@/lib/features';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyMembership } from '@/lib/records';
@@ -7,8 +8,6 @@ import { openSystemSettings } from '@/platform/system-settings';
 import { useOpenSaved } from '../shell/use-open-saved';
 import { useInterfaceFontPercent } from '../theme';
 import type { Entry } from './ScreensSection';
-
-const OFFICIAL_CHAT = 'c_kelvor';
 
 /** The device and the account. */
 export function useAccountEntries(): (Entry | false)[] {

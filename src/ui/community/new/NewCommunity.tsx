@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { pickAvatar } from '@/lib/avatar';
 import { errText } from '@/lib/error-texts';
+import { useIsStaff } from '@/lib/features';
 import { router } from '@/lib/navigation';
-import { useStore } from '@/lib/store';
 import { CompanyPicker } from '../../company/CompanyPicker';
 import {
   Avatar,
@@ -43,7 +43,7 @@ import { useCreation } from './use-creation';
 
 /** Whether the link can be had; null while that isn't known. */
 function useLinkState(link: string) {
-  const isPlatformAdmin = useStore(({ me }) => me?.platform_admin === true);
+  const isPlatformAdmin = useIsStaff();
   const shortest = shortestLink(isPlatformAdmin);
   const answer = useNameCheck(
     link.length >= shortest ? `/communities/handle-check?h=${encodeURIComponent(link)}` : null,

@@ -5,6 +5,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
+import { useIsStaff } from '@/lib/features';
 import type { ReviewedMessage } from '@/lib/records';
 import { Button, Facts, legible, showDialog, toast, Txt, useChanges, type Visit } from '../../kit';
 import { radius, useTheme } from '../../theme';
@@ -12,7 +13,6 @@ import { ConsoleCard } from '../ConsoleCard';
 import { ConsolePage } from '../ConsolePage';
 import { ConsolePages } from '../ConsolePages';
 import { isSettledAlready } from '../decided';
-import { useIsStaff } from '../use-is-staff';
 import { type Review, useReview } from './use-review';
 
 const cardsOf = ({ messages }: Review) =>

@@ -5,6 +5,7 @@ import { verificationLocationCopy, verificationProviderName } from '@/i18n/verif
 import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { useIsStaff } from '@/lib/features';
 import type { PlatformSettings } from '@/lib/records';
 import {
   Button,
@@ -19,7 +20,6 @@ import {
   useLoad,
 } from '../../kit';
 import { ConsolePage } from '../ConsolePage';
-import { useIsStaff } from '../use-is-staff';
 import { Field } from './Field';
 import { loadPlatforms, METHODS } from './platforms';
 
