@@ -1,5 +1,5 @@
 import type { World } from '.';
-import type { AcademyMembership } from '../../src/lib/records';
+import type { AcademyMembershipRecord } from '../../src/lib/records';
 
 export interface Account {
   id: string;
@@ -14,7 +14,7 @@ export interface Account {
   deleted: boolean;
   /** By the platform's staff: nobody signs in with it. */
   suspended: boolean;
-  academies: AcademyMembership[];
+  academies: AcademyMembershipRecord[];
   blocked: Set<string>;
   moreEmails: string[];
   mentions: {

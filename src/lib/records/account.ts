@@ -27,7 +27,7 @@ export interface MeRecord {
   discoverable?: boolean;
 }
 
-export interface AcademyMembership {
+export interface AcademyMembershipRecord {
   id: string;
   name: string;
   handle: string;
@@ -37,7 +37,7 @@ export interface AcademyMembership {
 
 export interface MeAnswer extends FeatureMapRecord {
   user: MeRecord;
-  academies: AcademyMembership[];
+  academies: AcademyMembershipRecord[];
 }
 
 export interface PricingRecord {

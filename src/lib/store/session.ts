@@ -11,7 +11,7 @@ import { expireChatMute } from '../mute';
 import { closeMuteOptions } from '../mute-target';
 import { PREF_DEFAULTS, usePrefs } from '../prefs';
 import { stopPrivateRequestSession } from '../private-requests';
-import type { AcademyMembership, MeRecord, SignInAnswer } from '../records';
+import type { AcademyMembershipRecord, MeRecord, SignInAnswer } from '../records';
 import { sharedFolder } from '../share/folder';
 import { lacksProfile, refreshMe, startRequestSession } from './account';
 import { afterPaint } from './after-paint';
@@ -84,7 +84,7 @@ export async function bootstrap(): Promise<void> {
     ready: true,
     authed: true,
     me,
-    myAcademies: kvGet<AcademyMembership[]>('myAcademies') ?? [],
+    myAcademies: kvGet<AcademyMembershipRecord[]>('myAcademies') ?? [],
     ...indexChats(chats.map((chat) => expireChatMute(chat, now))),
     academies,
     needsProfile: me !== null && lacksProfile(me),

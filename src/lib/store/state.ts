@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type {
-  AcademyMembership,
+  AcademyMembershipRecord,
   AcademyReference,
   DeviceControls,
   Features,
@@ -24,7 +24,7 @@ export interface StoreState extends ChatIndex {
   features: Features;
   device_controls: DeviceControls | undefined;
   has_earnings: boolean | null | undefined;
-  myAcademies: AcademyMembership[];
+  myAcademies: AcademyMembershipRecord[];
   /** Why the last session ended from outside. */
   revokedReason: SignOutReason;
   online: boolean;

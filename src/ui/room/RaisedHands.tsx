@@ -1,20 +1,21 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import type { StageRequest } from '@/platform/meeting';
+import type { RoomParticipant, StageRequest } from '@/platform/meeting';
 import { Avatar, Button, ResponsiveRow, Txt } from '../kit';
 import { radius, useTheme } from '../theme';
 import { Heading } from './Heading';
 import type { HostActions } from './use-host-actions';
 
-/** Those who want to speak, for the host to decide. */
-export function RaisedHands({
-  hands,
-  host,
-}: {
+interface RaisedHandsProps {
   hands: readonly StageRequest[];
+  /** Everybody in the room: each has one colour in all of it. */
+  people: readonly RoomParticipant[];
   host: HostActions;
-}) {
+}
+
+/** Those who want to speak, for the host to decide. */
+export function RaisedHands({ hands, people, host }: RaisedHandsProps) {
   const theme = useTheme();
   if (hands.length === 0) return null;
   return (
@@ -25,10 +26,11 @@ export function RaisedHands({
       <Heading>{`${t('room.handsRaisedId')}${hands.length})`}</Heading>
       {hands.map(({ userId, displayName }) => {
         const name = localizeDisplayName(displayName);
+        const seed = people.find(({ rtkId }) => rtkId === userId)?.uid ?? userId;
         return (
           <View key={userId} style={styles.hand}>
             <View style={styles.person}>
-              <Avatar name={name} seed={userId} size={36} />
+              <Avatar name={name} seed={seed} size={36} />
               <Txt w="bold" numberOfLines={2} style={styles.name}>
                 {name}
               </Txt>

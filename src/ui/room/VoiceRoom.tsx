@@ -46,7 +46,7 @@ export function VoiceRoom({ id }: { id: string }) {
               banned={banned}
               onChoose={choose}
             />
-            <RaisedHands hands={visit.hands} host={host} />
+            <RaisedHands hands={visit.hands} people={participants} host={host} />
             <Tiles
               title="room.listenersId"
               people={participants.filter(({ onStage }) => !onStage)}

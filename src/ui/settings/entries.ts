@@ -3,7 +3,7 @@ import { formatNumber, languagePreference, t, tDynamic } from '@/i18n';
 import { OFFICIAL_CHAT } from '@/lib/brand';
 import { useEarningsAccess, useFeature } from '@/lib/features';
 import { openChatScreen } from '@/lib/navigation';
-import type { AcademyMembership } from '@/lib/records';
+import type { AcademyMembershipRecord } from '@/lib/records';
 import { openSystemSettings } from '@/platform/system-settings';
 import { useOpenSaved } from '../shell/use-open-saved';
 import { useInterfaceFontPercent } from '../theme';
@@ -131,7 +131,13 @@ export function useOwnEntries(): (Entry | false)[] {
 }
 
 /** An academy's owner runs it, its instructors read its page. */
-export const academyEntry = ({ id, name, handle, role, nickname }: AcademyMembership): Entry => ({
+export const academyEntry = ({
+  id,
+  name,
+  handle,
+  role,
+  nickname,
+}: AcademyMembershipRecord): Entry => ({
   icon: 'academy',
   title: name,
   ...(role === 'owner'

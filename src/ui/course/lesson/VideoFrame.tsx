@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
 import type { LessonPlayRecord } from '@/lib/records';
 import { IconButton, LeftToRight } from '../../kit';
@@ -21,17 +21,18 @@ interface VideoFrameProps {
 
 const LEAST_EMBED = 200;
 
-/** As wide as the window; a wide one keeps some room for what is below. */
-function usualFrame({ width, height }: VideoFrameProps['area'], isEmbed: boolean) {
+/** As wide as the player; a wide window keeps some room for what is below. */
+function usualFrame(width: number, windowHeight: number, isEmbed: boolean) {
   const wanted = Math.max(isEmbed ? LEAST_EMBED : 0, Math.round((width * 9) / 16));
-  return { width, height: Math.min(wanted, Math.round(height * 0.64)), style: null };
+  return { width, height: Math.min(wanted, Math.round(windowHeight * 0.64)), style: null };
 }
 
 export function VideoFrame(props: VideoFrameProps) {
   const { area, isFull, onToggle, watermark, isEmbed, children } = props;
+  const { height: windowHeight } = useWindowDimensions();
   const { width, height, style } = isFull
     ? fullscreenFrame(area.width, area.height)
-    : usualFrame(area, isEmbed);
+    : usualFrame(area.width, windowHeight, isEmbed);
   return (
     <View style={[styles.frame, { width, height }, style]}>
       {children}

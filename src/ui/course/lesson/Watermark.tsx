@@ -12,6 +12,8 @@ const EVERY_MS = 11_000;
 const GLIDE = { duration: 2600, easing: Easing.inOut(Easing.quad) };
 /** The room that the moving copy needs. */
 const ROOM = { width: 170, height: 44 };
+/** From the frame's corner, where the moving copy sets out. */
+const START = 20;
 
 interface WatermarkProps {
   text: string;
@@ -23,8 +25,8 @@ interface WatermarkProps {
 /** Who is watching, twice over the picture: once on its way about, once faintly across it. */
 export function Watermark({ text, width, height }: WatermarkProps) {
   const isReduced = useReducedMotion();
-  const x = useSharedValue(0);
-  const y = useSharedValue(0);
+  const x = useSharedValue(START);
+  const y = useSharedValue(START);
   useEffect(() => {
     const move = () => {
       const to = (most: number) => Math.random() * Math.max(0, most);
@@ -66,7 +68,7 @@ const shadow = (color: string, radius: number) => ({
 const styles = StyleSheet.create({
   cover: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   fill: { flex: 1 },
-  moving: { position: 'absolute', top: 20, start: 20 },
+  moving: { position: 'absolute', top: 0, start: 0 },
   fixed: {
     position: 'absolute',
     start: 0,
