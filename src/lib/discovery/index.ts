@@ -4,7 +4,7 @@ import { ApiError, path } from '../api';
 import { ask } from '../ask';
 import { goToChat, replaceWithChat, router } from '../navigation';
 import type { JoinResultRecord } from '../records';
-import { sync, useStore } from '../store';
+import { sync } from '../store';
 import { joinOutcome, type JoinOutcome } from './join-outcome';
 
 export { joinOutcome, type JoinOutcome, type Requirements } from './join-outcome';
@@ -23,7 +23,7 @@ export const joinChat = (chatId: string, joining?: Joining): Promise<JoinOutcome
 
 /** In place of the screen where somebody has just joined. The chat stands in the list by then. */
 export async function enterJoinedChat(chatId: string, isCurrent?: () => boolean): Promise<void> {
-  if (!useStore.getState().chats[chatId]?.role) await sync(true);
+  await sync(true);
   replaceWithChat(chatId, isCurrent);
 }
 

@@ -11,7 +11,7 @@ import type {
   RequestMessageAnswer,
   RequestStatusAnswer,
   SentPrivateRequestRecord,
-  TeamPrivateRequestsAnswer,
+  PrivateRequestPageRecord,
 } from '../records';
 import { completeRequests } from '../records/complete';
 
@@ -56,7 +56,7 @@ export function getTeamPrivateRequests(chatId?: string | null, options: TeamRequ
   if (options.cursor) query.set('cursor', options.cursor);
   const text = query.toString();
   const base = chatId ? path`/chats/${chatId}/private/requests` : '/me/private-requests';
-  return list<TeamPrivateRequestsAnswer>(text ? `${base}?${text}` : base);
+  return list<PrivateRequestPageRecord>(text ? `${base}?${text}` : base);
 }
 
 export const createPrivateRequest = (chatId: string, text: string) =>

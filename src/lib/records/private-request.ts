@@ -42,7 +42,7 @@ export interface OwnPrivateRequestsAnswer extends PrivateRequestsAnswer {
 }
 
 /** A page of what the team has to decide; `count` is that of all pages. */
-export interface TeamPrivateRequestsAnswer extends PrivateRequestsAnswer {
+export interface PrivateRequestPageRecord extends PrivateRequestsAnswer {
   next_cursor: string | null;
   count: number;
 }
@@ -61,20 +61,20 @@ export interface RequestDecisionAnswer {
   chat_id?: string;
 }
 
-export interface BlockedSenderRecord {
+export interface PrivateRequestBlockRecord {
   user_id: string;
   student: { name: string; avatar: string | null };
   blocked_at: number;
 }
 
 export interface BlockedSendersAnswer {
-  blocks: BlockedSenderRecord[];
+  blocks: PrivateRequestBlockRecord[];
 }
 
 export interface PrivateRequestCalls {
   'GET /me/private': OwnPrivateRequestsAnswer;
-  'GET /me/private-requests': TeamPrivateRequestsAnswer;
-  'GET /chats/:id/private/requests': TeamPrivateRequestsAnswer;
+  'GET /me/private-requests': PrivateRequestPageRecord;
+  'GET /chats/:id/private/requests': PrivateRequestPageRecord;
   'POST /chats/:id/private/requests': PrivateRequestAnswer;
   'POST /chats/:id/private/requests/:rid/messages': RequestMessageAnswer;
   'DELETE /chats/:id/private/requests/:rid': RequestStatusAnswer;

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { countLabel, members, people } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
-import { Pill, RowGuard, Txt } from '../kit';
+import { CALM, Pill, RowGuard, Txt, useFadeIn, useReducedMotion } from '../kit';
 import { screenOf } from '../shell/open-screen';
 import { useTheme } from '../theme';
 import { FeaturedStrip } from './FeaturedStrip';
@@ -52,14 +53,16 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
       </Found>
       <Found title={t('explore.academiesExplore')} of={academies}>
         {(academy) => (
-          <FoundRow
-            id={academy.id}
-            name={academy.name}
-            avatar={academy.avatar}
-            isVerified={academy.verified}
-            facts={[at(academy.handle), courseCount(academy.courses)]}
-            onPress={open('academy', academy.handle)}
-          />
+          <Appearing>
+            <FoundRow
+              id={academy.id}
+              name={academy.name}
+              avatar={academy.avatar}
+              isVerified={academy.verified}
+              facts={[at(academy.handle), courseCount(academy.courses)]}
+              onPress={open('academy', academy.handle)}
+            />
+          </Appearing>
         )}
       </Found>
       <Found title={t('explore.peopleExplore')} of={users}>
@@ -74,6 +77,14 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
         )}
       </Found>
     </>
+  );
+}
+
+const APPEAR = { ...CALM, duration: 180 };
+
+function Appearing({ children }: { children: ReactNode }) {
+  return (
+    <Animated.View style={useFadeIn(APPEAR, useReducedMotion(false))}>{children}</Animated.View>
   );
 }
 

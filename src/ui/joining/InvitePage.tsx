@@ -7,7 +7,6 @@ import { enterJoinedChat, type JoinOutcome, verifyHref } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { InvitePageAnswer, InviteState } from '@/lib/records';
-import { InfoDescription } from '../community/InfoDescription';
 import {
   Announced,
   Avatar,
@@ -51,7 +50,11 @@ export function InvitePage({ token, invite }: InvitePageProps) {
         </Txt>
       </RiseIn>
       <RiseIn style={styles.rest}>
-        <InfoDescription about={chat.about} />
+        {chat.about ? (
+          <Txt dim={2} center textFlow="content">
+            {chat.about}
+          </Txt>
+        ) : null}
         <WayIn token={token} invite={invite} />
       </RiseIn>
     </SafeScrollView>

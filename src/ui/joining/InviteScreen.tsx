@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { t } from '@/i18n';
 import { enterJoinedChat, isLinkToken } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
+import { replaceWithChat } from '@/lib/navigation';
 import { isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
 import { Empty, Header, Screen, SettingsLoadState, useLoad, useVisit } from '../kit';
@@ -20,7 +21,9 @@ export function InviteScreen({ token }: { token: string }) {
   const joined = invite?.member ? invite.chat.id : null;
   useEffect(() => {
     const stays = joined === null ? null : visit();
-    if (joined !== null && stays) void enterJoinedChat(joined, stays);
+    if (joined === null || !stays) return;
+    if (useStore.getState().chats[joined]?.role) replaceWithChat(joined, stays);
+    else void enterJoinedChat(joined, stays);
   }, [joined, visit]);
 
   return (

@@ -31,7 +31,9 @@ import { RulesCard } from './RulesCard';
 /** The questions and rules that a community has for those who want to join. */
 export function JoinAnswers({ id }: { id: string }) {
   const isCommunity = isChatId(id);
-  const { loaded, reload } = useLoad(isCommunity ? id : null, () => fetchJoinForm(id));
+  const { loaded, reload } = useLoad(isCommunity ? id : null, () => fetchJoinForm(id), {
+    stays: true,
+  });
   const form = loaded.kind === 'ready' ? loaded.value : null;
   return (
     <Screen>

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { isRefusal } from '@/lib/api-error';
 import { resolveShortLink, type ShortLinkKind } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
-import { goBackOr, router } from '@/lib/navigation';
+import { goToChats, router } from '@/lib/navigation';
 import { Header, Screen, SettingsLoadState, toast, useLoad, useVisit } from '../kit';
 import { screenOf } from '../shell/open-screen';
 
@@ -35,7 +35,7 @@ export function OpenLink({ kind, name, chatId }: OpenLinkProps) {
     const stays = visit();
     if (!stays) return;
     toast(errText(error), 'err');
-    goBackOr('/', stays);
+    goToChats(stays);
   });
   useEffect(() => {
     if (leadsNowhere) giveUp();

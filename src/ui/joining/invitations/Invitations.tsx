@@ -54,7 +54,12 @@ export function Invitations() {
         await sendAnswer(id, accept);
         if (accept) await enterJoinedChat(id, stays);
       },
-      { done: () => show((shown) => shown.filter(({ chat }) => chat.id !== id)) },
+      {
+        done: () => {
+          show((shown) => shown.filter(({ chat }) => chat.id !== id));
+          if (!accept) reload();
+        },
+      },
     );
   return (
     <Screen>

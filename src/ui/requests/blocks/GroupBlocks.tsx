@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
-import type { BlockedSenderRecord } from '@/lib/records';
+import type { PrivateRequestBlockRecord } from '@/lib/records';
 import {
   Button,
   Empty,
@@ -78,7 +78,7 @@ export function GroupBlocks({ id, account }: { id: string; account: string }) {
 }
 
 interface BlockedSenderProps {
-  block: BlockedSenderRecord;
+  block: PrivateRequestBlockRecord;
   isUnblocking: boolean;
   isDisabled: boolean;
   onUnblock: () => void;

@@ -7,13 +7,13 @@ import {
   subscribePrivateRequests,
   unblockPrivateRequests,
 } from '@/lib/private-requests';
-import type { BlockedSenderRecord } from '@/lib/records';
+import type { PrivateRequestBlockRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { toast, useChange, useLoad, useScreenFocus } from '../../kit';
 import { tellFailure } from '../tell-failure';
 
 /** Null when the user may not see them. */
-async function loadBlocks(groupId: string): Promise<BlockedSenderRecord[] | null> {
+async function loadBlocks(groupId: string): Promise<PrivateRequestBlockRecord[] | null> {
   try {
     return (await getPrivateRequestBlocks(groupId)).blocks;
   } catch (error) {
