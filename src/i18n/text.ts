@@ -13,6 +13,11 @@ const OVERRIDES = /[\u202a-\u202e]/g;
 /** Such marks make a name read as another: "invoice<override>fdp.exe" ends in "exe.pdf" for the eye. */
 export const withoutOverrides = (text: string): string => text.replace(OVERRIDES, '');
 
+const DIRECTION_MARKS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+
+/** As somebody reads it and would type it: marks that only set the direction can't be seen. */
+export const withoutDirectionMarks = (text: string): string => text.replace(DIRECTION_MARKS, '');
+
 export const hasOverrides = (text: string): boolean => text.search(OVERRIDES) >= 0;
 
 export type TextDirection = 'rtl' | 'ltr' | 'auto';

@@ -84,13 +84,17 @@ const MAY_HOLD_OVERRIDES = /[\u202a-\u202e]|\\u202[a-e]/i;
 const cleanName = (field: string, value: unknown): unknown =>
   typeof value === 'string' && field !== 'text' ? withoutOverrides(value) : value;
 
+/** Exact names are for what has to go back to the server letter by letter: whoever draws them cleans them there. */
+type Names = 'clean' | 'exact';
+
 /**
  * What the server says, by whatever line it comes; null for what isn't JSON. Names of people, chats and files come out
  * without marks that would make them read as something else.
  */
-export const parseAnswer = (json: string): unknown => {
+export const parseAnswer = (json: string, names: Names = 'clean'): unknown => {
   try {
-    return JSON.parse(json, MAY_HOLD_OVERRIDES.test(json) ? cleanName : undefined);
+    const isCleaned = names === 'clean' && MAY_HOLD_OVERRIDES.test(json);
+    return JSON.parse(json, isCleaned ? cleanName : undefined);
   } catch {
     return null;
   }
@@ -101,6 +105,7 @@ export async function api<Answer extends Expected = Expected>(
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
   pathAndQuery: string,
   body?: unknown,
+  names?: Names,
 ): Promise<Answer> {
   const usedToken = token;
   let response: Response;
@@ -122,7 +127,7 @@ export async function api<Answer extends Expected = Expected>(
   }
   // A hotel's network answers with its own page: nothing has been done, whatever the status says.
   if (response.ok && text.trimStart().startsWith('<')) throw badAnswer();
-  const answer = parseAnswer(text);
+  const answer = parseAnswer(text, names);
   if (response.ok) return answer as Answer;
 
   const { error, detail } = (answer ?? {}) as { error?: unknown; detail?: unknown };

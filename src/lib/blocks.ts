@@ -39,11 +39,14 @@ export async function refreshBlocks(): Promise<void> {
 
 /** Blocks somebody, or ends that. Chats know it at their next opening, whether or not they reach the server. */
 export async function setBlocked(userId: string, isBlocked: boolean): Promise<void> {
-  if (isBlocked) await ask('POST', '/blocks', { user_id: userId });
-  else await ask('DELETE', path`/blocks/${userId}`);
-  const ids = new Set(blockCache.ids);
-  if (isBlocked) ids.add(userId);
-  else ids.delete(userId);
-  blockCache.ids = ids;
-  invalidateBlocks();
+  try {
+    if (isBlocked) await ask('POST', '/blocks', { user_id: userId });
+    else await ask('DELETE', path`/blocks/${userId}`);
+    const ids = new Set(blockCache.ids);
+    if (isBlocked) ids.add(userId);
+    else ids.delete(userId);
+    blockCache.ids = ids;
+  } finally {
+    invalidateBlocks(); // a refusal or a lost answer: it may be so already
+  }
 }

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { followSetting, kvGet, kvSet } from './db';
 
-export interface ChatFolder {
+export interface FolderRecord {
   id: string;
   name: string;
   /** Ids of the chats in it. */
@@ -27,7 +27,7 @@ export interface PrefsRecord {
   reduceMotion: boolean;
   /** A notice inside the app for a message in another chat. */
   inAppToast: boolean;
-  folders: ChatFolder[];
+  folders: FolderRecord[];
   /** Rows of the chat list name the chat's folder. */
   folderTags: boolean;
   /** Emoji, or ":id:" of a custom one, the latest first. */

@@ -32,7 +32,7 @@ export interface DeviceLinksAnswer {
 }
 
 /** A wish to change a device, for the platform's staff to decide. */
-export interface DeviceChangeRecord {
+export interface DeviceChangeRequestRecord {
   id: string;
   device_class: DeviceClass;
   name: string;
@@ -42,7 +42,7 @@ export interface DeviceChangeRecord {
 }
 
 export interface DeviceChangesAnswer {
-  requests: DeviceChangeRecord[];
+  requests: DeviceChangeRequestRecord[];
 }
 
 export interface DeviceLinkCalls {

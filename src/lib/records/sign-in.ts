@@ -19,7 +19,7 @@ export interface SessionsAnswer {
   sessions: SessionRecord[];
 }
 
-export interface EmailsAnswer {
+export interface EmailAccountRecord {
   primary: string;
   emails: { email: string }[];
   max: number;
@@ -40,7 +40,7 @@ export interface SignInCalls {
   'POST /auth/logout': Done;
   'GET /sessions': SessionsAnswer;
   'DELETE /sessions/:id': Done;
-  'GET /me/emails': EmailsAnswer;
+  'GET /me/emails': EmailAccountRecord;
   'POST /me/emails': Done;
   'POST /me/emails/verify': EmailVerifiedAnswer;
   'GET /me/emails/preview': { groups: ChatReference[] };

@@ -1,7 +1,7 @@
 /** What the chips above the chat list choose, and what a search in it finds. */
 import { t } from '@/i18n';
 import { matchesCommunity, normalizeCommunitySearch } from '@/i18n/community';
-import type { ChatFolder } from '@/lib/prefs';
+import type { FolderRecord } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 
 export const ALL = 'all';
@@ -22,8 +22,8 @@ interface UnreadCounts {
 }
 
 /** The three fixed chips, then one for each folder. */
-export function chipsOf(folders: readonly ChatFolder[], unread: UnreadCounts): Chip[] {
-  const unreadIn = ({ chats }: ChatFolder) => {
+export function chipsOf(folders: readonly FolderRecord[], unread: UnreadCounts): Chip[] {
+  const unreadIn = ({ chats }: FolderRecord) => {
     const inside = new Set(chats);
     return unread.ids.filter((id) => inside.has(id)).length;
   };
@@ -51,7 +51,7 @@ interface ListedChats {
   chatOrder: readonly string[];
 }
 
-function underChip(chip: string, folders: readonly ChatFolder[]): (chat: ChatRecord) => boolean {
+function underChip(chip: string, folders: readonly FolderRecord[]): (chat: ChatRecord) => boolean {
   const folder = folders.find(({ id }) => id === chip);
   if (folder) {
     const inside = new Set(folder.chats);
@@ -65,7 +65,7 @@ function underChip(chip: string, folders: readonly ChatFolder[]): (chat: ChatRec
 /** A selector of the chats to list, in the list's order. Of many chats only a changed one is looked at again. */
 export function chatFilter(
   chip: string,
-  folders: readonly ChatFolder[],
+  folders: readonly FolderRecord[],
   query: string,
 ): (state: ListedChats) => readonly string[] {
   if (chip === ALL && !query) return ({ chatOrder }) => chatOrder;
@@ -83,10 +83,10 @@ export function chatFilter(
 
 /** Puts the chat into the folder, or takes it out when it is there. */
 export const withMembership = (
-  folders: readonly ChatFolder[],
+  folders: readonly FolderRecord[],
   folderId: string,
   chatId: string,
-): ChatFolder[] =>
+): FolderRecord[] =>
   folders.map((folder) => {
     if (folder.id !== folderId) return folder;
     const { chats } = folder;
@@ -96,5 +96,7 @@ export const withMembership = (
     };
   });
 
-export const firstFolderOf = (folders: readonly ChatFolder[], chatId: string): string | undefined =>
-  folders.find(({ chats }) => chats.includes(chatId))?.name;
+export const firstFolderOf = (
+  folders: readonly FolderRecord[],
+  chatId: string,
+): string | undefined => folders.find(({ chats }) => chats.includes(chatId))?.name;

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { t } from '@/i18n';
 import { useIsStaff } from '@/lib/features';
-import { Empty, Header, Screen } from '../kit';
+import { refreshMe, useStore } from '@/lib/store';
+import { Empty, Header, Screen, ScreenAwaited, useLoad } from '../kit';
 
 interface ConsolePageProps {
   title: string;
@@ -15,10 +16,23 @@ interface ConsolePageProps {
 /** The frame of every screen of the platform's staff. Who loses the right sees the screen go. */
 export function ConsolePage({ title, subtitle, action, children }: ConsolePageProps) {
   const isStaff = useIsStaff();
+  const isKnown = useStore(({ me }) => me !== null);
   return (
     <Screen>
       <Header title={title} subtitle={subtitle} right={isStaff && action} />
-      {isStaff ? children : <Empty icon="lock" title={t('api.platform_admin_only')} />}
+      {isStaff ? (
+        children
+      ) : isKnown ? (
+        <Empty icon="lock" title={t('api.platform_admin_only')} />
+      ) : (
+        <UnknownAccount />
+      )}
     </Screen>
   );
+}
+
+/** Whoever comes by a link, or right after signing in, may be here before their account is. */
+function UnknownAccount() {
+  const { loaded, reload } = useLoad('account', refreshMe);
+  return <ScreenAwaited loaded={loaded} retry={reload} />;
 }

@@ -3,7 +3,7 @@ import { Keyboard, StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { EmailsAnswer, EmailVerifiedAnswer } from '@/lib/records';
+import type { EmailAccountRecord, EmailVerifiedAnswer } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
 import { EmailVerification } from '../sign-in/EmailVerification';
@@ -19,7 +19,9 @@ export interface AddCourseEmailProps {
 const requestCode = (email: string) => ask('POST', '/me/emails', { email });
 
 async function isAdded(email: string): Promise<boolean> {
-  const answer = await ask<Partial<EmailsAnswer> | null>('GET', '/me/emails').catch(() => null);
+  const answer = await ask<Partial<EmailAccountRecord> | null>('GET', '/me/emails').catch(
+    () => null,
+  );
   return answer?.emails?.some((one) => one.email === email) ?? false;
 }
 

@@ -149,11 +149,23 @@ export function RowCard({ children }: { children?: ReactNode }) {
   );
 }
 
+/** The line above a row begins where its words do. */
+const isWordsAlone = (part: ReactNode): boolean =>
+  isValidElement<Partial<RowProps>>(part) && !!part.props.title && !part.props.icon;
+
 function Lines({ rows }: { rows: Part[] }) {
   const theme = useTheme();
   return rows.map(({ key, part }, index) => (
     <View key={key}>
-      {index > 0 && <View style={[styles.separator, { backgroundColor: theme.line }]} />}
+      {index > 0 && (
+        <View
+          style={[
+            styles.separator,
+            { backgroundColor: theme.line },
+            isWordsAlone(part) && styles.fromWords,
+          ]}
+        />
+      )}
       {part}
     </View>
   ));
@@ -188,5 +200,6 @@ const styles = StyleSheet.create({
   block: { borderTopWidth: StyleSheet.hairlineWidth, borderBottomWidth: StyleSheet.hairlineWidth },
   card: { marginTop: 12, marginHorizontal: 12, borderRadius: radius.l, overflow: 'hidden' },
   separator: { height: StyleSheet.hairlineWidth, marginStart: 52 },
+  fromWords: { marginStart: 16 },
   hint: { marginHorizontal: 18, marginTop: 6 },
 });

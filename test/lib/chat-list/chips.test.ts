@@ -1,4 +1,4 @@
-import type { ChatFolder } from '@/lib/prefs';
+import type { FolderRecord } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 import { indexChats } from '@/lib/store/chat-index';
 import {
@@ -19,7 +19,7 @@ const list = indexChats([
   aChat({ id: 'channel', title: 'News', format: 'channel', handle: 'Daily_News', last_at: 7 }),
   aChat({ id: 'company', title: 'Premieres', brand, last_at: 6, unread: 5, muted: true }),
 ]);
-const folders: ChatFolder[] = [
+const folders: FolderRecord[] = [
   { id: 'f1', name: 'Work', chats: ['company', 'left long ago', 'saved'] },
   { id: 'f2', name: 'Fun', chats: ['group', 'company'] },
 ];

@@ -5,7 +5,7 @@ import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { deviceClassLabel } from '@/lib/device-link';
-import type { DeviceChangeRecord, DeviceChangesAnswer } from '@/lib/records';
+import type { DeviceChangeRequestRecord, DeviceChangesAnswer } from '@/lib/records';
 import { Button, showDialog, Txt, useLoad } from '../../kit';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
@@ -36,7 +36,7 @@ function Requests() {
   );
   const send = (id: string, decision: 'approve' | 'reject') =>
     decide(id, decision, () => ask('POST', path`/admin/device-changes/${id}`, { decision }));
-  const approve = ({ id, device_class }: DeviceChangeRecord) =>
+  const approve = ({ id, device_class }: DeviceChangeRequestRecord) =>
     showDialog(
       t('deviceLink.approve'),
       t(device_class === 'mobile' ? 'deviceLink.changeMobile' : 'deviceLink.changeSecondary'),
@@ -69,7 +69,7 @@ function Requests() {
 }
 
 interface RequestCardProps {
-  request: DeviceChangeRecord;
+  request: DeviceChangeRequestRecord;
   /** The decision that is on its way. */
   running: string | null;
   onApprove: () => void;

@@ -94,8 +94,8 @@ export interface TypedPricing {
 }
 
 /** Never as 1e-7, which nobody types. */
-const plain = (value: number | undefined): string =>
-  value === undefined ? '' : value.toFixed(10).replace(/\.?0+$/, '');
+const plain = (value: number | null | undefined): string =>
+  typeof value === 'number' ? value.toFixed(10).replace(/\.?0+$/, '') : '';
 
 export const formOf = (
   pricing: PlatformPricingRecord,

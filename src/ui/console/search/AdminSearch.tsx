@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { errText } from '@/lib/error-texts';
 import { Button, columns, Empty, Input, SafeScrollView, toast } from '../../kit';
 import { useTheme } from '../../theme';
 import { ConsolePage } from '../ConsolePage';
@@ -25,7 +26,12 @@ function Search() {
   const [typed, setTyped] = useState('');
   const [shown, setShown] = useState<'nothing' | 'hits' | 'log'>('nothing');
   const { results, search, isSearching } = useStaffSearch();
-  const hasHits = shown === 'hits' && results.loaded.kind === 'ready';
+  const { loaded } = results;
+  const hasHits = shown === 'hits' && loaded.kind === 'ready';
+  const failure = loaded.kind === 'failed' ? loaded.error : undefined;
+  useEffect(() => {
+    if (failure !== undefined) toast(errText(failure), 'err');
+  }, [failure]);
   const submit = () => {
     const word = typed.trim();
     if (word.length < SHORTEST_WORD)
@@ -33,7 +39,6 @@ function Search() {
     setShown('hits');
     search(word);
   };
-  const isAtStart = shown === 'nothing' || (shown === 'hits' && results.loaded.kind === 'loading');
   return (
     <>
       <View style={[columns.text, styles.line]}>
@@ -56,12 +61,12 @@ function Search() {
         />
       </View>
       <View style={styles.content}>
-        {isAtStart ? (
-          <Beginning onLog={() => setShown('log')} />
-        ) : shown === 'hits' ? (
+        {shown === 'log' ? (
+          <AccessLog />
+        ) : hasHits ? (
           <Hits results={results} />
         ) : (
-          <AccessLog />
+          <Beginning onLog={() => setShown('log')} />
         )}
         {isSearching && hasHits && (
           <View style={[styles.waiting, { backgroundColor: theme.surface }]}>

@@ -4,7 +4,7 @@ import { commaList, labelled } from '@/i18n/format';
 import type { StorageGroupRecord } from '@/lib/records';
 import { Press, Txt } from '../../kit';
 import { radius, useTheme } from '../../theme';
-import { METRICS, retentionText } from './texts';
+import { METRICS, nameOf, retentionText } from './texts';
 
 /** Names the columns, where there are any. */
 export const TableHead = () => (
@@ -29,11 +29,12 @@ interface GroupRowProps {
 
 export function GroupRow({ group, isTable, onPress }: GroupRowProps) {
   const theme = useTheme();
+  const name = nameOf(group);
   const retention = retentionText(group.retention_days);
   return (
     <Press
       accessibilityLabel={commaList([
-        group.title,
+        name,
         retention,
         ...METRICS.map(({ label, read }) => labelled(t(label), read(group))),
       ])}
@@ -41,7 +42,7 @@ export function GroupRow({ group, isTable, onPress }: GroupRowProps) {
       style={[styles.row, isTable && styles.table, { backgroundColor: theme.surface }]}
     >
       <View style={isTable && styles.title}>
-        <Txt w="bold">{group.title}</Txt>
+        <Txt w="bold">{name}</Txt>
         <Txt size={13} dim={3}>
           {retention}
         </Txt>

@@ -10,7 +10,7 @@ import { useTheme } from '../../theme';
 import { ExactName } from './ExactName';
 import { Panel } from './Panel';
 import { readRetention } from './retention';
-import { retentionText } from './texts';
+import { nameOf, retentionText } from './texts';
 
 interface RetentionControlProps {
   group: StorageGroupRecord;
@@ -51,7 +51,7 @@ export function RetentionControl({ group, disabled }: RetentionControlProps) {
   };
   return (
     <Panel>
-      <ExactName>{group.title}</ExactName>
+      <ExactName>{nameOf(group)}</ExactName>
       <Txt w="bold">{t('storage.retentionTitle')}</Txt>
       {saved !== undefined && <Txt dim={2}>{retentionText(saved)}</Txt>}
       <LabelledInput

@@ -30,7 +30,12 @@ export interface StorageQuery {
 
 async function loadGroups({ page, sort, direction }: StorageQuery): Promise<StorageListAnswer> {
   const query = `page=${page}&limit=30&sort=${sort}&direction=${direction}`;
-  const answer = await ask<Partial<StorageListAnswer> | null>('GET', `/admin/storage?${query}`);
+  const answer = await ask<Partial<StorageListAnswer> | null>(
+    'GET',
+    `/admin/storage?${query}`,
+    undefined,
+    'exact', // whoever deletes a group's files sends its name
+  );
   if (!answer?.groups) throw badAnswer();
   return { page, has_more: false, ...answer, groups: answer.groups };
 }

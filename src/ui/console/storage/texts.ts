@@ -1,5 +1,6 @@
 import { formatNumber, t, type TextKey } from '@/i18n';
 import { countLabel, fileSize } from '@/i18n/format';
+import { withoutDirectionMarks } from '@/i18n/text';
 import type { StorageGroupRecord, StorageMode } from '@/lib/records';
 
 const MODES: Record<StorageMode, TextKey> = {
@@ -17,6 +18,9 @@ export const retentionText = (days: number | null | undefined): string =>
   t('storage.retentionCurrent', {
     duration: typeof days === 'number' ? countLabel(days, 'day') : t('storage.retentionForever'),
   });
+
+/** A group's name for the eye; the server wants its own, marks and all. */
+export const nameOf = ({ title }: StorageGroupRecord): string => withoutDirectionMarks(title);
 
 export type SortKey = 'title' | 'media' | 'messages' | 'files' | 'original' | 'small';
 

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { localDateInput, parseLocalDate } from '@/i18n/local-date-input';
+import { withoutDirectionMarks } from '@/i18n/text';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -14,7 +15,7 @@ import type {
 import { useStore } from '@/lib/store';
 import { useOncePerVisit, type Visit } from '../../kit';
 import { type Ending, isStoragePreview, type PurgeTotals, runStoragePurge } from './cleanup';
-import { modeText } from './texts';
+import { modeText, nameOf } from './texts';
 
 export type Phase = 'idle' | 'preview' | 'running' | 'interrupted' | Ending;
 
@@ -82,7 +83,11 @@ export function useCleanup({ group, account, mode, verifyMode, onModeChange }: C
   const { chat_id, title } = group;
   const before = parseLocalDate(date) ?? 0;
   const isBusy = phase === 'preview' || phase === 'running';
-  const isNamed = mayDelete && !!preview && preview.file_count > 0 && name === title;
+  const isNamed =
+    mayDelete &&
+    !!preview &&
+    preview.file_count > 0 &&
+    withoutDirectionMarks(name) === nameOf(group);
 
   /** Tells what the server has against it; false when it is something else. */
   const explain = (error: unknown): boolean => {
@@ -123,7 +128,7 @@ export function useCleanup({ group, account, mode, verifyMode, onModeChange }: C
           return;
         }
         const ending = await runStoragePurge(
-          () => requestPurge({ chat_id, before: preview.before, confirm: name, dry: false }),
+          () => requestPurge({ chat_id, before: preview.before, confirm: title, dry: false }),
           () => mayContinue(isHere),
           (totals) => update({ totals }),
         );

@@ -92,7 +92,7 @@ function Removal({ email, onClose, onRemoved, onGone, onBusy }: RemovalProps) {
     setError(null);
     const work = async () => {
       await ask('POST', '/me/emails/remove', { email, groups: groups.map(({ id }) => id) });
-      await sync(true);
+      void sync(true); // the chats that went with it
     };
     void change(work, {
       done: () => onRemoved(email),

@@ -6,7 +6,7 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
-import type { EmailsAnswer } from '@/lib/records';
+import type { EmailAccountRecord } from '@/lib/records';
 import {
   Announced,
   Button,
@@ -24,8 +24,8 @@ import { useTheme } from '../../theme';
 import { ActionRow } from '../account/ActionRow';
 import { EmailRemoval } from './EmailRemoval';
 
-async function loadEmails(): Promise<EmailsAnswer> {
-  const answer = await ask<EmailsAnswer | null>('GET', '/me/emails');
+async function loadEmails(): Promise<EmailAccountRecord> {
+  const answer = await ask<EmailAccountRecord | null>('GET', '/me/emails');
   if (!answer?.emails) throw badAnswer();
   return answer;
 }
@@ -72,7 +72,7 @@ export function Emails() {
   );
 }
 
-interface AddressesProps extends EmailsAnswer {
+interface AddressesProps extends EmailAccountRecord {
   onRemove: (email: string) => void;
 }
 

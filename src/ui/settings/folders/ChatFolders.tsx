@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
-import { type ChatFolder, setPrefs, usePrefs } from '@/lib/prefs';
+import { type FolderRecord, setPrefs, usePrefs } from '@/lib/prefs';
 import { useStore } from '@/lib/store';
 import {
   Button,
@@ -24,7 +24,7 @@ const heldFolders = () => usePrefs.getState().folders;
 
 const move = (id: string, by: -1 | 1) => setPrefs({ folders: moved(heldFolders(), id, by) });
 
-const askToDelete = ({ id, name }: ChatFolder) =>
+const askToDelete = ({ id, name }: FolderRecord) =>
   showDialog(name, t('settings.deleteThisFolderItsChatsWillStayFolders'), [
     { text: t('admin.chat.cancelId'), style: 'cancel' },
     {
@@ -37,7 +37,7 @@ const askToDelete = ({ id, name }: ChatFolder) =>
 /** The folders that the list of chats can be narrowed to. They are kept on this device. */
 export function ChatFolders() {
   const folders = usePrefs((prefs) => prefs.folders);
-  const [edited, setEdited] = useState<ChatFolder | null>(null);
+  const [edited, setEdited] = useState<FolderRecord | null>(null);
   return (
     <Screen>
       <Header title={t('chats.chatFoldersChats')} />
@@ -76,7 +76,7 @@ export function ChatFolders() {
 }
 
 interface FolderRowProps {
-  folder: ChatFolder;
+  folder: FolderRecord;
   isFirst: boolean;
   isLast: boolean;
   onEdit: () => void;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { type ChatFolder, setPrefs, usePrefs } from '@/lib/prefs';
+import { type FolderRecord, setPrefs, usePrefs } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { ChatPicture, listedTitle } from '../../chat-row';
@@ -11,8 +11,8 @@ import { chatsToPick, LONGEST_NAME, withFolder } from './folder-list';
 
 interface FolderEditorProps {
   /** Null: closed. Nothing of it is kept before it is saved. */
-  draft: ChatFolder | null;
-  onChange: (draft: ChatFolder) => void;
+  draft: FolderRecord | null;
+  onChange: (draft: FolderRecord) => void;
   onClose: () => void;
 }
 

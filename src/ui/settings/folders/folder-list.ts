@@ -1,10 +1,10 @@
-import type { ChatFolder } from '@/lib/prefs';
+import type { FolderRecord } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 
 export const MOST_FOLDERS = 10;
 export const LONGEST_NAME = 20;
 
-export const newFolder = (now: number): ChatFolder => ({
+export const newFolder = (now: number): FolderRecord => ({
   id: `f${now.toString(36)}`,
   name: '',
   chats: [],
@@ -15,7 +15,7 @@ export const chatsToPick = (chats: readonly ChatRecord[]): ChatRecord[] =>
   chats.filter(({ kind }) => kind !== 'dm').sort((a, b) => (b.last_at || 0) - (a.last_at || 0));
 
 /** In its place when it is one of them, otherwise at the end. */
-export function withFolder(folders: readonly ChatFolder[], draft: ChatFolder): ChatFolder[] {
+export function withFolder(folders: readonly FolderRecord[], draft: FolderRecord): FolderRecord[] {
   const folder = { ...draft, name: draft.name.trim().slice(0, LONGEST_NAME) };
   return folders.some(({ id }) => id === folder.id)
     ? folders.map((one) => (one.id === folder.id ? folder : one))
@@ -23,7 +23,7 @@ export function withFolder(folders: readonly ChatFolder[], draft: ChatFolder): C
 }
 
 /** One place up (-1) or down (1). At either end it stays. */
-export function moved(folders: readonly ChatFolder[], id: string, by: -1 | 1): ChatFolder[] {
+export function moved(folders: readonly FolderRecord[], id: string, by: -1 | 1): FolderRecord[] {
   const order = [...folders];
   const from = order.findIndex((folder) => folder.id === id);
   const other = order[from + by];
