@@ -18,6 +18,7 @@ import { colourBehindApp, nameLanguage } from '@/platform/page';
 import { keepSplash } from '@/platform/splash';
 import { DialogHost, ToastHost } from '@/ui/kit';
 import { MuteSheetHost } from '@/ui/mute/MuteSheetHost';
+import { AddressCheck } from '@/ui/shell/AddressCheck';
 import { DesktopShell } from '@/ui/shell/DesktopShell';
 import { screenOptions } from '@/ui/shell/screen-options';
 import { ScreenFailure } from '@/ui/shell/ScreenFailure';
@@ -77,6 +78,7 @@ function App({ isIdle }: { isIdle: boolean }) {
         <LocaleProvider direction={direction}>
           <DesktopShell authed={isSignedIn}>
             <Stack
+              screenLayout={AddressCheck}
               screenOptions={({ route }) => ({
                 headerShown: false,
                 contentStyle: { backgroundColor: theme.bg },

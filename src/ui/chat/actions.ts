@@ -5,7 +5,7 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
-import { clearHistory, sync } from '@/lib/store';
+import { clearHistory, forgetChat, sync } from '@/lib/store';
 import { askFirst, toast, type Visit } from '../kit';
 import { screenOf } from '../shell/open-screen';
 
@@ -25,6 +25,13 @@ export async function askToClear({ id, kind }: ChatRecord, onCleared?: () => voi
       toast(t('chat.historyClearedForYouId'));
     },
   });
+}
+
+/** Back to the chats from one that is no more for the user, without waiting for the list to say so. */
+export function leaveBehind(chatId: string, isHere: Visit): void {
+  goToChats(isHere);
+  forgetChat(chatId);
+  void sync(true);
 }
 
 /** Leaves the chat, and its screen with it. */
@@ -48,8 +55,7 @@ export async function askToLeave(
       return;
     }
   }
-  await sync(true);
-  goToChats(isHere);
+  leaveBehind(id, isHere);
 }
 
 /** Opens the chat's voice room, after starting it when there is none. */

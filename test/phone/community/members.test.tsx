@@ -49,3 +49,27 @@ test('a permission that is lost before saving is not passed on, and the name is 
     perms: ['ban', 'hide'],
   });
 });
+
+test('two admins who set the permissions of a third at once keep each other’s changes', async () => {
+  server.join('duo', 'ann', { role: 'owner' });
+  server.join('duo', 'bob', { role: 'admin', perms: ['ban', 'pin'] });
+  await openAsAnn('/chat/admin/duo?uid=u_bob');
+  fireEvent.press(await screen.findByRole('switch', { name: /^Pin messages/ }));
+  server.join('duo', 'bob', { perms: ['pin', 'hide'] }); // by somebody else
+  fireEvent.press(screen.getByRole('button', { name: 'Save' }));
+  await waitFor(() => expect(server.join('duo', 'bob').perms).toEqual(['hide']));
+});
+
+test('an invite link whose answer was lost is not made a second time', async () => {
+  server.join('gate', 'ann', { role: 'owner' });
+  await openAsAnn('/chat/invites/gate');
+  const create = () => fireEvent.press(screen.getByRole('button', { name: 'Create link' }));
+  fireEvent.press(await screen.findByText('Create a link'));
+  server.loseAnswer('POST /chats/gate/invites');
+  create();
+  await waitFor(() => expect(useToast.getState().notice?.text).toBe('No internet connection'));
+  create();
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Create link' })).toBeNull());
+  await screen.findByText(/^.?0 of .?1 · Time left/);
+  expect(server.seen('POST /chats/gate/invites')).toHaveLength(1);
+});

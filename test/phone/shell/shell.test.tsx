@@ -1,7 +1,8 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
+import type { Href } from 'expo-router';
 import { BackHandler, DeviceEventEmitter, Platform } from 'react-native';
 import { kvGet, kvSet, prepareStorage } from '@/lib/db';
-import { openChatScreen } from '@/lib/navigation';
+import { openChatScreen, router } from '@/lib/navigation';
 import type { NoticeTap } from '@/platform/push';
 import { serverForAll } from '../../local-server';
 import { address, goBack, isAt, openApp, screens, signIn, signOut } from '../whole-app';
@@ -72,6 +73,17 @@ test('a chat has one entry, however often it is opened', async () => {
   await isAt('/chat/lobby?seq=15');
   expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
 });
+
+test.each(['/chat/info/__proto__', '/chat/constructor', '/user/u_bob?chatId=valueOf'])(
+  '%s, with the name of something that every object has, leads nowhere',
+  async (link) => {
+    openApp(server);
+    await signIn(server, 'ann');
+    await isAt('/chats');
+    act(() => router.push(link as Href));
+    await screen.findByText('Link not found');
+  },
+);
 
 test('the tap that opened the app is followed once, and not again after signing in anew', async () => {
   const tap = { id: 'n1', action: 'open', data: { type: 'message', chat_id: 'lobby', seq: '7' } };

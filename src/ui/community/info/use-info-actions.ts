@@ -4,11 +4,10 @@ import { ApiError, path, SHARE } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { pickAvatar, saveChatAvatar } from '@/lib/avatar';
 import { errText } from '@/lib/error-texts';
-import { goToChats } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
 import { shareLink } from '@/lib/share/links';
 import { sync } from '@/lib/store';
-import { askToLeave, askToTalk } from '../../chat/actions';
+import { askToLeave, askToTalk, leaveBehind } from '../../chat/actions';
 import { askFirst, toast, useChange, useOncePerVisit, type Visit } from '../../kit';
 
 /** Where somebody without the app finds the community. */
@@ -31,9 +30,8 @@ async function askToDelete(chat: ChatRecord, isHere: Visit): Promise<void> {
           const isGone = error instanceof ApiError && error.status === 404; // by a call whose answer was lost
           if (!isGone) throw error;
         }
-        await sync(true);
         toast(t('chat.info.communityDeletedId'));
-        goToChats(isHere);
+        leaveBehind(chat.id, isHere);
       },
     },
   );

@@ -3,10 +3,9 @@ import { useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, useWindowDimensions } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
-import type { InviteRecord, InvitesAnswer, NewInviteAnswer } from '@/lib/records';
+import type { InviteRecord } from '@/lib/records';
 import { copyText } from '@/platform/clipboard';
 import {
   askFirst,
@@ -26,16 +25,11 @@ import {
 import { useTheme } from '../../theme';
 import { CommunityPage } from '../CommunityPage';
 import { useChatRights } from '../rights';
+import { createInvite, loadInvites } from './invite-calls';
 import { inviteName } from './invite-words';
 import { InviteCard } from './InviteCard';
-import { FIRST_FORM, inviteBody, type InviteForm } from './new-invite';
+import { FIRST_FORM, type InviteForm } from './new-invite';
 import { NewInvite } from './NewInvite';
-
-async function loadInvites(chatId: string) {
-  const answer = await ask<InvitesAnswer | null>('GET', path`/chats/${chatId}/invites`);
-  if (!Array.isArray(answer?.invites)) throw badAnswer();
-  return { invites: answer.invites, at: Date.now() };
-}
 
 /** Room for a menu that opens near the end of the screen. */
 const MENU_HEIGHT = 150;
@@ -44,6 +38,7 @@ const MENU_HEIGHT = 150;
 export function Invites({ id }: { id: string }) {
   const theme = useTheme();
   const { loaded, reload } = useLoad(id, () => loadInvites(id));
+  const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const [isOpen, setIsOpen] = useState(false);
   const mayCreate = useChatRights(id)?.canRunStaffTools === true;
   const [form, setForm] = useState(FIRST_FORM);
@@ -51,8 +46,8 @@ export function Invites({ id }: { id: string }) {
 
   const [isCreating, change] = useChange();
   const create = () =>
-    change(() => ask<NewInviteAnswer>('POST', path`/chats/${id}/invites`, inviteBody(form)), {
-      done: ({ invite }, stays) => {
+    change(() => createInvite(id, form, page?.invites), {
+      done: (invite, stays) => {
         // Where it can't be copied, it stands in the list.
         copyText(invite.url).then(
           () => stays() && toast(t('chat.invites.linkCreatedAndCopiedId')),
@@ -83,7 +78,6 @@ export function Invites({ id }: { id: string }) {
     setMenu({ invite, top: pageY > 0 ? Math.min(pageY, height - MENU_HEIGHT) : undefined });
 
   const openForm = () => setIsOpen(true);
-  const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const first = page?.invites.find(({ state }) => state === 'active');
   const others = page?.invites.filter((one) => one !== first && one.state !== 'revoked') ?? [];
   const revoked = page?.invites.filter(({ state }) => state === 'revoked') ?? [];

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { MemberRecord, Permission } from '@/lib/records';
@@ -23,6 +24,7 @@ import {
 } from '../../kit';
 import { useTheme } from '../../theme';
 import { CommunityPage } from '../CommunityPage';
+import { useVisits } from './use-members';
 
 const PERMISSIONS: readonly (readonly [Permission, title: TextKey, explanation: TextKey])[] = [
   ['approve', 'chat.admin.approveMembersId', 'chat.admin.approveJoinRequestsAndAddMembersId'],
@@ -45,15 +47,17 @@ async function loadAdmin(chatId: string, adminId: string): Promise<MemberRecord 
   return members.find(({ id }) => id === adminId) ?? null;
 }
 
+/** What was switched on or off, in that order. */
+type Edit = ReadonlyMap<Permission, boolean>;
+
 /** What the admin may do after the edit. A permission that the editor has lost meanwhile stands as it stood. */
-const afterEdit = (
-  held: readonly Permission[],
-  edited: readonly Permission[],
-  mine: readonly string[],
-): Permission[] => [
-  ...held.filter((one) => !mine.includes(one)),
-  ...edited.filter((one) => mine.includes(one)),
-];
+function afterEdit(held: readonly Permission[], edit: Edit, mine: readonly string[]): Permission[] {
+  const isEdited = (one: Permission) => edit.has(one) && mine.includes(one);
+  const given = [...edit.keys()].filter((one) => edit.get(one) && isEdited(one));
+  return [...held.filter((one) => !isEdited(one)), ...given];
+}
+
+const UNTOUCHED: Edit = new Map();
 
 interface AdminPermissionsProps {
   id: string;
@@ -68,13 +72,26 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
   const { loaded, reload } = useLoad(JSON.stringify([id, adminId]), () => loadAdmin(id, adminId));
   const admin = loaded.kind === 'ready' ? loaded.value : null;
   const mine = useStore(({ chats }) => chats[id]?.my_perms) ?? [];
-  const [edit, setEdit] = useState<{ of: MemberRecord; permissions: Permission[] }>();
-  const held = admin?.perms ?? [];
-  const permissions = afterEdit(held, edit && edit.of === admin ? edit.permissions : held, mine);
+  /** Whoever comes back begins anew. */
+  const visit = useVisits();
+  const [edited, setEdited] = useState({ visit, edit: UNTOUCHED });
+  const edit = edited.visit === visit ? edited.edit : UNTOUCHED;
+  const permissions = afterEdit(admin?.perms ?? [], edit, mine);
+  const turn = (permission: Permission, isOn: boolean) => {
+    const others = [...edit].filter(([one]) => one !== permission);
+    setEdited({ visit, edit: new Map([...others, [permission, isOn]]) });
+  };
 
   const [isSaving, change] = useChange();
-  const save = () =>
-    change(() => ask('PUT', path`/chats/${id}/members/${adminId}/perms`, { perms: permissions }), {
+  const save = async () => {
+    // What was left alone here may have been changed by another admin since.
+    const now = await loadAdmin(id, adminId);
+    if (!now) throw new ApiError(404, 'user_not_found');
+    const perms = afterEdit(now.perms ?? [], edit, mine);
+    await ask('PUT', path`/chats/${id}/members/${adminId}/perms`, { perms });
+  };
+  const finish = () =>
+    change(save, {
       done: (_, stays) => {
         if (!stays()) return;
         toast(t('chat.admin.permissionsSavedId'));
@@ -94,7 +111,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
           label={t('academy.manage.saveId')}
           color={theme.barInk}
           disabled={isSaving || !admin}
-          onPress={() => void save()}
+          onPress={() => void finish()}
         />
       }
     >
@@ -104,7 +121,6 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
             <Section>
               {PERMISSIONS.map(([permission, title, explanation]) => {
                 const isMine = mine.includes(permission);
-                const others = permissions.filter((one) => one !== permission);
                 return (
                   <View key={permission} style={!isMine && styles.locked}>
                     <Row
@@ -114,12 +130,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
                         <Switch
                           value={permissions.includes(permission)}
                           disabled={!isMine}
-                          onValueChange={(isOn) =>
-                            setEdit({
-                              of: admin,
-                              permissions: isOn ? [...others, permission] : others,
-                            })
-                          }
+                          onValueChange={(isOn) => turn(permission, isOn)}
                         />
                       }
                     />

@@ -7,7 +7,7 @@ import { joinEntries, type Pages, usePages, useScreenFocus, useSettled } from '.
 const PAUSE_MS = 250;
 
 /** Counts the times that the screen came to the front: whoever comes back may have changed what it lists. */
-function useVisits(): number {
+export function useVisits(): number {
   const isInFront = useScreenFocus();
   const [visits, setVisits] = useState({ isInFront, count: 0 });
   if (visits.isInFront !== isInFront)
