@@ -23,7 +23,7 @@ export type DeviceLinkChallenge = Pick<DeviceLinkRecord, 'id' | 'public_key' | '
 
 type LinkedDevice = Pick<DeviceLinkRecord, 'device_class' | 'label' | 'city' | 'country'>;
 
-export interface DeviceLinksAnswer {
+export interface LinkedDevicesRecord {
   enabled: boolean;
   requests: (LinkedDevice & { id: string })[];
   devices: (LinkedDevice & { linked_at: number })[];
@@ -46,7 +46,7 @@ export interface DeviceChangesAnswer {
 }
 
 export interface DeviceLinkCalls {
-  'GET /me/device-links': DeviceLinksAnswer;
+  'GET /me/device-links': LinkedDevicesRecord;
   'POST /me/device-link-code': { id: string };
   'GET /me/device-links/:id': DeviceLinkRecord;
   'POST /me/device-links/:id': Done;

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { type Dollars, dollars, readUsd, typedUsd } from '@/lib/currency';
 import type { AdCampaignRecord } from '@/lib/records';
-import { Button, Input, LabelledInput, Sheet, SheetTitle, toast, Txt, useChange } from '../kit';
+import { Button, Input, Sheet, SheetTitle, toast, Txt, useChange } from '../kit';
 import { LRM } from '../theme';
 import { useSubmission } from './campaigns';
 import { TargetChoice } from './TargetChoice';
@@ -81,13 +81,19 @@ export function NewAdSheet({ open, perThousand, campaigns, onClose, reload }: Ne
         value={body}
         onChangeText={(text) => edit({ body: text })}
       />
-      <LabelledInput
-        ltr
-        keyboardType="decimal-pad"
-        label={t('ads.budgetInUsDollarsAds')}
-        value={budget}
-        onChangeText={(text) => edit({ budget: typedUsd(text, LONGEST_BUDGET) })}
-      />
+      <View style={styles.budget}>
+        <Txt aria-hidden style={styles.label}>
+          {t('ads.budgetInUsDollarsAds')}
+        </Txt>
+        <Input
+          ltr
+          keyboardType="decimal-pad"
+          accessibilityLabel={t('ads.budgetInUsDollarsAds')}
+          value={budget}
+          onChangeText={(text) => edit({ budget: typedUsd(text, LONGEST_BUDGET) })}
+          style={styles.amount}
+        />
+      </View>
       {views > 0 && (
         <Txt size={13.5} dim={2} accessibilityLiveRegion="polite">
           {`${t('ads.aboutAds')} ${LRM}${t('ads.reserveCost', { views: formatNumber(views) })}`}
@@ -102,6 +108,9 @@ export function NewAdSheet({ open, perThousand, campaigns, onClose, reload }: Ne
 
 const styles = StyleSheet.create({
   body: { gap: 12, paddingHorizontal: 16, paddingBottom: 16 },
+  budget: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  label: { flex: 1, minWidth: 0 },
+  amount: { width: 120 },
   /** Its rows are as wide as the sheet. */
   targets: { marginHorizontal: -16 },
 });

@@ -28,7 +28,7 @@ interface BrandChatsProps {
 /** The company's groups and channels, each with the way in that fits where the user stands. */
 export function BrandChats({ details: { brand, chats }, reload }: BrandChatsProps) {
   const [text, setText] = useState('');
-  const { joining, join } = useListJoining({
+  const { joining, join: takeAction } = useListJoining({
     reload,
     needsAccess: (id) => openScreen('group', id),
   });
@@ -58,7 +58,7 @@ export function BrandChats({ details: { brand, chats }, reload }: BrandChatsProp
               company={brand}
               isJoining={joining === chat.id}
               isWaiting={joining !== null}
-              onEnter={(joined) => join({ id: chat.id, joined })}
+              onEnter={(joined) => takeAction({ id: chat.id, joined })}
             />
           </RowGuard>
         ))}

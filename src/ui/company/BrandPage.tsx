@@ -6,7 +6,6 @@ import { SHARE } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import type { BrandDetailsRecord } from '@/lib/records';
 import { shareLink } from '@/lib/share/links';
-import { InfoDescription } from '../community/InfoDescription';
 import { PageName } from '../community/PageName';
 import {
   Avatar,
@@ -79,8 +78,12 @@ function BrandHead({ details: { brand, can_manage: canManage } }: { details: Bra
             members: members(brand.members),
           })}
         </Txt>
+        {about !== '' && (
+          <Txt center textFlow="content" style={styles.about}>
+            {about}
+          </Txt>
+        )}
       </View>
-      <InfoDescription key={about} about={about} />
       <ResponsiveRow>
         <Button
           kind="secondary"
@@ -107,6 +110,8 @@ const styles = StyleSheet.create({
   page: { paddingTop: 20 },
   head: { gap: 14, paddingHorizontal: 16 },
   card: { alignItems: 'center', gap: 4 },
-  button: { flexGrow: 1, flexBasis: 'auto' },
+  about: { marginTop: 6 },
+  /** They are equally wide, whatever their words. */
+  button: { flexGrow: 1, flexBasis: 0 },
   error: { margin: 16 },
 });

@@ -39,7 +39,7 @@ export function ChatSpending({ spending, running, onLimit }: ChatSpendingProps) 
   const [state, colour] = stateOf(spending.status, theme);
   return (
     <View style={styles.block}>
-      <Txt w="bold" size={16} accessibilityRole="header" aria-level={3} textFlow="content">
+      <Txt w="bold" size={16} accessibilityRole="header" aria-level={3}>
         {title}
       </Txt>
       <Txt w="bold" size={14} color={colour}>

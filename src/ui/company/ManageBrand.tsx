@@ -8,14 +8,14 @@ import { useBrandDetails } from './use-brand-details';
 /** Where those who run a company change it, and see what it spends. */
 export const ManageBrand = ({ id }: { id?: string }) =>
   id ? (
-    <ManagedBrand key={id} id={id} />
+    <ManageBrandRoute key={id} id={id} />
   ) : (
     <Screen>
       <Header title={t('brand.manage')} />
     </Screen>
   );
 
-function ManagedBrand({ id }: { id: string }) {
+function ManageBrandRoute({ id }: { id: string }) {
   const { details, error, reload, refresh } = useBrandDetails(id);
   const canManage = details?.can_manage === true;
   return (

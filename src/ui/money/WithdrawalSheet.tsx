@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { cents, formatCents, typedUsd } from '@/lib/currency';
 import type { EarningsRecord } from '@/lib/records';
-import { Button, Icon, LabelledInput, Row, Section, Sheet, SheetTitle, Txt } from '../kit';
+import { Button, FramedRows, Icon, LabelledInput, Row, Sheet, SheetTitle, Txt } from '../kit';
 import { useTheme } from '../theme';
 import { feeOf, feeText } from './fees';
 import { MethodFields } from './MethodFields';
@@ -59,7 +59,7 @@ export function WithdrawalSheet({
         value={form.amount}
         onChangeText={(text) => edit({ amount: typedUsd(text, LONGEST_AMOUNT) })}
       />
-      <Section>
+      <FramedRows>
         {methods.map((one) => (
           <Row
             key={one.key}
@@ -71,7 +71,7 @@ export function WithdrawalSheet({
             onPress={() => edit({ method: one.key })}
           />
         ))}
-      </Section>
+      </FramedRows>
       {method && <MethodFields method={method} fields={form} edit={edit} />}
       {method && amount > 0 && (
         <Txt w="bold" accessibilityLiveRegion="polite">

@@ -1,9 +1,11 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { badAnswer, isDenied } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { errText } from '@/lib/error-texts';
 import type { ProfileAnswer } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
@@ -16,6 +18,7 @@ import {
   SafeScrollView,
   Screen,
   ScreenAwaited,
+  toast,
   Txt,
   useLoad,
   usePageTitle,
@@ -34,12 +37,16 @@ export interface UserProfileProps {
 export function UserProfile({ id, chatId }: UserProfileProps) {
   const hasProfile = canOpenUserProfile({ id });
   const { loaded, reload, show } = useLoad(hasProfile ? id : null, () => fetchProfile(id));
+  const refusal = loaded.kind === 'failed' && isDenied(loaded.error) ? loaded.error : undefined;
+  useEffect(() => {
+    if (refusal !== undefined) toast(errText(refusal), 'err');
+  }, [refusal]);
   return (
     <Screen>
       <Header />
       {loaded.kind === 'ready' ? (
         <Profile profile={loaded.value} chatId={chatId} onChange={show} />
-      ) : !hasProfile || (loaded.kind === 'failed' && isDenied(loaded.error)) ? (
+      ) : !hasProfile || refusal !== undefined ? (
         <Empty icon="user" title={t('user.profileUnavailable')} />
       ) : (
         <ScreenAwaited loaded={loaded} retry={reload} />

@@ -8,7 +8,7 @@ import { deviceClasses, deviceClassLabel, locationLabel } from '@/lib/device-lin
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
-import type { DeviceClass, DeviceLinksAnswer } from '@/lib/records';
+import type { DeviceClass, LinkedDevicesRecord } from '@/lib/records';
 import {
   Announced,
   Button,
@@ -32,8 +32,8 @@ import { useUndecided } from './use-decision';
 /** What waits on other devices, and what staff decide, shows soon. */
 const EVERY_MS = 5_000;
 
-async function loadDevices(): Promise<DeviceLinksAnswer> {
-  const answer = await ask<Partial<DeviceLinksAnswer> | null>('GET', '/me/device-links');
+async function loadDevices(): Promise<LinkedDevicesRecord> {
+  const answer = await ask<Partial<LinkedDevicesRecord> | null>('GET', '/me/device-links');
   if (typeof answer?.enabled !== 'boolean') throw badAnswer();
   const { enabled, requests = [], devices = [], changes = [] } = answer;
   return { enabled, requests, devices, changes };
@@ -79,7 +79,7 @@ export function LinkedDevices() {
 /** A city's name in another script may begin it, and doesn't turn it round. */
 const asPhrase = (place: string): string => (isRTL && place ? isolateRtl(place) : place);
 
-const Requests = ({ requests }: Pick<DeviceLinksAnswer, 'requests'>) =>
+const Requests = ({ requests }: Pick<LinkedDevicesRecord, 'requests'>) =>
   useUndecided(requests).map(({ id, device_class, label, city, country }) => (
     <Section key={id}>
       <Row
@@ -95,7 +95,7 @@ const Requests = ({ requests }: Pick<DeviceLinksAnswer, 'requests'>) =>
     </Section>
   ));
 
-interface PlaceProps extends Pick<DeviceLinksAnswer, 'devices' | 'changes'> {
+interface PlaceProps extends Pick<LinkedDevicesRecord, 'devices' | 'changes'> {
   deviceClass: DeviceClass;
   form: ChangeForm;
 }

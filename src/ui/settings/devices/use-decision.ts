@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { ApiError, path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { localProof } from '@/lib/device-link';
-import type { DeviceLinkRecord, DeviceLinksAnswer } from '@/lib/records';
+import type { DeviceLinkRecord, LinkedDevicesRecord } from '@/lib/records';
 
 export type Decision = 'approve' | 'reject';
 
@@ -19,7 +19,7 @@ export function useUndecided<Request extends { id: string }>(
 
 /** An approval whose answer was lost has linked the device, and ended the request. */
 async function hasLinked({ device_class: kind, label }: DeviceLinkRecord): Promise<boolean> {
-  const { devices } = await ask<DeviceLinksAnswer>('GET', '/me/device-links');
+  const { devices } = await ask<LinkedDevicesRecord>('GET', '/me/device-links');
   return devices.some((device) => device.device_class === kind && device.label === label);
 }
 

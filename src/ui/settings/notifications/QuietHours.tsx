@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Button, LabelledInput, Press, Txt, underWhite } from '../../kit';
+import { LabelledInput, Press, Txt, underWhite } from '../../kit';
 import { radius, useTheme } from '../../theme';
 import { type QuietPeriod, withDay } from './mention-form';
 
@@ -34,6 +34,7 @@ export function QuietHours({ period, onChange, onDelete }: QuietHoursProps) {
               key={name}
               accessibilityRole="checkbox"
               accessibilityState={{ checked: isOn }}
+              hitSlop={3}
               onPress={() => onChange({ ...period, days: withDay(days, day) })}
               style={[
                 styles.day,
@@ -61,7 +62,11 @@ export function QuietHours({ period, onChange, onDelete }: QuietHoursProps) {
           onChange={(time) => onChange({ ...period, to: time })}
         />
       </View>
-      <Button small kind="secondary" title={t('admin.chat.deleteId')} onPress={onDelete} />
+      <Press onPress={onDelete} style={styles.delete}>
+        <Txt w="bold" size={14} color={theme.danger}>
+          {t('admin.chat.deleteId')}
+        </Txt>
+      </Press>
     </View>
   );
 }
@@ -88,13 +93,16 @@ const Time = ({ onChange, ...field }: TimeProps) => (
 const styles = StyleSheet.create({
   box: { gap: 12, padding: 12, borderWidth: 1, borderRadius: radius.m },
   days: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  /** A week of short names fits into one line of a small phone. */
   day: {
-    minWidth: 44,
+    flexGrow: 1,
+    minWidth: 38,
     minHeight: 44,
     justifyContent: 'center',
-    paddingHorizontal: 8,
+    paddingHorizontal: 4,
     borderRadius: 10,
   },
   times: { flexDirection: 'row', gap: 12 },
   time: { flex: 1, minWidth: 0 },
+  delete: { alignSelf: 'flex-start', minHeight: 44, justifyContent: 'center' },
 });
