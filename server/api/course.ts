@@ -10,6 +10,7 @@ import { entered, may } from '../access';
 import { flag, maybe, number, one, text } from '../checks';
 import { landscape } from '../lively/drawing';
 import { post } from '../posting';
+import { admit, protectionOf } from '../protection';
 import { refuse, route } from '../router';
 import { type Chat, inWorld, type Member, type World } from '../world';
 import { FILM_HEIGHTS, openStream } from './lesson-stream';
@@ -178,13 +179,17 @@ export function askAboutLesson(
 }
 
 export const courseRoutes = [
-  route('GET', '/chats/:id/course', {}, ({ world, me, at }) => {
+  route('GET', '/chats/:id/course', {}, (call) => {
+    const { world, me, at } = call;
     const { chat, member } = entered(world, at.id, me);
+    admit(call, chat, member);
     return { course: courseFor(world, chat, member) };
   }),
 
-  route('GET', '/lessons/:id/play', {}, ({ world, me, at }) => {
+  route('GET', '/lessons/:id/play', {}, (call) => {
+    const { world, me, at } = call;
     const { chat, member, course, lesson } = lessonAt(world, at.id, me);
+    admit(call, chat, member, 'video');
     if (!chat.course && !mayManageCourse(member)) refuse(403, 'course_paused');
     const playable = course.lessons.filter((one) => isPlayable(lessonFor(world, chat, one, me)));
     const place = playable.indexOf(lesson);
@@ -201,7 +206,7 @@ export const courseRoutes = [
       watermark: { text: '', username, name, code: me.slice(-4).toUpperCase() },
       prev: prev ? { id: prev.id } : null,
       next: next ? { id: next.id, title: next.title } : null,
-      protect_download: true,
+      protect_download: protectionOf(world, chat).policy.protect_download,
     };
   }),
 

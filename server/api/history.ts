@@ -2,6 +2,7 @@ import type { HistoryPageRecord, MessageRecord } from '../../src/lib/records';
 import { entered, sees } from '../access';
 import { digits, maybe, text } from '../checks';
 import { pinsFor } from '../posting';
+import { admit } from '../protection';
 import { mistake, route } from '../router';
 import { messageFor } from '../views';
 import {
@@ -113,8 +114,10 @@ export const historyRoutes = [
         min_seq: maybe(digits(1)),
       },
     },
-    ({ world, me, at, query }): HistoryPageRecord => {
+    (call): HistoryPageRecord => {
+      const { world, me, at, query } = call;
       const { chat, member } = entered(world, at.id, me);
+      admit(call, chat, member);
       const { limit, around, before, after } = query;
       if ([around, before, after].filter((place) => place !== undefined).length > 1)
         mistake('query: only one of around, before, after');

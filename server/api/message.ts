@@ -24,6 +24,7 @@ import {
   whole,
 } from '../checks';
 import { changed, post, remove, rewrite, setPins, without } from '../posting';
+import { admit } from '../protection';
 import { type Call, mistake, refuse, route } from '../router';
 import { messageFor } from '../views';
 import {
@@ -130,6 +131,7 @@ function send(call: Call<'/chats/:id/messages', object, Read<typeof sending>>) {
   const { chat, member } = entered(world, at.id, me);
   const before = chat.byClientId.get(`${me}/${body.id}`);
   if (before) return { message: messageFor(world, chat, before, me) };
+  admit(call, chat, member);
   const { kind } = body;
   const written = body.text ?? '';
   let media: MessageMediaRecord | null = null;

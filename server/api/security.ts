@@ -1,7 +1,5 @@
 import type {
   CaptureAction,
-  DeviceClass,
-  ProtectionPolicyRecord,
   SecurityEventRecord,
   SecurityStudentRecord,
   StudentDeviceRecord,
@@ -9,6 +7,7 @@ import type {
 import { demand, demandStaff, entered, isStaff, may } from '../access';
 import { digits, flag, maybe, one, text } from '../checks';
 import { chatChanged } from '../posting';
+import { deviceClassOf, protectionOf } from '../protection';
 import { type Call, caller, mistake, refuse, route } from '../router';
 import { userRecord } from '../views';
 import { type Chat, inWorld, type Session, type World } from '../world';
@@ -20,50 +19,18 @@ const DAY = 24 * 3_600_000;
 const WATCHED_DAYS = 30;
 
 type Device = Omit<StudentDeviceRecord, 'excluded'>;
-type Flags = Pick<SecurityStudentRecord, 'recent_switch' | 'recent_concurrency' | 'locked_at'>;
 type Happening = Omit<SecurityEventRecord, 'id' | 'user' | 'chat_title' | 'locked_until'> & {
   id: string;
   account: string;
   chat: Chat;
 };
 
-/** What the team of a community has settled about devices. */
-interface Protection {
-  policy: ProtectionPolicyRecord;
-  /** Sign-ins that the group is closed to. */
-  excluded: Set<string>;
-  flags: Map<string, Flags>;
-  /** Changes of devices are shown to the team. */
-  isWatched: boolean;
-}
-
-const protectionsOf = inWorld(() => new Map<string, Protection>());
 export const happeningsOf = inWorld((): Happening[] => []);
 /** Devices beyond those that have signed in here, by account. */
 export const furtherDevicesOf = inWorld(() => new Map<string, Device[]>());
 /** Until when an account may enter no link code, and until when it may not change devices. */
 export const linkCodeLocksOf = inWorld(() => new Map<string, number>());
 export const cooldownsOf = inWorld(() => new Map<string, number>());
-
-export function protectionOf(world: World, chat: Chat): Protection {
-  const all = protectionsOf(world);
-  const found = all.get(chat.id) ?? {
-    policy: {
-      mobile_access: true,
-      mobile_video: true,
-      desktop_access: true,
-      desktop_video: true,
-      protect_download: false,
-      protect_capture: false,
-      capture_action: 'close_app',
-    },
-    excluded: new Set(),
-    flags: new Map(),
-    isWatched: false,
-  };
-  all.set(chat.id, found);
-  return found;
-}
 
 /** Something about a student's devices, for the security log: `happened(world, chat, 'u_sam', { kind: 'switch', ... })`. */
 export function happened(
@@ -80,10 +47,8 @@ export function happened(
     world.hub.toAccount(id, { type: 'security_capture', chat_id: chat.id });
 }
 
-const CLASSES: Record<string, DeviceClass> = { android: 'mobile', ios: 'mobile' };
-
 const signedIn = (session: Session): Device => ({
-  device_class: CLASSES[session.platform] ?? 'desktop',
+  device_class: deviceClassOf(session.platform),
   device: session.device,
   platform: session.platform,
   city: 'Madrid',

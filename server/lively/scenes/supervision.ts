@@ -1,12 +1,7 @@
 import type { StudentDeviceRecord } from '../../../src/lib/records';
 import { logged } from '../../api/log';
-import {
-  cooldownsOf,
-  furtherDevicesOf,
-  happened,
-  linkCodeLocksOf,
-  protectionOf,
-} from '../../api/security';
+import { cooldownsOf, furtherDevicesOf, happened, linkCodeLocksOf } from '../../api/security';
+import { protectionOf } from '../../protection';
 import type { World } from '../../world';
 import { DAY, HOUR, MINUTE } from '../scenery';
 

@@ -15,11 +15,21 @@ interface CommunityPageProps {
   action?: ReactNode;
   /** Whether the user may see the page. Asked at each drawing: who loses the right sees it go. */
   may?: (rights: ChatRights, chat: ChatRecord) => boolean;
+  /** What shows to somebody who isn't in the chat, in place of a notice. */
+  outside?: ReactNode;
   children: (chat: ChatRecord, rights: ChatRights) => ReactNode;
 }
 
 /** The frame of a screen about one community, also before the store knows it and after it has gone. */
-export function CommunityPage({ id, title, subtitle, action, may, children }: CommunityPageProps) {
+export function CommunityPage({
+  id,
+  title,
+  subtitle,
+  action,
+  may,
+  outside,
+  children,
+}: CommunityPageProps) {
   const chat = useStore(({ chats }) => chats[id]);
   const rights = useChatRights(id);
   const isAllowed = chat && rights ? (may?.(rights, chat) ?? true) : false;
@@ -27,7 +37,7 @@ export function CommunityPage({ id, title, subtitle, action, may, children }: Co
     <Screen>
       <Header title={title} subtitle={subtitle} right={isAllowed ? action : undefined} />
       {!chat || !rights ? (
-        <UnknownChat id={id} />
+        <UnknownChat id={id} outside={outside} />
       ) : isAllowed ? (
         children(chat, rights)
       ) : (
@@ -41,11 +51,12 @@ export function CommunityPage({ id, title, subtitle, action, may, children }: Co
 }
 
 /** In place of what a screen shows of a chat that the store doesn't hold: it may be on its way, or gone. */
-export function UnknownChat({ id }: { id: string }) {
+export function UnknownChat({ id, outside }: { id: string; outside?: ReactNode }) {
   const { loaded, reload } = useLoad(id, async () => {
     await sync(true);
     if (!useStore.getState().chats[id]) throw missing();
   });
+  if (outside !== undefined && loaded.kind === 'failed' && isMissing(loaded.error)) return outside;
   return (
     <SettingsLoadState
       error={
@@ -63,7 +74,8 @@ export function UnknownChat({ id }: { id: string }) {
 const missing = () =>
   useStore.getState().online ? new ApiError(404, 'chat_unavailable') : new ApiError(0, 'offline');
 
+const isMissing = (error: unknown): boolean =>
+  error instanceof ApiError && error.code === 'chat_unavailable';
+
 const tell = (error: unknown): string =>
-  error instanceof ApiError && error.code === 'chat_unavailable'
-    ? t('private.unavailableChat')
-    : errText(error);
+  isMissing(error) ? t('private.unavailableChat') : errText(error);

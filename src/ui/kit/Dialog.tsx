@@ -57,11 +57,9 @@ export async function askFirst(
   title: string,
   message: string | undefined,
   action: DialogAction,
+  wayOut = t('common.cancel'),
 ): Promise<boolean> {
-  const answer = await showDialog(title, message, [
-    { text: t('common.cancel'), style: 'cancel' },
-    action,
-  ]);
+  const answer = await showDialog(title, message, [{ text: wayOut, style: 'cancel' }, action]);
   return answer === 1;
 }
 

@@ -38,6 +38,8 @@ export interface LoadOptions {
   stays?: boolean;
   /** What is shown goes when a later load says that it is no more, or not for the user's eyes any longer. */
   untilDenied?: boolean;
+  /** What is shown goes when any later load fails: who decides by it must see how things are. */
+  untilFailed?: boolean;
   /** What others change meanwhile: it loads again so many milliseconds after each answer, while it is looked at. */
   every?: number;
 }
@@ -84,7 +86,7 @@ export function useLoad<Value>(
 export function useFirstLoad<Value>(
   key: string | null,
   load: () => Promise<Value>,
-  { stays = false, untilDenied = false, every }: LoadOptions = {},
+  { stays = false, untilDenied = false, untilFailed = false, every }: LoadOptions = {},
 ): Load<Value> {
   const isInFront = useScreenFocus();
   const [held, setHeld] = useState<{ key: string | null; loaded: Loaded<Value> }>();
@@ -106,7 +108,8 @@ export function useFirstLoad<Value>(
         newest.current = { key, value: next.value };
         answered.current = order;
       }
-      const isGone = untilDenied && next.kind === 'failed' && isDenied(next.error);
+      const isGone =
+        next.kind === 'failed' && (untilFailed || (untilDenied && isDenied(next.error)));
       setHeld((old) =>
         next.kind === 'failed' && !isGone && old?.key === key && old.loaded.kind === 'ready'
           ? { key, loaded: { ...old.loaded, failure: next.error } }
@@ -129,7 +132,7 @@ export function useFirstLoad<Value>(
       isOver = true;
       clearTimeout(next);
     };
-  }, [attempt, every, isInFront, key, stays, untilDenied]);
+  }, [attempt, every, isInFront, key, stays, untilDenied, untilFailed]);
 
   const reload = useCallback(() => {
     setHeld((old) => (old?.loaded.kind === 'failed' ? undefined : old));

@@ -86,3 +86,28 @@ test('only listed people post signals, and names that are no members are dropped
   ]);
   expect(await member.get('/chats/team/signals-mode')).toMatchObject({ error: 'owner_only' });
 });
+
+test('a device that the team has shut out reads and writes nothing, and the others do', async () => {
+  const computer = new Device(server, 'bob', 'windows');
+  const read = async (device: Device) => (await device.get('/chats/team/messages?limit=1')).error;
+  const reach = async () => [await read(member), await read(computer), await read(owner)];
+  const rule = (body: object) => owner.call('PATCH', '/chats/team/protection', body);
+  const decide = (action: string, session_id?: string) =>
+    owner.post('/chats/team/security/students/u_bob', { action, session_id });
+
+  await rule({ desktop_access: false });
+  expect(await reach()).toEqual([undefined, 'platform_not_allowed', undefined]);
+  await rule({ desktop_access: true });
+
+  const { students } = await owner.get('/chats/team/security');
+  const { devices } = students.find(({ user }: any) => user.id === 'u_bob');
+  const phone = devices.find(({ device_class: kind }: any) => kind === 'mobile').session_id;
+  await decide('revoke_device', phone);
+  expect(await reach()).toEqual(['group_device_revoked', undefined, undefined]);
+  expect(await write(member, 'hi')).toMatchObject({
+    status: 403,
+    detail: expect.stringContaining('الجهاز'),
+  });
+  await decide('restore_device', phone);
+  expect(await reach()).toEqual([undefined, undefined, undefined]);
+});

@@ -4,8 +4,8 @@ import {
   furtherDevicesOf,
   happened,
   linkCodeLocksOf,
-  protectionOf,
 } from '../../../server/api/security.ts';
+import { protectionOf } from '../../../server/protection.ts';
 import { expect, test } from '../app.mts';
 
 test.use({ user: 'ann' });

@@ -1,7 +1,8 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { logged } from '../../../server/api/log';
-import { happened, protectionOf } from '../../../server/api/security';
+import { happened } from '../../../server/api/security';
+import { protectionOf } from '../../../server/protection';
 import { serverForAll } from '../../local-server';
 import { appStore, findInList, goTo, openApp, signIn, signOut } from '../whole-app';
 

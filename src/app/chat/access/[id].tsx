@@ -6,7 +6,7 @@ const Body = lazyScreen(
   'chat.access.integrationsAndSubscribersId',
 );
 
-export default function Access() {
+export default function AccessScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   return <Body id={id} />;
 }

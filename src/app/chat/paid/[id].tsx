@@ -6,7 +6,7 @@ const Body = lazyScreen(
   'chat.info.paidSubscriptionId',
 );
 
-export default function Paid() {
+export default function PaidSettings() {
   const { id } = useLocalSearchParams<{ id: string }>();
   return <Body id={id} />;
 }

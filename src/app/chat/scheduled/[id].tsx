@@ -6,7 +6,7 @@ const Body = lazyScreen(
   'chat.scheduledMessagesId',
 );
 
-export default function Scheduled() {
+export default function ScheduledList() {
   const { id } = useLocalSearchParams<{ id: string }>();
   return <Body id={id} />;
 }

@@ -30,6 +30,7 @@ export function ApiKeys({ chatId, keys, canAdd, isTold, onCreated, reload }: Api
       t('chat.access.revokeKeyId'),
       t('chat.access.anySystemUsingThisKeyWillStopId'),
       { text: t('admin.chat.deleteId'), style: 'destructive' },
+      t('admin.backDevices'),
     );
     if (isAgreed) await changeKey(id, () => deleteKey(chatId, id), { done: reload });
   };

@@ -29,6 +29,7 @@ export function Sources({ chatId, sources, onAdd, reload }: SourcesProps) {
       t('chat.access.deleteSourceId'),
       t('chat.access.existingSubscriptionsWillRemainActiveThisSourceId'),
       { text: t('admin.chat.deleteId'), style: 'destructive' },
+      t('admin.backDevices'),
     );
     if (isAgreed) await change(id, () => deleteSource(chatId, id), { done: reload });
   };

@@ -70,8 +70,8 @@ function Hours({ hours }: Pick<InsightsRecord, 'hours'>) {
 /** Below a chart, whose own words say it all to those who hear it. */
 const Axis = ({ labels }: { labels: string[] }) => (
   <LeftToRight style={styles.axis}>
-    {labels.map((label) => (
-      <Txt key={label} size={11.5} dim={3} aria-hidden>
+    {labels.map((label, index) => (
+      <Txt key={index} size={11.5} dim={3} aria-hidden>
         {label}
       </Txt>
     ))}

@@ -18,7 +18,7 @@ import {
 } from '../../kit';
 import { FeatureOff } from '../../shell/FeatureOff';
 import { CommunityPage } from '../CommunityPage';
-import { loadPaid, type PaidMembership } from './paid-calls';
+import { loadPaid } from './paid-calls';
 import { PlanRows } from './PlanRows';
 import { Subscribers } from './Subscribers';
 import { SubscriptionLink } from './SubscriptionLink';
@@ -42,7 +42,9 @@ export function PaidSettings({ id }: { id: string }) {
 }
 
 function Membership({ chat }: { chat: ChatRecord }) {
-  const { loaded, reload, show } = useLoad(chat.id, () => loadPaid(chat.id));
+  const { loaded, reload, show } = useLoad(chat.id, () => loadPaid(chat.id), { untilFailed: true });
+  const plan = loaded.kind === 'ready' ? loaded.value.settings.plan : null;
+  const form = usePlans(chat.id, plan, show);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const { settings, subscribers } = loaded.value;
   return (
@@ -50,7 +52,7 @@ function Membership({ chat }: { chat: ChatRecord }) {
       {!settings.configured && (
         <Hint>{t('chat.paid.paidSubscriptionsAreUnavailableForNowId')}</Hint>
       )}
-      <PlansForm chatId={chat.id} settings={settings} onSaved={show} />
+      <PlansForm settings={settings} form={form} />
       {settings.plan?.enabled && (
         <>
           <SubscriptionLink url={settings.share_url} chatTitle={chatTitle(chat)} />
@@ -63,13 +65,12 @@ function Membership({ chat }: { chat: ChatRecord }) {
 }
 
 interface PlansFormProps {
-  chatId: string;
   settings: PaidSettingsRecord;
-  onSaved: (now: PaidMembership) => void;
+  form: ReturnType<typeof usePlans>;
 }
 
-function PlansForm({ chatId, settings, onSaved }: PlansFormProps) {
-  const { plans, edit, isSaving, save } = usePlans(chatId, settings.plan, onSaved);
+function PlansForm({ settings, form }: PlansFormProps) {
+  const { plans, edit, isSaving, save } = form;
   const isOn = settings.plan?.enabled === true;
   const turnOff = async () => {
     const isAgreed = await askFirst(

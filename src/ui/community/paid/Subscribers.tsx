@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { PaidSubscriberRecord } from '@/lib/records';
-import { Button, Hint, Row, Section, showDialog, toast, useChange, usePortions } from '../../kit';
+import { askFirst, Button, Hint, Row, Section, toast, useChange, usePortions } from '../../kit';
 import { endRenewals } from './paid-calls';
 import { SubscriberRow } from './SubscriberRow';
 
@@ -33,11 +33,11 @@ export function Subscribers({ chatId, subscribers, onChanged }: SubscribersProps
       ids.length === 1
         ? t('chat.paid.theMemberStaysInTheCommunityUntilId')
         : t('chat.paid.theSelectedMembersStayInTheCommunityId', { length: ids.length });
-    const answer = await showDialog(t('chat.paid.turnOffRenewalId'), message, [
-      { text: t('admin.chat.cancelId'), style: 'cancel' },
-      { text: t('chat.paid.turnOffRenewal'), style: 'destructive' },
-    ]);
-    if (answer !== 1) return;
+    const isAgreed = await askFirst(t('chat.paid.turnOffRenewalId'), message, {
+      text: t('chat.paid.turnOffRenewal'),
+      style: 'destructive',
+    });
+    if (!isAgreed) return;
     await change(() => endRenewals(chatId, ids), {
       done: ({ cancelled }) => {
         const isDone = Boolean(cancelled);
@@ -62,7 +62,7 @@ export function Subscribers({ chatId, subscribers, onChanged }: SubscribersProps
           const id = renewing(subscriber);
           return (
             <SubscriberRow
-              key={subscriber.user_id ?? index}
+              key={subscriber.user_id || index}
               subscriber={subscriber}
               isChosen={id !== null && chosen.has(id)}
               onToggle={id === null ? undefined : () => toggle(id)}

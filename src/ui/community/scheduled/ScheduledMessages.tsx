@@ -7,10 +7,10 @@ import { ask } from '@/lib/ask';
 import type { Done, ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import {
+  askFirst,
   Empty,
   SafeScrollView,
   ScreenAwaited,
-  showDialog,
   toast,
   useChanges,
   useClockUntil,
@@ -78,15 +78,13 @@ function Waiting({ chatId }: { chatId: string }) {
       { send_at: time },
     );
   const giveUp = async ({ id }: ScheduledMessageRecord) => {
-    const answer = await showDialog(
+    const isGivenUp = await askFirst(
       t('chat.scheduled.cancelThisMessageId'),
       t('chat.scheduled.theMessageWontBeSentId'),
-      [
-        { text: t('settings.noSettings'), style: 'cancel' },
-        { text: t('admin.chat.cancelId'), style: 'destructive' },
-      ],
+      { text: t('admin.chat.cancelId'), style: 'destructive' },
+      t('settings.noSettings'),
     );
-    if (answer !== 1) return;
+    if (!isGivenUp) return;
     await act(id, t('chat.scheduled.canceledId'), 'DELETE', path`/chats/${chatId}/scheduled/${id}`);
   };
 

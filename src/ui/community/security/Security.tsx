@@ -10,7 +10,13 @@ export const Security = ({ id }: { id: string }) =>
   id === PLATFORM ? (
     <PlatformLog />
   ) : (
-    <CommunityPage id={id} title={t('security.title')} may={({ isStaff }) => isStaff}>
+    <CommunityPage
+      id={id}
+      title={t('security.title')}
+      may={({ isStaff }) => isStaff}
+      // Groups can be looked after from outside: the server knows by whom.
+      outside={<CommunitySecurity id={id} />}
+    >
       {() => <CommunitySecurity id={id} />}
     </CommunityPage>
   );

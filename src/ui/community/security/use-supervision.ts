@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { hubListeners } from '@/lib/store';
 import { askFirst, type Loaded, useChange, useLoad, useScreenFocus } from '../../kit';
 
@@ -31,14 +31,15 @@ export function useSupervision<Value>(
   concerns: (chatId: unknown) => boolean,
 ): Supervision<Value> {
   const underWay = useRef(0);
-  const { loaded, reload, show } = useLoad(key, async () => {
+  const loadNow = async () => {
     underWay.current += 1;
     try {
       return await load();
     } finally {
       underWay.current -= 1;
     }
-  });
+  };
+  const { loaded, reload, show } = useLoad(key, loadNow, { untilFailed: true });
 
   const isInFront = useScreenFocus();
   const isAboutThis = useEffectEvent(concerns);
@@ -64,19 +65,9 @@ export function useSupervision<Value>(
       },
     );
 
-  const [retried, setRetried] = useState<unknown>();
-  const failure = loaded.kind === 'ready' ? loaded.failure : undefined;
   return {
-    loaded:
-      failure === undefined
-        ? loaded
-        : failure === retried
-          ? { kind: 'loading' }
-          : { kind: 'failed', error: failure },
-    retry: () => {
-      setRetried(failure);
-      reload();
-    },
+    loaded,
+    retry: reload,
     isBusy,
     change,
     askAndChange: async ({ title, about, isDestructive, work }) => {
