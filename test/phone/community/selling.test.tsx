@@ -50,6 +50,20 @@ test('a price typed as 9.5 is sent as that, and reads so ever after', async () =
   expect(appStore().useStore.getState().chats.club).toMatchObject({ paid: true });
 });
 
+test('figures that can’t be loaded again go, and the prices that were typed stay', async () => {
+  await open('/chat/paid/club');
+  const field = () => screen.findByLabelText('Monthly subscription ($)');
+  fireEvent.changeText(await field(), '7');
+  goTo('/earnings');
+  await screen.findByText('Available to withdraw');
+  server.refuse('GET /chats/:id/paid', 500, 'server_error');
+  goBack();
+  await screen.findByText('This page couldn’t be loaded.');
+  expect(screen.queryByText('Subscription plans')).toBeNull();
+  await press('Try again');
+  expect((await field()).props.value).toBe('7');
+});
+
 test('the renewal of chosen subscribers is turned off, and of nobody else', async () => {
   for (const name of ['bob', 'cid']) {
     const { account } = server.join('club', name);

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
@@ -45,6 +46,7 @@ function Membership({ chat }: { chat: ChatRecord }) {
   const { loaded, reload, show } = useLoad(chat.id, () => loadPaid(chat.id), { untilFailed: true });
   const plan = loaded.kind === 'ready' ? loaded.value.settings.plan : null;
   const form = usePlans(chat.id, plan, show);
+  const selection = useState<ReadonlySet<string>>(new Set());
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const { settings, subscribers } = loaded.value;
   return (
@@ -57,7 +59,12 @@ function Membership({ chat }: { chat: ChatRecord }) {
         <>
           <SubscriptionLink url={settings.share_url} chatTitle={chatTitle(chat)} />
           <Figures settings={settings} />
-          <Subscribers chatId={chat.id} subscribers={subscribers} onChanged={reload} />
+          <Subscribers
+            chatId={chat.id}
+            subscribers={subscribers}
+            selection={selection}
+            onChanged={reload}
+          />
         </>
       )}
     </SafeKeyboardScrollView>

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { PaidSubscriberRecord } from '@/lib/records';
@@ -13,13 +12,15 @@ const renewing = ({ user_id: id, renews }: PaidSubscriberRecord): string | null 
 interface SubscribersProps {
   chatId: string;
   subscribers: PaidSubscriberRecord[];
+  /** The ids of those whose renewal is to end. */
+  selection: [chosen: ReadonlySet<string>, choose: (next: ReadonlySet<string>) => void];
   onChanged: () => void;
 }
 
 /** Who has paid. The renewal of those who are chosen can be turned off. */
-export function Subscribers({ chatId, subscribers, onChanged }: SubscribersProps) {
+export function Subscribers({ chatId, subscribers, selection, onChanged }: SubscribersProps) {
   const [shown, more] = usePortions(subscribers);
-  const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
+  const [chosen, setChosen] = selection;
   const [isEnding, change] = useChange();
   const ids = subscribers.map(renewing).filter((id) => id !== null && chosen.has(id)) as string[];
 

@@ -16,6 +16,7 @@ import {
   TextColumn,
   toast,
   useChange,
+  useFailureNotice,
   useLoad,
   useScreenBottomPadding,
 } from '../../kit';
@@ -41,6 +42,7 @@ function Watch({ id }: { id: string }) {
   const { loaded, reload, show } = useLoad(id, () =>
     ask<DeviceWatchRecord>('GET', path`/chats/${id}/device-events`),
   );
+  useFailureNotice(loaded);
   const [isChanging, change] = useChange();
 
   const turn = (enabled: boolean) => {
