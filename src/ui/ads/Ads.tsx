@@ -67,7 +67,7 @@ function Advertising() {
   };
   const price = formatUsd(info.cpm_usd, { precision: precisionOf(info.cpm_usd) });
   return (
-    <SafeScrollView>
+    <SafeScrollView contentContainerStyle={styles.page}>
       <Hint>{t('ads.viewPricing', { price })}</Hint>
       {info.enabled && (
         <Button
@@ -77,7 +77,7 @@ function Advertising() {
           style={styles.begin}
         />
       )}
-      <Section title={t('ads.myAdsAds')}>
+      <Section ofWords title={t('ads.myAdsAds')}>
         {!campaigns ? (
           <View style={styles.note}>
             <ListAwaited loaded={loaded} retry={reloadCampaigns} />
@@ -105,6 +105,7 @@ function Advertising() {
 }
 
 const styles = StyleSheet.create({
+  page: { paddingTop: 8 },
   begin: { marginHorizontal: 16, marginTop: 14 },
   note: { gap: 8, paddingHorizontal: 16, paddingVertical: 14 },
 });

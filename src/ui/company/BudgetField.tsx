@@ -9,7 +9,6 @@ import { readMonthLimit } from './month-limit';
 interface BudgetFieldProps {
   /** Whose limit it is, where there are several. */
   of?: string;
-  /** Give the field the same as its `key`: once another limit holds, it shows that one. */
   limit: Dollars;
   isSaving: boolean;
   disabled: boolean;
@@ -19,6 +18,12 @@ interface BudgetFieldProps {
 /** How much may be spent in a month. */
 export function BudgetField({ of, limit, isSaving, disabled, onSave }: BudgetFieldProps) {
   const [text, setText] = useState(String(limit));
+  const [shown, setShown] = useState(limit);
+  if (limit !== shown) {
+    // Another one holds by now.
+    setShown(limit);
+    setText(String(limit));
+  }
   const next = readMonthLimit(text, limit);
   const label = t('brand.monthLimit');
   const save = t('academy.manage.saveId');

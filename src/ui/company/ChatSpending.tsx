@@ -60,7 +60,6 @@ export function ChatSpending({ spending, running, onLimit }: ChatSpendingProps) 
         })}
       </Txt>
       <BudgetField
-        key={limit}
         of={title}
         limit={limit}
         isSaving={running === id}

@@ -38,7 +38,7 @@ export function CompanyBilling({ details }: { details: BrandDetailsRecord }) {
           onLimit={(limit) => change('company', () => saveMonthLimit(id, null, limit))}
         />
       </Section>
-      <Section title={t('brand.groupSpending')}>
+      <Section ofWords title={t('brand.groupSpending')}>
         {billing.chats.length === 0 && <Note>{t('brand.noGroups')}</Note>}
         {billing.chats.map((chat) => (
           <ChatSpending
@@ -72,7 +72,6 @@ function CompanyWallet({ billing, failure, running, onLimit }: CompanyWalletProp
       </Txt>
       <Txt dim={2}>{t('brand.monthSpent', { amount: formatUsd(spent, { precision: 4 }) })}</Txt>
       <BudgetField
-        key={limit}
         limit={limit}
         isSaving={running === 'company'}
         disabled={running !== null}

@@ -6,7 +6,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import { addBrandManager, removeBrandManager } from '@/lib/brand-api';
 import type { BrandBillingRecord, BrandManagerRecord } from '@/lib/records';
-import { Button, LabelledInput, Section, Txt } from '../kit';
+import { Button, FocusArea, LabelledInput, Section, Txt } from '../kit';
 import { Note } from './Note';
 import type { ShownChange } from './use-shown-change';
 
@@ -25,47 +25,52 @@ export function Managers({ companyId, billing, running, change }: ManagersProps)
   const { managers, can_edit_managers: canEdit } = billing;
   const [username, setUsername] = useState('');
   const isBusy = running !== null;
+  const canAdd = !isBusy && username.trim() !== '';
   const add = () =>
     change(ADDING, async () => {
       await addBrandManager(companyId, username);
       setUsername('');
     });
   return (
-    <Section title={t('brand.managers')}>
-      {managers.length === 0 && <Note>{t('brand.noManagers')}</Note>}
-      {managers.map((manager) => (
-        <ManagerRow
-          key={manager.id}
-          manager={manager}
-          isRemoving={running === manager.id}
-          disabled={isBusy}
-          onRemove={
-            canEdit
-              ? () => change(manager.id, () => removeBrandManager(companyId, manager.id))
-              : undefined
-          }
-        />
-      ))}
-      {canEdit && (
-        <View style={styles.adding}>
-          <LabelledInput
-            ltr
-            code
-            label={t('brand.managerUsername')}
-            value={username}
-            onChangeText={setUsername}
-            editable={!isBusy}
+    <FocusArea>
+      <Section ofWords title={t('brand.managers')}>
+        {managers.length === 0 && <Note>{t('brand.noManagers')}</Note>}
+        {managers.map((manager) => (
+          <ManagerRow
+            key={manager.id}
+            manager={manager}
+            isRemoving={running === manager.id}
+            disabled={isBusy}
+            onRemove={
+              canEdit
+                ? () => change(manager.id, () => removeBrandManager(companyId, manager.id))
+                : undefined
+            }
           />
-          <Button
-            small
-            title={t('brand.addManager')}
-            disabled={isBusy || username.trim() === ''}
-            loading={running === ADDING}
-            onPress={add}
-          />
-        </View>
-      )}
-    </Section>
+        ))}
+        {canEdit && (
+          <View style={styles.adding}>
+            <LabelledInput
+              ltr
+              code
+              label={t('brand.managerUsername')}
+              value={username}
+              onChangeText={setUsername}
+              editable={!isBusy}
+              returnKeyType="done"
+              onSubmitEditing={canAdd ? add : undefined}
+            />
+            <Button
+              small
+              title={t('brand.addManager')}
+              disabled={!canAdd}
+              loading={running === ADDING}
+              onPress={add}
+            />
+          </View>
+        )}
+      </Section>
+    </FocusArea>
   );
 }
 

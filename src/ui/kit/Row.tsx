@@ -111,8 +111,15 @@ export function Row({
   );
 }
 
+interface SectionProps {
+  title?: string;
+  /** No row begins with an icon or a picture. It needs saying where rows are components of their own. */
+  ofWords?: boolean;
+  children?: ReactNode;
+}
+
 /** Rows that belong together, with lines between them; nothing at all without rows. */
-export function Section({ title, children }: { title?: string; children?: ReactNode }) {
+export function Section({ title, ofWords, children }: SectionProps) {
   const theme = useTheme();
   const rows = partsOf(children);
   if (rows.length === 0) return null;
@@ -131,7 +138,7 @@ export function Section({ title, children }: { title?: string; children?: ReactN
         </Txt>
       ) : null}
       <View style={[styles.block, { borderColor: theme.line, backgroundColor: theme.surface }]}>
-        <Lines rows={rows} />
+        <Lines rows={rows} ofWords={ofWords} />
       </View>
     </View>
   );
@@ -153,7 +160,7 @@ export function RowCard({ children }: { children?: ReactNode }) {
 const isWordsAlone = (part: ReactNode): boolean =>
   isValidElement<Partial<RowProps>>(part) && !!part.props.title && !part.props.icon;
 
-function Lines({ rows }: { rows: Part[] }) {
+function Lines({ rows, ofWords }: { rows: Part[]; ofWords?: boolean }) {
   const theme = useTheme();
   return rows.map(({ key, part }, index) => (
     <View key={key}>
@@ -162,7 +169,7 @@ function Lines({ rows }: { rows: Part[] }) {
           style={[
             styles.separator,
             { backgroundColor: theme.line },
-            isWordsAlone(part) && styles.fromWords,
+            (ofWords || isWordsAlone(part)) && styles.fromWords,
           ]}
         />
       )}

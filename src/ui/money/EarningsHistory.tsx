@@ -24,7 +24,7 @@ export function EarningsHistory({ payouts, ledger }: EarningsHistoryProps) {
   return (
     <>
       {payouts.length > 0 && (
-        <Section title={t('admin.withdrawalRequestsMoney')}>
+        <Section ofWords title={t('admin.withdrawalRequestsMoney')}>
           {shownPayouts.map((payout) => (
             <Payout key={payout.id} payout={payout} />
           ))}

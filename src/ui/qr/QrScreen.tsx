@@ -1,7 +1,7 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Path, Rect, Svg } from 'react-native-svg';
 import { t } from '@/i18n';
-import { copyOut, shareLink } from '@/lib/share/links';
+import { copyLink, shareLink } from '@/lib/share/links';
 import {
   Button,
   columns,
@@ -48,7 +48,7 @@ export const QrScreen = ({ url = '', title, sub }: QrScreenProps) => (
           kind="secondary"
           icon="copy"
           title={t('chat.paid.copyLinkId')}
-          onPress={() => void copyOut(url, t('chat.paid.copyLinkId'))}
+          onPress={() => void copyLink(url)}
           style={styles.button}
         />
         <Button

@@ -82,6 +82,7 @@ const Time = ({ onChange, ...field }: TimeProps) => (
   <View style={styles.time}>
     <LabelledInput
       ltr
+      code
       {...field}
       onChangeText={onChange}
       maxLength={5}
