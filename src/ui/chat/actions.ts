@@ -34,18 +34,20 @@ export function leaveBehind(chatId: string, isHere: Visit): void {
   void sync(true);
 }
 
-/** Leaves the chat, and its screen with it. */
+/** Leaves the chat, and its screen with it. `onAgreed`: the server is asked from then on. */
 export async function askToLeave(
   { id, title }: ChatRecord,
   isHere: Visit,
   question = t('chat.leaveId'),
   message = t('chat.doYouWantToLeaveId', { title }),
+  onAgreed?: () => void,
 ): Promise<void> {
   const hasAgreed = await askFirst(question, message, {
     text: t('chat.leave'),
     style: 'destructive',
   });
   if (!hasAgreed || !isHere()) return;
+  onAgreed?.();
   try {
     await ask('POST', path`/chats/${id}/leave`);
   } catch (error) {

@@ -98,28 +98,44 @@ function Tiles({ chat, rights, act }: Pick<InfoHeaderProps, 'chat' | 'rights' | 
       {rights.canUseVoice && (
         <Tile icon="mic" label={t('room.voiceRoomId')} onPress={act.openVoice} />
       )}
-      {rights.canLeave && <Tile danger icon="logout" label={t('chat.leave')} onPress={act.leave} />}
+      {rights.canLeave && (
+        <Tile
+          danger
+          icon="logout"
+          label={t('chat.leave')}
+          isBusy={act.ending === 'leave'}
+          onPress={act.leave}
+        />
+      )}
     </View>
   );
 }
+
+const TILE_ICON = 22;
 
 interface TileProps {
   icon: IconName;
   label: string;
   onPress: () => void;
   danger?: boolean;
+  isBusy?: boolean;
 }
 
-function Tile({ icon, label, onPress, danger }: TileProps) {
+function Tile({ icon, label, onPress, danger, isBusy = false }: TileProps) {
   const theme = useTheme();
   const colour = danger ? theme.danger : theme.accent;
   return (
     <Press
       accessibilityLabel={label}
+      accessibilityState={{ busy: isBusy }}
       onPress={onPress}
       style={[styles.tile, { backgroundColor: theme.surface }]}
     >
-      <Icon name={icon} size={22} color={colour} />
+      {isBusy ? (
+        <ActivityIndicator color={colour} size={TILE_ICON} />
+      ) : (
+        <Icon name={icon} size={TILE_ICON} color={colour} />
+      )}
       <Txt w="bold" size={12.5} color={colour} center numberOfLines={2}>
         {label}
       </Txt>

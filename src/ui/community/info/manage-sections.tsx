@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import { Linking } from 'react-native';
+import { ActivityIndicator, Linking } from 'react-native';
 import { t } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
 import { API } from '@/lib/api';
@@ -8,6 +8,7 @@ import { openChatScreen } from '@/lib/navigation';
 import { Row, RowCard, type RowProps, Section } from '../../kit';
 import { CoachPrivateRequestsRow } from '../../requests/shortcuts/CoachPrivateRequestsRow';
 import { openScreen } from '../../shell/open-screen';
+import { useTheme } from '../../theme';
 import { ChatCompanyRow } from './ChatCompanyRow';
 import type { ManageProps } from './ManageMode';
 import { permissionNotes, permissionSummary, reactionSummary, signalSummary } from './summaries';
@@ -222,7 +223,12 @@ export function Business({ chat, rights }: ManageProps) {
 }
 
 export function DangerZone({ chat, rights, act }: ManageProps) {
+  const theme = useTheme();
   const isChannel = chat.format === 'channel';
+  const waiting = (what: typeof act.ending) => ({
+    right: act.ending === what && <ActivityIndicator color={theme.danger} />,
+    accessibilityState: { busy: act.ending === what },
+  });
   return (
     <Section title={t('groupSections.danger')}>
       {rights.canTransfer &&
@@ -237,11 +243,19 @@ export function DangerZone({ chat, rights, act }: ManageProps) {
           icon="trash"
           title={t(isChannel ? 'chat.info.deleteChannelId' : 'chat.info.deleteGroupId')}
           chevron={false}
+          {...waiting('delete')}
           onPress={act.remove}
         />
       )}
       {rights.canLeave && (
-        <Row danger icon="logout" title={t('chat.leave')} chevron={false} onPress={act.leave} />
+        <Row
+          danger
+          icon="logout"
+          title={t('chat.leave')}
+          chevron={false}
+          {...waiting('leave')}
+          onPress={act.leave}
+        />
       )}
     </Section>
   );

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { ApiError, path, SHARE } from '@/lib/api';
@@ -14,7 +15,7 @@ import { askFirst, toast, useChange, useOncePerVisit, type Visit } from '../../k
 export const communityLink = ({ id, handle }: Pick<ChatRecord, 'id' | 'handle'>): string =>
   `${SHARE}/c/${handle ? encodeURIComponent(handle) : id}`;
 
-async function askToDelete(chat: ChatRecord, isHere: Visit): Promise<void> {
+async function askToDelete(chat: ChatRecord, isHere: Visit, onAgreed: () => void): Promise<void> {
   const isChannel = chat.format === 'channel';
   await askFirst(
     t(isChannel ? 'chat.info.deleteThisChannelId' : 'chat.info.deleteThisGroupId'),
@@ -24,6 +25,7 @@ async function askToDelete(chat: ChatRecord, isHere: Visit): Promise<void> {
       style: 'destructive',
       onPress: async () => {
         if (!isHere()) return;
+        onAgreed();
         try {
           await ask('DELETE', path`/chats/${chat.id}`);
         } catch (error) {
@@ -40,6 +42,9 @@ async function askToDelete(chat: ChatRecord, isHere: Visit): Promise<void> {
 /** What can be done with the chat as a whole, from its card and from its management. */
 export function useInfoActions(chat: ChatRecord) {
   const once = useOncePerVisit<'voice' | 'leave' | 'delete'>();
+  /** What the user has agreed to, until the server has answered. */
+  const [ending, setEnding] = useState<'leave' | 'delete' | null>(null);
+  const rest = () => setEnding(null);
   const [isPhotoSaving, savePhoto] = useChange();
   const leaving = t(
     chat.format === 'channel' ? 'chat.info.leaveThisChannelId' : 'chat.info.leaveThisGroupId',
@@ -57,11 +62,18 @@ export function useInfoActions(chat: ChatRecord) {
     }
   };
   return {
+    ending,
     isPhotoSaving,
     changePhoto: () => void changePhoto(),
     openVoice: () => once('voice', (isHere) => askToTalk(chat, !chat.room?.live, isHere)),
-    leave: () => once('leave', (isHere) => askToLeave(chat, isHere, leaving, chatTitle(chat))),
-    remove: () => once('delete', (isHere) => askToDelete(chat, isHere)),
+    leave: () =>
+      once('leave', (isHere) =>
+        askToLeave(chat, isHere, leaving, chatTitle(chat), () => setEnding('leave')).finally(rest),
+      ),
+    remove: () =>
+      once('delete', (isHere) =>
+        askToDelete(chat, isHere, () => setEnding('delete')).finally(rest),
+      ),
     share: () => void shareLink(communityLink(chat)),
   };
 }
