@@ -5,11 +5,13 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatUsd, precisionOf } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
+import { router } from '@/lib/navigation';
 import type { AdsInfoRecord } from '@/lib/records';
 import {
   Button,
   Empty,
   Header,
+  HeaderAction,
   Hint,
   ListAwaited,
   SafeScrollView,
@@ -31,7 +33,15 @@ export function Ads() {
   if (!useFeature('ads')) return <FeatureOff title={title} />;
   return (
     <Screen>
-      <Header title={title} />
+      <Header
+        title={title}
+        right={
+          <HeaderAction
+            title={t('settings.walletSettings')}
+            onPress={() => router.push('/wallet')}
+          />
+        }
+      />
       <Advertising />
     </Screen>
   );

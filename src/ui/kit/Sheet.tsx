@@ -34,6 +34,8 @@ export interface SheetProps {
   bodyStyle?: StyleProp<ViewStyle>;
   /** Keeps the field that is being written in above the keyboard. */
   keyboardAware?: boolean;
+  /** As high as the window allows, whatever is in it: fields come and go, and the others aren't to move with them. */
+  tall?: boolean;
   /** While it is set nothing closes the sheet from within: its action runs. */
   locked?: boolean;
   /** What screen readers call it. */
@@ -97,7 +99,7 @@ interface PanelProps extends SheetProps {
 }
 
 function Panel(props: PanelProps) {
-  const { children, footer, bodyStyle, keyboardAware, locked, accessibilityLabel } = props;
+  const { children, footer, bodyStyle, keyboardAware, tall, locked, accessibilityLabel } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
@@ -135,6 +137,7 @@ function Panel(props: PanelProps) {
   }));
 
   const inSight = useFieldInSight(!!keyboardAware);
+  const highest = window.height - insets.top - 8;
   const hasFooter = footer !== undefined && footer !== null && footer !== false;
   return (
     <Overlay label={accessibilityLabel} isLeaving={isLeaving} onRequestClose={close}>
@@ -148,7 +151,8 @@ function Panel(props: PanelProps) {
           style={[
             columns.panel,
             styles.panel,
-            { backgroundColor: theme.surface, maxHeight: window.height - insets.top - 8 },
+            { backgroundColor: theme.surface, maxHeight: highest },
+            tall && { height: highest },
             risen,
           ]}
         >
@@ -157,7 +161,7 @@ function Panel(props: PanelProps) {
             <ScrollView
               {...inSight}
               keyboardShouldPersistTaps="handled"
-              style={styles.body}
+              style={[styles.body, tall && styles.tall]}
               contentContainerStyle={bodyStyle}
             >
               {/* The panel keeps clear of the system's bars: what is in it need not do so again. */}
@@ -220,6 +224,7 @@ const styles = StyleSheet.create({
   panel: { borderTopLeftRadius: 16, borderTopRightRadius: 16, paddingTop: 8 },
   grabber: { width: 40, height: 4, borderRadius: 2, alignSelf: 'center', marginBottom: 8 },
   body: { flexGrow: 0, flexShrink: 1 },
+  tall: { flexGrow: 1 },
   footer: {
     flexShrink: 0,
     gap: 8,

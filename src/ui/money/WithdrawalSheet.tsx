@@ -32,6 +32,7 @@ export function WithdrawalSheet({
   return (
     <Sheet
       keyboardAware
+      tall
       open={isOpen}
       locked={isSending}
       onClose={close}
