@@ -1,12 +1,14 @@
 import { useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n';
-import { TextField } from '../../chat/composer/TextField';
+import { TextField, useFieldHeight } from '../../chat/composer/TextField';
 import { useKeyboardUp } from '../../chat/composer/use-keyboard-up';
 import { Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../../kit';
 import { useTheme } from '../../theme';
 import { tellFailure } from '../tell-failure';
 import { useDraft } from './drafts';
+
+const BUTTON = 44;
 
 interface RequestComposerProps {
   /** The group. */
@@ -20,6 +22,7 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
   const theme = useTheme();
   const bottom = useScreenBottomPadding();
   const paddingBottom = useKeyboardUp() ? 8 : bottom;
+  const marginBottom = (useFieldHeight() - BUTTON) / 2; // beside the last line
   const field = useRef<TextInput>(null);
   const [text, write] = useDraft(chatId);
   const [isSending, change] = useChange();
@@ -55,7 +58,7 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
         accessibilityLabel={t('privateRequests.sendMessage')}
         disabled={!trimmed || isSending}
         onPress={send}
-        style={[styles.send, { backgroundColor: theme.accent }]}
+        style={[styles.send, { backgroundColor: theme.accent, marginBottom }]}
       >
         <Icon name="send" width={2} color={theme.accentInk} />
       </Press>
@@ -73,15 +76,13 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
   },
   field: {
-    minHeight: 44,
     borderRadius: 12,
     fontSize: 16,
     paddingHorizontal: 14,
-    paddingVertical: 10,
   },
   send: {
-    width: 44,
-    height: 44,
+    width: BUTTON,
+    height: BUTTON,
     borderRadius: 12,
     alignItems: 'center',
     justifyContent: 'center',
