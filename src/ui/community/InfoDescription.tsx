@@ -34,7 +34,7 @@ export function InfoDescription({ about, link, publicLink, onLink }: InfoDescrip
           onPress={onLink}
           style={styles.link}
         >
-          <Txt size={SIZE} color={theme.accent} numberOfLines={1}>
+          <Txt size={SIZE} color={theme.accent} numberOfLines={1} style={styles.flush}>
             {link}
           </Txt>
           <Txt size={12.5} dim={3}>
@@ -95,4 +95,5 @@ const styles = StyleSheet.create({
   whole: { position: 'absolute', top: 0, left: 0, right: 0, opacity: 0, pointerEvents: 'none' },
   more: { minHeight: 44, justifyContent: 'center', alignSelf: 'flex-start' },
   link: { minHeight: 44, justifyContent: 'center' },
+  flush: { paddingHorizontal: 0 },
 });

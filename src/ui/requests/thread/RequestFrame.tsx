@@ -78,7 +78,7 @@ export function RequestFrame(props: RequestFrameProps) {
             >
               {title}
             </Txt>
-            <Txt size={12.5} color={theme.barInk2} numberOfLines={1}>
+            <Txt size={12.5} color={theme.barInk2} numberOfLines={1} style={styles.flush}>
               {subtitle}
             </Txt>
           </View>
@@ -133,6 +133,7 @@ const styles = StyleSheet.create({
     paddingVertical: 4,
   },
   texts: { flex: 1, minWidth: 0 },
+  flush: { paddingHorizontal: 0 },
   banner: {
     flexDirection: 'row',
     alignItems: 'center',
