@@ -113,7 +113,7 @@ function limit(library: Hls | undefined, quality: LessonVideoProps['quality']) {
 /** A lesson's video with the browser's controls, without those that lead out of the lesson. */
 export function NativeLessonVideo(props: LessonVideoProps) {
   const { ref, uri, contentType, headers, startAt, autoplay, quality, onSample } = props;
-  /** Until there is a picture; from then on the browser shows by itself that it waits. */
+  /** Until there is something to be led; from then on the browser shows by itself that it waits. */
   const [isLoading, setLoading] = useState(true);
   const onError = () => {
     setLoading(false);
@@ -182,14 +182,16 @@ export function NativeLessonVideo(props: LessonVideoProps) {
       <video
         ref={video}
         src={isStream ? undefined : file}
-        controls
+        controls={!isLoading}
         controlsList="nodownload nofullscreen noremoteplayback"
         disablePictureInPicture
         disableRemotePlayback
         playsInline
         preload="auto"
-        onLoadedMetadata={start}
-        onLoadedData={() => setLoading(false)}
+        onLoadedMetadata={() => {
+          setLoading(false);
+          start();
+        }}
         onPlaying={() => tell()}
         onPause={() => tell()}
         onSeeking={() => tell()} // a video that begins anew goes on from here, though nothing of it has come

@@ -119,8 +119,13 @@ export function useVoiceRoom(id: string) {
   const room = chat?.room ?? null;
   const isSignedIn = useStore(({ me }) => me !== null);
   const isInside = seat !== null && !isOver && isSignedIn;
+  /** Whoever comes by a link may be in the room before the chat is known here. */
+  const [wasMember, setWasMember] = useState(false);
+  if (chat?.role && !wasMember) setWasMember(true);
   // Nobody stays in the room of a chat that they were removed from, least of all with an open microphone.
-  const ending = !isInside ? null : !chat?.role ? 'removed' : room === null ? 'over' : null;
+  const isRemoved = wasMember && !chat?.role;
+  const hasEnded = chat !== undefined && room === null;
+  const ending = !isInside ? null : isRemoved ? 'removed' : hasEnded ? 'over' : null;
   const endNow = useEffectEvent(end);
   useEffect(() => {
     if (ending) endNow(ending);

@@ -125,3 +125,19 @@ test('whoever can’t join is told why and taken back', async ({ server, visitAs
   await bob.goto(`${server.url}/room/lobby`);
   await expect(bob).not.toHaveURL(/\/room\//);
 });
+
+test('a link leads into the room, though the chats are still on their way', async ({
+  server,
+  visitAs,
+}) => {
+  letIn(server);
+  server.chat('lobby', { room: { live: true, mode: 'open', banned: [] } });
+  const chats = server.hold('GET /sync');
+  const bob = await visitAs('bob', '/room/lobby');
+  await chats.arrived;
+  // What would take him for a stranger comes after this.
+  await expect.poll(() => server.seen('GET /chats/:id').length).toBeGreaterThan(0);
+  await bob.waitForTimeout(300);
+  chats.release();
+  await expect(button(bob, hand)).toBeVisible();
+});

@@ -1,4 +1,5 @@
 import type { Href } from 'expo-router';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
@@ -8,6 +9,7 @@ import type { ChatRecord, CourseRecord, CourseReportRecord, Done } from '@/lib/r
 import { sync } from '@/lib/store';
 import {
   Button,
+  GrowIn,
   type Load,
   ResponsiveRow,
   Row,
@@ -18,7 +20,6 @@ import {
   Txt,
   useChanges,
   useIsPainted,
-  useLoad,
 } from '../../kit';
 import { screenOf } from '../../shell/open-screen';
 import { CourseNaming } from './CourseNaming';
@@ -31,17 +32,15 @@ interface CourseToolsProps {
   chat: ChatRecord;
   course: CourseRecord;
   load: Load<CourseRecord>;
+  report: Load<CourseReportRecord>;
 }
 
 /** Lessons that are drawn at once; the others follow when the screen is there. */
 const IN_SIGHT = 8;
 
 /** Everything that is changed here is sent in turn: each load then tells what all changes before it have left. */
-export function CourseTools({ chat, course, load }: CourseToolsProps) {
+export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
   const { id } = chat;
-  const report = useLoad(id, () =>
-    ask<CourseReportRecord>('GET', path`/chats/${id}/course/report`),
-  );
   const [changing, change] = useChanges('in turn');
   const { show, reload: reloadCourse } = load;
   const { reload: reloadReport } = report;
@@ -81,6 +80,7 @@ export function CourseTools({ chat, course, load }: CourseToolsProps) {
 
   const { lessons, open_questions: questions } = course;
   const figures = report.loaded.kind === 'ready' ? report.loaded.value : null;
+  const [hadFigures] = useState(figures !== null);
   return (
     <SafeKeyboardScrollView contentContainerStyle={styles.page}>
       <View style={styles.wide}>
@@ -105,7 +105,9 @@ export function CourseTools({ chat, course, load }: CourseToolsProps) {
         isSaving={changing.has('naming')}
         onSave={(naming, saved) => save('naming', naming, { notice: t('admin.savedMoney'), saved })}
       />
-      {figures && <MonthReport report={figures} />}
+      <GrowIn isStill={hadFigures} isOpen={figures !== null}>
+        {figures && <MonthReport report={figures} />}
+      </GrowIn>
       <ResponsiveRow>
         <Button
           title={t('course.edit.newLessonLid')}

@@ -1,9 +1,12 @@
+import { useState } from 'react';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import type { ChatRecord } from '@/lib/records';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
+import type { ChatRecord, CourseReportRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { CommunityPage } from '../../community/CommunityPage';
-import { Empty, ScreenAwaited, useFailureNotice, useLoad } from '../../kit';
+import { Empty, ScreenAwaited, useFailureNotice, useIsLate, useLoad } from '../../kit';
 import { loadCourse } from '../progress';
 import { CourseTools } from './CourseTools';
 
@@ -17,11 +20,22 @@ export function ManageCourse({ id }: { id: string }) {
   );
 }
 
+/** So long the page waits for the month's figures, which would push its lessons away from under a finger. */
+const PATIENCE_MS = 700;
+
 function Course({ chat }: { chat: ChatRecord }) {
   const load = useLoad(chat.id, () => loadCourse(chat.id));
+  const report = useLoad(chat.id, () =>
+    ask<CourseReportRecord>('GET', path`/chats/${chat.id}/course/report`),
+  );
   const { loaded, reload } = load;
   useFailureNotice(loaded);
-  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
+  const isReady = loaded.kind === 'ready';
+  const isLate = useIsLate(isReady, PATIENCE_MS);
+  const [isOpen, setOpen] = useState(false);
+  if (!isOpen && isReady && (isLate || report.loaded.kind !== 'loading')) setOpen(true);
+
+  if (!isReady || !isOpen) return <ScreenAwaited loaded={loaded} retry={reload} />;
   if (!loaded.value.can_manage) return <Empty icon="lock" title={t('api.admin_only')} />;
-  return <CourseTools chat={chat} course={loaded.value} load={load} />;
+  return <CourseTools chat={chat} course={loaded.value} load={load} report={report} />;
 }

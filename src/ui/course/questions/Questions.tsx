@@ -15,6 +15,7 @@ import {
   TextColumn,
   useChanges,
   useFailureNotice,
+  useIsLate,
   useLoad,
   useScreenBottomPadding,
 } from '../../kit';
@@ -27,6 +28,8 @@ const filterLabel = (filter: Filter) =>
   t(filter === 'all' ? 'chats.all' : 'course.questions.awaitingReply');
 
 const USUAL_CARD = 190;
+/** So long the questions of the filter before stay: an answer that comes at once leaves no empty page between. */
+const PATIENCE_MS = 400;
 
 /** What students have asked about moments of the lessons, for those who run the course. */
 export function Questions({ id }: { id: string }) {
@@ -54,7 +57,11 @@ function QuestionList({ id, filter }: { id: string; filter: Filter }) {
   });
   useFailureNotice(loaded);
   const [changing, change] = useChanges();
-  if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
+  const [last, setLast] = useState({ loaded, filter });
+  if (loaded.kind !== 'loading' && loaded !== last.loaded) setLast({ loaded, filter });
+  const isLate = useIsLate(loaded.kind === 'loading', PATIENCE_MS);
+  const shown = loaded.kind === 'loading' && !isLate ? last : { loaded, filter };
+  if (shown.loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
 
   const mark = ({ id: marked }: LessonQuestionRecord, answered: boolean) =>
     change(
@@ -77,7 +84,7 @@ function QuestionList({ id, filter }: { id: string; filter: Filter }) {
     );
   return (
     <LegendList
-      data={loaded.value}
+      data={shown.loaded.value}
       extraData={changing}
       keyExtractor={(question) => question.id}
       renderItem={({ item }) => (
@@ -95,7 +102,7 @@ function QuestionList({ id, filter }: { id: string; filter: Filter }) {
         <Empty
           icon="question"
           title={t(
-            filter === 'all'
+            shown.filter === 'all'
               ? 'course.questions.noQuestionsYetId'
               : 'course.questions.noQuestionsAwaitingAReplyId',
           )}
