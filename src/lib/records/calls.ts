@@ -38,7 +38,7 @@ import type { WalletCalls } from './wallet';
 
 /**
  * Every call of the server and what it answers, written as the local server's routes are. Its routes must answer
- * so, and the app names the same types: `ask<MembersAnswer>('GET', ...)`.
+ * so, and the app names the same types: `ask<MemberPageRecord>('GET', ...)`.
  */
 export interface Calls
   extends

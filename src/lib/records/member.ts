@@ -28,7 +28,7 @@ export interface MemberRecord {
   perms?: Permission[];
 }
 
-export interface MembersAnswer {
+export interface MemberPageRecord {
   members: MemberRecord[];
   /** The offset of the next page. */
   next: number | null;
@@ -42,7 +42,7 @@ export interface AddMemberAnswer {
 }
 
 export interface MemberCalls {
-  'GET /chats/:id/members': MembersAnswer;
+  'GET /chats/:id/members': MemberPageRecord;
   'POST /chats/:id/members': AddMemberAnswer;
   'POST /chats/:id/members/:uid/mute': Done;
   'POST /chats/:id/members/:uid/unmute': Done;

@@ -1,7 +1,7 @@
 import { path } from '../api';
 import { badAnswer } from '../api-error';
 import { ask } from '../ask';
-import type { MembersAnswer } from '../records';
+import type { MemberPageRecord } from '../records';
 
 interface MembersWanted {
   /** Where the page begins, as the page before it has told. */
@@ -11,9 +11,12 @@ interface MembersWanted {
 }
 
 /** A page of a chat's members: the first one of all, unless another is wanted. */
-export async function chatMembers(chatId: string, wanted?: MembersWanted): Promise<MembersAnswer> {
+export async function chatMembers(
+  chatId: string,
+  wanted?: MembersWanted,
+): Promise<MemberPageRecord> {
   const query = wanted ? `?offset=${wanted.from}&q=${encodeURIComponent(wanted.search)}` : '';
-  const answer = await ask<MembersAnswer | null>('GET', path`/chats/${chatId}/members` + query);
+  const answer = await ask<MemberPageRecord | null>('GET', path`/chats/${chatId}/members` + query);
   if (!Array.isArray(answer?.members)) throw badAnswer();
   return { ...answer, next: answer.next ?? null };
 }

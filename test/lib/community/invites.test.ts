@@ -33,6 +33,7 @@ test.each<[Partial<InviteRecord>, string]>([
     { max_uses: 1, expires_at: NOW - HOUR, state: 'expired', needs_approval: true },
     '0 of 1 · Ended · Approval required',
   ],
+  [{ expires_at: NOW - HOUR, state: 'revoked' }, 'Joined: 0 people · Ended'],
 ])('an invite link %j is told as "%s"', (fields, expected) => {
   expect(inviteSummary(anInvite(fields), NOW).replaceAll(LRM, '')).toBe(expected);
 });

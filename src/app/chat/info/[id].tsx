@@ -6,7 +6,7 @@ const Body = lazyScreen(
   'chat.info.groupInformationId',
 );
 
-export default function Info() {
+export default function ChatInfo() {
   const { id } = useLocalSearchParams<{ id: string }>();
   return <Body id={id} />;
 }

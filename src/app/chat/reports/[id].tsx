@@ -6,7 +6,7 @@ const Body = lazyScreen(
   'chat.info.memberReportsId',
 );
 
-export default function ReportsRoute() {
+export default function ChatReports() {
   const { id } = useLocalSearchParams<{ id: string }>();
   return <Body id={id} />;
 }

@@ -6,7 +6,7 @@ const Body = lazyScreen(
   'chat.info.transferOwnershipId',
 );
 
-export default function TransferRoute() {
+export default function Transfer() {
   const { id } = useLocalSearchParams<{ id: string }>();
   return <Body id={id} />;
 }

@@ -1,6 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Button, ChipChoice, Input, Row, Sheet, SheetTitle, Switch, Txt } from '../../kit';
+import {
+  Button,
+  ChipChoice,
+  Input,
+  LabelledInput,
+  Row,
+  Sheet,
+  SheetTitle,
+  Switch,
+  Txt,
+} from '../../kit';
 import {
   type InviteForm,
   isComplete,
@@ -76,9 +86,9 @@ export function NewInvite({ open, form, isCreating, onEdit, onClose, onCreate }:
         value={form.validity}
         onChange={(validity) => onEdit({ validity })}
       />
-      <Input
+      <LabelledInput
         ltr
-        placeholder={t('chat.invites.emailAddressOfASpecificPersonOptionalId')}
+        label={t('chat.invites.emailAddressOfASpecificPersonOptionalId')}
         keyboardType="email-address"
         autoCapitalize="none"
         autoCorrect={false}

@@ -26,7 +26,7 @@ const days = (d: number): string => {
 /** Rounded up: a link lives at least as long as is said. */
 function timeLeft({ expires_at: end, state }: InviteRecord, now: number): string {
   if (end === null) return t('chat.invites.noExpirationId');
-  if (state === 'expired') return t('admin.endedAds');
+  if (state === 'expired' || (state !== 'active' && end <= now)) return t('admin.endedAds');
   const left = Math.max(1, Math.ceil((end - now) / HOUR_MS));
   return t('chat.invites.timeLeftId', {
     arg1: left < 24 ? hours(left) : days(Math.ceil(left / 24)),

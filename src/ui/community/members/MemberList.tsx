@@ -2,7 +2,7 @@ import { LegendList } from '@legendapp/list/react-native';
 import { type ReactElement, useState } from 'react';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
-import type { ChatRecord, MemberRecord, MembersAnswer } from '@/lib/records';
+import type { ChatRecord, MemberRecord, MemberPageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import {
   Button,
@@ -162,11 +162,11 @@ export function MemberList(props: MemberListProps) {
 }
 
 /** What is shown is no longer all that there is to know. */
-const hasFailed = ({ loaded, paging }: Pages<MembersAnswer>): boolean =>
+const hasFailed = ({ loaded, paging }: Pages<MemberPageRecord>): boolean =>
   paging.kind === 'failed' || (loaded.kind === 'ready' && loaded.failure !== undefined);
 
 interface NobodyProps {
-  page: MembersAnswer;
+  page: MemberPageRecord;
   search: string;
   adminsOnly: boolean;
 }
@@ -188,8 +188,8 @@ function Nobody({ page, search, adminsOnly }: NobodyProps) {
   );
 }
 
-interface EndProps extends Pages<MembersAnswer> {
-  page: MembersAnswer;
+interface EndProps extends Pages<MemberPageRecord> {
+  page: MemberPageRecord;
   adminsOnly: boolean;
 }
 

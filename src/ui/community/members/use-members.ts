@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { MembersAnswer } from '@/lib/records';
+import type { MemberPageRecord } from '@/lib/records';
 import { chatMembers } from '@/lib/store/members';
 import { joinEntries, type Pages, usePages, useScreenFocus, useSettled } from '../../kit';
 
@@ -16,7 +16,7 @@ export function useVisits(): number {
 }
 
 /** The members of a chat whose names fit the search, page by page, anew at each visit. */
-export function useMembers(chatId: string, search: string): Pages<MembersAnswer> {
+export function useMembers(chatId: string, search: string): Pages<MemberPageRecord> {
   const visit = useVisits();
   const isSettled = useSettled(search, PAUSE_MS) === search || search === '';
   const wanted = search.trim();

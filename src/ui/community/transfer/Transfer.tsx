@@ -11,7 +11,6 @@ import { sync, useStore } from '@/lib/store';
 import {
   Button,
   goBack,
-  Hint,
   Input,
   SafeKeyboardScrollView,
   toast,
@@ -150,7 +149,9 @@ function Confirmation({ id, heir, isRunning, onRun }: ConfirmationProps) {
         loading={isRunning}
         onPress={confirm}
       />
-      <Hint>{t('chat.transfer.theCodeIsValidFor10MinutesId')}</Hint>
+      <Txt size={12.5} dim={3}>
+        {t('chat.transfer.theCodeIsValidFor10MinutesId')}
+      </Txt>
     </>
   );
 }
