@@ -147,9 +147,12 @@ describe('invitations', () => {
     server.world.invitations.set('u_bob', new Map(chats.map((id) => [id, ann])));
     await open('/invites');
     await screen.findByText('choir');
-    fireEvent.press(screen.getAllByRole('button', { name: 'No, thanks' })[1]!);
-    await waitFor(() => expect(screen.queryByText('choir')).toBeNull());
-    await press('Join');
+    server.chat('chess', { title: 'chess', kind: 'community' });
+    server.world.invitations.get('u_bob')!.set('chess', ann);
+    await press('No, thanks: choir');
+    await screen.findByText('chess'); // came meanwhile
+    expect(screen.queryByText('choir')).toBeNull();
+    await press('Join: club');
     await waitFor(() => expect(address()).toBe('/chat/club'));
     expect(appStore().useStore.getState().chatOrder).toContain('club');
     expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
@@ -163,14 +166,16 @@ test('invitations that were answered elsewhere meanwhile are no errors', async (
   server.world.invitations.set('u_bob', waiting);
   await open('/invites');
   await screen.findByText('choir');
-  const decline = screen.getAllByRole('button', { name: 'No, thanks' })[1]!;
-  const accept = screen.getAllByRole('button', { name: 'Join' })[0]!;
+  waiting.delete('club');
+  club!.members.set('u_bob', newMember('u_bob', 'member', 0));
+  await press('Join: club');
+  await waitFor(() => expect(address()).toBe('/chat/club'));
+
+  goTo('/invites');
+  const decline = await screen.findByRole('button', { name: 'No, thanks: choir' });
   waiting.clear();
   fireEvent.press(decline);
   await waitFor(() => expect(screen.queryByText('choir')).toBeNull());
-  club!.members.set('u_bob', newMember('u_bob', 'member', 0));
-  fireEvent.press(accept);
-  await waitFor(() => expect(address()).toBe('/chat/club'));
   expect(notice()).toBeUndefined();
 });
 
@@ -190,9 +195,11 @@ describe('a short link', () => {
     await waitFor(() => expect(address()).toBe('/user/u_ann?chatId=home'));
   });
 
-  test('that names nothing leads back, and one without an answer waits for another try', async () => {
+  test('that names nothing leads to the chats, and one without an answer waits for another try', async () => {
     community({ handle: 'rowing' });
-    await open('/link/u/nobody');
+    await open('/group/club');
+    await screen.findByRole('button', { name: 'Join' });
+    goTo('/link/u/nobody');
     await waitFor(() => expect(notice()).toMatch(/^(We couldn’t find|No user)/));
     await waitFor(() => expect(address()).toBe('/chats'));
 

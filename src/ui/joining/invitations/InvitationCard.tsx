@@ -25,6 +25,7 @@ export function InvitationCard({ invitation, isBusy, onAnswer }: InvitationCardP
     onAnswer(accept);
   };
   const button = (accept: boolean) => ({
+    about: title,
     loading: isBusy && accepted === accept,
     disabled: isBusy,
     onPress: () => answer(accept),
