@@ -115,7 +115,14 @@ function SpeakingRing({ isOn, children }: { isOn: boolean; children: ReactNode }
 const styles = StyleSheet.create({
   part: { gap: 10 },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
-  tile: { alignItems: 'center', gap: 4, paddingVertical: 6, borderRadius: 12 },
+  /** Three stand beside each other on a small phone, in the largest letters too. */
+  tile: {
+    maxWidth: '32%',
+    alignItems: 'center',
+    gap: 4,
+    paddingVertical: 6,
+    borderRadius: 12,
+  },
   name: { width: '100%' },
   ringed: { padding: RING + 2 },
   ring: { ...StyleSheet.absoluteFill, borderWidth: RING, borderRadius: 100 },

@@ -84,6 +84,6 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
     borderRadius: radius.m,
   },
-  title: { flexShrink: 1 },
+  title: { flexShrink: 1, minWidth: 0 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
 });
