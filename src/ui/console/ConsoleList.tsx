@@ -14,6 +14,8 @@ import {
 } from '../kit';
 
 const USUAL_CARD = 200;
+/** Above the card that the list begins with. */
+const TOP = 12;
 
 interface ConsoleListProps<Item> {
   /** A later load that fails says so and leaves the list as it is. */
@@ -59,9 +61,9 @@ export function ConsoleList<Item>({
         ListHeaderComponent={header}
         ListFooterComponent={footer}
         ListEmptyComponent={none && <Empty {...none} />}
-        initialScrollIndex={startAt}
+        initialScrollIndex={startAt === undefined ? undefined : { index: startAt, viewOffset: TOP }}
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ paddingTop: 12, paddingBottom }}
+        contentContainerStyle={{ paddingTop: TOP, paddingBottom }}
         style={styles.list}
       />
     </FocusArea>

@@ -106,6 +106,7 @@ function Verification() {
           {providers.map((platform) => (
             <PlatformRow
               key={platform.id}
+              title={verificationProviderName(platform.id, platform.name)}
               platform={platform}
               isChanging={changing.has(platform.id)}
               onTurn={(isOn) => turn(platform.id, isOn)}
@@ -118,24 +119,24 @@ function Verification() {
 }
 
 interface PlatformRowProps {
+  title: string;
   platform: AdminProviderRecord;
   isChanging: boolean;
   onTurn: (isOn: boolean) => void;
 }
 
 /** Leads to the platform's form; the switch beside it works by itself. */
-function PlatformRow({ platform, isChanging, onTurn }: PlatformRowProps) {
-  const name = verificationProviderName(platform.id, platform.name);
+function PlatformRow({ title, platform, isChanging, onTurn }: PlatformRowProps) {
   return (
     <View style={styles.row}>
       <Press onPress={() => openScreen('admin/provider', platform.id)} style={styles.texts}>
-        <Txt size={16}>{name}</Txt>
+        <Txt size={16}>{title}</Txt>
         <Txt size={13} dim={3}>
           {methodLabel(platform.method)}
         </Txt>
       </Press>
       <Switch
-        accessibilityLabel={name}
+        accessibilityLabel={title}
         value={Boolean(platform.enabled)}
         disabled={isChanging}
         onValueChange={onTurn}

@@ -116,6 +116,7 @@ function RulesForm({ id, held }: { id: string; held: JoinRulesRecord }) {
         {held.providers.map((platform) => (
           <PlatformRule
             key={platform.id}
+            title={verificationProviderName(platform.id, platform.name)}
             platform={platform}
             least={chosen.find(([one]) => one === platform.id)?.[1]}
             onChoose={(isOn) => choose(platform.id, isOn)}
@@ -134,6 +135,7 @@ function RulesForm({ id, held }: { id: string; held: JoinRulesRecord }) {
 }
 
 interface PlatformRuleProps {
+  title: string;
   platform: JoinRulesRecord['providers'][number];
   /** The least count as typed; undefined while the platform isn't asked for. */
   least: string | undefined;
@@ -141,9 +143,9 @@ interface PlatformRuleProps {
   onCount: (typed: string) => void;
 }
 
-function PlatformRule({ platform, least, onChoose, onCount }: PlatformRuleProps) {
+function PlatformRule({ title, platform, least, onChoose, onCount }: PlatformRuleProps) {
   const theme = useTheme();
-  const { id, name, metric_label } = platform;
+  const { id, metric_label } = platform;
   const isOffered = Boolean(platform.enabled);
   const countLabel = t('admin.rules.minimumCountOptionalId', {
     metric_label: verificationProviderCopy(id, 'metric_label', metric_label),
@@ -151,7 +153,7 @@ function PlatformRule({ platform, least, onChoose, onCount }: PlatformRuleProps)
   const isChosen = least !== undefined;
   return (
     <View>
-      <SwitchLine title={verificationProviderName(id, name)} isOn={isChosen} onChange={onChoose} />
+      <SwitchLine title={title} isOn={isChosen} onChange={onChoose} />
       {!isOffered && (
         <Txt size={13} color={theme.danger} style={styles.below}>
           {t('admin.rules.verificationIsDisabledForThisPlatformId')}
