@@ -11,7 +11,7 @@ export {
   verifyOtp,
 } from './session';
 export { refreshMe } from './account';
-export { sync } from './sync';
+export { sync, syncIfSoon } from './sync';
 export { forgetChat, patchChat } from './chats';
 export { chatRowData, projectChatList } from './chat-index';
 export { subscribeMessageUpdates } from './message-updates';

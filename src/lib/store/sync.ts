@@ -1,6 +1,6 @@
 import { ApiError, getToken } from '../api';
 import { badAnswer } from '../api-error';
-import { ask } from '../ask';
+import { ask, inTime } from '../ask';
 import { kvSet, saveChatChanges } from '../db';
 import { expireChatMute } from '../mute';
 import { invalidatePrivateRequests, setPrivateRequestAccess } from '../private-requests';
@@ -51,6 +51,12 @@ export function sync(force = false): Promise<void> {
   if (!force && Date.now() - lastSyncAt < REST_MS) return Promise.resolve();
   return start();
 }
+
+const PATIENCE_MS = 8_000;
+
+/** After a change that is done: waits for the chat list that shows it, but a slow line makes no failure of it. */
+export const syncIfSoon = (): Promise<void> =>
+  inTime(sync(true), PATIENCE_MS).catch(() => undefined);
 
 chatListOutdated.hear(() => void sync(true));
 

@@ -41,6 +41,22 @@ test.each([
   expect(Object.keys(state().chats).sort()).toEqual(['club', 'lobby']);
 });
 
+test('what follows a change waits for the list that shows it, though not for ever', async () => {
+  server.chat('club', { title: 'Renamed' });
+  await store.syncIfSoon();
+  expect(state().chats['club']!.title).toBe('Renamed');
+  server.delay('GET /sync', 400, 1);
+  let hasCome = false;
+  const late = store.sync(true).then(() => {
+    hasCome = true;
+  });
+  const waited = store.syncIfSoon();
+  jest.advanceTimersByTime(8_000);
+  await waited;
+  expect(hasCome).toBe(false);
+  await late;
+});
+
 test('a support chat that closes and a room that ends while the answer is on its way stay so', async () => {
   const group = server.chat('club', { room: { live: true } });
   server.join('club', 'eve', { role: 'owner' });

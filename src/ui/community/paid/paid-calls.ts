@@ -8,7 +8,7 @@ import type {
   PaidSubscribersAnswer,
   PlanKind,
 } from '@/lib/records';
-import { sync } from '@/lib/store';
+import { syncIfSoon } from '@/lib/store';
 
 export interface PaidMembership {
   settings: PaidSettingsRecord;
@@ -29,7 +29,7 @@ export async function savePlans(
 ): Promise<PaidMembership> {
   const body = plans ? { plans, enabled: true } : { enabled: false };
   await ask('PUT', path`/chats/${chatId}/paid`, body);
-  await sync(true); // other screens read from the chat whether it is paid
+  await syncIfSoon(); // other screens read from the chat whether it is paid
   return loadPaid(chatId);
 }
 

@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { JoinFormRecord } from '@/lib/records';
-import { sync } from '@/lib/store';
+import { syncIfSoon } from '@/lib/store';
 import {
   AddButton,
   Button,
@@ -78,7 +78,7 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
       path`/chats/${chatId}/join-form`,
       form,
     );
-    await sync(true); // brings the chat's new record
+    await syncIfSoon(); // brings the chat's new record
     return enabled;
   };
   return (
