@@ -4,7 +4,10 @@ import { serverForAll } from '../../local-server';
 import { address, appStore, findRow, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
-afterEach(signOut);
+afterEach(async () => {
+  await signOut();
+  useToast.setState({ notice: null });
+});
 
 async function openAsAnn(page: string) {
   openApp(server, '/chats');
@@ -58,6 +61,20 @@ test('two admins who set the permissions of a third at once keep each other’s 
   server.join('duo', 'bob', { perms: ['pin', 'hide'] }); // by somebody else
   fireEvent.press(screen.getByRole('button', { name: 'Save' }));
   await waitFor(() => expect(server.join('duo', 'bob').perms).toEqual(['hide']));
+});
+
+test('a member whose removal was not answered is out, and may join again', async () => {
+  const club = server.chat('exit');
+  server.join('exit', 'ann', { role: 'owner' });
+  server.join('exit', 'bob');
+  await openAsAnn('/chat/members/exit');
+  fireEvent.press(await findRow('More options: Bob'));
+  fireEvent.press(await screen.findByRole('button', { name: /^Remove member/ }));
+  server.loseAnswer('POST /chats/exit/members/:uid/ban');
+  fireEvent.press(await screen.findByRole('button', { name: 'Remove member' }));
+  await waitFor(() => expect(useToast.getState().notice?.text).toBe('No internet connection'));
+  expect(club.members.has('u_bob')).toBe(false);
+  expect(club.banned.size).toBe(0);
 });
 
 test('an invite link whose answer was lost is not made a second time', async () => {

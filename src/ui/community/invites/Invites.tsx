@@ -62,10 +62,12 @@ export function Invites({ id }: { id: string }) {
   const [changing, changeOne] = useChanges();
   const revoke = async (invite: InviteRecord) => {
     const title = t('chat.invites.revokeLinkId');
-    const isSure = await askFirst(title, t('chat.invites.onceRevokedTheLinkCanNoLongerId'), {
-      text: title,
-      style: 'destructive',
-    });
+    const isSure = await askFirst(
+      title,
+      t('chat.invites.onceRevokedTheLinkCanNoLongerId'),
+      { text: title, style: 'destructive' },
+      t('admin.backDevices'),
+    );
     if (!isSure) return;
     await changeOne(invite.id, () => ask('DELETE', path`/chats/${id}/invites/${invite.id}`), {
       done: reload,

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
+import { badAnswer, isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
@@ -88,6 +88,19 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
       ],
     );
 
+  /** It takes a ban, which is lifted even if its answer was lost: the member may be out, and is to find the way back. */
+  const remove = async (member: MemberRecord): Promise<void> => {
+    const lost = await act(member, 'ban').then(
+      () => null,
+      (error: unknown) => {
+        if (isRefusal(error)) throw error;
+        return { error };
+      },
+    );
+    await act(member, 'unban');
+    if (lost) throw lost.error;
+  };
+
   /** Who is removed may join again; who is banned may not, until the ban is lifted. */
   const exclude = async (member: MemberRecord, isBan: boolean, cost: KickCostRecord | null) => {
     const name = localizeDisplayName(member.name);
@@ -113,23 +126,16 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
       },
     );
     if (!isSure) return;
-    await change(
-      member.id,
-      async () => {
-        await act(member, 'ban');
-        if (!isBan) await act(member, 'unban');
+    await change<unknown>(member.id, () => (isBan ? act(member, 'ban') : remove(member)), {
+      done: (_, stays) => {
+        if (!stays()) return;
+        toast(
+          isBan
+            ? t('chat.info.wasBannedFromJoiningTheCommunityId', { name })
+            : t('chat.info.wasRemovedFromTheCommunityId', { name }),
+        );
       },
-      {
-        done: (_, stays) => {
-          if (!stays()) return;
-          toast(
-            isBan
-              ? t('chat.info.wasBannedFromJoiningTheCommunityId', { name })
-              : t('chat.info.wasRemovedFromTheCommunityId', { name }),
-          );
-        },
-      },
-    );
+    });
     // Also after a failure: the half of it may have been done.
     changed();
     void sync(true);
