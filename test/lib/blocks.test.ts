@@ -21,3 +21,12 @@ test('a list that was asked for before somebody was blocked does not bring them 
   await asked;
   expect([...blockCache.ids]).toEqual([id]);
 });
+
+test('after an unblocking that was refused, as when it was done elsewhere, chats ask again', async () => {
+  const { areBlocksFresh, refreshBlocks, setBlocked } = blocks();
+  await refreshBlocks();
+  expect(areBlocksFresh()).toBe(true);
+  server.refuse('DELETE /blocks/:id', 404, 'user_not_found');
+  await expect(setBlocked(server.user('ann').id, false)).rejects.toThrow();
+  expect(areBlocksFresh()).toBe(false);
+});

@@ -77,6 +77,21 @@ test('reported content is removed; who posted it is suspended only once that is 
   await expect(bob).toHaveURL(/welcome/);
 });
 
+test('staff who come by a link are no strangers while their account is on its way', async ({
+  page,
+  server,
+  open,
+}) => {
+  // The app asks when it starts, and the screen once more.
+  const asked = [server.hold('GET /me'), server.hold('GET /me')];
+  await open('/admin/features');
+  await Promise.all(asked.map(({ arrived }) => arrived));
+  await expect(page.getByRole('progressbar')).toBeVisible();
+  await expect(page.getByText('This page is for platform admins only')).toHaveCount(0);
+  asked.forEach(({ release }) => release());
+  await expect(page.getByText('GIF search')).toBeVisible();
+});
+
 test('a list that can’t be loaded anew stays, and is no empty one', async ({
   page,
   server,
