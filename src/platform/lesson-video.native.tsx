@@ -12,7 +12,7 @@ const heightOf = ({ size }: VideoTrack) => size.height;
 function limited(tracks: readonly VideoTrack[], quality: LessonVideoProps['quality']) {
   if (typeof quality !== 'number') return undefined;
   const fitting = tracks.filter(({ url, size }) => !!url && size.height <= quality);
-  return fitting.toSorted((a, b) => heightOf(b) - heightOf(a))[0]?.url ?? undefined;
+  return fitting.sort((a, b) => heightOf(b) - heightOf(a))[0]?.url ?? undefined;
 }
 
 /** The player may have gone with its page. */

@@ -9,7 +9,7 @@ export interface SignInAnswer {
 export interface SessionRecord {
   id: string;
   device: string;
-  platform: string;
+  platform?: string;
   last_seen: number;
   /** The one that asks. */
   current: boolean;

@@ -10,6 +10,8 @@ export interface StepsProps<Value> {
   value: Value;
   onChange: (value: Value) => void;
   label: (value: Value) => string;
+  /** What the values are of, for those who don't see the heading above them. */
+  accessibilityLabel?: string;
   /** Side by side, equally wide. */
   evenly?: boolean;
   /** For a moment: the focus stays where it is. */
@@ -22,6 +24,7 @@ export function Steps<Value extends string | number | boolean | null>({
   value,
   onChange,
   label,
+  accessibilityLabel,
   evenly,
   disabled,
 }: StepsProps<Value>) {
@@ -30,6 +33,7 @@ export function Steps<Value extends string | number | boolean | null>({
     <View
       {...walkedByArrows}
       accessibilityRole="radiogroup"
+      accessibilityLabel={accessibilityLabel}
       style={[styles.steps, evenly && styles.evenly, { backgroundColor: theme.surface }]}
     >
       {values.map((one) => {

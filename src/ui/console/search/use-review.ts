@@ -18,7 +18,7 @@ export interface Review {
 async function loadBefore(id: string, before: number | undefined): Promise<Review> {
   const query = before === undefined ? '' : `?before=${before}`;
   const answer = await ask<ReviewedPage>('GET', path`/admin/chats/${id}/messages` + query);
-  const messages = answer.messages.toSorted((a, b) => b.seq - a.seq);
+  const messages = [...answer.messages].sort((a, b) => b.seq - a.seq);
   const isFull = messages.length >= FULL_PAGE;
   return { chat: answer.chat, messages, next: isFull ? messages.at(-1)!.seq : null };
 }

@@ -67,7 +67,7 @@ function Session({ device, platform, last_seen: seen, current, isEnding, onEnd }
     <ActionRow
       icon="devices"
       title={name}
-      sub={t('settings.lastActiveSessions', { arg1: platform, arg2: listTime(seen) })}
+      sub={t('settings.lastActiveSessions', { arg1: platform ?? '', arg2: listTime(seen) })}
     >
       {current ? (
         <Pill text={t('settings.thisDeviceSessions')} />

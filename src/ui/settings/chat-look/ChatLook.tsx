@@ -69,6 +69,7 @@ function Bubbles() {
     <>
       <Section title={t('settings.messageTextSizeChat')}>
         <Steps
+          accessibilityLabel={t('settings.messageTextSizeChat')}
           values={TEXT_SIZES}
           value={textSize}
           label={(size) => LRM + Math.round(size)}
@@ -78,6 +79,7 @@ function Bubbles() {
       <Hint>{t('fontSize.messageScope')}</Hint>
       <Section title={t('settings.messageCornerRoundnessChat')}>
         <Steps
+          accessibilityLabel={t('settings.messageCornerRoundnessChat')}
           values={CORNERS}
           value={corner}
           label={(radius) => LRM + radius}
