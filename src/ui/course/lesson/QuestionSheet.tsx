@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
 import { useAssistant } from '@/lib/assistant';
-import type { LessonPlayRecord } from '@/lib/records';
-import { Button, Input, Row, Sheet, Switch, toast, Txt, useChange } from '../../kit';
+import type { AssistantRecord, LessonPlayRecord } from '@/lib/records';
+import { Button, GrowIn, Input, Row, Sheet, Switch, toast, Txt, useChange } from '../../kit';
 import { LRM } from '../../theme';
 import { sendQuestion } from './send-question';
 
@@ -73,13 +73,29 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
           style={styles.field}
         />
       </View>
+      <AskAssistant assistant={assistant} value={asksAssistant} onChange={setAsksAssistant} />
+    </Sheet>
+  );
+}
+
+interface AskAssistantProps {
+  /** Null until the community has told of one. */
+  assistant: AssistantRecord | null;
+  value: boolean;
+  onChange: (asks: boolean) => void;
+}
+
+function AskAssistant({ assistant, value, onChange }: AskAssistantProps) {
+  const [wasKnown] = useState(assistant !== null);
+  return (
+    <GrowIn isStill={wasKnown} isOpen={assistant !== null}>
       {assistant && (
         <Row
           title={t('features.askInLesson', { name: assistant.name })}
-          right={<Switch value={asksAssistant} onValueChange={setAsksAssistant} />}
+          right={<Switch value={value} onValueChange={onChange} />}
         />
       )}
-    </Sheet>
+    </GrowIn>
   );
 }
 
