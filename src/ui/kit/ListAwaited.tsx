@@ -1,10 +1,10 @@
-import { ActivityIndicator } from 'react-native';
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { useTheme } from '../theme';
 import { Button } from './Button';
 import { Txt } from './Txt';
 import type { Loaded } from './use-load';
+import { Waiting } from './Waiting';
 
 interface ListAwaitedProps {
   loaded: Loaded<unknown>;
@@ -14,7 +14,7 @@ interface ListAwaitedProps {
 /** In place of a short list within a sheet while it loads, or after that failed. */
 export function ListAwaited({ loaded, retry }: ListAwaitedProps) {
   const theme = useTheme();
-  if (loaded.kind !== 'failed') return <ActivityIndicator color={theme.accent} />;
+  if (loaded.kind !== 'failed') return <Waiting />;
   return (
     <>
       <Txt color={theme.danger} accessibilityLiveRegion="polite">

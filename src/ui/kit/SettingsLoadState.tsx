@@ -1,24 +1,14 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
-import { useTheme } from '../theme';
 import { Button } from './Button';
 import { Txt } from './Txt';
-import { useIsLate } from './use-is-late';
 import type { Loaded } from './use-load';
-
-/** What comes sooner comes without a spinner that would only flicker. */
-const PATIENCE_MS = 250;
+import { Waiting } from './Waiting';
 
 /** In place of a screen's content while its first load runs, or after it failed. */
 export function SettingsLoadState({ error, retry }: { error?: string | null; retry: () => void }) {
-  const theme = useTheme();
-  const isLate = useIsLate(!error, PATIENCE_MS);
-  if (!error) {
-    return (
-      <ActivityIndicator color={theme.accent} style={[styles.waiting, !isLate && styles.unseen]} />
-    );
-  }
+  if (!error) return <Waiting style={styles.waiting} />;
   return (
     <View style={styles.failed}>
       <Txt w="bold" center>
@@ -48,6 +38,5 @@ export const ScreenAwaited = ({
 
 const styles = StyleSheet.create({
   waiting: { marginTop: 40 },
-  unseen: { opacity: 0 },
   failed: { marginTop: 12, padding: 20, gap: 10, alignItems: 'center' },
 });

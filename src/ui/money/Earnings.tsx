@@ -5,7 +5,7 @@ import { inOnePiece } from '@/i18n/format';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
-import { useEarningsAccess, useFeature } from '@/lib/features';
+import { useEarningsAccess } from '@/lib/features';
 import type { EarningsRecord } from '@/lib/records';
 import {
   Button,
@@ -23,6 +23,7 @@ import {
 import { FeatureOff } from '../shell/FeatureOff';
 import { LRM, useTheme } from '../theme';
 import { BalanceCard } from './BalanceCard';
+import { earningsTitle } from './earnings-title';
 import { EarningsHistory } from './EarningsHistory';
 import { feeText } from './fees';
 import { TrustSection } from './TrustSection';
@@ -31,14 +32,12 @@ import { VerificationSheet } from './VerificationSheet';
 import { WithdrawalSheet } from './WithdrawalSheet';
 
 /** What an owner's communities have earned, and the way to get it out. */
-export function Earnings() {
-  const hasPayments = useFeature('payments');
-  if (!useEarningsAccess()) return <FeatureOff title={t('features.earnings')} />;
+export function Earnings({ hasPayments }: { hasPayments: boolean }) {
+  const title = earningsTitle(hasPayments);
+  if (!useEarningsAccess()) return <FeatureOff title={title} />;
   return (
     <Screen>
-      <Header
-        title={t(hasPayments ? 'settings.myEarningsAndWithdrawalsSettings' : 'features.earnings')}
-      />
+      <Header title={title} />
       <EarningsDetails hasPayments={hasPayments} />
     </Screen>
   );
