@@ -1,8 +1,9 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { RoomParticipant, StageRequest } from '@/platform/meeting';
-import { Avatar, Button, ResponsiveRow, Txt } from '../kit';
+import { Avatar, Button, GrowIn, ResponsiveRow, Txt } from '../kit';
 import { radius, useTheme } from '../theme';
 import { Heading } from './Heading';
 import type { HostActions } from './use-host-actions';
@@ -15,9 +16,18 @@ interface RaisedHandsProps {
 }
 
 /** Those who want to speak, for the host to decide. */
-export function RaisedHands({ hands, people, host }: RaisedHandsProps) {
+export function RaisedHands(props: RaisedHandsProps) {
+  const isOpen = props.hands.length > 0;
+  const [wasOpen] = useState(isOpen);
+  return (
+    <GrowIn isStill={wasOpen} isOpen={isOpen}>
+      <HandsCard {...props} />
+    </GrowIn>
+  );
+}
+
+function HandsCard({ hands, people, host }: RaisedHandsProps) {
   const theme = useTheme();
-  if (hands.length === 0) return null;
   return (
     <View
       accessibilityLiveRegion="polite"
