@@ -26,7 +26,7 @@ test('the log is read to its beginning, also after a page of it failed, and kept
   await expect(page.getByText('Bob left the community')).toBeVisible();
   await expect(page.getByText('Today')).toBeVisible();
 
-  server.refuse(LOG, 500, 'server_error');
+  server.refuse(LOG, 500, 'server_error', { times: 2 });
   const again = page.getByRole('button', { name: 'Try again' });
   const toEnd = (target = again) =>
     expect(async () => {
@@ -35,15 +35,24 @@ test('the log is read to its beginning, also after a page of it failed, and kept
       await expect(target).toBeInViewport({ timeout: 500 });
     }).toPass();
   await toEnd();
+  expect(server.seen(LOG)).toHaveLength(2);
+  // Whoever comes back to the end asks once more.
+  await page.mouse.wheel(0, -20_000);
+  await expect(page.getByText('Bob left the community')).toBeInViewport();
+  await toEnd();
+  await expect.poll(() => server.seen(LOG).length).toBe(3);
   await again.click();
   await expect(again).toBeHidden();
-  await expect.poll(() => server.seen(LOG).length).toBe(3);
+  await expect.poll(() => server.seen(LOG).length).toBe(4);
   const entry = page.getByRole('button', { name: 'Ann pinned a message' }).last();
   await toEnd(entry);
 
-  await entry.click();
-  await expect(page).toHaveURL(/\/chat\/club/);
+  // A press right after another one, in the same place, would be the second tap of two.
+  await expect(async () => {
+    if (page.url().endsWith('/audit/club')) await entry.click({ timeout: 500 });
+    await expect(page).toHaveURL(/\/chat\/club/, { timeout: 500 });
+  }).toPass();
   await page.goBack();
   await expect(entry).toBeInViewport();
-  expect(server.seen(LOG)).toHaveLength(3);
+  expect(server.seen(LOG)).toHaveLength(4);
 });

@@ -83,9 +83,7 @@ function Entries({ id }: { id: string }) {
       recycleItems
       estimatedItemSize={USUAL_ENTRY}
       onEndReachedThreshold={NEAR_END}
-      onEndReached={() => {
-        if (paging.kind !== 'failed') loadMore();
-      }}
+      onEndReached={loadMore}
       ListEmptyComponent={
         <Empty
           icon="history"
@@ -100,7 +98,7 @@ function Entries({ id }: { id: string }) {
   );
 }
 
-/** Older entries come by themselves, and by a press after that has failed. */
+/** Older entries come by themselves. After that has failed, they come by a press or by another way down. */
 function End({ paging, loadMore }: Pages<AuditAnswer>) {
   const theme = useTheme();
   if (paging.kind === 'idle') return null;
