@@ -23,8 +23,9 @@ import { useGroupJoining } from './use-group-joining';
 
 /** What an academy shows to everybody: who it is, and the groups of its students. */
 export function AcademyPage({ handle }: { handle: string }) {
-  const { loaded, reload } = useLoad(handle, () => loadAcademy(handle));
-  const { joining, join } = useGroupJoining(reload);
+  const load = useLoad(handle, () => loadAcademy(handle));
+  const { loaded, reload } = load;
+  const { joining, join } = useGroupJoining(load);
   useFailureNotice(loaded);
   if (loaded.kind !== 'ready') {
     return (

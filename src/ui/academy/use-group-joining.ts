@@ -3,8 +3,8 @@ import { ApiError } from '@/lib/api-error';
 import { joinDiscoveredChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { openChatScreen } from '@/lib/navigation';
-import type { SupportGroupRecord } from '@/lib/records';
-import { toast, useChanges } from '../kit';
+import type { AcademyPageAnswer, SupportGroupRecord } from '@/lib/records';
+import { type Load, toast, useChanges } from '../kit';
 
 /** What is said of an answer that leads to no other screen. */
 function tell(outcome: string): void {
@@ -16,8 +16,14 @@ function tell(outcome: string): void {
 }
 
 /** Opens a group for its members, and asks for the others to be let in. */
-export function useGroupJoining(reload: () => void) {
+export function useGroupJoining({ show, reload }: Load<AcademyPageAnswer>) {
   const [joining, change] = useChanges();
+  /** At once: nobody is to ask again while the page loads. */
+  const showPending = (id: string) =>
+    show((page) => ({
+      ...page,
+      chats: page.chats.map((group) => (group.id === id ? { ...group, status: 'pending' } : group)),
+    }));
   const join = ({ id, status }: SupportGroupRecord) => {
     if (status === 'member') {
       openChatScreen(id);
@@ -27,6 +33,7 @@ export function useGroupJoining(reload: () => void) {
       done: (outcome, stays) => {
         if (!stays()) return; // whoever comes back finds the page loaded anew
         tell(outcome);
+        if (outcome === 'pending') showPending(id);
         reload();
       },
       failed: (error, stays) => {
