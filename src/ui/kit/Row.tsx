@@ -201,7 +201,7 @@ const styles = StyleSheet.create({
   },
   tile: { width: 32, height: 32, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
-  value: { maxWidth: '38%', flexShrink: 1 },
+  value: { maxWidth: '38%', flexShrink: 1, textAlign: 'right' },
   section: { marginTop: 18 },
   heading: { marginHorizontal: 18, marginBottom: 6 },
   block: { borderTopWidth: StyleSheet.hairlineWidth, borderBottomWidth: StyleSheet.hairlineWidth },
