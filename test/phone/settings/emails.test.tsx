@@ -40,7 +40,7 @@ test('an address goes with the groups that its owner has agreed to lose', async 
   fireEvent.press(await remove('Bakers'));
   await waitFor(() => expect(said()).toBe('Email removed'));
   expect(sent()).toEqual([['Traders'], ['Traders', 'Bakers']]);
-  await waitFor(() => expect(Object.keys(appStore().useStore.getState().chats)).toEqual([]));
+  await waitFor(() => expect(appStore().useStore.getState().chats).toEqual({}));
   expect(screen.queryByText(WORK)).toBeNull();
 
   server.user('ann', { moreEmails: [] }); // on another device
