@@ -104,6 +104,17 @@ test('an approval whose answer was lost has linked the device', async () => {
   expect(said()).toBe('Device linked.');
 });
 
+test('a wish to change a device counts though its answer was lost', async () => {
+  server.askForLink('eve', 'tv', { decision: 'approve', linkedAt: 1 });
+  await visit(server, 'eve', '/settings/linked-devices');
+  await press('Request a device change: TV');
+  fireEvent.changeText(screen.getByLabelText('Reason for the change'), 'Sold');
+  server.loseAnswer('POST /me/device-changes');
+  await press('Submit request');
+  await screen.findByText('Change request under review');
+  expect(useToast.getState().notice?.kind).not.toBe('err');
+});
+
 test('what can’t be looked at any more isn’t acted on', async () => {
   server.askForLink('cal', 'tv', { label: 'Den' });
   await visit(server, 'cal', '/settings/linked-devices');

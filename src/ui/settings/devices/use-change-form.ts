@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ask } from '@/lib/ask';
-import type { DeviceClass } from '@/lib/records';
+import type { DeviceClass, LinkedDevicesRecord } from '@/lib/records';
 import { useChange } from '../../kit';
 
 export interface ChangeForm {
@@ -14,6 +14,16 @@ export interface ChangeForm {
   send: () => void;
 }
 
+/** A wish whose answer was lost is under review all the same, and another one is refused then. */
+async function askForChange(wish: { device_class: DeviceClass; reason: string }): Promise<void> {
+  try {
+    await ask('POST', '/me/device-changes', wish);
+  } catch (error) {
+    const now = await ask<LinkedDevicesRecord>('GET', '/me/device-links').catch(() => null);
+    if (!now?.changes.some((change) => change.device_class === wish.device_class)) throw error;
+  }
+}
+
 /** Staff decide whether a device may be changed, and want to know why. */
 export function useChangeForm(onSent: () => void): ChangeForm {
   const [form, setForm] = useState<{ deviceClass: DeviceClass | null; reason: string }>(CLOSED);
@@ -25,17 +35,15 @@ export function useChangeForm(onSent: () => void): ChangeForm {
     open: (next) => setForm({ deviceClass: next, reason: '' }),
     close: () => setForm(CLOSED),
     write: (text) => setForm({ deviceClass, reason: text }),
-    send: () =>
-      void change(
-        () =>
-          ask('POST', '/me/device-changes', { device_class: deviceClass, reason: reason.trim() }),
-        {
-          done: () => {
-            setForm(CLOSED);
-            onSent();
-          },
+    send: () => {
+      if (deviceClass === null) return;
+      void change(() => askForChange({ device_class: deviceClass, reason: reason.trim() }), {
+        done: () => {
+          setForm(CLOSED);
+          onSent();
         },
-      ),
+      });
+    },
   };
 }
 
