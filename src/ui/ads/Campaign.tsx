@@ -1,13 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
-import { path } from '@/lib/api';
-import { ask } from '@/lib/ask';
 import { formatUsd } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
-import type { AdCampaignRecord, Done } from '@/lib/records';
+import type { AdCampaignRecord } from '@/lib/records';
 import { askFirst, Button, CutText, Pill, toast, Txt, useChange } from '../kit';
 import { useTheme } from '../theme';
+import { stopCampaign } from './campaigns';
 import { adStatus, isUnderWay } from './status';
 
 interface CampaignProps {
@@ -58,7 +57,7 @@ function StopButton({ campaign: { id, title }, reload }: CampaignProps) {
       { text: t('ads.stopAd'), style: 'destructive' },
     );
     if (!isSure) return;
-    await change(() => ask<Done>('POST', path`/ads/${id}/stop`), {
+    await change(() => stopCampaign(id), {
       done: (_, stays) => {
         if (stays()) toast(t('ads.adStoppedTheRemainingBalanceWasReturnedAds'));
         reload();

@@ -1,8 +1,10 @@
 import { useRef } from 'react';
+import { path } from '@/lib/api';
 import { badAnswer, isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { type Dollars, toCents } from '@/lib/currency';
 import type { AdCampaignRecord, Done } from '@/lib/records';
+import { isUnderWay } from './status';
 
 export interface AdDraft {
   title: string;
@@ -18,6 +20,16 @@ export async function fetchCampaigns(): Promise<AdCampaignRecord[]> {
   const answer = await ask<{ campaigns?: AdCampaignRecord[] } | null>('GET', '/ads');
   if (!answer?.campaigns) throw badAnswer();
   return answer.campaigns;
+}
+
+/** One that was stopped though the answer was lost can't be stopped again. */
+export async function stopCampaign(id: string): Promise<void> {
+  try {
+    await ask<Done>('POST', path`/ads/${id}/stop`);
+  } catch (error) {
+    const now = (await fetchCampaigns().catch(() => [])).find((one) => one.id === id);
+    if (!now || isUnderWay(now.status)) throw error;
+  }
 }
 
 /** Its words don't count: the server may have tidied them. */
