@@ -4,7 +4,7 @@ import { ApiError, path } from '../api';
 import { ask } from '../ask';
 import { goToChat, replaceWithChat, router } from '../navigation';
 import type { JoinResultRecord } from '../records';
-import { sync } from '../store';
+import { syncIfSoon } from '../store';
 import { joinOutcome, type JoinOutcome } from './join-outcome';
 
 export { joinOutcome, type JoinOutcome, type Requirements } from './join-outcome';
@@ -23,7 +23,7 @@ export const joinChat = (chatId: string, joining?: Joining): Promise<JoinOutcome
 
 /** In place of the screen where somebody has just joined. The chat stands in the list by then. */
 export async function enterJoinedChat(chatId: string, isCurrent?: () => boolean): Promise<void> {
-  await sync(true);
+  await syncIfSoon();
   replaceWithChat(chatId, isCurrent);
 }
 
@@ -46,7 +46,7 @@ export async function joinDiscoveredChat(
   const outcome = await joinChat(id);
   switch (outcome.kind) {
     case 'member':
-      await sync(true);
+      await syncIfSoon();
       open();
       break;
     case 'needs_verify':

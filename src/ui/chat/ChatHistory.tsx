@@ -29,6 +29,6 @@ function OpenChat({ id, seq, sender, inPlace = false }: ChatHistoryProps) {
   return chat?.role ? (
     <Conversation chat={chat} seq={target} blocked={blocked} sender={sender} />
   ) : (
-    <NoChat />
+    <NoChat isTold={!!chat} />
   );
 }

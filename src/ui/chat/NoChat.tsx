@@ -2,33 +2,74 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
-import { Button, Empty, Header, SafeScrollView, Screen } from '../kit';
+import { sync, useStore } from '@/lib/store';
+import { hasSyncFailed } from '@/lib/store/sync';
+import { Button, Empty, Header, SafeScrollView, Screen, SettingsLoadState } from '../kit';
 
 /** A chat that was opened by a link may still arrive with the first synchronisation. */
 const ARRIVAL_MS = 1_500;
 
-/** Stands in for a chat that the user is not in. */
-export function NoChat() {
-  const [isCertain, setCertain] = useState(false);
+type Answer = 'awaited' | 'failed' | 'there';
+
+/** Whether the list without this chat is what the server says now: whoever has just joined may be ahead of it. */
+function useNewestList(isNeeded: boolean): [answer: Answer, retry: () => void] {
+  const isOnline = useStore(({ online }) => online);
+  const [answer, setAnswer] = useState<Answer>(isNeeded ? 'awaited' : 'there');
+  const [attempt, setAttempt] = useState(0);
   useEffect(() => {
-    const timer = setTimeout(() => setCertain(true), ARRIVAL_MS);
+    if (!isNeeded) return undefined;
+    let isShown = true;
+    const ask = async () => {
+      await sync(attempt > 0);
+      await sync(); // one that was asked for meanwhile
+      if (!isShown) return;
+      setAnswer((known) => (known === 'there' || !hasSyncFailed() ? 'there' : 'failed'));
+    };
+    void ask();
+    return () => {
+      isShown = false;
+    };
+  }, [attempt, isNeeded, isOnline]);
+  const retry = () => {
+    setAnswer('awaited');
+    setAttempt(attempt + 1);
+  };
+  return [answer, retry];
+}
+
+/** Stands in for a chat that the user is not in. `isTold`: the server has said so of this very chat. */
+export function NoChat({ isTold }: { isTold: boolean }) {
+  const [answer, retry] = useNewestList(!isTold);
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), ARRIVAL_MS);
     return () => clearTimeout(timer);
   }, []);
   return (
     <Screen>
-      <Header title={isCertain ? t('chat.communityId') : ''} />
-      {isCertain && (
-        <SafeScrollView contentContainerStyle={styles.centred}>
-          <Empty
-            icon="chats"
-            title={t('chat.youreNoLongerAMemberOfThisId')}
-            sub={t('chat.anAdminMayHaveRemovedYouOrId')}
-            action={<Button title={t('chat.backToChatsId')} onPress={() => router.replace('/')} />}
+      <Header title={isLate ? t('chat.communityId') : ''} />
+      {isLate &&
+        (answer === 'there' ? (
+          <NotMember />
+        ) : (
+          <SettingsLoadState
+            error={answer === 'failed' ? t('api.somethingWentWrongTryAgain') : null}
+            retry={retry}
           />
-        </SafeScrollView>
-      )}
+        ))}
     </Screen>
   );
 }
+
+const NotMember = () => (
+  <SafeScrollView contentContainerStyle={styles.centred}>
+    <Empty
+      icon="chats"
+      title={t('chat.youreNoLongerAMemberOfThisId')}
+      sub={t('chat.anAdminMayHaveRemovedYouOrId')}
+      action={<Button title={t('chat.backToChatsId')} onPress={() => router.replace('/')} />}
+    />
+  </SafeScrollView>
+);
 
 const styles = StyleSheet.create({ centred: { flexGrow: 1, justifyContent: 'center' } });

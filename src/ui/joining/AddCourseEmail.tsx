@@ -4,7 +4,7 @@ import { t, type TextKey } from '@/i18n';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { EmailAccountRecord, EmailVerifiedAnswer } from '@/lib/records';
-import { sync } from '@/lib/store';
+import { syncIfSoon } from '@/lib/store';
 import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
 import { EmailVerification } from '../sign-in/EmailVerification';
 
@@ -54,7 +54,7 @@ export function AddCourseEmail({ chatId, onDone, onMember }: AddCourseEmailProps
 
   const verifyCode = async (email: string, code: string) => {
     const answer = await verify(email, code, chatId);
-    await sync(true);
+    await syncIfSoon();
     if (!isOpen.current) return;
     Keyboard.dismiss();
     if (chatId !== undefined && answer.member && onMember) onMember();

@@ -60,6 +60,18 @@ test('a featured community is joined with one press, and each outcome is told', 
   await screen.findByRole('button', { name: /^Open, Open house/ });
 });
 
+test('who has just joined isn’t told that they are no member while the chat list can’t be loaded', async () => {
+  community('open', 'Open house');
+  await open();
+  server.refuse('GET /sync', 500, 'server_error', { times: 100 });
+  await press(/^Join, Open house/);
+  await waitFor(() => expect(address()).toBe('/chat/open'));
+  await screen.findByText('This page couldn’t be loaded.');
+  server.liftFaults();
+  await press('Try again');
+  await screen.findByPlaceholderText('Write a message');
+});
+
 test('who leaves the tab while joining is not taken to the chat', async () => {
   community('open', 'Open house');
   await open();

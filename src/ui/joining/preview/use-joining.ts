@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { joinChat, joinFormHref, type JoinOutcome, verifyHref } from '@/lib/discovery';
 import { replaceWithChat, router } from '@/lib/navigation';
 import type { ChatPageAnswer } from '@/lib/records';
-import { sync, useStore } from '@/lib/store';
+import { sync, syncIfSoon, useStore } from '@/lib/store';
 import { toast, useChange, useScreenFocus, useVisit, type Visit } from '../../kit';
 
 interface JoiningOptions {
@@ -71,7 +71,7 @@ export function useJoining({ preview, isAdding, onChange }: JoiningOptions): Joi
     const written = note.trim();
     const work = async () => {
       const outcome = await joinChat(id, written ? { note: written } : {});
-      if (outcome.kind === 'member') await sync(true);
+      if (outcome.kind === 'member') await syncIfSoon();
       return outcome;
     };
     void change(work, { done: follow });

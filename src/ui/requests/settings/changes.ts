@@ -4,7 +4,7 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { invalidatePrivateRequests } from '@/lib/private-requests';
 import type { PrivateSettingsRecord, UpdatesChannelAnswer } from '@/lib/records';
-import { forgetChat, patchChat, sync, useStore } from '@/lib/store';
+import { forgetChat, patchChat, sync, syncIfSoon, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 
 export const loadSettings = (groupId: string) =>
@@ -38,7 +38,7 @@ export async function createChannel(groupId: string): Promise<void> {
   );
   if (!answer?.updates_channel_id) throw badAnswer();
   patchChat(groupId, { updates_channel_id: answer.updates_channel_id });
-  await sync(true); // brings the channel into the chat list
+  await syncIfSoon(); // brings the channel into the chat list
   toast(t('privateSettings.channelCreated'));
 }
 
@@ -49,6 +49,6 @@ export async function archiveChannel(groupId: string, onArchived: () => void): P
   if (channelId) forgetChat(channelId);
   patchChat(groupId, { updates_channel_id: null });
   onArchived();
-  await sync(true);
+  await syncIfSoon();
   toast(t('privateSettings.channelArchived'));
 }
