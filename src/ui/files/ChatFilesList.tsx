@@ -24,7 +24,7 @@ import { FilesTabs } from './FilesTabs';
 import { FileTile } from './FileTile';
 import { type FilesTab, TABS } from './pages';
 import { policyOf } from './retention';
-import { RetentionLines, StorageCard } from './StorageCard';
+import { AwaitedRules, RetentionLines, StorageCard } from './StorageCard';
 import { type ChatFiles, useChatFiles, useChatStorage } from './use-chat-files';
 import { useFileActions } from './use-file-actions';
 import { hasOriginal, isRestricted, isVisible } from './visibility';
@@ -75,7 +75,7 @@ export function ChatFilesList(props: ChatFilesListProps) {
   const [tab, setTab] = useState(TABS.find((one) => one === startTab) ?? 'media');
   const library = useChatFiles(id, tab);
   const isStaff = !isEmbedded && !!chat?.role && chat.role !== 'member';
-  const storage = useChatStorage(id, isStaff);
+  const { storage, isAwaited } = useChatStorage(id, isStaff);
   const policy = policyOf(library.retention, storage);
 
   const page = library.loaded.kind === 'ready' ? library.loaded.value : undefined;
@@ -151,6 +151,14 @@ export function ChatFilesList(props: ChatFilesListProps) {
   };
   const bottom = useScreenBottomPadding(30);
 
+  const rules = () => {
+    if (storage?.storage)
+      return <StorageCard storage={storage.storage} wallet={storage.wallet} policy={policy} />;
+    if (isAwaited) return <AwaitedRules hasCard policy={library.retention && policy} />;
+    if (library.retention) return <RetentionLines policy={policy} />;
+    return tab !== 'links' && <AwaitedRules hasCard={false} />;
+  };
+
   const nearEnd = () => {
     if (library.paging.kind !== 'failed') library.loadMore();
   };
@@ -174,11 +182,7 @@ export function ChatFilesList(props: ChatFilesListProps) {
       ListHeaderComponent={
         groupHeader ?? (
           <View style={styles.top}>
-            {storage?.storage ? (
-              <StorageCard storage={storage.storage} wallet={storage.wallet} policy={policy} />
-            ) : (
-              library.retention && <RetentionLines policy={policy} />
-            )}
+            {rules()}
             <View style={styles.tabs}>
               <FilesTabs tab={tab} choose={choose} />
             </View>

@@ -1,5 +1,5 @@
 import { t, type TextKey } from '@/i18n';
-import { Chip, ChipStrip } from '../kit';
+import { Chip, ChipStrip, useChosenInSight } from '../kit';
 import { type FilesTab, TABS } from './pages';
 
 const NAMES: Record<FilesTab, TextKey> = {
@@ -11,12 +11,20 @@ const NAMES: Record<FilesTab, TextKey> = {
 };
 
 /** The kinds of files to choose from. */
-export const FilesTabs = (props: { tab: FilesTab; choose: (tab: FilesTab) => void }) => (
-  <ChipStrip accessibilityRole="radiogroup">
-    {TABS.map((one) => (
-      <Chip key={one} isOn={one === props.tab} onPress={() => props.choose(one)}>
-        {t(NAMES[one])}
-      </Chip>
-    ))}
-  </ChipStrip>
-);
+export function FilesTabs({ tab, choose }: { tab: FilesTab; choose: (tab: FilesTab) => void }) {
+  const { strip, onChosenLayout } = useChosenInSight();
+  return (
+    <ChipStrip accessibilityRole="radiogroup" {...strip}>
+      {TABS.map((one) => (
+        <Chip
+          key={one}
+          isOn={one === tab}
+          onPress={() => choose(one)}
+          onLayout={one === tab ? onChosenLayout : undefined}
+        >
+          {t(NAMES[one])}
+        </Chip>
+      ))}
+    </ChipStrip>
+  );
+}

@@ -4,6 +4,7 @@ import { formatUsd } from '@/lib/currency';
 import { router } from '@/lib/navigation';
 import { courseStorageOffer, gbLabel } from '@/lib/pricing';
 import type { ChatStorageAnswer } from '@/lib/records';
+import { dollars } from '@/lib/records/money';
 import { Button, Icon, Txt } from '../kit';
 import { radius, useTheme } from '../theme';
 import { type RetentionPolicy, retentionTexts } from './retention';
@@ -91,7 +92,38 @@ export const RetentionLines = ({ policy }: { policy: RetentionPolicy }) =>
     </Txt>
   ));
 
+/** What most chats are told. */
+const USUAL: StorageCardProps = {
+  storage: { used: 0, free: 10 * GB, price_gb_month_usd: dollars(0), monthly_usd: dollars(0) },
+  wallet: { balance: dollars(0) },
+  policy: { storageV2: true, ttlDays: 90, retentionDays: undefined },
+};
+
+interface AwaitedRulesProps {
+  hasCard: boolean;
+  /** As far as it is known. */
+  policy?: RetentionPolicy;
+}
+
+/** The room that the card, or the lines alone, will take: what stands below stays under the finger. */
+export function AwaitedRules({ hasCard, policy = USUAL.policy }: AwaitedRulesProps) {
+  const theme = useTheme();
+  return (
+    <View
+      aria-hidden
+      {...{ inert: true }}
+      style={[styles.awaited, hasCard && { backgroundColor: theme.surface }]}
+    >
+      <View style={styles.unseen}>
+        {hasCard ? <StorageCard {...USUAL} policy={policy} /> : <RetentionLines policy={policy} />}
+      </View>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
+  awaited: { borderRadius: radius.l, pointerEvents: 'none' },
+  unseen: { gap: 10, opacity: 0 },
   card: { gap: 10, padding: 16, borderRadius: radius.l },
   title: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1 },

@@ -37,10 +37,13 @@ export function useChatFiles(chatId: string, tab: FilesTab): ChatFiles {
   return { ...pages, retention };
 }
 
-/** What the chat's files take and cost, for its team alone; undefined until it is known. */
-export function useChatStorage(chatId: string, isStaff: boolean): ChatStorageAnswer | undefined {
+/** What the chat's files take and cost, for its team alone. */
+export function useChatStorage(chatId: string, isStaff: boolean) {
   const { loaded } = useLoad(isStaff ? chatId : null, () =>
     ask<ChatStorageAnswer>('GET', path`/chats/${chatId}/storage`),
   );
-  return loaded.kind === 'ready' ? loaded.value : undefined;
+  return {
+    storage: loaded.kind === 'ready' ? loaded.value : undefined,
+    isAwaited: isStaff && loaded.kind === 'loading',
+  };
 }

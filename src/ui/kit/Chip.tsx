@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewProps } from 'react-native';
 import { useTheme } from '../theme';
 import { walkedByArrows } from './arrow-keys';
 import { underWhite } from './fills';
@@ -18,10 +18,12 @@ interface ChipProps {
   /** As wide as its neighbours in the row. */
   isEqual?: boolean;
   onPress: () => void;
+  onLayout?: ViewProps['onLayout'];
 }
 
 /** One of those that are chosen from stands in a `ChipChoice`, or in another view with the role "radiogroup". */
-export function Chip({ children, sub, isOn, isOneOfMany, isWarning, isEqual, onPress }: ChipProps) {
+export function Chip(props: ChipProps) {
+  const { children, sub, isOn, isOneOfMany, isWarning, isEqual, onPress, onLayout } = props;
   const theme = useTheme();
   const ink = isOn ? theme.accentInk : theme.ink;
   const fill = underWhite(theme, isWarning ? theme.danger : theme.accent);
@@ -32,6 +34,7 @@ export function Chip({ children, sub, isOn, isOneOfMany, isWarning, isEqual, onP
       accessibilityState={isChoice ? { checked: isOn } : undefined}
       haptic={!isChoice}
       onPress={onPress}
+      onLayout={onLayout}
       style={[
         styles.chip,
         isEqual && styles.equal,

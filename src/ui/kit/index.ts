@@ -68,6 +68,7 @@ export { ToastHost } from './Toast';
 export { Txt, type TxtProps, useLineHeight } from './Txt';
 export { UnreadBadge } from './UnreadBadge';
 export { useCaptureProtection } from './use-capture-protection';
+export { useChosenInSight } from './use-chosen-in-sight';
 export { useClockUntil } from './use-clock-until';
 export { useCode } from './use-code';
 export { useFailureNotice } from './use-failure-notice';

@@ -98,3 +98,21 @@ test('the team archives a file and takes it out again', async ({ page, server, o
   await archive.click();
   await expect(page.getByText(en['chat.files.noArchivedFilesId'])).toBeVisible();
 });
+
+test('the chosen tab is in sight, and stays where it is when what stands above it comes', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob', { role: 'owner' });
+  const storage = server.hold('GET /chats/:id/storage');
+  await open('/chat/files/lobby?tab=archived');
+  const chosen = tab(page, en['chat.files.archivedId']);
+  await expect(chosen).toBeInViewport({ ratio: 1 });
+  await storage.arrived;
+  await expect(page.getByText(en['chat.files.noArchivedFilesId'])).toBeVisible();
+  const before = await chosen.boundingBox();
+  storage.release();
+  await expect(button(page, en['chat.files.addFundsId'])).toBeVisible();
+  expect(await chosen.boundingBox()).toEqual(before);
+});

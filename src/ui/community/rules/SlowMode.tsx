@@ -1,24 +1,7 @@
-import { useRef } from 'react';
-import { type ScrollView, StyleSheet, View } from 'react-native';
-import { ChipStrip, legible, Press, Txt } from '../../kit';
+import { StyleSheet, View } from 'react-native';
+import { ChipStrip, legible, Press, Txt, useChosenInSight } from '../../kit';
 import { useTheme } from '../../theme';
 import { slowLabel, slowLong, slowSteps } from './durations';
-
-/** Brings the chosen stop to the middle of the strip, once, as soon as all is measured. */
-function useChosenInSight() {
-  const strip = useRef<ScrollView>(null);
-  const measures = useRef<{ chosen?: number; viewport?: number; content?: number }>({});
-  const isDone = useRef(false);
-  const measured = (news: typeof measures.current) => {
-    const { chosen, viewport, content } = Object.assign(measures.current, news);
-    if (isDone.current || chosen === undefined || viewport === undefined || content === undefined)
-      return;
-    isDone.current = true;
-    const x = Math.min(content - viewport, chosen - viewport / 2);
-    strip.current?.scrollTo({ x: Math.max(0, x), animated: false });
-  };
-  return { strip, measured };
-}
 
 interface SlowModeProps {
   /** In seconds. */
@@ -30,14 +13,12 @@ interface SlowModeProps {
 /** How long members wait between two messages: stops along a line, from none to a day. */
 export function SlowMode({ value, onChange, isSaving }: SlowModeProps) {
   const theme = useTheme();
-  const { strip, measured } = useChosenInSight();
+  const { strip, onChosenLayout } = useChosenInSight();
   const isStep = slowSteps.includes(value);
   const colour = (isReached: boolean) => (isReached ? theme.accent : theme.line);
   return (
     <ChipStrip
-      ref={strip}
-      onLayout={({ nativeEvent: { layout } }) => measured({ viewport: layout.width })}
-      onContentSizeChange={(width) => measured({ content: width })}
+      {...strip}
       accessibilityRole="radiogroup"
       fadeColor={theme.surface}
       style={{ backgroundColor: theme.surface }}
@@ -54,9 +35,7 @@ export function SlowMode({ value, onChange, isSaving }: SlowModeProps) {
             accessibilityLabel={slowLong(seconds)}
             accessibilityState={{ checked: isChosen }}
             onPress={() => onChange(seconds)}
-            onLayout={({ nativeEvent: { layout } }) => {
-              if (isChosen) measured({ chosen: layout.x + layout.width / 2 });
-            }}
+            onLayout={isChosen ? onChosenLayout : undefined}
             style={[styles.stop, isSaving(seconds) && styles.saving]}
           >
             <View style={styles.track}>
