@@ -84,7 +84,7 @@ export function withWindow(
           windowAnchor: anchor,
         }),
         ...(findsUnread && { entry: { ...entry, unreadAnchor: anchor } }),
-        ...(before.windowError[chatId] && { windowError: false }),
+        ...(before.windowError[chatId] && { windowError: undefined }),
         ...(pins && !sameJson(pins, before.pins[chatId]) && { pins }),
       },
       before,

@@ -137,7 +137,7 @@ function showKnown({ chatId, seq }: Opening, rows?: readonly MessageRecord[]): b
   let known = chat && cachedVisit(before, chat, entry);
   if (chat && !known && rows && hasStoredHistory(chat)) known = storedWindow(chat, rows, entry);
   const opened = {
-    ...forChat(chatId, { entry, windowError: false }, before),
+    ...forChat(chatId, { entry, windowError: undefined }, before),
     openChatId: chatId,
     openingWindow: !known,
     showsUnsent: false,

@@ -40,7 +40,8 @@ export interface StoreState extends ChatIndex {
   windowRevision: PerChat<number>;
   /** The message that the position centres on; null is the bottom. */
   windowAnchor: PerChat<number | null>;
-  windowError: PerChat<boolean>;
+  /** Why the window could not be read, if the last attempt has failed. */
+  windowError: PerChat<Error | undefined>;
   pagingEdge: PerChat<'older' | 'newer' | undefined>;
   unreadMentionSeqs: PerChat<number[]>;
   pins: PerChat<number[]>;

@@ -122,13 +122,13 @@ export async function restoreWindow(
 ): Promise<Source | null> {
   const { id } = chat;
   const isWanted = makeWindowRequest(id);
-  if (state().windowError[id]) publish(forChat(id, { windowError: false }));
+  if (state().windowError[id]) publish(forChat(id, { windowError: undefined }));
   try {
     return await readWindow(chat, isWanted, place);
   } catch (error) {
     if (isWanted()) forgetDeniedChat(id, error);
     if (isWanted()) {
-      publish(forChat(id, { windowError: true }));
+      publish(forChat(id, { windowError: error as Error }));
       showUnsentAlone(id);
     }
     return null;

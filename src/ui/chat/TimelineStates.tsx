@@ -1,29 +1,34 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { isRefusal } from '@/lib/api-error';
+import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
-import { retryChatWindow } from '@/lib/store';
+import { retryChatWindow, useStore } from '@/lib/store';
 import { Button, Empty, Glass, Txt } from '../kit';
 import { HistorySpinner } from './ChatSkeleton';
 import type { SenderHistory } from './people/sender-history';
 
-/** The messages can't be had. */
-export const HistoryFailure = ({ chatId }: { chatId: string }) => (
-  <View style={styles.centred}>
-    <Empty
-      icon="chats"
-      title={t('api.somethingWentWrongTryAgain')}
-      action={
-        <Button
-          title={t('common.tryAgain')}
-          kind="secondary"
-          small
-          onPress={() => void retryChatWindow(chatId)}
-        />
-      }
-    />
-  </View>
-);
+/** The messages can't be had. Where the server refuses them, it says why. */
+export function HistoryFailure({ chatId }: { chatId: string }) {
+  const error = useStore(({ windowError }) => windowError[chatId]);
+  return (
+    <View style={styles.centred}>
+      <Empty
+        icon="chats"
+        title={isRefusal(error) ? errText(error) : t('api.somethingWentWrongTryAgain')}
+        action={
+          <Button
+            title={t('common.tryAgain')}
+            kind="secondary"
+            small
+            onPress={() => void retryChatWindow(chatId)}
+          />
+        }
+      />
+    </View>
+  );
+}
 
 /** What a chat is for, as long as nobody has written in it. */
 export function EmptyChat({ chat }: { chat: ChatRecord }) {

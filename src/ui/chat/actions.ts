@@ -61,7 +61,7 @@ export async function askToLeave(
 }
 
 /** Opens the chat's voice room, after starting it when there is none. */
-export async function askToTalk(
+export async function confirmVoiceRoom(
   { id }: ChatRecord,
   isStart: boolean,
   isHere: Visit,

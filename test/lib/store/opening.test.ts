@@ -145,18 +145,18 @@ test('a chat the user joins while its screen waits appears by itself, also after
 test('a failed opening can be tried again', async () => {
   const reconnect = server.loseRequest('GET /chats/lobby/messages', Infinity);
   await store.openChat('lobby');
-  expect(state()).toMatchObject({ openingWindow: true, windowError: { lobby: true } });
+  expect(state()).toMatchObject({ openingWindow: true, windowError: { lobby: expect.any(Error) } });
   reconnect();
   await store.retryChatWindow('lobby');
   expect(texts()).toHaveLength(40);
-  expect(state()).toMatchObject({ openingWindow: false, windowError: { lobby: false } });
+  expect(state()).toMatchObject({ openingWindow: false, windowError: { lobby: undefined } });
 });
 
 test('a chat that denies access is left', async () => {
   server.world.chats.get('lobby')!.members.delete('u_bob');
   await store.openChat('lobby');
   expect(state().chats['lobby']?.role ?? null).toBeNull();
-  expect(state().windowError['lobby']).toBe(false);
+  expect(state().windowError['lobby']).toBeUndefined();
 });
 
 test('an opening overtaken by another leaves no trace', async () => {

@@ -166,7 +166,10 @@ describe('at a server', () => {
     await silence.arrived;
     jest.advanceTimersByTime(30_000);
     await opening;
-    expect(state()).toMatchObject({ windowError: { hall: true }, openingWindow: true });
+    expect(state()).toMatchObject({
+      windowError: { hall: expect.any(Error) },
+      openingWindow: true,
+    });
     await store.retryChatWindow('hall');
     expect(texts('hall')).toEqual(['1', '2', '3']);
     silence.release();

@@ -312,7 +312,7 @@ test('only one person’s messages, and everybody’s again', async ({ page, ser
   await expect(message(page, 'from Eve')).toBeVisible();
 });
 
-test('a chat whose messages could not be had offers another try', async ({
+test('a chat whose messages could not be had says why, and offers another try', async ({
   page,
   server,
   open,
@@ -323,6 +323,11 @@ test('a chat whose messages could not be had offers another try', async ({
   await open('/chat/lobby');
   await expect(message(page, en['api.somethingWentWrongTryAgain'])).toBeVisible();
   lift();
+  const detail = 'Not on this device.';
+  const admit = server.refuse(PAGE, 403, 'group_device_revoked', { times: Infinity, detail });
+  await button(page, en['common.tryAgain']).click();
+  await expect(message(page, detail)).toBeVisible();
+  admit();
   await button(page, en['common.tryAgain']).click();
   await expect(message(page, 'hello')).toBeVisible();
 });

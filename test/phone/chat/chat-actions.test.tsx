@@ -56,9 +56,9 @@ test('a voice room is started by its owner alone, and entered by who joins it', 
   server.join('choir', 'ann', { role: 'owner' });
   server.join('choir', 'dan');
   await openChat('dan', 'choir');
-  const { askToTalk } = require('@/ui/chat/actions') as typeof import('@/ui/chat/actions');
+  const { confirmVoiceRoom } = require('@/ui/chat/actions') as typeof import('@/ui/chat/actions');
   const talk = async (isStart: boolean, answer: string) => {
-    act(() => void askToTalk(chats().choir!, isStart, () => true));
+    act(() => void confirmVoiceRoom(chats().choir!, isStart, () => true));
     const find = () => screen.queryByRole('button', { name: answer });
     await waitFor(() => expect(find()).not.toBeNull());
     // A dialog that follows another at once takes no answer before it can have been read.

@@ -24,17 +24,17 @@ export const matching = (members: readonly Mentionable[], query: string, myId: s
     .slice(0, MOST_SHOWN);
 
 const FRESH_MS = 300_000;
-const known = sessionMap<string, { at: number; list: readonly Mentionable[] }>();
+const membersCache = sessionMap<string, { at: number; list: readonly Mentionable[] }>();
 
 export const knownMembers = (chatId: string): readonly Mentionable[] =>
-  known.get(chatId)?.list ?? [];
+  membersCache.get(chatId)?.list ?? [];
 
 /** The members on the server's first page that have a username: nobody else can be mentioned. */
 export async function fetchMembers(chatId: string): Promise<readonly Mentionable[]> {
-  const held = known.get(chatId);
+  const held = membersCache.get(chatId);
   if (held && Date.now() - held.at < FRESH_MS) return held.list;
   const { members } = await chatMembers(chatId);
   const list = members.filter((member): member is MemberRecord & Mentionable => !!member.username);
-  known.set(chatId, { at: Date.now(), list });
+  membersCache.set(chatId, { at: Date.now(), list });
   return list;
 }

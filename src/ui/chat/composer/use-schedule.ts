@@ -23,12 +23,13 @@ const attempts = sessionMap<string, Attempt[]>();
 const SAME_TIME_MS = 15 * 60_000;
 
 /** Hands texts to the server that it posts later. */
-export function useSchedule({ chatId, envelope, submittedRef, letGo }: ComposerState) {
+export function useSchedule(composer: ComposerState) {
+  const { chatId, envelope, privateContext, submittedRef, letGo } = composer;
   const [scheduling, setScheduling] = useState(false);
 
   async function schedule(chosen: number): Promise<void> {
     const { text, replyTo } = envelope;
-    if (scheduling || submittedRef.current || !text) return;
+    if (privateContext || scheduling || submittedRef.current || !text) return;
     const request = JSON.stringify([chatId, text, replyTo?.seq ?? null]);
     const failed = attempts.get(request) ?? [];
     const again = failed.find(({ sendAt }) => Math.abs(sendAt - chosen) < SAME_TIME_MS);

@@ -25,7 +25,7 @@ import {
 } from '../../kit';
 import { screenOf } from '../../shell/open-screen';
 import { useTheme } from '../../theme';
-import { askToClear, askToLeave, askToTalk } from '../actions';
+import { askToClear, askToLeave, confirmVoiceRoom } from '../actions';
 import { selectChatWithoutReadProgress } from '../chat-record';
 import type { ChatTool } from '../ChatToolsHost';
 import { AdBar } from './AdBar';
@@ -75,7 +75,8 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
     infoVisit.current = isHere;
     router.run((bound) => bound.push(screenOf('chat/info', id)), isHere);
   };
-  const talk = (isStart: boolean) => once('room', (isHere) => askToTalk(chat, isStart, isHere));
+  const talk = (isStart: boolean) =>
+    once('room', (isHere) => confirmVoiceRoom(chat, isStart, isHere));
 
   const openMenu = () => {
     const state = { isProtected, isScoped: scope !== null, hidden };

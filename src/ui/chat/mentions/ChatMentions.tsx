@@ -60,7 +60,7 @@ export function ChatMentions({ id, open, isShown, onClose, onPick }: ChatMention
           </Fragment>
         );
       })}
-      {page?.messages.length === 0 && <Word>{t('chat.noMentions')}</Word>}
+      {messages?.length === 0 && <Word>{t('chat.noMentions')}</Word>}
       {!page && failure === null && <Waiting />}
       {failure !== null && (
         <View style={styles.failure}>

@@ -45,7 +45,7 @@ export interface MessageMenuProps {
 
 /** What can be done with a message, beside the message itself, while the rest of the screen is dimmed. */
 export function MessageMenu({ open, ...rest }: MessageMenuProps) {
-  return open ? <OpenMenu {...rest} /> : null;
+  return open ? <MessageMenuContent {...rest} /> : null;
 }
 
 const STRIP_HEIGHT = 48;
@@ -58,7 +58,7 @@ const GRIDS_WIDTH = 336;
 const RECENT_SHOWN = 16;
 const RISE = 6;
 
-function OpenMenu(props: Omit<MessageMenuProps, 'open'>) {
+function MessageMenuContent(props: Omit<MessageMenuProps, 'open'>) {
   const { anchorY, side, preview, items, reactions, limited, mine, onReact, onClose } = props;
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();

@@ -131,11 +131,8 @@ async function switchArchived(chatId: string, { seq }: MessageRecord): Promise<v
 
 async function collectEmoji(m: MessageRecord): Promise<void> {
   const ids = customEmojiIds(m);
-  try {
-    // One after the other: the first that fails ends it.
-    for (const id of ids) await ask('POST', path`/emoji/${id}/save`);
-  } finally {
-    dropPackCache();
-  }
+  // One after the other: the first that fails ends it.
+  for (const id of ids) await ask('POST', path`/emoji/${id}/save`);
+  dropPackCache();
   toast(ids.length > 1 ? t('chat.addedToYourCollectionId') : t('chat.addedToYourCollection'));
 }

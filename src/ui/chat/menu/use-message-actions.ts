@@ -41,7 +41,7 @@ export interface MessageActions {
   forward: ForwardSheetProps;
 }
 
-interface MenuTarget {
+interface MessageMenuTarget {
   /** As it was when it was pressed. */
   m: MessageRecord;
   y: number;
@@ -53,7 +53,7 @@ const NO_PINS: readonly number[] = [];
 /** What can be done with the messages of a chat: the rows open it, and the screen draws what it gives. */
 export function useMessageActions(input: MessageActionsInput): MessageActions {
   const { chat, rights, myId, quickReactions, scope, onReply, onEdit } = input;
-  const [target, setTarget] = useState<MenuTarget | null>(null);
+  const [target, setTarget] = useState<MessageMenuTarget | null>(null);
   const [forwarded, setForwarded] = useState<MessageRecord | null>(null);
   const isDeleted = useDeletion(chat.id, target?.m ?? null) !== null;
   const pins = useStore((state) => state.pins[chat.id]) ?? NO_PINS;
@@ -64,7 +64,7 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
   const limited = chat.reactions?.mode === 'some';
   const { loader, key: scopeKey } = scope;
 
-  const onReact = (m: MessageRecord, key: string | null, ensure?: boolean) => {
+  const reactInChat = (m: MessageRecord, key: string | null, ensure?: boolean) => {
     const history = scopeKey ? loader.current : undefined;
     const onUpdate =
       history &&
@@ -77,7 +77,7 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
   };
 
   const context = { chatId, plain, protectedContent, onReply, onEdit, onForward: setForwarded };
-  const menuOf = ({ m, y, preview }: MenuTarget): MessageMenuProps => ({
+  const menuOf = ({ m, y, preview }: MessageMenuTarget): MessageMenuProps => ({
     open: !isDeleted && hasPrivateVisibility(chat, m, myId),
     anchorY: y,
     side: sideOf(m, myId, rights.isChannel),
@@ -91,7 +91,7 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
     })),
     onReact: (key) => {
       if (key !== null) pushRecentEmoji(key);
-      onReact(m, key);
+      reactInChat(m, key);
     },
     onClose: () => setTarget(null),
   });
@@ -101,7 +101,7 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
       quickReactions.current?.close();
       setTarget({ m, y, preview });
     },
-    onReact,
+    onReact: reactInChat,
     quick: {
       reactions: rights.canReact ? reactions : [],
       limited,
@@ -113,7 +113,7 @@ export function useMessageActions(input: MessageActionsInput): MessageActions {
         chat.reactions,
         scopeKey,
       ]),
-      onReact,
+      onReact: reactInChat,
     },
     menu: target ? menuOf(target) : CLOSED,
     forward: { m: forwarded, fromId: chatId, onClose: () => setForwarded(null) },

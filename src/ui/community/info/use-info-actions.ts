@@ -8,7 +8,7 @@ import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
 import { shareLink } from '@/lib/share/links';
 import { sync } from '@/lib/store';
-import { askToLeave, askToTalk, leaveBehind } from '../../chat/actions';
+import { askToLeave, confirmVoiceRoom, leaveBehind } from '../../chat/actions';
 import { askFirst, toast, useChange, useOncePerVisit, type Visit } from '../../kit';
 
 /** Where somebody without the app finds the community. */
@@ -65,7 +65,7 @@ export function useInfoActions(chat: ChatRecord) {
     ending,
     isPhotoSaving,
     changePhoto: () => void changePhoto(),
-    openVoice: () => once('voice', (isHere) => askToTalk(chat, !chat.room?.live, isHere)),
+    openVoice: () => once('voice', (isHere) => confirmVoiceRoom(chat, !chat.room?.live, isHere)),
     leave: () =>
       once('leave', (isHere) =>
         askToLeave(chat, isHere, leaving, chatTitle(chat), () => setEnding('leave')).finally(rest),

@@ -36,7 +36,7 @@ export interface Errand {
   onSent: () => void;
 }
 
-interface PendingUpload extends ChatVideoUpload, Errand {
+interface PendingVideoUpload extends ChatVideoUpload, Errand {
   /** The part that the server has. */
   part: number;
   isCancelled: boolean;
@@ -50,7 +50,7 @@ export class VideoJob {
   readonly state = createStore<{ video: VideoState | null }>(() => ({ video: null }));
   /** What works now. */
   #running: AbortController | undefined;
-  #pending: PendingUpload | undefined;
+  #pending: PendingVideoUpload | undefined;
 
   constructor(private readonly chatId: string) {}
 
