@@ -8,7 +8,7 @@ import {
   useState,
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, Platform } from 'react-native';
-import { useReducedMotion } from '../kit';
+import { useReducedMotion, useScreenFocus } from '../kit';
 import { rowKey, rowType, type TimelineRow } from './timeline-rows';
 import { useReach } from './use-reach';
 
@@ -113,10 +113,12 @@ export function TimelineList(props: TimelineListProps) {
     const frame = requestAnimationFrame(() => setFollowing(true));
     return () => cancelAnimationFrame(frame);
   }, [follows]);
-  // Moves only for rows at the end: older ones above a short chat would set it moving as well.
+  // Moves only for rows at the end: older ones above a short chat would set it moving as well. Behind another screen
+  // the page forgets where the list stands: whoever comes back would see it run there from its first row.
   const end = rows.at(-1)?.key;
+  const isInFront = useScreenFocus();
   const [was, setWas] = useState({ rows, end, hasGrown: false });
-  if (was.rows !== rows) setWas({ rows, end, hasGrown: end !== was.end });
+  if (was.rows !== rows) setWas({ rows, end, hasGrown: isInFront && end !== was.end });
 
   useImperativeHandle(ref, () => {
     const state = () => list.current!.getState();

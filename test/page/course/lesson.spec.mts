@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { addLesson } from '../../../server/api/course';
 import { streamSettings } from '../../../server/api/lesson-stream';
 import { expect, loseOneAnswer, test } from '../app.mts';
-import { button, en } from '../conversation.mts';
+import { button, en, message } from '../conversation.mts';
 
 test.use({ user: 'sam', world: 'lively' });
 
@@ -195,6 +195,34 @@ test('a lesson sent without a connection stands in the chat at once and is sent 
   await expect.poll(() => sent().length, { timeout: 20_000 }).toBe(1);
   await page.waitForTimeout(1_000);
   expect(sent()).toMatchObject([{ kind: 'lesson', media: { t: 179, lesson_id: 'ls_light_4' } }]);
+});
+
+/** Counts how often something is scrolled and still far from its end. */
+function watchLongWays() {
+  const counted = window as never as { longWays: number };
+  counted.longWays = 0;
+  const look = ({ target }: Event) => {
+    const { scrollHeight, scrollTop, clientHeight } = target as Element;
+    if (scrollHeight - scrollTop > 2 * clientHeight) counted.longWays += 1;
+  };
+  document.addEventListener('scroll', look, true);
+}
+
+test('whoever sends a lesson comes back to the end of the chat, and sees nothing run there', async ({
+  page,
+  open,
+}) => {
+  await open('/chat/c_course');
+  await button(page, en['chatErgonomics.sendMedia']).click();
+  await page.getByRole('tab', { name: en['attachments.lesson'] }).click();
+  await button(page, en['chat.lessonFromTheCourseId']).click();
+  await lesson(page, 'إدارة المخاطر').click();
+  await page.getByPlaceholder(en['course.messageWithTheLinkOptionalId']).fill('Look at this');
+  await page.evaluate(watchLongWays);
+  await button(page, en['course.sendToChatId']).click();
+  await expect(message(page, 'Look at this')).toBeInViewport();
+  await page.waitForTimeout(500); // for a list that is late to follow
+  expect(await page.evaluate('longWays')).toBe(0);
 });
 
 /** Speaks from within its frame as YouTube's player does. */
