@@ -40,6 +40,7 @@ function useNewestList(isNeeded: boolean): [answer: Answer, retry: () => void] {
 /** Stands in for a chat that the user is not in. `isTold`: the server has said so of this very chat. */
 export function NoChat({ isTold }: { isTold: boolean }) {
   const [answer, retry] = useNewestList(!isTold);
+  const isOnline = useStore(({ online }) => online);
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setLate(true), ARRIVAL_MS);
@@ -53,7 +54,11 @@ export function NoChat({ isTold }: { isTold: boolean }) {
           <NotMember />
         ) : (
           <SettingsLoadState
-            error={answer === 'failed' ? t('api.somethingWentWrongTryAgain') : null}
+            error={
+              answer === 'failed'
+                ? t(isOnline ? 'api.somethingWentWrongTryAgain' : 'api.offline')
+                : null
+            }
             retry={retry}
           />
         ))}
