@@ -1,4 +1,4 @@
-import type { GifRecord } from '../../src/lib/records';
+import type { GifItemRecord } from '../../src/lib/records';
 import { demand, entered } from '../access';
 import { digits, maybe, one, text } from '../checks';
 import { faceMeans, FACES, hoppingFace, sticker } from '../lively/faces';
@@ -11,7 +11,7 @@ const emojiRecord = ({ id, name, alt, url }: Emoji) => ({ id, name, alt, url });
 const GIFS_A_PAGE = 9;
 
 /** What the provider of GIFs and stickers has: faces that hop, and faces that keep still. */
-export function gifs(world: World, type: 'gifs' | 'stickers', wanted = ''): GifRecord[] {
+export function gifs(world: World, type: 'gifs' | 'stickers', wanted = ''): GifItemRecord[] {
   const isMoving = type === 'gifs';
   const all = Array.from({ length: FACES }, (_, n) => n);
   return all

@@ -2,14 +2,14 @@
 import { create } from 'zustand';
 import { getToken, path } from '../api';
 import { ask } from '../ask';
-import type { CustomEmojiRecord, EmojiAnswer } from '../records';
+import type { CustomEmojiRecord, EmojiPackRecord } from '../records';
 import { atSignOut } from '../store/session-memory';
 import { isEmojiId, rememberEmoji } from './official';
 
 interface KeptPack {
   /** When it was fetched; 0 when it is known to be outdated. */
   at: number;
-  data: EmojiAnswer;
+  data: EmojiPackRecord;
 }
 
 const FRESH_MS = 60_000;
@@ -34,7 +34,7 @@ const sound = (list: readonly CustomEmojiRecord[] | undefined) =>
 
 export async function fetchPack(chatId: string | undefined): Promise<void> {
   const session = getToken();
-  const { mine, saved, chat } = await ask<EmojiAnswer>(
+  const { mine, saved, chat } = await ask<EmojiPackRecord>(
     'GET',
     chatId ? path`/emoji?chat=${chatId}` : '/emoji',
   );

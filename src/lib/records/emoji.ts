@@ -8,7 +8,7 @@ export interface CustomEmojiRecord {
   url: string;
 }
 
-export interface EmojiAnswer {
+export interface EmojiPackRecord {
   mine: CustomEmojiRecord[];
   saved: CustomEmojiRecord[];
   /** The chat's own pack; empty when no chat is asked about. */
@@ -16,7 +16,7 @@ export interface EmojiAnswer {
 }
 
 /** A GIF or a sticker of the provider. */
-export interface GifRecord {
+export interface GifItemRecord {
   id: string;
   preview: string;
   url: string;
@@ -25,13 +25,13 @@ export interface GifRecord {
 }
 
 export interface GifsAnswer {
-  items: GifRecord[];
+  items: GifItemRecord[];
   /** The offset of the next page. */
   next: number | null;
 }
 
 export interface EmojiCalls {
-  'GET /emoji': EmojiAnswer;
+  'GET /emoji': EmojiPackRecord;
   'POST /emoji': Done;
   'DELETE /emoji/:id': Done;
   'POST /emoji/:id/save': Done;

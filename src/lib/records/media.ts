@@ -45,14 +45,14 @@ export interface FileItemRecord {
 }
 
 /** One page of a tab: messages for links, files for all others. */
-export interface ChatFilesAnswer extends RetentionRecord {
+export interface FilesPageRecord extends RetentionRecord {
   files?: FileItemRecord[];
   messages?: MessageRecord[];
   next?: number;
   can_archive?: boolean;
 }
 
-export interface ChatStorageAnswer extends RetentionRecord {
+export interface ChatStorageRecord extends RetentionRecord {
   storage?: RetentionRecord & {
     used: number;
     free: number;
@@ -62,14 +62,17 @@ export interface ChatStorageAnswer extends RetentionRecord {
   wallet?: { balance: Dollars };
 }
 
+/** What the server still has of a message's file. */
+export interface FileStatusRecord {
+  id: string;
+  size: number;
+  archived: boolean;
+  original_available: boolean;
+  original_until: number;
+}
+
 export interface MessageFileAnswer {
-  file?: {
-    id: string;
-    size: number;
-    archived: boolean;
-    original_available: boolean;
-    original_until: number;
-  };
+  file?: FileStatusRecord;
 }
 
 export interface MediaCalls {
@@ -78,8 +81,8 @@ export interface MediaCalls {
   'PUT /media/uploads/:id/parts/:n': Done;
   'POST /media/uploads/:id/complete': ChatVideoUploadRecord;
   'DELETE /media/uploads/:id': Done;
-  'GET /chats/:id/files': ChatFilesAnswer;
-  'GET /chats/:id/storage': ChatStorageAnswer;
+  'GET /chats/:id/files': FilesPageRecord;
+  'GET /chats/:id/storage': ChatStorageRecord;
   'POST /chats/:id/files/:file/archive': Done;
   'GET /chats/:id/messages/:seq/file': MessageFileAnswer;
   'POST /chats/:id/messages/:seq/archive': Done;

@@ -12,7 +12,7 @@ import { errText } from '../error-texts';
 import { isProtectedMedia, mediaUrl } from '../media';
 import { randomDigits } from '../outgoing-copies';
 import { isPrivateMessage, isPrivateSequence, isProtectedChat } from '../private-messages';
-import type { ChatRecord, MessageFileAnswer, MessageRecord } from '../records';
+import type { ChatRecord, FileStatusRecord, MessageFileAnswer, MessageRecord } from '../records';
 import { useStore } from '../store';
 import { toast } from '../toast';
 import { savedText, saveMediaToPhone } from './index';
@@ -25,8 +25,6 @@ export interface OriginalSource {
   /** Known where files are listed; it stands for the message when that isn't loaded. */
   fileId?: string;
 }
-
-type OriginalFile = NonNullable<MessageFileAnswer['file']>;
 
 const UNAVAILABLE = 'storage_original_unavailable';
 const unavailable = () => new ApiError(410, UNAVAILABLE);
@@ -102,7 +100,7 @@ function mayDownload(source: OriginalSource, myId: string | undefined): boolean 
 async function findOriginal(
   source: OriginalSource,
   myId: string | undefined,
-): Promise<OriginalFile | null> {
+): Promise<FileStatusRecord | null> {
   if (!mayDownload(source, myId)) return null;
   const { chatId, seq, fileId } = source;
   const answer = await ask<MessageFileAnswer | null>(

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { EmojiRecord } from '@/lib/emoji';
 import { useFeature } from '@/lib/features';
-import type { GifRecord } from '@/lib/records';
+import type { GifItemRecord } from '@/lib/records';
 import { leavesFocus, Press, Txt, walkedByArrows } from '../kit';
 import { useTheme } from '../theme';
 import { usePanelWidth } from './CellRows';
@@ -17,7 +17,7 @@ export interface EmojiGifPanelProps {
   onEmoji: (text: string) => void;
   /** Without it only plain emoji are offered. */
   onCustom?: (emoji: EmojiRecord) => void;
-  onGif: (item: GifRecord, kind: 'gif' | 'sticker') => void;
+  onGif: (item: GifItemRecord, kind: 'gif' | 'sticker') => void;
   /** Its own emoji are offered too. */
   chatId?: string;
   /** The user may add and delete the chat's own emoji. */

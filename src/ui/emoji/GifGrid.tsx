@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { memo } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
 import { direction, t } from '@/i18n';
-import type { GifRecord } from '@/lib/records';
+import type { GifItemRecord } from '@/lib/records';
 import { Button, DigitInput, leavesFocus, Press, Txt } from '../kit';
 import { INPUT_RIGHT, useTheme } from '../theme';
 import { usePanelWidth } from './CellRows';
@@ -15,7 +15,7 @@ const EDGE = 8;
 
 interface GifGridProps {
   type: GifType;
-  onPick: (item: GifRecord, kind: 'gif' | 'sticker') => void;
+  onPick: (item: GifItemRecord, kind: 'gif' | 'sticker') => void;
   onSearchFocusChange?: (isFocused: boolean) => void;
 }
 

@@ -2,12 +2,12 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { GifRecord, GifsAnswer } from '@/lib/records';
+import type { GifItemRecord, GifsAnswer } from '@/lib/records';
 
 export type GifType = 'gifs' | 'stickers';
 
 interface Found {
-  items: readonly GifRecord[];
+  items: readonly GifItemRecord[];
   /** Where the next page begins; null after the last one. */
   next: number | null;
 }

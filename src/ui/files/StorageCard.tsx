@@ -3,7 +3,7 @@ import { formatNumber, t } from '@/i18n';
 import { formatUsd } from '@/lib/currency';
 import { router } from '@/lib/navigation';
 import { courseStorageOffer, gbLabel } from '@/lib/pricing';
-import type { ChatStorageAnswer } from '@/lib/records';
+import type { ChatStorageRecord } from '@/lib/records';
 import { dollars } from '@/lib/records/money';
 import { Button, Icon, Txt } from '../kit';
 import { radius, useTheme } from '../theme';
@@ -21,11 +21,11 @@ function usedText(bytes: number): string {
   return formatNumber(gb, { minimumFractionDigits: digits, maximumFractionDigits: digits });
 }
 
-type Storage = NonNullable<ChatStorageAnswer['storage']>;
+type Storage = NonNullable<ChatStorageRecord['storage']>;
 
 interface StorageCardProps {
   storage: Storage;
-  wallet: ChatStorageAnswer['wallet'];
+  wallet: ChatStorageRecord['wallet'];
   policy: RetentionPolicy;
 }
 

@@ -1,7 +1,7 @@
 /** How a chat's files come page by page. */
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { ChatFilesAnswer } from '@/lib/records';
+import type { FilesPageRecord } from '@/lib/records';
 import { completeFiles, completeMessages } from '@/lib/records/complete';
 import { joinEntries as appendChatFiles } from '../kit/join-entries';
 
@@ -14,7 +14,7 @@ const LINKS_PAGE = 40;
 /** Where the next page begins; null after the last one. A server that repeats itself ends the paging. */
 export function chatFilesCursor(
   tab: FilesTab,
-  page: ChatFilesAnswer,
+  page: FilesPageRecord,
   before?: number | null,
 ): number | null {
   const { messages = [] } = page;
@@ -28,7 +28,7 @@ export function chatFilesCursor(
 export { appendChatFiles };
 
 /** An answer whose cursor can be trusted. */
-export type FilesPage = Omit<ChatFilesAnswer, 'next'> & { next: number | null };
+export type FilesPage = Omit<FilesPageRecord, 'next'> & { next: number | null };
 
 export async function getFiles(
   chatId: string,
@@ -36,7 +36,7 @@ export async function getFiles(
   before?: number | null,
 ): Promise<FilesPage> {
   const from = before ? `&before=${before}` : '';
-  const page = await ask<ChatFilesAnswer>(
+  const page = await ask<FilesPageRecord>(
     'GET',
     `${path`/chats/${chatId}/files`}?type=${tab}${from}`,
   );

@@ -1,7 +1,7 @@
 /** How long a chat keeps its files. */
 import { t } from '@/i18n';
 import { countLabel } from '@/i18n/format';
-import type { ChatStorageAnswer, FileItemRecord, RetentionRecord } from '@/lib/records';
+import type { ChatStorageRecord, FileItemRecord, RetentionRecord } from '@/lib/records';
 
 const DAY = 86_400_000;
 const USUAL_TTL_DAYS = 90;
@@ -31,7 +31,7 @@ export function fileRetentionPolicy(
 
 export const policyOf = (
   files: RetentionRecord | undefined,
-  answer: ChatStorageAnswer | undefined,
+  answer: ChatStorageRecord | undefined,
 ): RetentionPolicy => fileRetentionPolicy(files, answer, answer?.storage);
 
 export type RetentionCue =

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { ChatStorageAnswer, RetentionRecord } from '@/lib/records';
+import type { ChatStorageRecord, RetentionRecord } from '@/lib/records';
 import { type Pages, useLoad, usePages } from '../kit';
 import { type FilesPage, type FilesTab, getFiles, refreshed, withNextPage } from './pages';
 
@@ -40,7 +40,7 @@ export function useChatFiles(chatId: string, tab: FilesTab): ChatFiles {
 /** What the chat's files take and cost, for its team alone. */
 export function useChatStorage(chatId: string, isStaff: boolean) {
   const { loaded } = useLoad(isStaff ? chatId : null, () =>
-    ask<ChatStorageAnswer>('GET', path`/chats/${chatId}/storage`),
+    ask<ChatStorageRecord>('GET', path`/chats/${chatId}/storage`),
   );
   return {
     storage: loaded.kind === 'ready' ? loaded.value : undefined,

@@ -1,4 +1,4 @@
-import type { ChatFilesAnswer, FileItemRecord } from '@/lib/records';
+import type { FilesPageRecord, FileItemRecord } from '@/lib/records';
 import { appendChatFiles, chatFilesCursor, type FilesPage, refreshed } from '@/ui/files/pages';
 import { fileRetentionCue, fileRetentionPolicy } from '@/ui/files/retention';
 import { aMessage } from '../../records';
@@ -25,7 +25,7 @@ test.each([
   ['7', null, null],
   [undefined, null, null],
 ])('a page that names %j after %j goes on from %j', (next, before, cursor) => {
-  expect(chatFilesCursor('media', { next } as ChatFilesAnswer, before)).toBe(cursor);
+  expect(chatFilesCursor('media', { next } as FilesPageRecord, before)).toBe(cursor);
 });
 
 test('links go on from the last message of a full page', () => {

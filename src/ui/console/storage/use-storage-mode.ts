@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { ChatFilesAnswer, ChatRecord, StorageMode } from '@/lib/records';
+import type { FilesPageRecord, ChatRecord, StorageMode } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useLoad } from '../../kit';
 import { resolveStorageMode } from './cleanup';
@@ -12,7 +12,7 @@ const isProbeGroup = ({ role, parent, kind }: ChatRecord) =>
 
 async function probeMemberMode(chatId: string): Promise<boolean> {
   try {
-    const files = await ask<Partial<ChatFilesAnswer> | null>(
+    const files = await ask<Partial<FilesPageRecord> | null>(
       'GET',
       `${path`/chats/${chatId}/files`}?type=media&before=1`,
     );

@@ -5,7 +5,7 @@ import { t } from '@/i18n';
 import { type EmojiRecord, rememberEmoji } from '@/lib/emoji';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
-import type { GifRecord } from '@/lib/records';
+import type { GifItemRecord } from '@/lib/records';
 import { sendGif } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { focusInPage, useCode } from '../../../kit';
@@ -33,7 +33,7 @@ export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelP
     if (takesFocus) focusInPage(place.current);
   }, [takesFocus]);
 
-  const sendPicked = (item: GifRecord, kind: 'gif' | 'sticker') => {
+  const sendPicked = (item: GifItemRecord, kind: 'gif' | 'sticker') => {
     if (privateContext || !slowGuard()) return;
     close();
     sendGif(chatId, kind, item, envelope.replyTo).catch((error) => toast(errText(error), 'err'));
