@@ -27,7 +27,8 @@ const removable = (list: readonly EmojiRecord[] | undefined, removal?: Removal):
 
 const refresh = (chatId: string | undefined) => void fetchPack(chatId).catch(() => undefined);
 
-async function askToRemove(emoji: EmojiRecord, removal: Removal, removed: () => void) {
+/** `settled` also after a failure: the server may have removed it, though its answer was lost. */
+async function askToRemove(emoji: EmojiRecord, removal: Removal, settled: () => void) {
   const isOwned = removal === 'owned';
   await askFirst(
     emoji.name,
@@ -40,8 +41,8 @@ async function askToRemove(emoji: EmojiRecord, removal: Removal, removed: () => 
       text: t(isOwned ? 'admin.chat.deleteId' : 'EmojiGifPanel.removeEmojigifpanel'),
       style: 'destructive',
       onPress: async () => {
-        await ask('DELETE', isOwned ? path`/emoji/${emoji.id}` : path`/emoji/${emoji.id}/save`);
-        removed();
+        const address = isOwned ? path`/emoji/${emoji.id}` : path`/emoji/${emoji.id}/save`;
+        await ask('DELETE', address).finally(settled);
       },
     },
   );

@@ -3,8 +3,9 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { fetchPack } from '@/lib/emoji';
+import { fetchPack, findEmoji } from '@/lib/emoji';
 import { uploadFile } from '@/lib/media';
 import type { UploadedEmojiAnswer } from '@/lib/records';
 import { galleryPermission } from '@/lib/share';
@@ -59,13 +60,21 @@ export function NewEmojiSheet({ uploaded, chatId, onClose }: NewEmojiSheetProps)
   const { id, url, isForCommunity } = uploaded;
 
   const register = async () => {
-    await ask('POST', '/emoji', {
+    const emoji = {
       id,
       name: name.trim() || t('EmojiGifPanel.emojiEmojigifpanel'),
       alt,
       ...(isForCommunity && chatId && { chat: chatId }),
-    });
-    fetchPack(chatId).catch(() => undefined);
+    };
+    try {
+      await ask('POST', '/emoji', emoji);
+      fetchPack(chatId).catch(() => undefined);
+    } catch (error) {
+      if (isRefusal(error)) throw error;
+      // The server may have it, though its answer was lost.
+      await fetchPack(chatId).catch(() => undefined);
+      if (!findEmoji(id)) throw error;
+    }
   };
   const title = t(
     isForCommunity

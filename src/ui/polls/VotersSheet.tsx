@@ -80,7 +80,7 @@ const OptionRow = memo(function OptionRow({ text, votes }: { text: string; votes
       >
         {text}
       </Txt>
-      <Txt size={13} dim={2}>
+      <Txt size={13} dim={2} style={styles.count}>
         {votesText(votes)}
       </Txt>
     </View>
@@ -110,4 +110,5 @@ const styles = StyleSheet.create({
   },
   voter: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
   shrinks: { flexShrink: 1 },
+  count: { flexShrink: 0 },
 });

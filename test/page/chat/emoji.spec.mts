@@ -64,6 +64,7 @@ test('a picture becomes an emoji of the community; when it goes its messages kee
   });
   await form.getByRole('textbox').fill('Hills');
   await form.getByRole('radio', { name: '🔥' }).click();
+  server.loseAnswer('POST /emoji');
   await form.getByRole('button', { name: en['EmojiGifPanel.addEmojiEmojigifpanel'] }).click();
   const hills = button(page, 'Hills');
   await expect(hills).toBeVisible();
@@ -74,6 +75,7 @@ test('a picture becomes an emoji of the community; when it goes its messages kee
   await hills.click();
   await button(page, en['privateRequests.sendMessage']).click();
   await expect.poll(() => server.textsIn('lobby')).toEqual(['🔥']);
+  server.loseAnswer('DELETE /emoji/:id');
   await hills.click({ button: 'right' });
   await page.getByRole('dialog').getByRole('button', { name: en['admin.chat.deleteId'] }).click();
   await expect(hills).toBeHidden();
