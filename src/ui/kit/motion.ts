@@ -17,9 +17,18 @@ export interface MotionTiming {
   easing: NonNullable<WithTimingConfig['easing']>;
 }
 
-const quadOut = Easing.out(Easing.quad);
-const quadIn = Easing.in(Easing.quad);
-const cubicOut = Easing.out(Easing.cubic);
+/**
+ * A page may date the first frame before the moment at which the movement began, when that was a busy one. The curves
+ * would go backwards there, and what comes towards the user would first leap away.
+ */
+const forwards = (curve: (part: number) => number) => (part: number) => {
+  'worklet';
+  return curve(Math.max(0, part));
+};
+
+export const quadOut = forwards(Easing.out(Easing.quad));
+const quadIn = forwards(Easing.in(Easing.quad));
+export const cubicOut = forwards(Easing.out(Easing.cubic));
 
 /** A pressed control or a swiped bubble going back, a notice coming in. */
 export const CALM: MotionTiming = { duration: 170, easing: quadOut };

@@ -83,3 +83,14 @@ test('a vote that came too late is not shown as one', async () => {
   expect(await screen.findByRole('button', { name: 'Gold, 0%' })).not.toBeSelected();
   expect(votesOf(seq)).toEqual([['u_ann', ['o2']]]);
 });
+
+test('a vote that was counted is no failure, though its answer got lost', async () => {
+  const seq = await show(['Gold', 'Oil'], { quiz: true, correct: 'o1' });
+  useToast.setState({ notice: null });
+  server.loseAnswer(VOTE);
+  press('Gold');
+  await screen.findByText(/100%/);
+  await act(() => new Promise((done) => setTimeout(done, 500)));
+  expect(useToast.getState().notice).toBeNull();
+  expect(votesOf(seq)).toEqual([['u_bob', ['o1']]]);
+});

@@ -6,15 +6,9 @@ import {
   type TextInput,
   useWindowDimensions,
 } from 'react-native';
-import {
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withDelay,
-  withTiming,
-} from 'react-native-reanimated';
+import { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { hasRealKeyboard, isKeyboardReported, useKeyboardHandler } from '@/platform/keyboard';
-import { useStepBack } from '../../../kit';
+import { quadOut, useStepBack } from '../../../kit';
 
 const PANEL_HEIGHT = 300;
 /** What stands above the panel: on a small or much enlarged screen it gives way. */
@@ -22,7 +16,7 @@ const OTHERS_HEIGHT = 240;
 const LEAST_HEIGHT = 120;
 
 const MARGIN = 8;
-const MOVE = { duration: 120, easing: Easing.out(Easing.quad) };
+const MOVE = { duration: 120, easing: quadOut };
 const COLLAPSE = { ...MOVE, duration: 110 };
 /** For the keyboard to come up in front of the panel. No keyboard may come. */
 const KEYBOARD_PAUSE_MS = isKeyboardReported ? 450 : 0;

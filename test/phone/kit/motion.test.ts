@@ -1,0 +1,10 @@
+import * as motion from '@/ui/kit/motion';
+
+test('nothing moves backwards when its first frame is dated before its start', () => {
+  const timings = Object.values(motion).filter(
+    (one): one is motion.MotionTiming => typeof one === 'object' && 'easing' in one,
+  );
+  expect(timings.length).toBeGreaterThan(5);
+  for (const { easing } of timings)
+    expect(Number((easing as (part: number) => number)(-0.3))).toBeCloseTo(0);
+});
