@@ -6,7 +6,7 @@ import { t } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { fetchPack, findEmoji } from '@/lib/emoji';
-import { uploadFile } from '@/lib/media';
+import { transferred, uploadFile } from '@/lib/media';
 import type { UploadedEmojiAnswer } from '@/lib/records';
 import { galleryPermission } from '@/lib/share';
 import { deleteFile } from '@/platform/files';
@@ -37,7 +37,9 @@ export async function uploadEmoji(
 ): Promise<UploadedEmoji> {
   const { uri } = await saveAsSquare(picked, SIDE);
   try {
-    const answer = await uploadFile<UploadedEmojiAnswer>(uri, { kind: 'emoji' }, 'image/png');
+    const answer = await transferred(
+      uploadFile<UploadedEmojiAnswer>(uri, { kind: 'emoji' }, 'image/png'),
+    );
     return { ...answer, isForCommunity };
   } finally {
     deleteFile(uri).catch(() => undefined);

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, Platform, StyleSheet, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { t } from '@/i18n';
-import { Icon, Press, Txt } from '../kit';
+import { Icon, Press, Txt, useOnceOnline } from '../kit';
 import { usePicture } from '../message/use-picture';
 import { along, type Place, usePhotoHand } from './photo-hand';
 import { PhotoTouch } from './PhotoTouch';
@@ -66,6 +66,9 @@ export function ImagePage(props: ImagePageProps) {
     return hand.reset();
   };
 
+  const retry = () => setLoad(({ cycle }) => ({ cycle: cycle + 1, failed: false }));
+  useOnceOnline(load.failed, retry);
+
   const dragged = useAnimatedStyle(() => ({
     transform: [{ translateY: active ? y.get() : 0 }],
   }));
@@ -86,10 +89,7 @@ export function ImagePage(props: ImagePageProps) {
     >
       <Animated.View style={[styles.fill, dragged]}>
         {load.failed ? (
-          <Failure
-            isActive={active}
-            retry={() => setLoad(({ cycle }) => ({ cycle: cycle + 1, failed: false }))}
-          />
+          <Failure isActive={active} retry={retry} />
         ) : (
           <Animated.View
             accessible
