@@ -19,17 +19,25 @@ if (updatesUrl && !updatesCertificate) {
 /** Links of the public site that open in the app. */
 const linkPaths = ['/@', '/c/', '/u/', '/join/', '/i/'];
 
-const uses = (photos: string, saving: string, camera: string, microphone: string) => ({
+const uses = (
+  photos: string,
+  saving: string,
+  camera: string,
+  microphone: string,
+  bluetooth: string,
+) => ({
   NSPhotoLibraryUsageDescription: photos,
   NSPhotoLibraryAddUsageDescription: saving,
   NSCameraUsageDescription: camera,
   NSMicrophoneUsageDescription: microphone,
+  NSBluetoothAlwaysUsageDescription: bluetooth,
 });
 const inEnglish = uses(
   'Choose photos and videos to send.',
   'Save photos and videos from chats.',
   'Take photos to send.',
   'Record voice messages and talk in calls.',
+  'Talk in calls with wireless headphones.',
 );
 
 const config: ExpoConfig = {
@@ -59,6 +67,8 @@ const config: ExpoConfig = {
     associatedDomains: [`applinks:${new URL(site).host}`],
     infoPlist: {
       ITSAppUsesNonExemptEncryption: false,
+      // The meetings' library could ask for it: a store takes no app that doesn't say why.
+      NSBluetoothAlwaysUsageDescription: inEnglish.NSBluetoothAlwaysUsageDescription,
       // The app stands upright; a lesson that fills the screen lies on its side.
       UISupportedInterfaceOrientations: [
         'UIInterfaceOrientationPortrait',
@@ -71,7 +81,12 @@ const config: ExpoConfig = {
   android: {
     package: brand.package,
     versionCode: Number(buildNumber),
-    adaptiveIcon: { foregroundImage: './assets/icon.png', backgroundColor: brand.colors.accent },
+    // Launchers cut the icon to a shape of their own, and may colour it like the others.
+    adaptiveIcon: {
+      foregroundImage: './assets/icon-front.png',
+      monochromeImage: './assets/icon-front.png',
+      backgroundColor: brand.colors.accent,
+    },
     // Asked for by libraries: to draw over other apps, to share the screen in a meeting, to find what is near.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
@@ -105,6 +120,7 @@ const config: ExpoConfig = {
         'حفظ الصور والفيديوهات من المحادثات.',
         'التقاط الصور لإرسالها.',
         'تسجيل الرسائل الصوتية والتحدث في المكالمات.',
+        'التحدث في المكالمات بسماعات لاسلكية.',
       ),
     },
     fr: {
@@ -113,6 +129,7 @@ const config: ExpoConfig = {
         'Enregistrer les photos et vidéos des discussions.',
         'Prendre des photos à envoyer.',
         'Enregistrer des messages vocaux et parler pendant les appels.',
+        'Parler pendant les appels avec un casque sans fil.',
       ),
     },
     es: {
@@ -121,6 +138,7 @@ const config: ExpoConfig = {
         'Guardar fotos y videos de los chats.',
         'Hacer fotos para enviar.',
         'Grabar mensajes de voz y hablar en las llamadas.',
+        'Hablar en las llamadas con auriculares inalámbricos.',
       ),
     },
   },
@@ -129,10 +147,10 @@ const config: ExpoConfig = {
     [
       'expo-splash-screen',
       {
-        image: brand.logo,
+        image: './assets/splash.png',
         imageWidth: 120,
         backgroundColor: brand.colors.bg,
-        dark: { image: brand.logo, backgroundColor: brand.colors.bgDark },
+        dark: { image: './assets/splash.png', backgroundColor: brand.colors.bgDark },
       },
     ],
     'expo-sqlite',
@@ -142,7 +160,14 @@ const config: ExpoConfig = {
     'expo-image',
     'expo-system-ui',
     ['expo-screen-orientation', { initialOrientation: 'PORTRAIT_UP' }],
-    ['expo-notifications', { color: brand.colors.accent, mode: 'production' }],
+    [
+      'expo-notifications',
+      {
+        icon: './assets/notification.png', // Android shows nothing but its outline
+        color: brand.colors.accent,
+        mode: 'production',
+      },
+    ],
     [
       'expo-image-picker',
       {
