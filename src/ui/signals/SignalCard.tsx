@@ -57,7 +57,7 @@ export const SignalCard = memo(function SignalCard({ s, chatId, preview, mine }:
         >
           {SIDE_AR[s.side]}
         </Txt>
-        <Txt w="bold" size={16.5} color={ink}>
+        <Txt w="bold" size={16.5} color={ink} style={styles.words}>
           {s.symbol}
         </Txt>
         {ratio !== false && (
@@ -202,11 +202,19 @@ const styles = StyleSheet.create({
   },
   check: { width: 16 },
   label: { flexShrink: 1 },
-  numbers: { marginStart: 'auto', flexDirection: 'row', alignItems: 'baseline', gap: 10 },
+  numbers: {
+    marginStart: 'auto',
+    flexShrink: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    alignItems: 'baseline',
+    columnGap: 10,
+  },
   number: { writingDirection: dataDirection, fontVariant: ['tabular-nums'] },
   price: { minWidth: 74 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 7 },
   dot: { width: 8, height: 8, borderRadius: 4 },
-  words: { flexShrink: 1 },
+  words: { flexShrink: 1, minWidth: 0 },
   history: { minHeight: 44 },
 });
