@@ -10,6 +10,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { textDirection } from '@/i18n';
 import { useInterfaceScale } from '../theme';
 import { useReducedMotion } from './motion';
@@ -50,7 +51,10 @@ function MeasuredTitle({
   const [content, setContent] = useState(0);
   const travel = titleTravel(viewport, content, textDirection(title) === 'rtl');
   const { from, to, duration } = travel;
-  const moves = isActive && travel.overflow > 0.5;
+  /** It has been to and fro, and rests as any text that is too long does. */
+  const [isRead, setRead] = useState(false);
+  if (isRead && !isActive) setRead(false);
+  const moves = isActive && !isRead && travel.overflow > 0.5;
   const progress = useSharedValue(0);
 
   useEffect(() => {
@@ -58,7 +62,12 @@ function MeasuredTitle({
     if (!moves) return undefined;
     const go = (end: number) =>
       withDelay(TITLE_PAUSE_MS, withTiming(end, { duration, easing: Easing.linear }));
-    progress.set(withRepeat(withSequence(go(1), go(0)), ROUNDS));
+    progress.set(
+      withRepeat(withSequence(go(1), go(0)), ROUNDS, false, (isFinished) => {
+        'worklet';
+        if (isFinished) scheduleOnRN(setRead, true);
+      }),
+    );
     return () => cancelAnimation(progress);
   }, [duration, moves, progress]);
 
