@@ -13,6 +13,7 @@ import { commaList } from '@/i18n/format';
 import { usePrefs } from '@/lib/prefs';
 import { useTheme } from '../theme';
 import { walkedByArrows } from './arrow-keys';
+import { besideText } from './columns';
 import { Icon } from './Icon';
 import { closeThen } from './leaving-windows';
 import { POPOVER_ENTER, useFadeIn } from './motion';
@@ -101,6 +102,8 @@ export interface PopMenuProps {
   items: readonly MenuItem[];
   /** From the top of the screen. */
   top?: number;
+  /** Its button stands at the end of the column that is read, not at the edge of the window. */
+  isInColumn?: boolean;
 }
 
 /** The menu behind the "more" button of a header. */
@@ -108,14 +111,15 @@ export function PopMenu({ open, ...rest }: PopMenuProps) {
   return open ? <OpenMenu {...rest} /> : null;
 }
 
-function OpenMenu({ onClose, items, top: givenTop }: Omit<PopMenuProps, 'open'>) {
+function OpenMenu({ onClose, items, top: givenTop, isInColumn }: Omit<PopMenuProps, 'open'>) {
   const insets = useSafeAreaInsets();
-  const { height } = useWindowDimensions();
+  const { width, height } = useWindowDimensions();
   const fading = useFadeIn(
     POPOVER_ENTER,
     usePrefs((prefs) => prefs.reduceMotion),
   );
   const top = givenTop ?? insets.top + 50;
+  const end = 8 + (isInColumn ? besideText(width) : 0);
   return (
     <Overlay label={t('common.moreOptions')} onRequestClose={onClose}>
       <Outside onPress={onClose} />
@@ -123,7 +127,7 @@ function OpenMenu({ onClose, items, top: givenTop }: Omit<PopMenuProps, 'open'>)
         accessibilityViewIsModal
         onAccessibilityEscape={onClose}
         {...walkedByArrows}
-        style={[styles.place, { top }, fading]}
+        style={[styles.place, { top, end }, fading]}
       >
         <MenuCard
           items={items}
@@ -136,7 +140,7 @@ function OpenMenu({ onClose, items, top: givenTop }: Omit<PopMenuProps, 'open'>)
 }
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', end: 8 },
+  place: { position: 'absolute' },
   shadow: { borderRadius: 14, boxShadow: '0 6px 14px rgba(0, 0, 0, 0.22)' },
   card: { borderRadius: 14, overflow: 'hidden' },
   edge: { borderWidth: StyleSheet.hairlineWidth },

@@ -10,7 +10,7 @@ export { Chip, ChipChoice } from './Chip';
 export { Choice } from './Choice';
 export { ChoiceRow } from './ChoiceRow';
 export { ChipStrip } from './ChipStrip';
-export { columns } from './columns';
+export { besideText, columns } from './columns';
 export { askFirst, DialogHost, showDialog } from './Dialog';
 export { CutText } from './CutText';
 export { DigitInput, type DigitInputProps } from './DigitInput';

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
 
 test.use({ user: 'bob' });
@@ -49,4 +49,25 @@ test('Escape closes the quick reactions', async ({ page }) => {
   await expect(page.getByRole('toolbar')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('toolbar')).toBeHidden();
+});
+
+test('in a wide window menus open beside what they belong to', async ({ page }) => {
+  await page.setViewportSize({ width: 1600, height: 800 });
+  const words = page.getByText('Shall we meet?').first();
+  const more = page.getByRole('button', { name: 'More options', exact: true });
+  /** Between the nearer sides of the menu and of what opened it. */
+  const distance = async (opener: Locator, side: 'left' | 'right') => {
+    const edges = await Promise.all(
+      [opener, menu(page)].map((one) =>
+        one.evaluate((element, edge) => element.getBoundingClientRect()[edge], side),
+      ),
+    );
+    return Math.abs(edges[0]! - edges[1]!);
+  };
+  await words.click({ button: 'right' });
+  await expect.poll(() => distance(words, 'left')).toBeLessThan(80);
+  await page.keyboard.press('Escape');
+  await expect(menu(page)).toHaveCount(0);
+  await more.click();
+  await expect.poll(() => distance(more, 'right')).toBeLessThan(20);
 });

@@ -122,7 +122,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
       {!scope && hidden > 0 && <HiddenPeopleBar chatId={id} count={hidden} />}
       <PinnedBar chatId={id} onJump={props.onJump} isHidden={scope !== null} />
       <AdBar chat={chat} />
-      <PopMenu open={menu !== null} onClose={() => setMenu(null)} items={menu ?? []} />
+      <PopMenu isInColumn open={menu !== null} onClose={() => setMenu(null)} items={menu ?? []} />
     </View>
   );
 }

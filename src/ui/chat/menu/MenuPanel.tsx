@@ -83,13 +83,15 @@ function MoreBelow() {
         <Defs>
           <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
             <Stop offset="0" stopColor={surface} stopOpacity={0} />
-            <Stop offset="0.5" stopColor={surface} stopOpacity={0.85} />
             <Stop offset="1" stopColor={surface} stopOpacity={0.95} />
           </LinearGradient>
         </Defs>
         <Rect width="100%" height="100%" fill={`url(#${id})`} />
       </Svg>
-      <Icon name="down" size={16} color={ink2} />
+      {/* In a page only what is placed, as a view is, lies above the drawing. */}
+      <View>
+        <Icon name="down" size={16} color={ink2} />
+      </View>
     </View>
   );
 }

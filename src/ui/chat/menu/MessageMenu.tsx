@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isRTL, t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import {
+  besideText,
   closeThen,
   CONTEXT_ENTER,
   CONTEXT_EXIT,
@@ -101,7 +102,7 @@ function MessageMenuContent(props: Omit<MessageMenuProps, 'open'>) {
           style={[
             styles.column,
             { top, alignItems: (side === 'right') === isRTL ? 'flex-start' : 'flex-end' },
-            visualSide(side, 12 + insets[side]),
+            visualSide(side, 12 + Math.max(insets[side], besideText(size.width))),
             risen,
           ]}
         >

@@ -142,6 +142,7 @@ export function Invites({ id }: { id: string }) {
       {menu && (
         <PopMenu
           open
+          isInColumn
           top={menu.top}
           onClose={() => setMenu(undefined)}
           items={[
