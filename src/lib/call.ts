@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { t } from '@/i18n';
 import { haptic } from '@/platform/haptics';
 import { api, ApiError, getToken, path } from './api';
+import { ask } from './ask';
 import { pauseAllMedia } from './media-focus';
 import { router } from './navigation';
 import type {
@@ -153,7 +154,7 @@ export async function acceptCall(): Promise<void> {
   const call = currentCall();
   if (call?.status !== 'ringing') return;
   changeCall(call.id, { status: 'connecting' });
-  const answer = await api<Partial<VoiceTokenAnswer> | null>(
+  const answer = await ask<Partial<VoiceTokenAnswer> | null>(
     'POST',
     path`/calls/${call.id}/accept`,
   ).catch(() => null);

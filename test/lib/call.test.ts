@@ -159,6 +159,17 @@ test('signing out hangs up', async () => {
   await eventually(() => expect(server.world.calls.get(id)?.state).toBe('over'));
 });
 
+test('on a line that has died, answering fails instead of connecting for ever', async () => {
+  await callBob();
+  const held = server.hold('POST /calls/:id/accept');
+  const accepted = calls.acceptCall();
+  await held.arrived;
+  later(31_000);
+  await accepted;
+  expect(call()).toMatchObject({ status: 'ended', endReason: 'failed' });
+  held.release();
+});
+
 test('a failed answer ends the call; a late one changes no other call', async () => {
   await callBob();
   server.refuse('POST /calls/:id/accept', 409, 'call_over');

@@ -4,7 +4,7 @@ import { forgetShownPictures } from '@/platform/pictures';
 import { isOutOfReach } from '@/platform/sqlite-tabs';
 import { api, getToken, loadToken, setToken, setUnauthorizedHandler } from '../api';
 import { badAnswer } from '../api-error';
-import { inTime } from '../ask';
+import { ask, inTime } from '../ask';
 import { clearAll, kvGet, kvSet, loadChats, outboxAll, type StoredChats } from '../db';
 import { clearViewedMediaCache } from '../media-cache';
 import { expireChatMute } from '../mute';
@@ -101,14 +101,14 @@ export async function bootstrap(): Promise<void> {
 }
 
 /** Mails a sign-in code. */
-export const requestOtp = (email: string): Promise<unknown> => api('POST', '/auth/otp', { email });
+export const requestOtp = (email: string): Promise<unknown> => ask('POST', '/auth/otp', { email });
 
 export const verifyOtp = (email: string, code: string): Promise<void> =>
   loginWith('/auth/verify', { email, code });
 
 export async function loginWith(authPath: string, body: Record<string, unknown>): Promise<void> {
   const device = await deviceRecord();
-  const answer = await api<SignInAnswer | null>('POST', authPath, { ...body, ...device });
+  const answer = await ask<SignInAnswer | null>('POST', authPath, { ...body, ...device });
   if (typeof answer?.token !== 'string') throw badAnswer();
   await finishDeviceLogin(answer);
 }

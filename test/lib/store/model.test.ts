@@ -171,6 +171,19 @@ describe('in particular', () => {
     expect([...nobodyElseIsHere(story)]).toEqual([]);
   });
 
+  test('signing in on a line that has died fails, so that the user can try again', async () => {
+    const { app, world, phone } = story;
+    story.signOut();
+    await world.pass(5_000);
+    phone.network.delays = [Infinity, Infinity];
+    const outcomes: unknown[] = [];
+    const note = ({ code }: { code: string }) => outcomes.push(code);
+    void app.requestOtp('bob@kelvor.test').catch(note);
+    void app.verifyOtp('bob@kelvor.test', '123456').catch(note);
+    await world.pass(31_000);
+    expect(outcomes).toEqual(['offline', 'offline']);
+  });
+
   test('three refused requests at once sign out once and leave nothing of the account', async () => {
     const { world, server, phone } = story;
     open('den');
