@@ -13,4 +13,6 @@ export const colourBehindApp = (
   _follows: 'system' | 'app',
 ): void => void setBackgroundColorAsync(background).catch(() => undefined);
 
+export const forgetColours = (): void => undefined;
+
 export const hasMouse = (): boolean => false;

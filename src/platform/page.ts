@@ -40,5 +40,14 @@ export function colourBehindApp(background: string, isDark: boolean, follows: 's
   }
 }
 
+/** After a sign-out the next visit begins in the device's colours, as the app does. */
+export function forgetColours(): void {
+  try {
+    localStorage.removeItem(THEME_KEY);
+  } catch {
+    // nothing was kept
+  }
+}
+
 /** Whether the user points with something that a finger isn't. */
 export const hasMouse = (): boolean => window.matchMedia('(hover: hover)').matches;

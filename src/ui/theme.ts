@@ -4,7 +4,7 @@ import { Appearance, Dimensions } from 'react-native';
 import { create } from 'zustand';
 import { inputAlignment } from '@/i18n';
 import { BRAND } from '@/lib/brand';
-import { INTERFACE_FONT_KEY, kvGet, kvSet } from '@/lib/db';
+import { followSetting, INTERFACE_FONT_KEY, kvGet, kvSet } from '@/lib/db';
 import { legible } from './kit/legible';
 
 export { BRAND };
@@ -94,11 +94,15 @@ export const useThemeMode = create<Mode>((set) => ({
   set: (mode) => set({ mode }),
 }));
 
+const MODE_KEY = 'theme';
+
 /** The user's choice, kept for the next start. */
 export function setThemeMode(mode: ThemeMode): void {
   useThemeMode.getState().set(mode);
-  kvSet('theme', mode);
+  kvSet(MODE_KEY, mode);
 }
+
+followSetting(MODE_KEY, (mode) => useThemeMode.getState().set(mode as ThemeMode));
 
 // One listener for the app: every text on the screen asks for the theme.
 Appearance.addChangeListener(({ colorScheme }) => {
@@ -144,6 +148,8 @@ export function setInterfaceFontPercent(percent: number): void {
   kvSet(INTERFACE_FONT_KEY, percent);
   useSizes.setState({ percent });
 }
+
+followSetting(INTERFACE_FONT_KEY, (percent) => useSizes.setState({ percent: percent as number }));
 
 /** Pictures grow more slowly than the text beside them. */
 export const useAvatarSize = (base: number): number =>

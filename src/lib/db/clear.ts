@@ -1,4 +1,5 @@
 import { isDesktop } from '@/platform/desktop';
+import { forgetColours } from '@/platform/page';
 import { nameAccount } from '@/platform/sqlite-tabs';
 import { dropWrites, writeNow } from './database';
 import { forgetOutbox } from './outbox';
@@ -25,6 +26,7 @@ export async function clearAll(alsoKept: readonly string[] = []): Promise<void> 
   const kept = [...KEPT, ...alsoKept];
   const keptWrites = kept.map(settingWriteKey);
   forgetSettingsBut(kept);
+  forgetColours();
   forgetOutbox();
   dropWrites((key) => !keptWrites.includes(key));
   const outcomes = await Promise.allSettled([

@@ -39,8 +39,8 @@ type Follower = (value: unknown) => void;
 const followers = new Map<string, Follower>();
 
 /**
- * For a setting that holds many things at once: its tab must know of what another tab changes in it, or would write
- * that away with its own next change.
+ * For a setting that shows, or that holds many things at once: a tab must know of what another tab changes in it, or
+ * would write that away with its own next change.
  */
 export function followSetting(key: string, follower: Follower): void {
   followers.set(key, follower);

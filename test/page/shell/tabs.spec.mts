@@ -84,6 +84,25 @@ test('a second tab has the settings of the first', async ({ page, server, open }
   await expect(second.getByRole('tab', { name: 'Comunidades' })).toBeVisible();
 });
 
+test('a theme chosen in one tab colours the other one too, and goes with the session', async ({
+  page,
+  server,
+  open,
+}) => {
+  const [light, dark] = ['rgb(244, 245, 247)', 'rgb(24, 34, 45)'];
+  await open('/settings/chat');
+  const second = await anotherTab(page, `${server.url}/settings`);
+  await page.getByText(en['settings.darkChat'], { exact: true }).click();
+  await expect(second.locator('html')).toHaveCSS('background-color', dark);
+  await page.close();
+
+  await signOut(second);
+  await second.waitForURL('**/welcome');
+  await second.route(/\.js$/, (route) => route.abort());
+  await second.reload();
+  await expect(second.locator('html')).toHaveCSS('background-color', light);
+});
+
 test('who is hidden in one tab is hidden in the other, and stays so', async ({
   page,
   server,
