@@ -3,7 +3,7 @@ const { getDefaultConfig } = require('expo/metro-config');
 const { cutMainScript } = require('./metro/page-scripts');
 
 const config = getDefaultConfig(__dirname);
-config.resolver.assetExts.push('wasm'); // SQLite in the page
+config.resolver.assetExts.push('wasm', 'woff2'); // SQLite and the fonts in the page
 
 // Arabic texts as they are: escaped they would take three times the room.
 config.transformer.minifierConfig.output.ascii_only = false;

@@ -1,13 +1,5 @@
 import { Platform } from 'react-native';
-
-/** The font files by family name, to be loaded before anything is written with them. */
-export const fontFiles = {
-  KelvorArabicExtendedLight: require('@/i18n/fonts/KelvorArabicExtendedLight.otf'),
-  KelvorArabicExtendedMedium: require('@/i18n/fonts/KelvorArabicExtendedMedium.otf'),
-  KelvorArabicExtendedBold: require('@/i18n/fonts/KelvorArabicExtendedBold.otf'),
-  KelvorFuturaBook: require('@/i18n/fonts/KelvorFuturaBook.ttf'),
-  KelvorFuturaDemi: require('@/i18n/fonts/KelvorFuturaDemi.ttf'),
-};
+import type { fontFiles } from './font-files';
 
 type Family = keyof typeof fontFiles;
 export type FontWeight = 'light' | 'regular' | 'bold';

@@ -12,4 +12,4 @@ const read: Record<Language, () => TextTable> = {
 
 export const textTable = (language: Language): TextTable => read[language]();
 
-export const loadTexts = (_language: Language): Promise<void> => Promise.resolve();
+export const loadTexts = (_language: string | undefined): Promise<void> => Promise.resolve();

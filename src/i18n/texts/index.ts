@@ -11,6 +11,9 @@ const files = {
   es: async () => (await import('./es')).es,
 };
 
+const isKeptApart = (language = ''): language is keyof typeof files =>
+  Object.hasOwn(files, language);
+
 const tables: Partial<Record<Language, TextTable>> = { en };
 
 /** The texts of a language that was loaded; English ones for any other. */
@@ -19,8 +22,8 @@ export const textTable = (language: Language): TextTable => tables[language] ?? 
 const TRIES = 4;
 
 /** To be waited for before a text of the language is asked for. Where its file can't be had, English has to do. */
-export async function loadTexts(language: Language): Promise<void> {
-  if (language === 'en') return;
+export async function loadTexts(language: string | undefined): Promise<void> {
+  if (!isKeptApart(language)) return;
   for (let tries = 1; !tables[language] && tries <= TRIES; tries += 1) {
     try {
       tables[language] = await files[language]();

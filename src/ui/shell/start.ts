@@ -12,7 +12,7 @@ import { libraries } from './libraries';
 async function load(opening: Promise<unknown>): Promise<void> {
   await codeLoaded();
   const { loadFonts } = require('@/platform/fonts') as typeof import('@/platform/fonts');
-  void loadFonts((require('../fonts') as typeof import('../fonts')).fontFiles);
+  void loadFonts((require('../font-files') as typeof import('../font-files')).fontFiles);
   for (const library of libraries) {
     await nextTask();
     library();
@@ -42,11 +42,14 @@ function draw(loading?: Promise<void>): void {
   renderRootComponent(Bootstrap);
 }
 
-/** The settings name the language, and so the texts to load. */
-async function loadTexts(): Promise<void> {
+/** The settings name the language, and so the texts to load. It is mostly the device's: those come meanwhile. */
+async function loadTexts(opening: Promise<unknown>): Promise<void> {
   await codeLoaded();
-  const { lang } = require('@/i18n/language') as typeof import('@/i18n/language');
-  return (require('@/i18n/texts') as typeof import('@/i18n/texts')).loadTexts(lang);
+  const texts = require('@/i18n/texts') as typeof import('@/i18n/texts');
+  const { deviceLanguages } = require('@/platform/locales') as typeof import('@/platform/locales');
+  void texts.loadTexts(deviceLanguages()[0]);
+  await opening;
+  return texts.loadTexts((require('@/i18n/language') as typeof import('@/i18n/language')).lang);
 }
 
 /** A browser starts the storage's thread by way of this one, which has to be free meanwhile. */
@@ -60,11 +63,11 @@ function warmDates(): void {
 
 /** Opens the app. The storage works beside this thread, so it is asked first. */
 export function start(): void {
-  const opening = prepareStorage()
-    .then(readChatsAhead, (error: unknown) => {
+  const opening = loadTexts(
+    prepareStorage().then(readChatsAhead, (error: unknown) => {
       console.warn('Could not read local preferences', error);
-    })
-    .then(loadTexts);
+    }),
+  );
   if (process.env.EXPO_OS === 'web') {
     setTimeout(warmDates);
     const show = () => draw();
