@@ -1,3 +1,4 @@
+import { isRefusal } from '../api';
 import { outboxWaiting } from '../db';
 import { refreshMe } from './account';
 import { synced } from './notices';
@@ -8,10 +9,12 @@ import { state } from './state';
 import { hasSyncFailed } from './sync';
 import { retryChatWindow } from './window';
 
-/** The open chat could not be loaded, or not brought up to date. */
+/** The open chat could not be loaded, or not brought up to date. What the server refuses waits for its reader. */
 function missesOpenChat(): boolean {
   const { openChatId, windowError } = state();
-  return openChatId !== null && (!!windowError[openChatId] || outdatedWindows.has(openChatId));
+  if (openChatId === null) return false;
+  const error = windowError[openChatId];
+  return error ? !isRefusal(error) : outdatedWindows.has(openChatId);
 }
 
 /** Whether something failed for a passing reason and is to be done by the next sync. */

@@ -207,16 +207,18 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
                   />
                 )}
                 <ChatDateChip ref={dateRef} top={chrome.top + 8} />
-                <ChatJumpControls
-                  ref={controlsRef}
-                  id={id}
-                  top={chrome.top}
-                  bottom={chrome.bottom + 12}
-                  navigatingMention={mentions.isBusy}
-                  onDown={() => void viewport.down()}
-                  onMention={() => void mentions.next()}
-                  onMentionMenu={() => setTool('mentionMenu')}
-                />
+                {!timeline.lacksHistory && (
+                  <ChatJumpControls
+                    ref={controlsRef}
+                    id={id}
+                    top={chrome.top}
+                    bottom={chrome.bottom + 12}
+                    navigatingMention={mentions.isBusy}
+                    onDown={() => void viewport.down()}
+                    onMention={() => void mentions.next()}
+                    onMentionMenu={() => setTool('mentionMenu')}
+                  />
+                )}
               </View>
             </View>
           </>

@@ -105,6 +105,7 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
     revision,
     atEnd,
     hasNewer,
+    lacksHistory,
     hiddenEnd: isScoped ? [] : hiddenEnd(rows, source ?? []),
     // A message to jump to is not looked for until the history is there.
     hasFailed: !isScoped && (hasFailed || (isOpen && lacksHistory)),

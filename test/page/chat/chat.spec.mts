@@ -322,10 +322,10 @@ test('a chat whose messages could not be had says why, and offers another try', 
   const lift = server.refuse(PAGE, 500, 'server_error', { times: Infinity });
   await open('/chat/lobby');
   await expect(message(page, en['api.somethingWentWrongTryAgain'])).toBeVisible();
-  lift();
   const detail = 'Not on this device.';
   const admit = server.refuse(PAGE, 403, 'group_device_revoked', { times: Infinity, detail });
-  await button(page, en['common.tryAgain']).click();
+  lift();
+  await page.reload();
   await expect(message(page, detail)).toBeVisible();
   admit();
   await button(page, en['common.tryAgain']).click();
