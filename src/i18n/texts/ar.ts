@@ -1597,7 +1597,7 @@ export const ar = {
   'course.manage.lessThanAMinuteId': 'أقل من دقيقة',
   'course.manage.lessonViewsLessonCompletionsWatchedId': 'مشاهدات الدرس: {viewers} · مرات الإكمال: {completed} · مدة المشاهدة: {arg3}',
   'course.manage.noLessonsYetAddTheFirstLessonId': 'يمكنك إضافة أول درس برفع فيديو أو برابط.',
-  'course.manage.noStudentsHaveWatchedTheCourseYetId': 'لم يشاهد الدورة أي طالب بعد.',
+  'course.manage.noStudentsHaveWatchedTheCourseYetId': 'لم يشاهد الدورة أي طالب بعد',
   'course.manage.pricingPerGbPerMonthAboveTheId': 'السعر: {arg1} لكل غيغابايت شهريًا فوق الحد المجاني، و{arg2} شهريًا لكل طالب بعد أول {free_viewers} من الطلاب. تُخصم المبالغ من الرصيد نفسه المستخدم للمساعد الآلي.',
   'course.manage.readyId': 'جاهز · {arg1} · {arg2}',
   'course.manage.saveNameAndDescriptionId': 'حفظ الاسم والوصف',

@@ -37,6 +37,13 @@ test('growth has its sign; what is rare shows only where there is some', () => {
     [2, 'Tap community information'],
     [1200, undefined],
   ]);
+  const large = insights({ joins: 5221, leaves: 1004, active_week: 3800 }, { per_day: 1250 });
+  expect(lines(large).map(([, line]) => line)).toEqual([
+    '+4,217 over this period',
+    'Left: 1,004',
+    '1,250 per day',
+    '3,800 active this week',
+  ]);
 });
 
 test('the earliest of the busiest hours is the peak, and silence has none', () => {

@@ -28,6 +28,7 @@ test.each<[Partial<InviteRecord>, string]>([
   [{ uses: 1 }, 'Joined: 1 person · No expiration'],
   [{ uses: 12, expires_at: NOW + 1.5 * HOUR }, 'Joined: 12 people · Time left: 2 hours'],
   [{ uses: 2, max_uses: 5, expires_at: NOW + 23 * HOUR }, '2 of 5 · Time left: 23 hours'],
+  [{ uses: 1200, max_uses: 5000 }, '1,200 of 5,000 · No expiration'],
   [{ max_uses: 1, expires_at: NOW + 25 * HOUR }, '0 of 1 · Time left: 2 days'],
   [
     { max_uses: 1, expires_at: NOW - HOUR, state: 'expired', needs_approval: true },

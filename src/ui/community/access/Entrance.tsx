@@ -1,4 +1,4 @@
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import type { AccessSettingsRecord } from '@/lib/records';
 import { Row, Section, Switch, toast, useChange } from '../../kit';
@@ -30,7 +30,7 @@ export function Entrance({ chatId, access, onChange, reload }: EntranceProps) {
   };
   const count = t(
     subscribers === 1 ? 'chat.access.oneActiveSubscriber' : 'chat.access.activeSubscriberCount',
-    { count: subscribers },
+    { count: formatNumber(subscribers) },
   );
   return (
     <Section>

@@ -1,4 +1,4 @@
-import { t, type TextKey } from '@/i18n';
+import { formatNumber, t, type TextKey } from '@/i18n';
 import { countLabel, dateTime } from '@/i18n/format';
 import type { InsightsRecord } from '@/lib/records';
 import type { IconName } from '../../kit';
@@ -31,19 +31,22 @@ export function figuresOf({ members, messages, online_now }: InsightsRecord): Fi
       icon: 'users',
       title: 'chat.insights.membersId',
       value: members.total,
-      line: t('chat.insights.overThisPeriodId', { arg1: growth >= 0 ? '+' : '', growth }),
+      line: t('chat.insights.overThisPeriodId', {
+        arg1: growth >= 0 ? '+' : '',
+        growth: formatNumber(growth),
+      }),
     },
     {
       icon: 'plus',
       title: 'chat.insights.joinedId',
       value: joins,
-      line: t('chat.insights.leftId', { leaves }),
+      line: t('chat.insights.leftId', { leaves: formatNumber(leaves) }),
     },
     {
       icon: 'chats',
       title: 'chat.insights.messagesId',
       value: messages.total,
-      line: t('chat.insights.perDayId', { per_day: messages.per_day }),
+      line: t('chat.insights.perDayId', { per_day: formatNumber(messages.per_day) }),
     },
     {
       icon: 'bell',
@@ -51,7 +54,7 @@ export function figuresOf({ members, messages, online_now }: InsightsRecord): Fi
       value: online_now,
       line:
         typeof active_week === 'number'
-          ? t('chat.insights.activeThisWeekId', { active_week })
+          ? t('chat.insights.activeThisWeekId', { active_week: formatNumber(active_week) })
           : undefined,
     },
   ];

@@ -1,5 +1,5 @@
 /** What is said about an invite link. */
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { LRM } from '@/i18n/text';
 import type { InviteRecord, InviteState } from '@/lib/records';
 
@@ -8,7 +8,7 @@ const HOUR_MS = 3_600_000;
 const people = (n: number): string => {
   if (n === 1) return t('chat.info.1PersonId');
   if (n === 2) return t('chat.invites.2PeopleId');
-  return t(n <= 10 ? 'chat.invites.peopleId' : 'chat.invites.people', { LRM, n });
+  return t(n <= 10 ? 'chat.invites.peopleId' : 'chat.invites.people', { LRM, n: formatNumber(n) });
 };
 
 const hours = (h: number): string => {
@@ -39,7 +39,12 @@ export function inviteSummary(invite: InviteRecord, now: number): string {
   const used =
     max_uses === null
       ? t('chat.invites.joinedId', { arg1: people(uses) })
-      : t('chat.invites.ofId', { LRM, uses, arg3: LRM, max_uses });
+      : t('chat.invites.ofId', {
+          LRM,
+          uses: formatNumber(uses),
+          arg3: LRM,
+          max_uses: formatNumber(max_uses),
+        });
   const approval = needs_approval ? t('academy.approvalRequiredHandle') : '';
   return `${used} · ${timeLeft(invite, now)}${approval}`;
 }

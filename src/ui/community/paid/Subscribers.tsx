@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import type { PaidSubscriberRecord } from '@/lib/records';
 import { askFirst, Button, Hint, Row, Section, toast, useChange, usePortions } from '../../kit';
 import { endRenewals } from './paid-calls';
@@ -57,7 +57,7 @@ export function Subscribers({ chatId, subscribers, selection, onChanged }: Subsc
 
   return (
     <>
-      <Section title={t('chat.paid.subscribersId', { length: subscribers.length })}>
+      <Section title={t('chat.paid.subscribersId', { length: formatNumber(subscribers.length) })}>
         {subscribers.length === 0 && <Row title={t('chat.paid.noSubscribersYetId')} />}
         {shown.map((subscriber, index) => {
           const id = renewing(subscriber);

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { t, type TextKey } from '@/i18n';
+import { formatNumber, t, type TextKey } from '@/i18n';
 import { clock, dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { badAnswer } from '@/lib/api-error';
@@ -51,7 +51,8 @@ function Entry({ entry }: { entry: AccessLogRecord }) {
       </View>
       <Facts size={12.5} dim={3} of={[dayLabel(at), clock(at)]} />
       <Txt size={14} dim={2}>
-        {localizeDisplayName(admin_name) + (isSearch ? t('admin.resultsSearch', { hits }) : '')}
+        {localizeDisplayName(admin_name) +
+          (isSearch ? t('admin.resultsSearch', { hits: formatNumber(hits) }) : '')}
       </Txt>
     </ConsoleCard>
   );
