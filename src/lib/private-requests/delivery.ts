@@ -17,7 +17,7 @@ import {
   useOwnRequestsState,
 } from './session';
 import { adjust, ALREADY_ACTIVE, bindInitial, takeSnapshot } from './snapshot';
-import { giveBack } from './unsent';
+import { giveBack, offer } from './unsent';
 
 /** After these, nothing more can be written to the group. */
 const GROUP_IS_CLOSED = [
@@ -52,7 +52,9 @@ async function loadQueue(session: PrivateRequestSession): Promise<void> {
   );
   for (const chatId of closed) await updatePrivateRequestQueue(session.account, [], [], chatId);
   if (!isCurrent(session)) return;
-  session.entries = entries.filter((entry) => !closed.includes(entry.chatId));
+  const open = entries.filter((entry) => !closed.includes(entry.chatId));
+  open.forEach(offer);
+  session.entries = open.filter((entry) => !entry.keptFor);
   session.hydrated = true;
   publishQueue(session);
 }

@@ -17,6 +17,17 @@ export interface PrivateRequestQueueRecord extends QueuedRequest {
    */
   attemptedAgainst?: string[];
   errorCode?: string;
+  /** Its request was decided without it: it has left the queue, and stays on the device until a field takes it. */
+  keptFor?: Field;
+}
+
+/**
+ * Where its writer finds a text that didn't get to the team: in the private chat that the request has become, or in
+ * the group, where the next request is written. In the group's own chat everybody would read along.
+ */
+export interface Field {
+  place: 'unsent' | 'returned';
+  chatId: string;
 }
 
 export interface Decision {
@@ -61,10 +72,10 @@ export interface OwnRequestsState {
   error: unknown;
   /** By group: why its queue was dropped. */
   failureByChat: Readonly<Record<string, string>>;
-  /** By private chat: texts that its request was approved without. */
-  unsent: Readonly<Record<string, readonly string[]>>;
-  /** By group: texts that its team never got. */
-  returned: Readonly<Record<string, readonly string[]>>;
+  /** By private chat: what its request was approved without. */
+  unsent: Readonly<Record<string, readonly PrivateRequestQueueRecord[]>>;
+  /** By group: what its team never got. */
+  returned: Readonly<Record<string, readonly PrivateRequestQueueRecord[]>>;
 }
 
 const NOTHING: OwnRequestsState = {
@@ -120,7 +131,7 @@ export function inTurn<T>(asked: PrivateRequestSession, step: () => Promise<T>):
   return turn;
 }
 
-interface EntryChange {
+export interface EntryChange {
   rewritten?: PrivateRequestQueueRecord[];
   dropped?: string[];
 }
@@ -140,7 +151,8 @@ export const changeEntries = (
     const byId = new Map(kept.map((entry) => [entry.id, entry]));
     asked.entries = asked.entries
       .filter((entry) => !dropped.includes(entry.id))
-      .map((entry) => byId.get(entry.id) ?? entry);
+      .map((entry) => byId.get(entry.id) ?? entry)
+      .filter((entry) => !entry.keptFor);
     publishQueue(asked);
   });
 

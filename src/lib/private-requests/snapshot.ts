@@ -5,7 +5,6 @@ import { closed, withDecision } from './requests';
 import { isSupportClosed } from './rules';
 import {
   changeEntries,
-  dropEntries,
   isCurrent,
   maySend,
   patchEntry,
@@ -45,13 +44,14 @@ const sendAlong = (
       ({ id, chatId, requestId }) =>
         chatId === request.parent_chat_id && !requestId && !arrived.includes(id),
     );
-    keepUnsent(request, waiting);
-    return request.status === 'pending'
-      ? {
-          rewritten: waiting.map((entry) => ({ ...entry, requestId: request.id, initial: false })),
-          dropped: arrived,
-        }
-      : { dropped: [...arrived, ...waiting.map(({ id }) => id)] };
+    if (request.status === 'pending') {
+      return {
+        rewritten: waiting.map((entry) => ({ ...entry, requestId: request.id, initial: false })),
+        dropped: arrived,
+      };
+    }
+    const { rewritten, dropped } = keepUnsent(request, waiting);
+    return { rewritten, dropped: [...arrived, ...dropped] };
   });
 
 /** The first message reached its request: those behind it follow there, or go when it is already decided. */
@@ -113,8 +113,7 @@ async function settle(
     );
     const isThere = request?.messages.some((message) => message.id === entry.id);
     if (request && (request.status !== 'pending' || isThere)) {
-      keepUnsent(request, [entry]);
-      await dropEntries(session, ({ id }) => id === entry.id);
+      await changeEntries(session, () => keepUnsent(request, [entry]));
     }
   }
 }
@@ -141,13 +140,16 @@ export async function takeSnapshot(session: PrivateRequestSession): Promise<void
   }
   const { leftover } = session;
   session.leftover = [];
-  for (const request of requests) {
-    keepUnsent(
-      request,
-      leftover.filter((entry) => entry.requestId === request.id),
-    );
-  }
-  await changeEntries(session, () => ({ dropped: leftover.map(({ id }) => id) }));
+  const rewritten = requests.flatMap(
+    (request) =>
+      keepUnsent(
+        request,
+        leftover.filter((entry) => entry.requestId === request.id),
+      ).rewritten,
+  );
+  const isKept = (id: string) => rewritten.some((entry) => entry.id === id);
+  const dropped = leftover.map(({ id }) => id).filter((id) => !isKept(id));
+  await changeEntries(session, () => ({ rewritten, dropped }));
   for (const { id } of session.entries) {
     // Binding one message changes those behind it, so each is read as it stands now.
     const entry = session.entries.find((held) => held.id === id);

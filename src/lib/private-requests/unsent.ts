@@ -1,42 +1,63 @@
 import type { PrivateRequestRecord } from '../records';
-import { type PrivateRequestQueueRecord, useOwnRequestsState } from './session';
+import {
+  changeEntries,
+  currentSession,
+  type EntryChange,
+  type Field,
+  type PrivateRequestQueueRecord,
+  report,
+  useOwnRequestsState,
+} from './session';
 
-/**
- * What still waited for a request when the team decided never gets there. The member finds it in the field of the
- * private chat that the request has become, or where they write the next one.
- */
+/** The field for what a decided request lacks; none when the member has withdrawn it. */
+function fieldAfter(request: PrivateRequestRecord): Field | undefined {
+  const { status, support_chat_id, parent_chat_id } = request;
+  if (status === 'accepted' && support_chat_id) return { place: 'unsent', chatId: support_chat_id };
+  return status === 'rejected' ? { place: 'returned', chatId: parent_chat_id } : undefined;
+}
+
+/** What becomes of messages whose request was decided: those that arrived go, the others are kept for their writer. */
 export function keepUnsent(
   request: PrivateRequestRecord,
   entries: readonly PrivateRequestQueueRecord[],
-): void {
-  const { status, support_chat_id, parent_chat_id } = request;
-  const late = entries.filter((entry) => !request.messages.some(({ id }) => id === entry.id));
-  if (status === 'accepted' && support_chat_id) keep('unsent', support_chat_id, late);
-  if (status === 'rejected') keep('returned', parent_chat_id, late);
+): Required<EntryChange> {
+  const keptFor = fieldAfter(request);
+  const isLate = ({ id }: PrivateRequestQueueRecord) =>
+    !!keptFor && !request.messages.some((message) => message.id === id);
+  const rewritten = entries.filter(isLate).map((entry) => ({ ...entry, keptFor }));
+  rewritten.forEach(offer);
+  return { rewritten, dropped: entries.filter((entry) => !isLate(entry)).map(({ id }) => id) };
+}
+
+/** Has a field take back what was kept for it. */
+export function offer(entry: PrivateRequestQueueRecord): void {
+  if (entry.keptFor) keep(entry.keptFor, [entry]);
 }
 
 /** Gives texts that the server wouldn't take back to the field in which they were written. */
 export const giveBack = (groupId: string, entries: readonly PrivateRequestQueueRecord[]): void =>
-  keep('returned', groupId, entries);
+  keep({ place: 'returned', chatId: groupId }, entries);
 
-/** Private chats and groups are kept apart: in the group itself everybody would read along. */
-type Place = 'unsent' | 'returned';
-
-function keep(place: Place, chatId: string, entries: readonly PrivateRequestQueueRecord[]): void {
-  if (entries.length === 0) return;
+function keep({ place, chatId }: Field, entries: readonly PrivateRequestQueueRecord[]): void {
   const kept = useOwnRequestsState.getState()[place];
-  const texts = [...(kept[chatId] ?? []), ...entries.map(({ text }) => text)];
-  useOwnRequestsState.setState({ [place]: { ...kept, [chatId]: texts } });
+  const ofChat = kept[chatId] ?? [];
+  const news = entries.filter(({ id }) => !ofChat.some((held) => held.id === id));
+  if (news.length === 0) return;
+  useOwnRequestsState.setState({ [place]: { ...kept, [chatId]: [...ofChat, ...news] } });
 }
 
-function take(place: Place, chatId: string): readonly string[] {
-  const { [chatId]: texts = [], ...others } = useOwnRequestsState.getState()[place];
-  if (texts.length > 0) useOwnRequestsState.setState({ [place]: others });
-  return texts;
+function take({ place, chatId }: Field): string[] {
+  const session = currentSession();
+  const { [chatId]: entries = [], ...others } = useOwnRequestsState.getState()[place];
+  if (!session || entries.length === 0) return [];
+  useOwnRequestsState.setState({ [place]: others });
+  const dropped = entries.map(({ id }) => id);
+  changeEntries(session, () => ({ dropped })).catch((error: unknown) => report(session, error));
+  return entries.map(({ text }) => text);
 }
 
 /** Gives a private chat's texts to whoever has a place for them. */
-export const takeUnsent = (chatId: string) => take('unsent', chatId);
+export const takeUnsent = (chatId: string) => take({ place: 'unsent', chatId });
 
 /** Gives what came back to a group's member to the field for its next request. */
-export const takeReturned = (groupId: string) => take('returned', groupId);
+export const takeReturned = (chatId: string) => take({ place: 'returned', chatId });

@@ -107,7 +107,7 @@ describe('a decision', () => {
   });
 });
 
-test('what waited for a decided request outlives a dead line and a restart, and the next sync looks for it', async () => {
+test('what waited for a decided request outlives a dead line and restarts, until its writer has it back', async () => {
   const { group, phone, request, decide } = await aSender();
   server.loseRequest('POST /chats/:id/private/requests/:rid/messages', Infinity);
   await phone.store.enqueue(group, 'too late', request);
@@ -122,7 +122,12 @@ test('what waited for a decided request outlives a dead line and a restart, and 
   await phone.store.refresh();
   lift();
   await phone.sync();
+  await eventually(() => expect(phone.store.unsent).toHaveProperty(chat));
+  await phone.restart(); // nobody has opened the private chat yet
+  await phone.sync(false);
   await eventually(() => expect(phone.requests.takeUnsent(chat)).toEqual(['too late']));
+  const more = phone.store.enqueue(group, 'more', request); // its turn comes when the text has left the device
+  await expect(more).rejects.toMatchObject({ code: 'private_request_inactive' });
   await phone.restart();
   await phone.sync();
   await phone.store.refresh();
