@@ -9,6 +9,7 @@ import {
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, Platform } from 'react-native';
 import { useReducedMotion, useScreenFocus } from '../kit';
+import { createSketches, SketchesContext } from './sketches';
 import { rowKey, rowType, type TimelineRow } from './timeline-rows';
 import { useReach } from './use-reach';
 
@@ -162,6 +163,11 @@ export function TimelineList(props: TimelineListProps) {
     return () => clearInterval(timer);
   }, [onNearStart, onNearEnd]);
 
+  const [sketches] = useState(createSketches);
+  const keysInView = () => {
+    const { data, start: first, end: last } = list.current!.getState();
+    return (data as readonly TimelineRow[]).slice(first, last + 1).map(rowKey);
+  };
   const quiet = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(quiet.current), []);
   const waitForQuiet = () => {
@@ -188,52 +194,57 @@ export function TimelineList(props: TimelineListProps) {
         };
 
   return (
-    <LegendList
-      ref={list}
-      data={rows}
-      renderItem={({ item }: { item: TimelineRow }) => drawRow(item)}
-      keyExtractor={rowKey}
-      getItemType={rowType}
-      recycleItems={false}
-      drawDistance={reach}
-      estimatedItemSize={110}
-      initialScrollIndex={start ?? (fromEnd && isOpened ? OPENED : undefined)}
-      initialScrollAtEnd={fromEnd && !start && !isOpened}
-      alignItemsAtEnd={fromEnd || props.isWhole}
-      onReady={() => {
-        setOpened(true);
-        onReady();
-      }}
-      maintainVisibleContentPosition={KEEP}
-      maintainScrollAtEnd={
-        isFollowing && (was.hasGrown ? follows && (isReduced ? AT_ONCE : SMOOTH) : AT_ONCE)
-      }
-      maintainScrollAtEndThreshold={0.08}
-      onStartReached={props.onNearStart}
-      onStartReachedThreshold={NEAR_START}
-      onEndReached={props.onNearEnd}
-      onEndReachedThreshold={NEAR_END}
-      viewabilityConfigCallbackPairs={SEEN.map((viewabilityConfig) => ({
-        viewabilityConfig,
-        onViewableItemsChanged: props.onSeen,
-      }))}
-      onMetricsChange={(metrics) => {
-        headerSize.current = metrics.headerSize;
-      }}
-      ListHeaderComponent={props.header}
-      onScroll={(event) => {
-        growReach();
-        if (quiet.current !== undefined) waitForQuiet();
-        props.onScroll?.(event as NativeSyntheticEvent<NativeScrollEvent>);
-      }}
-      {...gestures}
-      scrollEventThrottle={32}
-      scrollEnabled={props.scrollEnabled}
-      keyboardDismissMode="interactive"
-      keyboardShouldPersistTaps="handled"
-      showsVerticalScrollIndicator={false}
-      style={FILL}
-      contentContainerStyle={{ paddingTop, paddingBottom }}
-    />
+    <SketchesContext value={sketches}>
+      <LegendList
+        ref={list}
+        data={rows}
+        renderItem={({ item }: { item: TimelineRow }) => drawRow(item)}
+        keyExtractor={rowKey}
+        getItemType={rowType}
+        recycleItems={false}
+        drawDistance={reach}
+        estimatedItemSize={110}
+        initialScrollIndex={start ?? (fromEnd && isOpened ? OPENED : undefined)}
+        initialScrollAtEnd={fromEnd && !start && !isOpened}
+        alignItemsAtEnd={fromEnd || props.isWhole}
+        onReady={() => {
+          setOpened(true);
+          onReady();
+        }}
+        maintainVisibleContentPosition={KEEP}
+        maintainScrollAtEnd={
+          isFollowing && (was.hasGrown ? follows && (isReduced ? AT_ONCE : SMOOTH) : AT_ONCE)
+        }
+        maintainScrollAtEndThreshold={0.08}
+        onStartReached={props.onNearStart}
+        onStartReachedThreshold={NEAR_START}
+        onEndReached={props.onNearEnd}
+        onEndReachedThreshold={NEAR_END}
+        viewabilityConfigCallbackPairs={SEEN.map((viewabilityConfig) => ({
+          viewabilityConfig,
+          onViewableItemsChanged: props.onSeen,
+        }))}
+        onMetricsChange={(metrics) => {
+          headerSize.current = metrics.headerSize;
+        }}
+        ListHeaderComponent={props.header}
+        onScroll={(event) => {
+          growReach();
+          if (quiet.current !== undefined) {
+            waitForQuiet();
+            sketches.scrolled(event.nativeEvent.contentOffset.y, keysInView);
+          }
+          props.onScroll?.(event as NativeSyntheticEvent<NativeScrollEvent>);
+        }}
+        {...gestures}
+        scrollEventThrottle={32}
+        scrollEnabled={props.scrollEnabled}
+        keyboardDismissMode="interactive"
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={FILL}
+        contentContainerStyle={{ paddingTop, paddingBottom }}
+      />
+    </SketchesContext>
   );
 }

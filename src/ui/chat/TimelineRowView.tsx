@@ -7,10 +7,12 @@ import type { MessageRecord } from '@/lib/records';
 import { retry } from '@/lib/store';
 import { columns, RowGuard, Txt } from '../kit';
 import type { QuickReactionsHandle } from '../message/bubble-props';
+import { MessageSketch } from '../message/MessageSketch';
 import { NoticePill } from '../message/NoticePill';
 import { useTheme } from '../theme';
 import type { ChatRights } from './chat-rights';
 import { MenuMessageRow, type OpenMenu } from './menu';
+import { useIsSketched } from './sketches';
 import type { MessageRow, TimelineRow } from './timeline-rows';
 
 /** What all message rows of a chat share. */
@@ -65,16 +67,32 @@ function Unread() {
 
 function Message({ row, isStill }: { row: MessageRow; isStill?: boolean }) {
   const frame = useContext(RowsFrameContext);
+  const isSketched = useIsSketched(row.key, row.m);
   if (!frame) return null;
   const { chatId, rights } = frame;
   const { m } = row;
   const isPrivate = isPrivateMessage(m);
+  const mine = row.own && (!rights.isChannel || isPrivate);
+  if (isSketched) {
+    return (
+      <MessageSketch
+        chatId={chatId}
+        m={m}
+        mine={mine}
+        showName={row.showName}
+        showAvatar={row.showAvatar}
+        mentionsMe={row.mentionsMe}
+        isGroup={rights.isGroup}
+        isProtected={rights.protectedContent}
+      />
+    );
+  }
   const hasSenderPage = !rights.plain && !rights.protectedContent && !isPrivate;
   return (
     <MenuMessageRow
       chatId={chatId}
       m={m}
-      mine={row.own && (!rights.isChannel || isPrivate)}
+      mine={mine}
       showName={row.showName}
       showAvatar={row.showAvatar}
       mentionsMe={row.mentionsMe}

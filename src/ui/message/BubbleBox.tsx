@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { isPrivateMessage, isSupportChat } from '@/lib/private-messages';
-import { keptStyle } from '../kept-styles';
 import { Txt } from '../kit';
 import { useTheme } from '../theme';
 import { bubbleColours } from './bubble-colours';
+import { cornersOf, fillOf, frame, SIDE } from './bubble-frame';
 import type { BubbleProps } from './bubble-props';
 import { type BubbleTouch, messageActions } from './bubble-touch';
 import { BubbleFooter } from './BubbleFooter';
@@ -15,7 +15,7 @@ import { footerPlace, roomForFooter } from './footer-place';
 import { HiddenBlock } from './HiddenBlock';
 import { TILE_WIDTH } from './ImageMedia';
 import { firstUrl, LinkPreview } from './LinkPreview';
-import { boxCorners, viewOf } from './message-parts';
+import { viewOf } from './message-parts';
 import { MessageContent } from './MessageContent';
 import { MessageText } from './MessageText';
 import { SAID } from './said';
@@ -31,8 +31,7 @@ interface BubbleBoxProps extends BubbleProps {
 /** For the page's own styles: the frame of what has the focus stands around the box. */
 const FRAMED: object = { dataSet: { bubble: '' } };
 
-/** Room at the sides of a text, and around a picture that stands alone. */
-const SIDE = 11;
+/** Room around a picture that stands alone. */
 const PICTURE_SIDE = 4;
 
 /** The coloured box with everything that a message says. */
@@ -67,11 +66,12 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
       {...FRAMED}
       {...(speaker === 'box' && speech)}
       style={[
-        styles.box,
+        frame.box,
+        styles.whole,
         cornersOf(corner, mine, showAvatar),
         fillOf(isSticker ? 'transparent' : background, side),
         isPicture && { paddingTop: PICTURE_SIDE, maxWidth: TILE_WIDTH + 2 * side },
-        !theme.dark && !isSticker && styles.raised,
+        !theme.dark && !isSticker && frame.raised,
         (!!m.media || m.kind !== 'text') && styles.clipped,
       ]}
     >
@@ -160,15 +160,8 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   );
 }
 
-const cornersOf = keptStyle(boxCorners);
-const fillOf = keptStyle((backgroundColor: string, paddingHorizontal: number) => ({
-  backgroundColor,
-  paddingHorizontal,
-}));
-
 const styles = StyleSheet.create({
-  box: { paddingTop: 6, paddingBottom: 5, maxWidth: '100%' },
-  raised: { boxShadow: '0 1px 1.5px rgba(0,0,0,0.08)' },
+  whole: { maxWidth: '100%' },
   clipped: { overflow: 'hidden' },
   plate: { alignSelf: 'flex-start', marginBottom: 2, borderRadius: 8 },
   deleted: { fontStyle: 'italic', opacity: 0.7 },

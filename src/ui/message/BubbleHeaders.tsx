@@ -38,20 +38,23 @@ interface SenderLineProps {
   touch: ViewProps;
 }
 
+/** `background` is the bubble's. */
+export const SenderName = ({ m, background }: { m: MessageRecord; background: string }) => (
+  <Txt
+    w="bold"
+    size={13.5}
+    numberOfLines={1}
+    color={nameColour(m.sender.id, background)}
+    style={styles.flush}
+  >
+    {localizeDisplayName(m.sender.name)}
+  </Txt>
+);
+
 export function SenderLine({ m, background, onName, touch }: SenderLineProps) {
   const { sender } = m;
   const title = roleLabel(sender.role, sender.title);
-  const name = (
-    <Txt
-      w="bold"
-      size={13.5}
-      numberOfLines={1}
-      color={nameColour(sender.id, background)}
-      style={styles.flush}
-    >
-      {localizeDisplayName(sender.name)}
-    </Txt>
-  );
+  const name = <SenderName m={m} background={background} />;
   return (
     <View style={styles.sender}>
       {onName ? (

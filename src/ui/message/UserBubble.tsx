@@ -2,9 +2,9 @@ import type { ReactNode, Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isRTL } from '@/i18n';
 import type { MessageRecord } from '@/lib/records';
-import { keptStyle } from '../kept-styles';
 import { Avatar, columns } from '../kit';
 import { useAvatarSize } from '../theme';
+import { FACE, faceOf, frame } from './bubble-frame';
 import type { BubbleProps } from './bubble-props';
 import { touchRules, useBubbleTouch } from './bubble-touch';
 import { BubbleBox } from './BubbleBox';
@@ -26,9 +26,9 @@ export function UserBubble({ ref, flash, ...props }: UserBubbleProps) {
   const hasFace = isGroup && !mine;
   const control = hearsTaps ? touch.control : {};
   const place = [
-    styles.column,
+    frame.column,
     mine ? styles.mine : styles.theirs,
-    hasFace ? styles.besideFace : styles.atEdge,
+    hasFace ? frame.besideFace : frame.atEdge,
   ];
   const content = (
     <>
@@ -49,12 +49,7 @@ export function UserBubble({ ref, flash, ...props }: UserBubbleProps) {
     <View
       ref={ref}
       collapsable={false}
-      style={[
-        styles.row,
-        columns.text,
-        mine && styles.atRight,
-        showName ? styles.apart : styles.near,
-      ]}
+      style={[frame.row, columns.text, mine && frame.atRight, showName ? frame.apart : frame.near]}
     >
       {hasFace && <SenderFace m={m} isShown={showAvatar} />}
       {measurement ? (
@@ -78,35 +73,18 @@ export function UserBubble({ ref, flash, ...props }: UserBubbleProps) {
   );
 }
 
-const FACE = 34;
-
 /** Keeps its room through the whole run, of which the last message has the picture. */
 function SenderFace({ m, isShown }: { m: MessageRecord; isShown: boolean }) {
   const size = useAvatarSize(FACE);
   const { sender } = m;
   return (
-    <View aria-hidden style={[styles.face, faceOf(size)]}>
+    <View aria-hidden style={[frame.face, faceOf(size)]}>
       {isShown && <Avatar size={FACE} name={sender.anon ? '؟' : sender.name} seed={sender.id} />}
     </View>
   );
 }
 
-// Bubbles stand on the same side in every language, so what the layout turns round is turned back here.
 const LEFT = isRTL ? 'flex-end' : 'flex-start';
 const RIGHT = isRTL ? 'flex-start' : 'flex-end';
-const EDGE = 8;
 
-const faceOf = keptStyle((size: number) => ({ width: size, minHeight: size }));
-
-const styles = StyleSheet.create({
-  row: { flexDirection: isRTL ? 'row-reverse' : 'row', alignItems: 'flex-end', gap: 6 },
-  apart: { paddingTop: 7 },
-  near: { paddingTop: 2 },
-  atRight: { justifyContent: 'flex-end' },
-  face: { [isRTL ? 'marginEnd' : 'marginStart']: EDGE, flexShrink: 0, justifyContent: 'flex-end' },
-  column: { flexShrink: 1 },
-  mine: { alignItems: RIGHT },
-  theirs: { alignItems: LEFT },
-  atEdge: { marginHorizontal: EDGE, maxWidth: '82%' },
-  besideFace: { maxWidth: '76%' },
-});
+const styles = StyleSheet.create({ mine: { alignItems: RIGHT }, theirs: { alignItems: LEFT } });

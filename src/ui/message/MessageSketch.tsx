@@ -1,0 +1,91 @@
+import { View } from 'react-native';
+import { usePrefs } from '@/lib/prefs';
+import { isPrivateMessage } from '@/lib/private-messages';
+import type { MessageRecord } from '@/lib/records';
+import { keptStyle } from '../kept-styles';
+import { avatarColour, columns, legible } from '../kit';
+import { useAvatarSize, useTheme } from '../theme';
+import { bubbleColours } from './bubble-colours';
+import { cornersOf, FACE, faceOf, fillOf, frame, SIDE } from './bubble-frame';
+import { SenderName } from './BubbleHeaders';
+import { footerPlace, roomForFooter } from './footer-place';
+import { MessageText } from './MessageText';
+import { roleLabel } from './role-label';
+import { mayHaveLinks } from './text-links';
+
+/** Plain words: what else belongs to such a message changes nothing of its height. */
+export const canBeSketched = (m: MessageRecord): boolean =>
+  m.kind === 'text' &&
+  !m.hidden &&
+  !m.reply_preview &&
+  !m.fwd &&
+  !m.status &&
+  !(m.ents && m.ents.length > 0) &&
+  Object.keys(m.reactions).length === 0 &&
+  !isPrivateMessage(m) &&
+  !mayHaveLinks(m.text) &&
+  !roleLabel(m.sender.role, m.sender.title) &&
+  footerPlace(m, null, false) === 'last line';
+
+interface MessageSketchProps {
+  chatId: string;
+  m: MessageRecord;
+  mine: boolean;
+  isGroup: boolean;
+  showName: boolean;
+  showAvatar: boolean;
+  mentionsMe: boolean;
+  isProtected: boolean;
+}
+
+/** What a test finds it by. */
+const SKETCH: object = { dataSet: { sketch: '' } };
+
+/** A message to somebody who rushes past it: its box and its words, in their place and exactly as high. */
+export function MessageSketch(props: MessageSketchProps) {
+  const { chatId, m, mine, isGroup, showName, showAvatar, mentionsMe, isProtected } = props;
+  const theme = useTheme();
+  const corner = usePrefs((prefs) => prefs.corner);
+  const textSize = usePrefs((prefs) => prefs.textSize);
+  const faceSize = useAvatarSize(FACE);
+  const { background, ink, link } = bubbleColours(theme, mine, false, mentionsMe);
+  const hasFace = isGroup && !mine;
+  return (
+    <View
+      style={[frame.row, columns.text, mine && frame.atRight, showName ? frame.apart : frame.near]}
+    >
+      {hasFace && (
+        <View style={[frame.face, faceOf(faceSize), showAvatar && discOf(m.sender.id, faceSize)]} />
+      )}
+      <View
+        {...SKETCH}
+        style={[
+          frame.column,
+          hasFace ? frame.besideFace : frame.atEdge,
+          frame.box,
+          cornersOf(corner, mine, showAvatar),
+          fillOf(background, SIDE),
+          !theme.dark && frame.raised,
+        ]}
+      >
+        {showName && hasFace && <SenderName m={m} background={background} />}
+        <MessageText
+          chatId={chatId}
+          m={m}
+          ink={ink}
+          link={link}
+          isProtected={isProtected}
+          isCaption={false}
+          room={roomForFooter(m, mine, textSize)}
+        />
+      </View>
+    </View>
+  );
+}
+
+const paintOf = keptStyle((backgroundColor: string, borderRadius: number) => ({
+  backgroundColor,
+  borderRadius,
+}));
+const discOf = (sender: string, size: number) =>
+  paintOf(legible(avatarColour(sender), '#ffffff'), size / 2);
