@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { api, path } from './api';
+import { api, isRefusal, path } from './api';
 import { useFeature } from './features';
 import type { AssistantAnswer, AssistantRecord } from './records';
 import { useStore } from './store';
@@ -29,14 +29,18 @@ export function useAssistant(
     useCallback(() => {
       if (!chatId || !userId) return undefined;
       let isWanted = true;
-      const ask = async () => {
-        const info = await api<AssistantAnswer | null>('GET', path`/chats/${chatId}/bot-info`);
-        const bot = info?.bot ?? null;
+      const learn = (bot: AssistantRecord | null) => {
         if (!isWanted) return;
         known.set(question, bot);
         setAnswer({ question, bot });
       };
-      const look = () => void ask().catch(() => undefined); // what was known stands until the next answer
+      const look = () => {
+        api<AssistantAnswer | null>('GET', path`/chats/${chatId}/bot-info`).then(
+          (info) => learn(info?.bot ?? null),
+          // Where an answer is only lost, what was known stands until the next one.
+          (error) => isRefusal(error) && learn(null),
+        );
+      };
       look();
       const timer = setInterval(look, REPEAT_MS);
       return () => {

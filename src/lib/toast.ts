@@ -9,8 +9,13 @@ export interface Notice {
 
 const SHOWN_MS = 2_800;
 
-/** The notice on the screen, a new object each time one is raised. The interface draws it once, above everything. */
-export const useToast = create<{ notice: Notice | null }>()(() => ({ notice: null }));
+interface ToastState {
+  /** A new object each time one is raised. */
+  notice: Notice | null;
+}
+
+/** The notice on the screen. The interface draws it once, above everything. */
+export const useToast = create<ToastState>()(() => ({ notice: null }));
 
 let hiding: ReturnType<typeof setTimeout> | undefined;
 

@@ -1,7 +1,8 @@
-import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ListTitle } from '../kit/ListTitle';
 import { Txt } from '../kit/Txt';
+import { widthNow } from '../kit/width-now';
 
 interface BrandCaptionProps {
   name: string;
@@ -14,11 +15,6 @@ export const BrandCaption = (props: BrandCaptionProps) => (
   <Measured key={useWindowDimensions().width} {...props} />
 );
 
-/** Before anything is painted; 0 where that can't be known yet. */
-const widthOf = ({ current }: RefObject<View | null>): number =>
-  (current as Partial<Pick<Element, 'getBoundingClientRect'>> | null)?.getBoundingClientRect?.()
-    .width ?? 0;
-
 /** Beneath another screen nothing has a width: what was measured before still holds when it comes back. */
 function Measured({ name, title, lines }: BrandCaptionProps) {
   const [room, setRoom] = useState(0);
@@ -27,9 +23,9 @@ function Measured({ name, title, lines }: BrandCaptionProps) {
   const probe = useRef<View>(null);
   // Later the marks beside the title would be seen jumping to their place.
   useLayoutEffect(() => {
-    const whole = widthOf(probe);
+    const whole = widthNow(probe);
     if (whole === 0) return;
-    setRoom(widthOf(box));
+    setRoom(widthNow(box));
     setNeeded(Math.ceil(whole) + 1);
   }, []);
   const pair = (

@@ -60,7 +60,7 @@ export function DigitInput({
   const fold = (text: string) =>
     isDecimal ? toLatinDigits(text).replace(/[\u066b,]/g, '.') : toLatinDigits(text);
 
-  const shown = (value === '' ? placeholder : value) ?? '';
+  const shown = (value ?? defaultValue) || placeholder || '';
   const letters = isLatinText(shown) ? latinFonts : fonts;
   const own = StyleSheet.flatten(style) ?? {};
   const fontSize = (own.fontSize ?? 14) * scale;

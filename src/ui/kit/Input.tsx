@@ -3,6 +3,7 @@ import { dataDirection, direction } from '@/i18n';
 import { hasArabicLetters, isolateRtl } from '@/i18n/text';
 import { INPUT_RIGHT, latinFonts, radius, useTheme } from '../theme';
 import { DigitInput, type DigitInputProps } from './DigitInput';
+import { fieldEdge } from './fills';
 
 export interface InputProps extends DigitInputProps {
   /** For addresses, codes, numbers and other data, which read from the left in every language. */
@@ -36,7 +37,7 @@ export function Input({ ltr, code, style, ...rest }: InputProps) {
       style={[
         styles.input,
         {
-          borderColor: theme.line,
+          borderColor: fieldEdge(theme),
           backgroundColor: theme.surface,
           color: theme.ink,
           outlineColor: theme.accent,

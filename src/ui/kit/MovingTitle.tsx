@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -16,6 +16,7 @@ import { useInterfaceScale } from '../theme';
 import { useReducedMotion } from './motion';
 import { Txt, type TxtProps } from './Txt';
 import { useScreenFocus } from './use-screen-focus';
+import { widthNow } from './width-now';
 
 /** How long a moving title rests at each end. */
 export const TITLE_PAUSE_MS = 1500;
@@ -35,26 +36,58 @@ export function titleTravel(viewport: number, content: number, isRtl: boolean) {
   };
 }
 
+/** Beside the letters of a title, on both sides together. */
+const PADDING = 4;
+
+/**
+ * The share of its size at which a title has room. Large text makes many too long that were not: these go back as far
+ * as they must, at most to their normal size. One that is too long even then keeps its size, and moves.
+ */
+export function titleFit(viewport: number, content: number, scale: number): number {
+  if (viewport === 0 || content <= viewport) return 1;
+  const share = (viewport - PADDING - 1) / (content - PADDING);
+  return share * scale >= 1 ? share : 1;
+}
+
 export interface MovingTitleProps extends Omit<TxtProps, 'children'> {
   title: string;
 }
 
 const widthOf = (event: LayoutChangeEvent) => event.nativeEvent.layout.width;
 
+interface MeasuredTitleProps extends MovingTitleProps {
+  isActive: boolean;
+  scale: number;
+}
+
 function MeasuredTitle({
   title,
   isActive,
+  scale,
+  size = 15,
   accessibilityRole,
-  ...text
-}: MovingTitleProps & { isActive: boolean }) {
+  ...rest
+}: MeasuredTitleProps) {
   const [viewport, setViewport] = useState(0);
   const [content, setContent] = useState(0);
+  const box = useRef<View>(null);
+  const probe = useRef<View>(null);
+  const isLarge = scale > 1;
+  // A title that shrank after it was seen would catch the eye.
+  useLayoutEffect(() => {
+    if (!isLarge) return;
+    setViewport(widthNow(box));
+    setContent(widthNow(probe));
+  }, [isLarge]);
+
+  const fit = titleFit(viewport, content, scale);
+  const text = { ...rest, size };
   const travel = titleTravel(viewport, content, textDirection(title) === 'rtl');
   const { from, to, duration } = travel;
   /** It has been to and fro, and rests as any text that is too long does. */
   const [isRead, setRead] = useState(false);
   if (isRead && !isActive) setRead(false);
-  const moves = isActive && !isRead && travel.overflow > 0.5;
+  const moves = isActive && !isRead && fit === 1 && travel.overflow > 0.5;
   const progress = useSharedValue(0);
 
   useEffect(() => {
@@ -83,18 +116,28 @@ function MeasuredTitle({
 
   return (
     <View
+      ref={box}
       accessible
       accessibilityRole={accessibilityRole}
       accessibilityLabel={title}
       style={styles.box}
       onLayout={(event) => setViewport(widthOf(event))}
     >
-      <Txt {...text} numberOfLines={1} style={[styles.line, moves && styles.hidden]}>
+      <Txt {...text} numberOfLines={1} style={[styles.line, (moves || fit < 1) && styles.hidden]}>
         {title}
       </Txt>
-      {isActive && content === 0 && (
+      {fit < 1 && (
+        <View style={styles.fitted} aria-hidden>
+          <Txt {...text} size={size * fit} numberOfLines={1} style={styles.line}>
+            {title}
+          </Txt>
+        </View>
+      )}
+      {(isActive || isLarge) && content === 0 && (
         <View style={styles.probe} {...unheard}>
-          <View onLayout={(event) => setContent(widthOf(event))}>{line}</View>
+          <View ref={probe} onLayout={(event) => setContent(widthOf(event))}>
+            {line}
+          </View>
         </View>
       )}
       {moves && (
@@ -106,7 +149,10 @@ function MeasuredTitle({
   );
 }
 
-/** A title of one line. When it is too long for its place it slides to and fro a few times, so that all of it can be read. */
+/**
+ * A title of one line. When it is too long for its place it slides to and fro a few times, so that all of it can be
+ * read.
+ */
 export function MovingTitle(props: MovingTitleProps) {
   const scale = useInterfaceScale();
   const isFocused = useScreenFocus();
@@ -116,6 +162,7 @@ export function MovingTitle(props: MovingTitleProps) {
     <MeasuredTitle
       key={JSON.stringify([title, size, w, scale])}
       {...props}
+      scale={scale}
       isActive={isFocused && !isReduced}
     />
   );
@@ -128,7 +175,7 @@ const unheard = {
 
 const styles = StyleSheet.create({
   box: { overflow: 'hidden', minWidth: 0 },
-  line: { paddingHorizontal: 2 },
+  line: { paddingHorizontal: PADDING / 2 },
   hidden: { opacity: 0 },
   // Wide enough for any title; the sheet inside is as wide as its text.
   probe: {
@@ -139,5 +186,6 @@ const styles = StyleSheet.create({
     opacity: 0,
     pointerEvents: 'none',
   },
+  fitted: { ...StyleSheet.absoluteFill, justifyContent: 'center', pointerEvents: 'none' },
   overlay: { ...StyleSheet.absoluteFill, direction: 'ltr', pointerEvents: 'none' },
 });

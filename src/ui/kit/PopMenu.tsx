@@ -11,7 +11,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isRTL, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { usePrefs } from '@/lib/prefs';
-import { useTheme } from '../theme';
+import { useInterfaceScale, useTheme } from '../theme';
 import { walkedByArrows } from './arrow-keys';
 import { besideText } from './columns';
 import { Icon } from './Icon';
@@ -75,13 +75,19 @@ export function MenuRows({ items, onPick, onRowLayout }: MenuRowsProps) {
   });
 }
 
+/** Between a menu and the side of the window. */
+const SIDE = 8;
+
 interface MenuCardProps extends Pick<MenuRowsProps, 'items' | 'onPick'> {
   maxHeight?: number;
+  /** At the normal text size; with large text it is wider, as far as the window allows. */
   width?: number;
 }
 
-export function MenuCard({ items, onPick, maxHeight, width = 232 }: MenuCardProps) {
+export function MenuCard({ items, onPick, maxHeight, width: usual = 232 }: MenuCardProps) {
   const theme = useTheme();
+  const scale = Math.max(1, useInterfaceScale());
+  const width = Math.min(usual * scale, useWindowDimensions().width - 2 * SIDE);
   return (
     <View style={[styles.shadow, { width, backgroundColor: theme.surface }]}>
       <View
@@ -119,7 +125,7 @@ function OpenMenu({ onClose, items, top: givenTop, isInColumn }: Omit<PopMenuPro
     usePrefs((prefs) => prefs.reduceMotion),
   );
   const top = givenTop ?? insets.top + 50;
-  const end = 8 + (isInColumn ? besideText(width) : 0);
+  const end = SIDE + (isInColumn ? besideText(width) : 0);
   return (
     <Overlay label={t('common.moreOptions')} onRequestClose={onClose}>
       <Outside onPress={onClose} />

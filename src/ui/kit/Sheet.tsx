@@ -17,6 +17,7 @@ import { Frozen } from './Frozen';
 import { Icon } from './Icon';
 import { dimmingNow, leave, takeOverDimming } from './leaving-windows';
 import { SHEET_ENTER, SHEET_EXIT, useReducedMotion } from './motion';
+import { useBelowNotices } from './notice-floor';
 import { Outside, Overlay } from './Overlay';
 import type { IconName } from './Pictogram';
 import { Press } from './Press';
@@ -43,6 +44,10 @@ export interface SheetProps {
 }
 
 const RISE = 42;
+/** The grabber with the room around it. */
+const TOP = 20;
+/** Between the panel's content and the system's bar. */
+const END = 16;
 /** For the owner to let the sheet go; after that it comes back into view. */
 const GRACE_MS = 50;
 
@@ -133,12 +138,16 @@ function Panel(props: PanelProps) {
   const risen = useAnimatedStyle(() => ({
     opacity: progress.get(),
     transform: [{ translateY: (1 - progress.get()) * RISE }],
-    paddingBottom: Math.max(insets.bottom + 16, Math.abs(keyboard.get()) + 10),
+    paddingBottom: Math.max(insets.bottom + END, Math.abs(keyboard.get()) + 10),
   }));
 
   const inSight = useFieldInSight(!!keyboardAware);
   const highest = window.height - insets.top - 8;
   const hasFooter = footer !== undefined && footer !== null && footer !== false;
+  const [bodyHeight, setBodyHeight] = useState(0);
+  const [footerHeight, setFooterHeight] = useState(0);
+  const buttons = hasFooter ? footerHeight + END : 0;
+  useBelowNotices(isLeaving ? 0 : buttons, isLeaving ? 0 : TOP + bodyHeight + buttons);
   return (
     <Overlay label={accessibilityLabel} isLeaving={isLeaving} onRequestClose={close}>
       <View style={styles.window}>
@@ -160,6 +169,10 @@ function Panel(props: PanelProps) {
             <View style={[styles.grabber, { backgroundColor: theme.line }]} />
             <ScrollView
               {...inSight}
+              onLayout={({ nativeEvent: { layout } }) => {
+                setBodyHeight(layout.height);
+                inSight.onLayout?.();
+              }}
               keyboardShouldPersistTaps="handled"
               style={[styles.body, tall && styles.tall]}
               contentContainerStyle={bodyStyle}
@@ -170,7 +183,12 @@ function Panel(props: PanelProps) {
               </SafeAreaInsetsContext>
             </ScrollView>
             {hasFooter && (
-              <View style={[styles.footer, { borderTopColor: theme.line }]}>{footer}</View>
+              <View
+                onLayout={({ nativeEvent: { layout } }) => setFooterHeight(layout.height)}
+                style={[styles.footer, { borderTopColor: theme.line }]}
+              >
+                {footer}
+              </View>
             )}
           </Frozen>
         </Animated.View>

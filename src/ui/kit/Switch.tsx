@@ -1,14 +1,15 @@
 import { Platform, Switch as PlatformSwitch, type SwitchProps } from 'react-native';
 import { useTheme } from '../theme';
+import { fieldEdge } from './fills';
 
 /** On or off. As the `right` of a `Row` it is turned by a tap anywhere on the row. */
 export function Switch(props: SwitchProps) {
   const theme = useTheme();
   return (
     <PlatformSwitch
-      trackColor={{ false: theme.line, true: theme.accent }}
+      trackColor={{ false: fieldEdge(theme), true: theme.accent }}
       thumbColor={Platform.OS === 'ios' ? undefined : '#fff'}
-      ios_backgroundColor={theme.line}
+      ios_backgroundColor={fieldEdge(theme)}
       {...(Platform.OS === 'web' ? { activeThumbColor: '#fff' } : {})}
       {...props}
       style={[props.disabled ? { opacity: 0.45 } : undefined, props.style]}

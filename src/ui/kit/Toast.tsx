@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { direction } from '@/i18n';
@@ -8,9 +8,12 @@ import { radius, useTheme } from '../theme';
 import { columns } from './columns';
 import { underWhite } from './fills';
 import { CALM, useReducedMotion } from './motion';
+import { useNoticeFloor } from './notice-floor';
 import { Txt } from './Txt';
 
 const BELOW = 400;
+/** Between a notice and what it stands above. */
+const GAP = 8;
 const LEAVE_MS = 220;
 const EMPTY: Notice = { text: ' ', kind: 'ok' };
 
@@ -35,6 +38,10 @@ export function ToastHost() {
 
   const keyboard = useKeyboardHeight();
   const insets = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const [end, usual] = keyboard > 0 ? [keyboard, 70] : [insets.bottom, 84];
+  const floor = useNoticeFloor(height - insets.top - end) + GAP;
+  const bottom = end + Math.max(usual, floor);
   const isReduced = useReducedMotion(false);
   const isShown = notice !== null;
   const [startsAt] = useState(isShown ? 0 : BELOW);
@@ -59,9 +66,7 @@ export function ToastHost() {
     shown.kind === 'err' ? { fill: underWhite(theme, theme.danger), ink: '#fff' } : ok;
   return (
     <View aria-hidden={shown === EMPTY} style={[StyleSheet.absoluteFill, styles.frame]}>
-      <Animated.View
-        style={[styles.place, { bottom: keyboard > 0 ? keyboard + 70 : insets.bottom + 84 }, slide]}
-      >
+      <Animated.View style={[styles.place, { bottom }, slide]}>
         <View style={[columns.panel, styles.box, { backgroundColor: fill }]}>
           <Txt size={14.5} color={ink} style={styles.words}>
             {shown.text}

@@ -12,7 +12,7 @@ import { DurationChoice } from './DurationChoice';
 import { KeptKinds } from './KeptKinds';
 import {
   choicePatch,
-  hasPeople,
+  peopleAvailable,
   type MuteChoice,
   type MuteMode,
   muteStatus,
@@ -39,7 +39,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
   const [choice, setChoice] = useState(() => presentChoice(single, Date.now()));
   const [isEditing, setIsEditing] = useState(false);
   const [isDateWrong, setIsDateWrong] = useState(false);
-  const mode: MuteMode = choice.mode === 'people' && !hasPeople(single) ? 'all' : choice.mode;
+  const mode: MuteMode = choice.mode === 'people' && !peopleAvailable(single) ? 'all' : choice.mode;
 
   const muted = chats.filter((chat) => chat.muted);
   const status = single
@@ -74,7 +74,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
   const modes: [MuteMode, string][] = [
     ['all', t('mute.full')],
     ['custom', t('mute.custom')],
-    ...(hasPeople(single)
+    ...(peopleAvailable(single)
       ? [['people', t('chat.info.onlyFromSelectedPeopleId')] satisfies [MuteMode, string]]
       : []),
   ];

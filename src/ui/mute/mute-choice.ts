@@ -34,7 +34,7 @@ export const durations = (): [duration: MuteDuration, label: string][] => [
 ];
 
 /** Whether there are members to choose from. */
-export const hasPeople = (chat: ChatRecord | undefined): chat is ChatRecord =>
+export const peopleAvailable = (chat: ChatRecord | undefined): chat is ChatRecord =>
   !!chat && (chat.kind === 'group' || chat.kind === 'community') && !chat.parent;
 
 /** What the choices begin with: the chat's present settings. Several chats have none in common. */
@@ -43,7 +43,11 @@ export function presentChoice(chat: ChatRecord | undefined, now: number): MuteCh
   const until = mute?.until ?? null;
   return {
     mode:
-      hasPeople(chat) && chat.notify_only ? 'people' : mute?.mode === 'custom' ? 'custom' : 'all',
+      peopleAvailable(chat) && chat.notify_only
+        ? 'people'
+        : mute?.mode === 'custom'
+          ? 'custom'
+          : 'all',
     duration: chat?.muted ? (until === null ? 'forever' : 'date') : HOUR,
     ...localDateInput(until ?? now + HOUR),
     keep: mute?.keep ?? [],

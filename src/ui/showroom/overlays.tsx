@@ -7,6 +7,7 @@ import {
   PopMenu,
   Sheet,
   SheetItem,
+  SheetTitle,
   showDialog,
   toast,
   Txt,
@@ -33,6 +34,10 @@ export function Overlays() {
   const [shown, setShown] = useState<Shown>(null);
   const [isSaving, setIsSaving] = useState(false);
   const close = () => setShown(null);
+  const fail = () => {
+    setIsSaving(false);
+    toast(say.failed, 'err');
+  };
   const opens = (name: string, onPress: () => unknown) => (
     <Button small kind="secondary" title={name} onPress={onPress} />
   );
@@ -64,13 +69,11 @@ export function Overlays() {
         footer={
           <>
             <Button title={say.save} loading={isSaving} onPress={() => setIsSaving(true)} />
-            <Button kind="secondary" title={say.cancel} onPress={() => setIsSaving(false)} />
+            <Button kind="secondary" title={say.cancel} onPress={fail} />
           </>
         }
       >
-        <Txt w="bold" size={18}>
-          {say.title}
-        </Txt>
+        <SheetTitle>{say.title}</SheetTitle>
         <Input placeholder={say.placeholder} />
       </Sheet>
       <Sheet

@@ -1,8 +1,8 @@
 import { t } from '@/i18n';
-import { Announced, Button, Input, Txt, usePageTitle } from '../kit';
-import { useTheme } from '../theme';
+import { Button, Input, Txt, usePageTitle } from '../kit';
 import { Appear } from './Appear';
-import { form as layout, note } from './layout';
+import { FieldNote } from './FieldNote';
+import { form as layout } from './layout';
 import type { EmailCode } from './use-email-code';
 import { useFocusedField } from './use-focused-field';
 
@@ -20,7 +20,6 @@ interface AddressStepProps {
 }
 
 export function AddressStep({ form, isLogin, words }: AddressStepProps) {
-  const theme = useTheme();
   const field = useFocusedField(form.work !== null);
   usePageTitle(words.title);
   const mustWait = !isLogin && form.secondsLeft > 0;
@@ -46,9 +45,7 @@ export function AddressStep({ form, isLogin, words }: AddressStepProps) {
         autoCapitalize="none"
         autoCorrect={false}
       />
-      <Announced color={theme.danger} style={note}>
-        {form.error}
-      </Announced>
+      <FieldNote error={form.error} />
       <Button
         title={
           mustWait

@@ -2,7 +2,7 @@ import { Platform, StyleSheet, type TextStyle, View, type ViewStyle } from 'reac
 import Animated from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { CODE_LENGTH } from '@/lib/email-code';
-import { DigitInput, LeftToRight, Txt } from '../kit';
+import { DigitInput, fieldEdge, LeftToRight, Txt } from '../kit';
 import { type Theme, useTheme } from '../theme';
 import type { EmailCode } from './use-email-code';
 import { useFocusedField } from './use-focused-field';
@@ -64,7 +64,7 @@ export function CodeField({ form, style }: CodeFieldProps) {
 
 const edge = (theme: Theme, isNext: boolean, isWrong: boolean): ViewStyle => ({
   borderWidth: isNext ? 2 : 1,
-  borderColor: isNext ? theme.accent : isWrong ? theme.danger : theme.line,
+  borderColor: isNext ? theme.accent : isWrong ? theme.danger : fieldEdge(theme),
 });
 
 /** The box of the next digit shows where the focus is. */

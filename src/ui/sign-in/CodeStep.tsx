@@ -1,10 +1,10 @@
 import { t } from '@/i18n';
 import { CODE_LENGTH } from '@/lib/email-code';
 import { Announced, Button, Txt, usePageTitle } from '../kit';
-import { useTheme } from '../theme';
 import { Appear } from './Appear';
 import { CodeField } from './CodeField';
-import { form as layout, note } from './layout';
+import { FieldNote } from './FieldNote';
+import { form as layout } from './layout';
 import { useCopiedCode } from './use-copied-code';
 import type { EmailCode } from './use-email-code';
 import type { ShakeStyle } from './use-shake';
@@ -16,7 +16,6 @@ interface CodeStepProps {
 }
 
 export function CodeStep({ form, isLogin, boxesStyle }: CodeStepProps) {
-  const theme = useTheme();
   const title = t('email.enterTheCodeEmail');
   usePageTitle(title);
   useCopiedCode(isLogin ? null : form.sentTo, form.fill);
@@ -31,9 +30,7 @@ export function CodeStep({ form, isLogin, boxesStyle }: CodeStepProps) {
         {`${t('email.weSentTheCodeToEmail')}\n${form.sentTo}`}
       </Txt>
       <CodeField form={form} style={boxesStyle} />
-      <Announced center color={theme.danger} style={note}>
-        {form.error}
-      </Announced>
+      <FieldNote center error={form.error} />
       {!isLogin && (
         <Txt dim={2} center>
           {t('emailAccounts.androidAutoPaste')}

@@ -14,7 +14,7 @@ export function WaysIn() {
   const { offersApple, running, signIn } = useOutsideSignIn();
   const isBusy = running !== null;
   return (
-    <Appear after={320} style={styles.buttons}>
+    <Appear style={styles.buttons}>
       {offersApple && (
         <AppleButton isDark={dark} isDimmed={isBusy} onPress={() => signIn('apple')} />
       )}

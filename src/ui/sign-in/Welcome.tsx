@@ -1,7 +1,8 @@
-import { ScrollView, StyleSheet } from 'react-native';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
-import { columns, Screen, Txt } from '../kit';
+import { columns, Screen, Txt, useBelowNotices } from '../kit';
 import { BRAND } from '../theme';
 import { Appear } from './Appear';
 import { BrandMark } from './BrandMark';
@@ -10,16 +11,20 @@ import { SignOutNotice } from './SignOutNotice';
 import { TermsLink } from './TermsLink';
 import { WaysIn } from './WaysIn';
 
+const END = 20;
+
 /** The first thing anybody sees. */
 export function Welcome() {
   const { top, bottom } = useSafeAreaInsets();
+  const [endHeight, setEndHeight] = useState(0);
+  useBelowNotices(endHeight + END); // one that failed says which other way there is
   return (
     <Screen>
       <ScrollView
         contentContainerStyle={[
           columns.panel,
           styles.content,
-          { paddingTop: top + 24, paddingBottom: bottom + 20 },
+          { paddingTop: top + 24, paddingBottom: bottom + END },
         ]}
       >
         <Appear>
@@ -33,13 +38,15 @@ export function Welcome() {
         </Appear>
         <SampleConversation />
         <SignOutNotice />
-        <WaysIn />
-        <Appear after={320} style={styles.terms}>
-          <Txt dim={3} size={12.5} center>
-            {t('welcome.byContinuingYouAgreeToTheTermsWelcome')}
-          </Txt>
-          <TermsLink />
-        </Appear>
+        <View onLayout={({ nativeEvent: { layout } }) => setEndHeight(layout.height)}>
+          <WaysIn />
+          <Appear style={styles.terms}>
+            <Txt dim={3} size={12.5} center>
+              {t('welcome.byContinuingYouAgreeToTheTermsWelcome')}
+            </Txt>
+            <TermsLink />
+          </Appear>
+        </View>
       </ScrollView>
     </Screen>
   );

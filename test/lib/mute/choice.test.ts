@@ -1,6 +1,6 @@
 import { localDateInput, parseLocalDate } from '@/i18n/local-date-input';
 import type { ChatRecord } from '@/lib/records';
-import { choicePatch, hasPeople, muteStatus, presentChoice } from '@/ui/mute/mute-choice';
+import { choicePatch, peopleAvailable, muteStatus, presentChoice } from '@/ui/mute/mute-choice';
 import { aChat } from '../../records';
 
 const DAY = 86_400_000;
@@ -83,4 +83,4 @@ test.each([
   ['a group', aChat(), true],
   ['a direct chat', aChat({ kind: 'dm' }), false],
   ['a channel of a community', aChat({ parent: { id: 'p', title: 'Club' } }), false],
-])('%s has people to choose: %s', (_, chat, has) => expect(hasPeople(chat)).toBe(has));
+])('%s has people to choose: %s', (_, chat, has) => expect(peopleAvailable(chat)).toBe(has));

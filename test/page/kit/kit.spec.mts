@@ -144,6 +144,21 @@ test('notices show above an open sheet', async ({ page }) => {
   await expect(sheet.getByText('Your changes are saved')).toBeInViewport({ ratio: 1 });
 });
 
+test('a notice hides nothing of a short sheet', async ({ page }) => {
+  await show(page, 'overlays');
+  await page.getByRole('button', { name: 'form' }).click();
+  const sheet = page.getByRole('dialog');
+  await sheet.getByRole('button', { name: 'Cancel' }).click();
+  const notice = sheet.getByText('No connection');
+  const title = sheet.getByRole('heading', { name: 'Notifications' });
+  await expect
+    .poll(async () => {
+      const [words, top] = [await notice.boundingBox(), await title.boundingBox()];
+      return words && top && words.y + words.height < top.y;
+    })
+    .toBe(true);
+});
+
 test('a switch turns by mouse and by keys', async ({ page }) => {
   await show(page, 'rows');
   const row = page.getByRole('switch', { name: 'Notifications' });

@@ -2,6 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import { ChatListRow, type ListedChat } from '@/ui/chat-row';
 import { ListTitle, shortenTitle, titleTravel } from '@/ui/kit';
 import { hiddenEdges } from '@/ui/kit/ChipStrip';
+import { titleFit } from '@/ui/kit/MovingTitle';
 import { scrollToField } from '@/ui/kit/use-field-in-sight';
 
 const chat = (more: Partial<ListedChat> = {}): ListedChat => ({
@@ -90,6 +91,19 @@ test.each([
 ])('in %s points a title of %s travels', (viewport, content, isRtl, travel) => {
   expect(titleTravel(viewport, content, isRtl)).toEqual(travel);
 });
+
+test.each([
+  ['has room', 200, 180, 1.35, 1],
+  ['would have room at the normal text size', 205, 254, 1.35, 0.8],
+  ['is too long at any size', 200, 400, 1.35, 1],
+  ['is too long at the normal text size', 200, 220, 1, 1],
+  ['has no place yet', 0, 220, 1.35, 1],
+])(
+  'a title that %s is drawn at a fitting share of its size',
+  (_, viewport, content, scale, fit) => {
+    expect(titleFit(viewport, content, scale)).toBeCloseTo(fit);
+  },
+);
 
 test.each([
   [{ viewport: 0, content: 900, offset: 0 }, '-'],

@@ -2,6 +2,7 @@ import { Platform, StyleSheet, Text, TextInput, type TextStyle } from 'react-nat
 import { contentDirection, direction, inputAlignment } from '@/i18n';
 import { isLatinText } from '@/i18n/text';
 import { fonts, latinFonts } from '../../fonts';
+import { fieldEdge } from '../../kit';
 import { radius, useInterfaceScale, useTheme } from '../../theme';
 
 const SIZE = 16;
@@ -60,7 +61,7 @@ export function ExactNameField(props: ExactNameFieldProps) {
           fontFamily: lettersOf(rest.value).regular,
           fontSize: SIZE * scale,
           color: theme.ink,
-          borderColor: theme.line,
+          borderColor: fieldEdge(theme),
           backgroundColor: theme.bg,
         },
         Platform.OS === 'web' && ({ outlineColor: theme.accent } as TextStyle),
