@@ -28,6 +28,12 @@ async function tidyUp(): Promise<void> {
 
 let tidying: Promise<void> | undefined;
 
+/**
+ * Once a run, as the session begins: later there may be a picture that the user has just chosen, and a phone may give
+ * that the date on which it was taken.
+ */
+export const tidyOnce = (): Promise<void> => (tidying ??= tidyUp().catch(logStorageFailure));
+
 /** Takes over what was written in a tab that is closed now, and shows it. Whether there was anything. */
 export async function adoptLeft(): Promise<boolean> {
   const found = await adoptUnsent().catch(logStorageFailure);
@@ -43,7 +49,7 @@ export async function adoptLeft(): Promise<boolean> {
  * this call set out has arrived or failed.
  */
 export async function flushOutbox(): Promise<void> {
-  await (tidying ??= tidyUp().catch(logStorageFailure));
+  await tidyOnce();
   const { chats, me } = state();
   const started: Promise<void>[] = [];
   for (const entry of outboxWaiting()) {

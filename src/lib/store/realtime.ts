@@ -12,7 +12,7 @@ import { liveEvents } from './live-events';
 import { refreshMuteExpirations } from './mute-expiry';
 import { listening } from './notices';
 import { endOpening } from './opening';
-import { adoptLeft } from './outbox-run';
+import { adoptLeft, tidyOnce } from './outbox-run';
 import { refreshWindow } from './paging';
 import { flushPendingReads, stopReadTimers } from './read-receipts';
 import { areSocketsOn, switchSockets } from './socket-line';
@@ -46,6 +46,7 @@ export const beforeRealtimeStops = (farewell: () => void): void => {
 };
 
 export function startRealtime(): void {
+  void tidyOnce();
   switchSockets(true);
   followFreed(() => void finishLeft());
   connectHub();

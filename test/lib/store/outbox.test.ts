@@ -1,3 +1,5 @@
+import fs from 'node:fs';
+import { fileURLToPath } from 'node:url';
 import { type LocalServer, startServer } from '../../../server';
 import {
   type App,
@@ -241,6 +243,25 @@ describe('never lost, never twice', () => {
     await eventually(() => expect(arrived()).toEqual(['big']));
     const [sent] = server.seen(POST).slice(-1);
     expect(sent!.body).toMatchObject({ media: { w: 1600, h: 1200 } });
+  });
+
+  test('a photo chosen before the network is there is not taken for one of an earlier run', async () => {
+    /** An iPhone's copy is as old as the photo. */
+    const chosen = (name: string) => {
+      const uri = picked(`ImagePicker/${name}.jpg`, '4000x3000');
+      fs.utimesSync(fileURLToPath(uri), 1, 1);
+      return uri;
+    };
+    const stray = chosen('stray');
+    server.disconnect();
+    app = await restart(app, server);
+    await eventually(() => expect(() => contentOf(stray)).toThrow('no such file'));
+    const uri = chosen('cat');
+    server.reconnect();
+    await app.sync(true);
+    await app.flushOutbox();
+    await app.sendImage('lobby', { uri, w: 4000, h: 3000, text: 'cat' });
+    await eventually(() => expect(arrived()).toEqual(['cat']));
   });
 
   test('a lost answer makes neither two messages nor none', async () => {

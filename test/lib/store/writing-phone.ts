@@ -69,6 +69,7 @@ const folder = (name: string) => path.join(process.env.KELVOR_TEST_FILES!, name)
 /** A file as the device's pickers hand it over: a copy that the system may delete. */
 export function picked(name: string, content: string): string {
   const file = path.join(folder('cache'), name);
+  fs.mkdirSync(path.dirname(file), { recursive: true });
   fs.writeFileSync(file, content);
   return pathToFileURL(file).href;
 }
