@@ -1,4 +1,8 @@
-import { KeyboardEvents, useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
+import {
+  KeyboardController,
+  KeyboardEvents,
+  useReanimatedKeyboardAnimation,
+} from 'react-native-keyboard-controller';
 
 /** What the keyboard on the screen does to the app. */
 export {
@@ -20,6 +24,7 @@ export const isKeyboardReported = true;
 
 /** Tells how much of the window is covered while somebody writes; null when nobody does. */
 export function watchWriting(changed: (covered: number | null) => void): () => void {
+  if (KeyboardController.isVisible()) changed(KeyboardController.state().height);
   const coming = KeyboardEvents.addListener('keyboardWillShow', ({ height }) => changed(height));
   const going = KeyboardEvents.addListener('keyboardWillHide', () => changed(null));
   return () => {

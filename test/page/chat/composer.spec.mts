@@ -154,6 +154,21 @@ test.describe('with a finger', () => {
     await expect(field).toHaveValue('hi @carla_user !');
   });
 
+  test('names to mention leave the field in sight above a keyboard', async ({
+    page,
+    server,
+    open,
+  }) => {
+    for (const name of ['carla', 'dan', 'eve', 'finn', 'gus']) server.join('lobby', name);
+    await open('/chat/lobby');
+    const field = page.getByRole('textbox', { name: 'Write a message' });
+    await field.tap();
+    await page.setViewportSize({ width: 360, height: 320 });
+    await page.keyboard.type('hi @');
+    await expect(page.getByRole('button', { name: 'Carla, @carla_user' })).toBeVisible();
+    await expect(field).toBeInViewport({ ratio: 1 });
+  });
+
   test('a finger lifted from the send button it has held presses nothing in the sheet', async ({
     page,
     server,

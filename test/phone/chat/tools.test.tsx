@@ -108,7 +108,7 @@ test('a member sees an advertisement, which is counted once it has been seen', a
   bar.unmount();
   const other = render(<AdBar chat={chat()} />);
   fireEvent.press(await other.findByRole('button', { name: 'Close' }));
-  expect(other.queryByText(/Old radios/)).toBeNull();
+  await waitFor(() => expect(other.queryByText(/Old radios/)).toBeNull());
   await waitFor(() => expect(seen()).toEqual([{ chat: 'lobby' }]));
   expect(server.seen('GET /ads/info')).toHaveLength(1);
 });

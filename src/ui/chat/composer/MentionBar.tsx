@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { commaList } from '@/i18n/format';
 import { Avatar, leavesFocus, Press, Txt } from '../../kit';
 import { LRM, useTheme } from '../../theme';
+import { useIsCramped } from '../use-is-cramped';
 import { fetchMembers, knownMembers, matching } from './mentions';
 
 export interface MentionBarProps {
@@ -12,9 +13,15 @@ export interface MentionBarProps {
   onPick: (username: string) => void;
 }
 
+const ROW = 48;
+const HIGHEST = 220;
+/** Where there is little room, the field below has to stay in sight. */
+const LOWEST = 2.5 * ROW;
+
 /** Members to mention, while their handle is being typed. */
 export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
   const theme = useTheme();
+  const maxHeight = useIsCramped() ? LOWEST : HIGHEST;
   const [members, setMembers] = useState(() => knownMembers(chatId));
   useEffect(() => {
     let isWanted = true;
@@ -29,7 +36,7 @@ export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
   return (
     <ScrollView
       keyboardShouldPersistTaps="always"
-      style={[styles.box, { borderBottomColor: theme.line }]}
+      style={[styles.box, { maxHeight, borderBottomColor: theme.line }]}
     >
       {offered.map(({ id, name, username, avatar }) => (
         <Press
@@ -53,9 +60,9 @@ export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
 }
 
 const styles = StyleSheet.create({
-  box: { maxHeight: 220, flexGrow: 0, borderBottomWidth: StyleSheet.hairlineWidth },
+  box: { flexGrow: 0, borderBottomWidth: StyleSheet.hairlineWidth },
   row: {
-    minHeight: 48,
+    minHeight: ROW,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,

@@ -10,6 +10,7 @@ import type { AdRecord, ChatRecord } from '@/lib/records';
 import { Avatar, GrowIn, Icon, Pill, Press, Txt } from '../../kit';
 import { openScreen } from '../../shell/open-screen';
 import { LRM, useTheme } from '../../theme';
+import { useIsCramped } from '../use-is-cramped';
 
 /** Who has had it before their eyes for so long has seen it. */
 const SEEN_MS = 2_000;
@@ -47,12 +48,13 @@ export function AdBar({ chat }: { chat: Pick<ChatRecord, 'id' | 'role' | 'paid'>
   const isEligible = !!info?.enabled && !chat.paid && chat.role === 'member';
   const ad = useAd(chat.id, isEligible);
   const [isDismissed, setDismissed] = useState(false);
-  if (!ad || isDismissed) return null;
+  const isCramped = useIsCramped();
+  if (!ad) return null;
 
   const { title, body, target } = ad;
   const about = `${target.title} · ${LRM}${people(target.member_count, target.format)}`;
   return (
-    <GrowIn isStill={false}>
+    <GrowIn isStill={false} isOpen={!isDismissed && !isCramped}>
       <View style={[styles.bar, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}>
         <Press haptic={false} onPress={() => openScreen('group', target.id)} style={styles.card}>
           <Avatar
