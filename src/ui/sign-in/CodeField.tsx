@@ -46,6 +46,8 @@ export function CodeField({ form, style }: CodeFieldProps) {
         ref={field}
         value={digits}
         onChangeText={form.type}
+        onSubmitEditing={form.verify}
+        blurOnSubmit={false}
         editable={work === null}
         accessibilityLabel={t('emailAccounts.codeLabel')}
         aria-disabled={work !== null}

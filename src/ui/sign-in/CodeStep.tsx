@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { CODE_LENGTH } from '@/lib/email-code';
-import { Announced, Button, Txt, usePageTitle } from '../kit';
+import { Button, Txt, usePageTitle } from '../kit';
 import { Appear } from './Appear';
 import { CodeField } from './CodeField';
 import { FieldNote } from './FieldNote';
@@ -30,7 +30,10 @@ export function CodeStep({ form, isLogin, boxesStyle }: CodeStepProps) {
         {`${t('email.weSentTheCodeToEmail')}\n${form.sentTo}`}
       </Txt>
       <CodeField form={form} style={boxesStyle} />
-      <FieldNote center error={form.error} />
+      <FieldNote
+        error={form.error}
+        progress={form.work === 'verify' ? t('email.verifyingEmail') : null}
+      />
       {!isLogin && (
         <Txt dim={2} center>
           {t('emailAccounts.androidAutoPaste')}
@@ -45,9 +48,6 @@ export function CodeStep({ form, isLogin, boxesStyle }: CodeStepProps) {
       {form.digits.length === CODE_LENGTH && !isBusy && (
         <Button title={t('emailAccounts.verifyCode')} onPress={form.verify} />
       )}
-      <Announced center dim={2}>
-        {form.work === 'verify' ? t('email.verifyingEmail') : null}
-      </Announced>
       <Button
         kind="ghost"
         title={

@@ -1,23 +1,26 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Announced } from '../kit';
+import { Announced, useLineHeight } from '../kit';
 import { useTheme } from '../theme';
 import { note } from './layout';
 
 interface FieldNoteProps {
   /** '' while nothing is wrong. */
   error: string;
-  center?: boolean;
+  /** What is going on, where something always will: the note has its room from the beginning. */
+  progress?: string | null;
 }
 
 /**
- * What is wrong with the field above. Its room stays once it was needed: the button below, pressed again, must not
- * jump.
+ * What is wrong with the field above. Its room stays once it was needed: the buttons below must not jump away from
+ * under a finger.
  */
-export function FieldNote({ error, center }: FieldNoteProps) {
+export function FieldNote({ error, progress }: FieldNoteProps) {
   const { danger } = useTheme();
-  const [height, setHeight] = useState(0);
+  const line = useLineHeight(15);
+  const [height, setHeight] = useState(progress === undefined ? 0 : line);
   if (error === '' && height === 0) return null;
+  const center = progress !== undefined;
   return (
     <View
       onLayout={({ nativeEvent: { layout } }) => setHeight(layout.height)}
@@ -25,6 +28,9 @@ export function FieldNote({ error, center }: FieldNoteProps) {
     >
       <Announced center={center} color={danger}>
         {error}
+      </Announced>
+      <Announced center={center} dim={2}>
+        {progress ?? null}
       </Announced>
     </View>
   );
