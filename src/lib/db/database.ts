@@ -64,8 +64,8 @@ async function open(): Promise<Database> {
     return await openFile();
   } catch (error) {
     if (!isDamaged(error)) throw error;
-    await deleteDatabase(FILE);
-    return openFile();
+    const saved = await salvage(await openDatabase(FILE).catch(() => undefined));
+    return restore(await openFile(), saved);
   }
 }
 
@@ -117,28 +117,37 @@ export const prepareStorage = once(async () => {
 /** What the server can't give back. */
 const OWN_TABLES = ['kv', 'outbox', 'private_request_outbox'];
 
-/** Puts a new file in the place of a damaged one, and into it what can still be read there. */
-async function renew(damaged: Database): Promise<Database> {
+/** Takes out of a damaged file what can still be read of it, and deletes it. Some can't even be opened. */
+async function salvage(damaged: Database | undefined): Promise<Query[]> {
   const saved: Query[] = [];
   for (const table of OWN_TABLES) {
     const rows = await damaged
-      .getAllAsync<Record<string, string | number>>(`SELECT * FROM ${table}`)
-      .catch(() => []);
-    for (const row of rows) {
+      ?.getAllAsync<Record<string, string | number>>(`SELECT * FROM ${table}`)
+      .catch(() => undefined);
+    for (const row of rows ?? []) {
       const names = Object.keys(row);
       const places = names.map(() => '?').join(', ');
       const sql = `INSERT OR REPLACE INTO ${table} (${names.join(', ')}) VALUES (${places})`;
       saved.push({ sql, params: Object.values(row) });
     }
   }
-  await damaged.closeAsync().catch(() => undefined);
+  await damaged?.closeAsync().catch(() => undefined);
   await deleteDatabase(FILE);
-  openHere.forget();
-  prepareStorage.forget();
-  const database = await openHere();
+  return saved;
+}
+
+async function restore(database: Database, saved: Query[]): Promise<Database> {
   if (saved.length > 0) await write(database, saved);
   settingsAtOpen = undefined;
   return database;
+}
+
+/** Puts a new file in the place of one that turns out to be damaged. */
+async function renew(damaged: Database): Promise<Database> {
+  const saved = await salvage(damaged);
+  openHere.forget();
+  prepareStorage.forget();
+  return restore(await openHere(), saved);
 }
 
 async function writeOrRenew(batch: Query[]): Promise<void> {

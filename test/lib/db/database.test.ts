@@ -64,6 +64,26 @@ describe('the database', () => {
     ).resolves.toBeUndefined();
   });
 
+  test('settings that can not be read any more take no unsent message along', async () => {
+    const folder = newFolder();
+    const file = path.join(folder, 'pondo.db');
+    const before = start(folder);
+    await before.outboxAdd({ id: 'w', chat_id: 'c', created_at: 1 } as never);
+    const database = await before.prepareStorage();
+    const query = "SELECT rootpage FROM sqlite_schema WHERE name = 'kv'";
+    const { rootpage } = (await database.getFirstAsync<{ rootpage: number }>(query))!;
+    await before.writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] });
+    await database.closeAsync();
+    fs.writeFileSync(
+      file,
+      fs.readFileSync(file).fill(0xaa, (rootpage - 1) * 4096, rootpage * 4096),
+    );
+
+    const db = start(folder);
+    await db.loadChats();
+    expect(db.outboxAll()).toMatchObject([{ id: 'w' }]);
+  });
+
   test.each([
     ['in the middle', (bytes: Buffer) => bytes.fill(0xaa, 3 * 4096, 40 * 4096)],
     ['from its beginning', (bytes: Buffer) => bytes.fill(0xaa, 0, 4096)],
