@@ -276,8 +276,14 @@ function postpone({ chatId, entry, place }: Delivery, error: unknown): void {
   const isOffline = error instanceof ApiError && error.status === 0;
   if (isOffline && state().online) publish({ online: false });
   changeUnsent(chatId, id, { status: 'failed' });
-  if (!outboxGet(id)) deleteCopies(entry.local_uri, entry.local_thumb);
-  if (!outboxGet(id) || !isInLine(place)) return;
+  if (!outboxGet(id)) {
+    // Without room for a note of it, the message waits in its window alone, with the files that it had when written.
+    const shown = shownMessage(chatId, id);
+    const isSurplus = (uri?: string) => uri !== shown?.local_uri && uri !== shown?.local_thumb;
+    deleteCopies(...[entry.local_uri, entry.local_thumb].filter(isSurplus));
+    return;
+  }
+  if (!isInLine(place)) return;
   const failures = (setbacks.get(id) ?? 0) + (isOffline ? 0 : 1);
   setbacks.set(id, failures);
   if (failures < PATIENCE) holdUpLine(place, error);

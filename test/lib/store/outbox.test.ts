@@ -264,6 +264,20 @@ describe('never lost, never twice', () => {
     await eventually(() => expect(arrived()).toEqual(['cat']));
   });
 
+  test('a recording outlives a device without room to note it, and leaves when its writer tries again', async () => {
+    const copies = require('@/lib/outgoing-copies') as typeof import('@/lib/outgoing-copies');
+    const recorded = picked('note.m4a', 'my voice');
+    const uri = await copies.copyForSending('outgoing-file-v1', recorded, 'm4a');
+    const database = await app.prepareStorage();
+    const write = jest.spyOn(database, 'runAsync').mockRejectedValue(new Error('disk is full'));
+    const media = { duration: 3, waveform: [0.5] };
+    app.sendMedia('lobby', { kind: 'voice', uri, mime: 'audio/mp4', media, text: 'note' });
+    await hasFailed('note');
+    write.mockRestore();
+    app.retry('lobby', shown()[0]!);
+    await eventually(() => expect(arrived()).toEqual(['note']));
+  });
+
   test('a lost answer makes neither two messages nor none', async () => {
     server.loseAnswer(POST);
     app.sendText('lobby', 'once');
