@@ -11,6 +11,7 @@ import { isSendingKey, type KeyPress, LONGEST_TEXT } from './rules';
 const LINE = 24;
 const PADDING = 12;
 
+/** Of normal text. Fewer larger ones take the same room, which a keyboard has left to all of the chat. */
 const MOST_LINES = 5;
 
 /** The height of a field with one line; what stands beside it keeps to that. */
@@ -38,7 +39,8 @@ export interface TextFieldProps {
 /** Grows with its text up to a few lines, then scrolls. */
 export function TextField({ placeholder, onChangeText, onSubmit, style, ...rest }: TextFieldProps) {
   const theme = useTheme();
-  const heights = { minHeight: useFieldHeight(), maxHeight: useFieldHeight(MOST_LINES) };
+  const lines = Math.min(MOST_LINES, Math.floor(MOST_LINES / useInterfaceScale()));
+  const heights = { minHeight: useFieldHeight(), maxHeight: useFieldHeight(lines) };
   const enterSends = usePrefs((prefs) => prefs.enterSends);
   const sendsByKey = Platform.OS === 'web' && (enterSends || hasRealKeyboard());
   const sendsByReturn = Platform.OS !== 'web' && enterSends;

@@ -79,7 +79,7 @@ function TargetStrip({
   const { title, name } = message.sender;
   return (
     <Note icon={isEdit ? 'edit' : 'reply'} color={theme.accent} onClose={onClose}>
-      <Txt w="bold" size={13.5} color={theme.accent} numberOfLines={1}>
+      <Txt w="bold" size={13.5} color={theme.accent} numberOfLines={1} style={styles.flush}>
         {isEdit
           ? t('chat.editMessageId')
           : t('chat.replyToId', { arg1: title || localizeDisplayName(name) })}
@@ -162,6 +162,7 @@ const styles = StyleSheet.create({
     paddingTop: 4,
   },
   texts: { flex: 1, minWidth: 0 },
+  flush: { paddingHorizontal: 0 }, // of a name in another script too
   close: { width: 44, height: 40, alignItems: 'center', justifyContent: 'center' },
   preview: { alignItems: 'flex-start', gap: 4, paddingHorizontal: 14, paddingTop: 8 },
   bubble: { maxWidth: '100%', borderRadius: 14, paddingHorizontal: 12, paddingVertical: 6 },

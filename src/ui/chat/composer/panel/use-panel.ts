@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import {
   type GestureResponderEvent,
   Keyboard,
@@ -9,6 +9,7 @@ import {
 import { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { hasRealKeyboard, isKeyboardReported, useKeyboardHandler } from '@/platform/keyboard';
 import { quadOut, useStepBack } from '../../../kit';
+import { takeKeyboardPlace } from '../../use-is-cramped';
 
 const PANEL_HEIGHT = 300;
 /** What stands above the panel: on a small or much enlarged screen it gives way. */
@@ -103,6 +104,10 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
     panelHeight.set(withDelay(KEYBOARD_PAUSE_MS, withTiming(0, MOVE)));
   };
 
+  useLayoutEffect(
+    () => (panelOpen ? takeKeyboardPlace(fullHeight) : undefined),
+    [panelOpen, fullHeight],
+  );
   useStepBack(panelOpen, close);
   if (panelOpen && !hasPlace) setPanelOpen(false);
   useEffect(() => {
