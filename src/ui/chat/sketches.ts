@@ -9,8 +9,8 @@ import { canBeSketched } from '../message/MessageSketch';
 
 /** More points than this within one frame: on a slow processor frames are long, and hold more of the way. */
 const RUSH = 150;
-/** After so many frames without any scrolling, the rush is over. */
-const CALM = 3;
+/** After so many frames without any scrolling, the rush is over: the next stroke of a wheel or finger follows soon. */
+const CALM = 6;
 const ROWS_A_FRAME = 2;
 
 export interface Sketches {
