@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { goBackOr } from '@/lib/navigation';
-import { useTheme } from '../theme';
+import { useInterfaceScale, useTheme } from '../theme';
 import { Icon } from './Icon';
 import { MovingTitle } from './MovingTitle';
 import { Press } from './Press';
@@ -41,6 +41,7 @@ export interface HeaderProps {
 export function Header({ title, subtitle, right, back = true, onTitle, children }: HeaderProps) {
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
+  const isLarge = useInterfaceScale() >= 1.25;
   useLightStatusBar();
   usePageTitle(title);
   return (
@@ -74,7 +75,12 @@ export function Header({ title, subtitle, right, back = true, onTitle, children 
               />
             ) : null}
             {subtitle ? (
-              <Txt size={12.5} color={theme.barInk2} numberOfLines={1} style={styles.subtitle}>
+              <Txt
+                size={12.5}
+                color={theme.barInk2}
+                numberOfLines={isLarge ? 2 : 1}
+                style={styles.subtitle}
+              >
                 {subtitle}
               </Txt>
             ) : null}

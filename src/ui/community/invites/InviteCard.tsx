@@ -26,7 +26,7 @@ export function InviteCard({ invite, loadedAt, isBusy, onMenu }: InviteCardProps
     <View style={[styles.card, { backgroundColor: theme.surface, borderColor: theme.line }]}>
       <View style={styles.head}>
         <View style={styles.texts}>
-          <Txt w="bold" size={16} numberOfLines={1} style={styles.line}>
+          <Txt w="bold" size={16} numberOfLines={2} style={styles.line}>
             {name}
           </Txt>
           <Txt size={13.5} color={theme.accent} numberOfLines={1} selectable style={styles.line}>
