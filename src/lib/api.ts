@@ -100,12 +100,13 @@ export const parseAnswer = (json: string, names: Names = 'clean'): unknown => {
   }
 };
 
-/** Calls the server. Answers with its JSON, null when there is none; fails with an ApiError. */
+/** Calls the server. Answers with its JSON, null when there is none; fails with an ApiError, also when called off. */
 export async function api<Answer extends Expected = Expected>(
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
   pathAndQuery: string,
   body?: unknown,
   names?: Names,
+  calledOff?: AbortSignal,
 ): Promise<Answer> {
   const usedToken = token;
   let response: Response;
@@ -117,6 +118,7 @@ export async function api<Answer extends Expected = Expected>(
       method,
       headers,
       body: body === undefined ? undefined : JSON.stringify(body),
+      signal: calledOff,
     };
     // A browser would keep some answers for good, such as the 301 or 410 of a line that isn't the server's.
     if (process.env.EXPO_OS === 'web') request.cache = 'no-store';

@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { api, isRefusal, path } from './api';
+import { isRefusal, path } from './api';
+import { ask } from './ask';
 import { useFeature } from './features';
 import type { AssistantAnswer, AssistantRecord } from './records';
 import { useStore } from './store';
@@ -35,7 +36,7 @@ export function useAssistant(
         setAnswer({ question, bot });
       };
       const look = () => {
-        api<AssistantAnswer | null>('GET', path`/chats/${chatId}/bot-info`).then(
+        ask<AssistantAnswer | null>('GET', path`/chats/${chatId}/bot-info`).then(
           (info) => learn(info?.bot ?? null),
           // Where an answer is only lost, what was known stands until the next one.
           (error) => isRefusal(error) && learn(null),

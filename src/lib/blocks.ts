@@ -1,4 +1,4 @@
-import { api, path } from './api';
+import { path } from './api';
 import { ask } from './ask';
 import type { UsersAnswer } from './records';
 import { atSignOut } from './store/session-memory';
@@ -29,7 +29,7 @@ export const areBlocksFresh = (): boolean => Date.now() - blockCache.at < FRESH_
 export async function refreshBlocks(): Promise<void> {
   const asked = changes;
   try {
-    const answer = await api<UsersAnswer | null>('GET', '/blocks');
+    const answer = await ask<UsersAnswer | null>('GET', '/blocks');
     if (asked !== changes || !Array.isArray(answer?.users)) return;
     Object.assign(blockCache, { ids: new Set(answer.users.map(({ id }) => id)), at: Date.now() });
   } catch {

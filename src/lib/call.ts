@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { t } from '@/i18n';
 import { haptic } from '@/platform/haptics';
-import { api, ApiError, getToken, path } from './api';
+import { ApiError, getToken, path } from './api';
 import { ask } from './ask';
 import { pauseAllMedia } from './media-focus';
 import { router } from './navigation';
@@ -76,13 +76,13 @@ const showCall = (callId: string) =>
   );
 
 const tell = (callId: string, what: 'decline' | 'end') =>
-  api('POST', path`/calls/${callId}/${what}`).catch(() => undefined);
+  ask('POST', path`/calls/${callId}/${what}`).catch(() => undefined);
 
 /** Nobody has answered here. On another device of the user's somebody may have, and be talking. */
 async function missCall(call: CallRecord): Promise<void> {
   if (call.direction === 'out') return endCall('missed');
   changeCall(call.id, { status: 'ended', endReason: 'missed' });
-  const answer = await api<IncomingCallAnswer | null>('GET', '/calls/incoming').catch(() => null);
+  const answer = await ask<IncomingCallAnswer | null>('GET', '/calls/incoming').catch(() => null);
   if (answer?.call?.call_id === call.id) await tell(call.id, 'end');
   return undefined;
 }
@@ -95,7 +95,7 @@ export async function startCall(chatId: string): Promise<void> {
     return;
   }
   const session = getToken();
-  const answer = await api<Partial<OutgoingCallAnswer> | null>('POST', '/calls', {
+  const answer = await ask<Partial<OutgoingCallAnswer> | null>('POST', '/calls', {
     chat_id: chatId,
   });
   if (getToken() !== session) return;

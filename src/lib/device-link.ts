@@ -2,7 +2,8 @@
 import { lang, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { mayUseNetwork, networkProof } from '@/platform/local-network';
-import { api, ApiError, path } from './api';
+import { ApiError, path } from './api';
+import { ask } from './ask';
 import type { DeviceClass, DeviceLinkChallenge, DeviceLinkRecord } from './records';
 
 export const deviceClasses: readonly DeviceClass[] = ['mobile', 'desktop', 'tv'];
@@ -12,7 +13,7 @@ export const deviceClassLabel = (deviceClass: DeviceClass): string =>
 
 export async function getDeviceLink(id: string): Promise<DeviceLinkRecord> {
   if (!/^dl_[A-Za-z0-9_-]{22}$/.test(id)) throw new ApiError(410, 'link_expired');
-  return api<DeviceLinkRecord>('GET', path`/me/device-links/${id}`);
+  return ask<DeviceLinkRecord>('GET', path`/me/device-links/${id}`);
 }
 
 /** Whether a text is an IPv4 address that only a local network uses. */
@@ -35,7 +36,7 @@ export async function localProof(link: DeviceLinkRecord): Promise<string | undef
   if (!prove || !link.addresses.every(isPrivateAddress)) return undefined;
   if (!(await mayUseNetwork())) return undefined;
 
-  const challenge = await api<DeviceLinkChallenge | null>(
+  const challenge = await ask<DeviceLinkChallenge | null>(
     'POST',
     path`/me/device-links/${link.id}/challenge`,
   );

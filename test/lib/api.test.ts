@@ -8,6 +8,7 @@ type Api = typeof import('@/lib/api');
 const server = http.createServer((request, response) => {
   const [, status, code] = (request.url ?? '').split('/');
   response.statusCode = Number(status);
+  if (code === 'silence') return;
   if (code === 'cut') {
     response.setHeader('content-length', 100);
     response.write('{"user":', () => request.socket.destroy());
@@ -38,6 +39,21 @@ test.each([
     .api('GET', path)
     .catch(({ status, code, detail }: InstanceType<Api['ApiError']>) => [status, code, detail]);
   expect(outcome).toEqual(expected);
+});
+
+test('a call without an answer fails after half a minute, and leaves its connection to others', async () => {
+  const { ask } = require('@/lib/ask') as typeof import('@/lib/ask');
+  const wait = globalThis.setTimeout;
+  const timers = jest
+    .spyOn(globalThis, 'setTimeout')
+    .mockImplementation(((then: () => void, ms?: number) =>
+      wait(then, ms === 30_000 ? 100 : ms)) as typeof setTimeout);
+  const calledOff = new Promise((settle) => {
+    server.once('request', (request: http.IncomingMessage) => request.socket.once('close', settle));
+  });
+  await expect(ask('GET', '/200/silence')).rejects.toMatchObject({ status: 0, code: 'offline' });
+  await calledOff;
+  timers.mockRestore();
 });
 
 test('a session ends once, and only by an answer to its own token', async () => {

@@ -1,5 +1,5 @@
 import type { Href } from 'expo-router';
-import { api } from '../api';
+import { ask } from '../ask';
 import { goToChat, router } from '../navigation';
 import type { IncomingCallAnswer } from '../records';
 import { refreshMe } from '../store/account';
@@ -76,7 +76,7 @@ export async function openFromNotification(
   let target = pushTarget(data);
   if (target.open === 'incoming call') {
     const { chatId } = target;
-    const answer = await api<IncomingCallAnswer | null>('GET', '/calls/incoming').catch(() => null);
+    const answer = await ask<IncomingCallAnswer | null>('GET', '/calls/incoming').catch(() => null);
     // Right after a cold start nobody has told yet whether calls are switched on.
     if (answer?.call && Object.keys(state().features).length === 0) {
       await refreshMe().catch(() => undefined);

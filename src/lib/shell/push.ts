@@ -11,7 +11,8 @@ import {
   showNothingInForeground,
   shownNotices,
 } from '@/platform/push';
-import { api, APP_CAP, getToken } from '../api';
+import { APP_CAP, getToken } from '../api';
+import { ask } from '../ask';
 import { kvGet, kvSet } from '../db';
 
 /** The server hears of an unchanged registration again after a week. */
@@ -60,7 +61,7 @@ async function registerToken(token: string): Promise<void> {
   if (isKnown) return;
   const session = getToken();
   const platform = Platform.OS === 'ios' ? 'ios' : 'android';
-  await api('POST', '/me/push', { token, platform });
+  await ask('POST', '/me/push', { token, platform });
   if (getToken() !== session) return; // the next account must register for itself
   kvSet('pushToken', token);
   kvSet('pushLang', lang);

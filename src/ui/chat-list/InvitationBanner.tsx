@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { api } from '@/lib/api';
+import { ask } from '@/lib/ask';
 import { kvGet, kvSet } from '@/lib/db';
 import { router } from '@/lib/navigation';
 import type { InvitationsAnswer } from '@/lib/records';
@@ -26,7 +26,7 @@ function useInvitationCount(): number {
     if (!isFocused || !authed || !isOnline) return undefined;
     let isWanted = true;
     const asking = afterPaint(() => {
-      api<InvitationsAnswer | null>('GET', '/me/invites').then(
+      ask<InvitationsAnswer | null>('GET', '/me/invites').then(
         (answer) => {
           if (!isWanted || !Array.isArray(answer?.invites)) return;
           setCount(answer.invites.length);

@@ -1,4 +1,4 @@
-import { api } from '@/lib/api';
+import { ask } from '@/lib/ask';
 import type { NameCheckAnswer } from '@/lib/records';
 import { useLoad } from './use-load';
 import { useSettled } from './use-settled';
@@ -15,7 +15,7 @@ export const typedHandle = (text: string): string => text.replace(/\W/g, '').toL
 export function useNameCheck(question: string | null): NameCheckAnswer | null {
   const isTyped = useSettled(question, PAUSE_MS) === question;
   const { loaded } = useLoad(isTyped ? question : null, () =>
-    api<NameCheckAnswer | null>('GET', question!),
+    ask<NameCheckAnswer | null>('GET', question!),
   );
   return loaded.kind === 'ready' ? loaded.value : null;
 }

@@ -1,5 +1,6 @@
 /** Picture and length of lessons that messages point at. */
-import { api, path } from '@/lib/api';
+import { path } from '@/lib/api';
+import { ask } from '@/lib/ask';
 import type { LessonCardRecord } from '@/lib/records';
 
 const KEPT_MS = 60_000;
@@ -28,7 +29,7 @@ export function loadLessonCard(
   const [oldest] = entries.keys();
   if (!held && entries.size >= MOST && oldest !== undefined) entries.delete(oldest);
   const entry = {
-    request: api<LessonCardRecord>('GET', path`/chats/${chatId}/lessons/${lessonId}/card`),
+    request: ask<LessonCardRecord>('GET', path`/chats/${chatId}/lessons/${lessonId}/card`),
     expires: Date.now() + KEPT_MS,
   };
   entries.set(key, entry);

@@ -1,5 +1,5 @@
 /** What the server says about linked pages. A page is asked for once in a run, however many bubbles show it. */
-import { api } from '@/lib/api';
+import { ask } from '@/lib/ask';
 import type { LinkPreviewRecord } from '@/lib/records';
 
 /** Null: there is nothing to show. */
@@ -9,8 +9,8 @@ const requests = new Map<string, Promise<LinkPreviewRecord | null>>();
 /** Undefined as long as the server hasn't been asked. */
 export const knownPreview = (url: string): LinkPreviewRecord | null | undefined => answers.get(url);
 
-async function ask(url: string): Promise<LinkPreviewRecord | null> {
-  const answer = await api<LinkPreviewRecord | null>(
+async function request(url: string): Promise<LinkPreviewRecord | null> {
+  const answer = await ask<LinkPreviewRecord | null>(
     'GET',
     `/link-preview?url=${encodeURIComponent(url)}`,
   ).catch(() => null);
@@ -24,7 +24,7 @@ async function ask(url: string): Promise<LinkPreviewRecord | null> {
 export async function loadPreview(url: string): Promise<LinkPreviewRecord | null> {
   const known = answers.get(url);
   if (known !== undefined) return known;
-  const request = requests.get(url) ?? ask(url);
-  requests.set(url, request);
-  return request;
+  const asked = requests.get(url) ?? request(url);
+  requests.set(url, asked);
+  return asked;
 }
