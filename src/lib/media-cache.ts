@@ -10,6 +10,7 @@ import {
   writeKeptMedia,
 } from '@/platform/kept-media';
 import { API } from './api';
+import { inTime } from './ask';
 import { kvGet, kvSet, MEDIA_CACHE_LIMIT_KEY } from './db';
 import { isProtectedMedia, mediaHeaders } from './media';
 
@@ -174,7 +175,7 @@ function addJob(url: string): Job {
     start() {
       if (controller.signal.aborted) return settle(null);
       running += 1;
-      void download(url, controller.signal, asked).then((uri) => {
+      void download(url, controller, asked).then((uri) => {
         running -= 1;
         if (jobs.get(url) === job) jobs.delete(url);
         settle(uri);
@@ -198,24 +199,32 @@ const randomName = (url: string) => {
   return `${Date.now().toString(36)}-${random}.${extension.toLowerCase()}`;
 };
 
-async function download(url: string, signal: AbortSignal, asked: number): Promise<string | null> {
+async function download(
+  url: string,
+  controller: AbortController,
+  asked: number,
+): Promise<string | null> {
   const name = randomName(url);
+  /** A download that stands still would hold up those behind it for good. */
+  const arriving = <Part>(part: Promise<Part>) => inTime(part, undefined, () => controller.abort());
   let body: ReadableStreamDefaultReader<Uint8Array> | undefined;
   try {
-    const response = await fetch(url, {
+    const request = fetch(url, {
       headers: { 'x-lang': lang },
       credentials: 'omit',
       redirect: 'error',
-      signal,
+      signal: controller.signal,
     });
-    body = response.body?.getReader();
+    const response = await arriving(request);
+    const reader = response.body?.getReader();
+    body = reader;
     const declared = Number(response.headers.get('content-length') ?? 0);
     const isWanted = (size: number) => size <= limitBytes() && generation === asked;
     const isPublic = isPublicResponse(response.headers.get('cache-control'));
-    if (response.status !== 200 || !body || !isPublic || !isWanted(declared)) {
+    if (response.status !== 200 || !reader || !isPublic || !isWanted(declared)) {
       throw new Error('not_kept');
     }
-    const size = await store(name, body, isWanted);
+    const size = await store(name, () => arriving(reader.read()), isWanted);
     const isWhole = !declared || response.headers.has('content-encoding') || size === declared;
     if (size === 0 || !isWhole || !isWanted(size)) throw new Error('not_kept');
     trimTo(limitBytes() - size, MOST_FILES - 1);
@@ -240,13 +249,13 @@ function discard(name: string): void {
 /** Copies chunk by chunk; a file is never held whole in memory. */
 async function store(
   name: string,
-  body: ReadableStreamDefaultReader<Uint8Array>,
+  read: () => Promise<ReadableStreamReadResult<Uint8Array>>,
   isWanted: (size: number) => boolean,
 ): Promise<number> {
   const file = writeKeptMedia(name);
   let size = 0;
   try {
-    for (let chunk = await body.read(); !chunk.done; chunk = await body.read()) {
+    for (let chunk = await read(); !chunk.done; chunk = await read()) {
       size += chunk.value.length;
       if (!isWanted(size)) throw new Error('not_kept');
       file.write(chunk.value);

@@ -1,6 +1,7 @@
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { BRAND } from '@/lib/brand';
+import { endLongWaits } from './short-pauses';
 
 type Api = typeof import('@/lib/api');
 
@@ -43,17 +44,13 @@ test.each([
 
 test('a call without an answer fails after half a minute, and leaves its connection to others', async () => {
   const { ask } = require('@/lib/ask') as typeof import('@/lib/ask');
-  const wait = globalThis.setTimeout;
-  const timers = jest
-    .spyOn(globalThis, 'setTimeout')
-    .mockImplementation(((then: () => void, ms?: number) =>
-      wait(then, ms === 30_000 ? 100 : ms)) as typeof setTimeout);
+  endLongWaits();
   const calledOff = new Promise((settle) => {
     server.once('request', (request: http.IncomingMessage) => request.socket.once('close', settle));
   });
   await expect(ask('GET', '/200/silence')).rejects.toMatchObject({ status: 0, code: 'offline' });
   await calledOff;
-  timers.mockRestore();
+  jest.restoreAllMocks();
 });
 
 test('a session ends once, and only by an answer to its own token', async () => {

@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import { renderHook } from '@testing-library/react-native';
 import { eventually } from './private-requests/request-phone';
+import { endLongWaits } from './short-pauses';
 
 process.env.EXPO_PUBLIC_GIF_MEDIA_HOSTS = 'media.gifs.test, media2.gifs.test';
 
@@ -151,6 +152,16 @@ test('two downloads run at once, and one serves all who ask for it', async () =>
   const uris = await all;
   expect(uris.map(contentOf)).toEqual(['a', 'b', 'c', 'a']);
   expect(asked).toHaveLength(3);
+});
+
+test('a line that has died holds up no other download', async () => {
+  endLongWaits();
+  answers.set('a', () => undefined);
+  answers.set('b', (response) => response.writeHead(200, PUBLIC).write('half'));
+  expect(await Promise.all(['a', 'b'].map(view))).toEqual([null, null]);
+  expect(files()).toEqual([]);
+  jest.restoreAllMocks();
+  expect(contentOf(await view('c'))).toBe('c');
 });
 
 test('clearing ends what is on its way and leaves no file', async () => {

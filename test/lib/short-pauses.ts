@@ -1,3 +1,12 @@
+/** Lets whoever waits for as long as this give up at once. */
+export function endLongWaits(longest = 30_000): void {
+  const wait = globalThis.setTimeout;
+  jest
+    .spyOn(globalThis, 'setTimeout')
+    .mockImplementation(((then: () => void, ms?: number) =>
+      wait(then, ms === longest ? 100 : ms)) as typeof setTimeout);
+}
+
 /** Makes the pauses between attempts, of one to ten seconds, pass at once, and tells them in milliseconds. */
 export function shortenPauses(): number[] {
   const pauses: number[] = [];
