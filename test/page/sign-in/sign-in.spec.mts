@@ -23,12 +23,15 @@ for (const [language, say] of Object.entries({ en, ar })) {
 
       const code = page.getByLabel(say['emailAccounts.codeLabel']);
       await expect(code).toBeFocused();
+      const paste = button(page, say['emailAccounts.pasteCode']);
+      const place = await paste.boundingBox();
       await page.keyboard.type('111111');
       await expect(page.getByText(say['api.wrong_code'])).toBeVisible();
+      expect(await paste.boundingBox(), 'what is below the code stays where it is').toEqual(place);
       await expect(code).toBeFocused();
       await expect(code).toHaveValue('');
       await page.evaluate(() => navigator.clipboard.writeText('رمزك هو ١٢٣٤٥٦.'));
-      await button(page, say['emailAccounts.pasteCode']).click();
+      await paste.click();
 
       await expect(page.getByLabel(say['profile.yourNameProfile'])).toBeFocused();
       await page.keyboard.type('ليلى Haddad\n');
