@@ -9,8 +9,9 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/store';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
-import { androidBlur, columns } from '../kit';
+import { androidBlur, columns, useBelowNotices } from '../kit';
 import { useTheme } from '../theme';
+import { useKeyboardUp } from './composer/use-keyboard-up';
 
 /** With real blur, the bars float above the messages; otherwise they stand beside them. */
 const FLOATS = androidBlur;
@@ -66,11 +67,23 @@ function useLowFrame(frame: RefObject<View | null>): boolean {
   return isLow;
 }
 
+/** A notice that something could not be sent must not hide what is being written. */
+function ClearOfNotices({ height }: { height: number }) {
+  const { bottom } = useSafeAreaInsets();
+  useBelowNotices(useKeyboardUp() ? height : height - bottom);
+  return null;
+}
+
 /** Where the parts of a chat stand. */
 export function ChatFrame(props: ChatFrameProps) {
   const { ref, header, timeline, composer, children, measure, onTouch } = props;
   const { bg } = useTheme();
   const isLow = useLowFrame(ref);
+  const [composerHeight, setComposerHeight] = useState(0);
+  const measureComposer = (event: LayoutChangeEvent) => {
+    setComposerHeight(Math.round(event.nativeEvent.layout.height));
+    measure('bottom')(event);
+  };
   return (
     <View
       ref={ref}
@@ -84,7 +97,7 @@ export function ChatFrame(props: ChatFrameProps) {
       {!FLOATS && <View style={[styles.header, columns.text]}>{header}</View>}
       <KeyboardAvoidingView behavior="padding" style={isLow ? styles.window : styles.whole}>
         <View style={styles.whole}>{timeline}</View>
-        <View style={FLOATS ? styles.below : styles.composer} onLayout={measure('bottom')}>
+        <View style={FLOATS ? styles.below : styles.composer} onLayout={measureComposer}>
           <View style={columns.text}>{composer}</View>
         </View>
       </KeyboardAvoidingView>
@@ -94,6 +107,7 @@ export function ChatFrame(props: ChatFrameProps) {
         </View>
       )}
       {children}
+      <ClearOfNotices height={composerHeight} />
     </View>
   );
 }
