@@ -1,8 +1,8 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { cancelAnimation, Easing, useSharedValue, withTiming } from 'react-native-reanimated';
+import { cancelAnimation, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { useReducedMotion } from '../kit';
+import { cubicOut, useReducedMotion } from '../kit';
 import {
   showTimeline,
   type TimelineModel,
@@ -12,7 +12,7 @@ import {
 import { type TimelineFrame, TimelineLayer, type Travel } from './TimelineLayer';
 import type { TimelineListHandle } from './TimelineList';
 
-const SLIDE = { duration: 380, easing: Easing.out(Easing.cubic) };
+const SLIDE = { duration: 380, easing: cubicOut };
 const STILL: Travel = { from: '', to: '', dir: 0 };
 
 interface ChatTimelineProps {

@@ -146,7 +146,7 @@ export function ReplyBox(props: ReplyBoxProps) {
         size={13}
         color={ink}
         numberOfLines={1}
-        content={text || undefined}
+        content={isSystem ? undefined : text || undefined} // the app has its own words for the server's
         textFlow="content"
         cacheText={!isProtected}
         style={[styles.flush, styles.quiet]}
