@@ -1,16 +1,22 @@
 import type { Href, ImperativeRouter } from 'expo-router';
-import { kvGet, kvSet } from '../db';
+import { flushWrites, kvGet, kvSet } from '../db';
 import { isChatId, isLinkToken } from '../discovery/link-parts';
 import { sessionSet } from '../store/session-memory';
 
+/** At once: the code to sign in with lies in another app, and this one may be closed meanwhile. */
+function keep(key: string, link: unknown): void {
+  kvSet(key, link);
+  flushWrites().catch(() => undefined);
+}
+
 /** Links that need an account wait here until there is one, and until the server has answered what they lead to. */
 export function keepInvite(token: string): void {
-  if (isLinkToken(token)) kvSet('pending_invite', token);
+  if (isLinkToken(token)) keep('pending_invite', token);
 }
 export const forgetInvite = (): void => kvSet('pending_invite', null);
 /** `s` is the payment that the link came from. */
 export function keepJoin(id: string, s?: string): void {
-  if (isChatId(id)) kvSet('pending_join', { id, s: isLinkToken(s) ? s : null });
+  if (isChatId(id)) keep('pending_join', { id, s: isLinkToken(s) ? s : null });
 }
 export const forgetJoin = (): void => kvSet('pending_join', null);
 
