@@ -7,7 +7,8 @@ import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { useTheme } from '../theme';
 import { Button } from './Button';
-import { Outside, Overlay } from './Overlay';
+import { leave } from './leaving-windows';
+import { FADE_MS, Outside, Overlay } from './Overlay';
 import { Txt } from './Txt';
 
 export interface DialogAction {
@@ -78,9 +79,6 @@ function answer(request: DialogRequest, index: number | null): void {
   request.answer(index);
 }
 
-/** As long as the platforms' windows take to fade. */
-const FADE_MS = 250;
-
 const KINDS = { destructive: 'danger', cancel: 'secondary' } as const;
 
 /** Draws the dialogs. The root has one, and so has everything that covers the root. */
@@ -98,11 +96,17 @@ export function DialogHost() {
   const [shown, setShown] = useState<DialogRequest>();
   if (request && request !== shown) setShown(request);
   const isLeaving = !request;
+  const fades = isLeaving && shown !== undefined;
   useEffect(() => {
-    if (!isLeaving) return undefined;
-    const timer = setTimeout(() => setShown(undefined), FADE_MS);
-    return () => clearTimeout(timer);
-  }, [isLeaving]);
+    if (!fades) return undefined;
+    const end = () => setShown(undefined);
+    const left = leave({ dimming: () => 0, handOver: () => undefined, end });
+    const timer = setTimeout(end, FADE_MS);
+    return () => {
+      left();
+      clearTimeout(timer);
+    };
+  }, [fades]);
   return shown ? <Dialog request={shown} isLeaving={isLeaving} /> : null;
 }
 

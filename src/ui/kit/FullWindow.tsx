@@ -4,6 +4,7 @@ import { direction } from '@/i18n';
 import { closeByBackButton } from '@/platform/back-button';
 import { useTheme } from '../theme';
 import { DialogHost } from './Dialog';
+import { leave } from './leaving-windows';
 import { useReducedMotion } from './motion';
 import { ToastHost } from './Toast';
 
@@ -16,12 +17,22 @@ interface FullWindowProps {
   children: ReactNode;
 }
 
+/** As long as the platforms' windows take to slide away, which nothing can hasten. */
+const SLIDE_MS = 550;
+
 /** A step that takes the whole screen, and slides up above the one where it began. */
 export function FullWindow({ open, label, onClose, children }: FullWindowProps) {
   const theme = useTheme();
   const isReduced = useReducedMotion(open);
   const close = useEffectEvent(onClose);
   useEffect(() => (open ? closeByBackButton(() => close()) : undefined), [open]);
+  useEffect(() => {
+    if (!open || isReduced) return undefined;
+    return () => {
+      const left = leave({ dimming: () => 0, handOver: () => undefined, end: () => undefined });
+      setTimeout(left, SLIDE_MS);
+    };
+  }, [open, isReduced]);
   return (
     <Modal
       visible={open}

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useId } from 'react';
-import { type GestureResponderEvent, Modal, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, Modal, Platform, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { direction } from '@/i18n';
 import { closeByBackButton } from '@/platform/back-button';
 import { useTurn } from './leaving-windows';
@@ -17,6 +18,24 @@ export interface OverlayProps {
   onRequestClose: () => void;
 }
 
+/** As long as the platforms' windows take to fade. */
+export const FADE_MS = 250;
+
+/**
+ * On iOS a window that opens while another fades away stays out of sight, and one that opens again itself leaves an
+ * invisible one that takes all touches. So there the system moves none: what is in them fades.
+ */
+const FADES_ITSELF = Platform.OS === 'ios';
+
+function Fading({ isLeaving, children }: Pick<OverlayProps, 'isLeaving' | 'children'>) {
+  const opacity = useSharedValue(0);
+  useEffect(() => {
+    opacity.set(withTiming(isLeaving ? 0 : 1, { duration: FADE_MS }));
+  }, [isLeaving, opacity]);
+  const faded = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  return <Animated.View style={[styles.fill, faded]}>{children}</Animated.View>;
+}
+
 /** A transparent window over the whole screen, with its own focus. */
 export function Overlay({ children, label, fades, isLeaving, onRequestClose }: OverlayProps) {
   const close = useEffectEvent(onRequestClose);
@@ -28,8 +47,8 @@ export function Overlay({ children, label, fades, isLeaving, onRequestClose }: O
       transparent
       statusBarTranslucent
       navigationBarTranslucent
-      visible={!(fades && isLeaving)}
-      animationType={fades ? 'fade' : 'none'}
+      visible={FADES_ITSELF || !(fades && isLeaving)}
+      animationType={fades && !FADES_ITSELF ? 'fade' : 'none'}
       onRequestClose={onRequestClose}
       accessibilityLabel={label}
     >
@@ -38,7 +57,7 @@ export function Overlay({ children, label, fades, isLeaving, onRequestClose }: O
         aria-hidden={isLeaving}
         style={[styles.fill, isLeaving && styles.still]}
       >
-        {children}
+        {fades && FADES_ITSELF ? <Fading isLeaving={isLeaving}>{children}</Fading> : children}
       </View>
     </Modal>
   );

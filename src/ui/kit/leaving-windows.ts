@@ -33,13 +33,17 @@ export const dimmingNow = (): number =>
 
 export const takeOverDimming = (): void => leaving.forEach(({ handOver }) => handOver());
 
-/** Whether a new window may show. iOS shows none while another is leaving, so that one has to go at once. */
+/** Whether a new window may show. iOS shows none while another is leaving: those that can go at once have to. */
 export function useTurn(): boolean {
   const [isTurn, setIsTurn] = useState(() => Platform.OS !== 'ios' || leaving.size === 0);
   useEffect(() => {
     if (isTurn) return undefined;
-    for (const { end } of leaving) end();
-    const frame = requestAnimationFrame(() => setIsTurn(true));
+    let frame: number;
+    const clear = () => {
+      for (const { end } of leaving) end();
+      frame = requestAnimationFrame(() => (leaving.size === 0 ? setIsTurn(true) : clear()));
+    };
+    clear();
     return () => cancelAnimationFrame(frame);
   }, [isTurn]);
   return isTurn;

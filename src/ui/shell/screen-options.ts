@@ -13,9 +13,10 @@ const OWN: Readonly<Record<string, Options>> = {
     animation: 'fade',
     contentStyle: { backgroundColor: 'transparent' },
   },
-  call: { presentation: 'fullScreenModal', animation: 'fade', gestureEnabled: false },
-  'room/[id]': { presentation: 'fullScreenModal', animation: 'slide_from_bottom' },
-  report: { presentation: 'modal', animation: 'slide_from_bottom' },
+  // These are no modals: on iOS those cover the notices and dialogs of the app, and the screens that open above them.
+  call: { animation: 'fade', gestureEnabled: false },
+  'room/[id]': { animation: 'slide_from_bottom', gestureEnabled: false },
+  report: { animation: 'slide_from_bottom' },
 };
 
 /** These fade in. */

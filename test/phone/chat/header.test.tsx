@@ -78,7 +78,7 @@ test('leaving is asked about, and may be given up', async () => {
   show({ title: 'Chess' });
   const leave = async () => {
     press('More options');
-    fireEvent.press(screen.getByText('Leave community'));
+    fireEvent.press(await screen.findByText('Leave community'));
     await waitFor(() => expect(screen.getByText('Do you want to leave “Chess”?')).toBeTruthy());
   };
   await leave();

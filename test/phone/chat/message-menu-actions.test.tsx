@@ -242,7 +242,8 @@ test('a message is deleted once that was confirmed', async () => {
   await sees('Delete message');
   fireEvent.press(screen.getByLabelText('Cancel'));
   expect(server.seen('DELETE /chats/:id/messages/:seq')).toEqual([]);
-  pick('mine', 'Delete for everyone');
+  fireEvent.press(screen.getByText('mine'));
+  fireEvent.press(await screen.findByLabelText('Delete for everyone')); // iOS waits for the dialog to go
   await sees('Delete message');
   await waitFor(() => {
     const choice = screen.queryByLabelText('Delete'); // it takes no tap before it can have been read

@@ -258,7 +258,7 @@ test('an advertisement is paid from the wallet, and what it has not cost comes b
 
   fireEvent.press(button('Stop ad, Honey'));
   const dialog = await screen.findByText(/^This permanently stops the ad/);
-  expect(dialog).toBeVisible();
+  expect(dialog).toBeOnTheScreen();
   server.loseAnswer('POST /ads/:id/stop');
   fireEvent.press(screen.getAllByRole('button', { name: 'Stop ad' }).at(-1)!);
   await waitFor(() => expect(said()).toMatch(/^Ad stopped/));

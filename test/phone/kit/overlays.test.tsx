@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { useState } from 'react';
-import { AccessibilityInfo, Modal, StyleSheet } from 'react-native';
+import { AccessibilityInfo, Modal, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { setPrefs } from '@/lib/prefs';
 import { toast } from '@/lib/toast';
@@ -51,6 +51,7 @@ describe('dialogs', () => {
     pass(400);
     await tap('OK');
     expect(second.answer).toBe(0);
+    pass(250); // it fades
     expect(screen.toJSON()).toBeNull();
   });
 
@@ -68,10 +69,10 @@ describe('dialogs', () => {
 
   test('an action that fails says so, and counts as chosen', async () => {
     render(
-      <>
+      <View>
         <DialogHost />
         <ToastHost />
-      </>,
+      </View>,
     );
     const onPress = () => Promise.reject(new Error('offline'));
     const result = asked('Delete?', undefined, [{ text: 'Delete', onPress }]);
@@ -81,6 +82,34 @@ describe('dialogs', () => {
     await act(async () => undefined);
     expect(result.answer).toBe(0);
     screen.getByText('Something went wrong. Try again');
+  });
+
+  // iOS shows no window that opens while another is still there.
+  test('what an answer opens comes once the dialog has gone', async () => {
+    function Owner() {
+      const [isOpen, setIsOpen] = useState(false);
+      const ask = () =>
+        void showDialog('Sure?', undefined, [{ text: 'Go', onPress: () => setIsOpen(true) }]);
+      return (
+        <>
+          <DialogHost />
+          <Button title="Ask" onPress={ask} />
+          <Sheet open={isOpen} onClose={() => setIsOpen(false)}>
+            <SheetItem icon="bell" title="Mute" onPress={jest.fn()} />
+          </Sheet>
+        </>
+      );
+    }
+    render(<Owner />);
+    fireEvent.press(screen.getByRole('button', { name: 'Ask' }));
+    fireEvent.press(screen.getByRole('button', { name: 'Go' }));
+    await act(async () => undefined);
+    const windows = () => screen.UNSAFE_queryAllByType(Modal).filter(({ props }) => props.visible);
+    for (let frame = 0; frame < 4; frame += 1) {
+      expect(windows().length).toBeLessThanOrEqual(1);
+      pass(16);
+    }
+    screen.getByRole('button', { name: 'Mute' });
   });
 
   test('one asked from a sheet shows above the sheet', async () => {
