@@ -79,4 +79,10 @@ test('a chat shows its own assistant: a late answer about another chat changes n
   expect(screen.getByText('tax: nobody')).toBeTruthy();
   await screen.findByText('tax: Max');
   expect(server.seen('GET /chats/tax/bot-info')).toHaveLength(2);
+
+  server.refuse('GET /chats/tax/bot-info', 403, 'not_member');
+  act(() => show('law'));
+  act(() => show('tax'));
+  expect(screen.getByText('tax: Max')).toBeTruthy(); // as it was known
+  await screen.findByText('tax: nobody');
 });
