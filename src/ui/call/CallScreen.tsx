@@ -14,7 +14,15 @@ import {
   useCall,
 } from '@/lib/call';
 import { useMeeting } from '@/lib/meeting/use-meeting';
-import { columns, Screen, Txt, useClockUntil, useLightStatusBar, usePageTitle } from '../kit';
+import {
+  columns,
+  Screen,
+  Txt,
+  useButtonsBelowNotices,
+  useClockUntil,
+  useLightStatusBar,
+  usePageTitle,
+} from '../kit';
 import { useBackOnce } from '../shell/use-back-once';
 import { BRAND } from '../theme';
 import { CallButton } from './CallButton';
@@ -23,6 +31,8 @@ import { RingingAvatar } from './RingingAvatar';
 
 const END_SHOWN_MS = 1_400;
 const SECOND = 1_000;
+/** Below the buttons. */
+const END = 28;
 
 /** The one direct call. When there is none, or none any more, it goes. */
 export function CallScreen() {
@@ -38,6 +48,7 @@ export function CallScreen() {
 function Conversation({ call }: { call: CallRecord }) {
   const { status, direction, token } = call;
   const { top, bottom } = useSafeAreaInsets();
+  const measureButtons = useButtonsBelowNotices(END);
   const hasEnded = status === 'ended';
   const [startedAt, setStartedAt] = useState<number | null>(null);
   const now = useClockUntil(hasEnded ? null : startedAt, SECOND);
@@ -79,7 +90,7 @@ function Conversation({ call }: { call: CallRecord }) {
       contentContainerStyle={[
         columns.panel,
         styles.content,
-        { paddingTop: top + 40, paddingBottom: bottom + 28 },
+        { paddingTop: top + 40, paddingBottom: bottom + END },
       ]}
     >
       <View style={styles.person}>
@@ -93,7 +104,7 @@ function Conversation({ call }: { call: CallRecord }) {
         </Txt>
       </View>
       {!hasEnded && (
-        <View style={styles.buttons}>
+        <View onLayout={measureButtons} style={styles.buttons}>
           {isIncoming ? (
             <>
               <CallButton

@@ -42,7 +42,7 @@ export { ListTitle } from './ListTitle';
 export * from './motion';
 export { MovingTitle, titleTravel } from './MovingTitle';
 export { NameNote } from './NameNote';
-export { useBelowNotices } from './notice-floor';
+export { useBelowNotices, useButtonsBelowNotices } from './notice-floor';
 export { PicturesWait } from './pictures-wait';
 export { Pill } from './Pill';
 export { type MenuItem, MenuRows, PopMenu, visualSide } from './PopMenu';

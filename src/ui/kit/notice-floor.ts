@@ -1,4 +1,5 @@
-import { useEffect, useId } from 'react';
+import { useEffect, useId, useState } from 'react';
+import type { LayoutChangeEvent } from 'react-native';
 import { create } from 'zustand';
 import { useScreenFocus } from './use-screen-focus';
 
@@ -41,4 +42,14 @@ export function useBelowNotices(buttons: number, all = buttons): void {
       floors: floors.map((floor) => (floor.owner === owner ? { owner, buttons, all } : floor)),
     }));
   }, [all, buttons, isFocused, owner]);
+}
+
+/**
+ * The same for a row of buttons at the end of a screen, as its `onLayout`. `below` is what lies between the row and the
+ * system's bar, less what the row has of that bar in it.
+ */
+export function useButtonsBelowNotices(below: number) {
+  const [height, setHeight] = useState(0);
+  useBelowNotices(height + below);
+  return ({ nativeEvent: { layout } }: LayoutChangeEvent) => setHeight(layout.height);
 }

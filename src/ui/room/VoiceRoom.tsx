@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
 import type { RoomParticipant } from '@/platform/meeting';
-import { columns, Screen } from '../kit';
+import { columns, Screen, useButtonsBelowNotices } from '../kit';
 import { useTheme } from '../theme';
 import { ModeSheet, ParticipantSheet } from './HostSheets';
 import { RaisedHands } from './RaisedHands';
@@ -21,6 +22,7 @@ export function VoiceRoom({ id }: { id: string }) {
   const host = useHostActions(id, visit.meeting);
   const [chosen, setChosen] = useState<RoomParticipant | null>(null);
   const [isChoosingMode, setChoosingMode] = useState(false);
+  const measureBar = useButtonsBelowNotices(-useSafeAreaInsets().bottom);
   const { chat, room, isHost, participants, speaking } = visit;
   if (!chat) return <Screen />;
 
@@ -55,7 +57,10 @@ export function VoiceRoom({ id }: { id: string }) {
             />
             <RoomMessages chatId={id} />
           </ScrollView>
-          <View style={[styles.bar, { backgroundColor: theme.surface, borderColor: theme.line }]}>
+          <View
+            onLayout={measureBar}
+            style={[styles.bar, { backgroundColor: theme.surface, borderColor: theme.line }]}
+          >
             <RoomInput chat={chat} />
             <RoomControls visit={visit} host={host} chooseMode={() => setChoosingMode(true)} />
           </View>

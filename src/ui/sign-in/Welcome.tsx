@@ -1,8 +1,7 @@
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
-import { columns, Screen, Txt, useBelowNotices } from '../kit';
+import { columns, Screen, Txt, useButtonsBelowNotices } from '../kit';
 import { BRAND } from '../theme';
 import { Appear } from './Appear';
 import { BrandMark } from './BrandMark';
@@ -16,8 +15,7 @@ const END = 20;
 /** The first thing anybody sees. */
 export function Welcome() {
   const { top, bottom } = useSafeAreaInsets();
-  const [endHeight, setEndHeight] = useState(0);
-  useBelowNotices(endHeight + END); // one that failed says which other way there is
+  const measureButtons = useButtonsBelowNotices(END); // a way that failed names another
   return (
     <Screen>
       <ScrollView
@@ -38,7 +36,7 @@ export function Welcome() {
         </Appear>
         <SampleConversation />
         <SignOutNotice />
-        <View onLayout={({ nativeEvent: { layout } }) => setEndHeight(layout.height)}>
+        <View onLayout={measureButtons}>
           <WaysIn />
           <Appear style={styles.terms}>
             <Txt dim={3} size={12.5} center>
