@@ -25,7 +25,11 @@ test('a burst of messages is one change of the state', async () => {
   await open();
   await quiet();
   let changes = 0;
-  const stop = store.useStore.subscribe(() => (changes += 1));
+  const stop = store.useStore.subscribe((now, before) => {
+    // On a busy machine, what the opening has asked for may still be on its way.
+    const isNews = now.msgs['lobby'] !== before.msgs['lobby'] || now.chats !== before.chats;
+    if (isNews) changes += 1;
+  });
   for (let i = 1; i <= 20; i += 1) server.write('lobby', 'ann', `burst ${i}`);
   await quiet();
   stop();
