@@ -165,6 +165,7 @@ const config: ExpoConfig = {
       {
         icon: './assets/notification.png', // Android shows nothing but its outline
         color: brand.colors.accent,
+        defaultChannel: 'messages', // for what the server sends without naming one
         mode: 'production',
       },
     ],

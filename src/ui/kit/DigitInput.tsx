@@ -10,7 +10,7 @@ import {
 import { direction, inputAlignment } from '@/i18n';
 import { isLatinText, toLatinDigits } from '@/i18n/text';
 import { fonts, latinFonts } from '../fonts';
-import { useInterfaceScale } from '../theme';
+import { useInterfaceScale, useTheme } from '../theme';
 
 export interface DigitInputProps extends TextInputProps {
   ref?: Ref<TextInput>;
@@ -56,6 +56,7 @@ export function DigitInput({
   ...rest
 }: DigitInputProps) {
   const scale = useInterfaceScale();
+  const { dark } = useTheme();
   const isDecimal = rest.keyboardType === 'decimal-pad' || rest.inputMode === 'decimal';
   const fold = (text: string) =>
     isDecimal ? toLatinDigits(text).replace(/[\u066b,]/g, '.') : toLatinDigits(text);
@@ -72,6 +73,7 @@ export function DigitInput({
 
   return (
     <TextInput
+      keyboardAppearance={dark ? 'dark' : 'light'}
       {...rest}
       value={value === undefined ? undefined : fold(value)}
       defaultValue={defaultValue === undefined ? undefined : fold(defaultValue)}

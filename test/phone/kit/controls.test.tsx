@@ -15,7 +15,7 @@ import {
   Switch,
   Txt,
 } from '@/ui/kit';
-import { setInterfaceFontPercent } from '@/ui/theme';
+import { setInterfaceFontPercent, useThemeMode } from '@/ui/theme';
 
 jest.useFakeTimers();
 const user = userEvent.setup();
@@ -120,6 +120,14 @@ test('a field for codes leaves them alone, but its keyboard can be chosen', () =
     autoCapitalize: 'none',
     keyboardType: 'number-pad',
   });
+});
+
+test('an iPhone’s keyboard is as dark as the app, whatever the phone is', () => {
+  render(<Input placeholder="Name" value="" />);
+  act(() => useThemeMode.getState().set('dark'));
+  expect(screen.getByPlaceholderText('Name').props.keyboardAppearance).toBe('dark');
+  act(() => useThemeMode.getState().set('light'));
+  expect(screen.getByPlaceholderText('Name').props.keyboardAppearance).toBe('light');
 });
 
 test('parts stand side by side until the text is too large for that', () => {
