@@ -3,7 +3,7 @@ import { hasStorage } from '@/platform/sqlite-tabs';
 import { adoptUnsent, outboxGet, outboxRemove, outboxWaiting, prepareStorage } from '../db';
 import { deleteStrayCopies } from '../outgoing-copies';
 import { hasPrivateVisibility } from '../private-messages';
-import type { MessageRecord } from '../records';
+import type { MessageRecord, OutboxEntryRecord } from '../records';
 import { unsentMessages } from './commit-window';
 import { deliver, discarding, dropDeliveries, isDelivering, isHeldBySending } from './delivery';
 import { shownMessage, changeUnsent } from './local-message';
@@ -44,6 +44,15 @@ export async function adoptLeft(): Promise<boolean> {
   return true;
 }
 
+/** What the disk had no room for waits in its window alone. */
+const waitingUnnoted = (): OutboxEntryRecord[] =>
+  Object.entries(state().msgs).flatMap(([chat_id, held]) =>
+    held
+      .filter(({ seq, status, refusal }) => seq === null && status === 'failed' && !refusal)
+      .filter(({ id }) => !outboxGet(id))
+      .map((message) => ({ ...message, chat_id })),
+  );
+
 /**
  * Sends what waits in the outbox, each chat's messages in the order they were written. Settles when everything that
  * this call set out has arrived or failed.
@@ -52,7 +61,7 @@ export async function flushOutbox(): Promise<void> {
   await tidyOnce();
   const { chats, me } = state();
   const started: Promise<void>[] = [];
-  for (const entry of outboxWaiting()) {
+  for (const entry of [...outboxWaiting(), ...waitingUnnoted()]) {
     const { id, chat_id } = entry;
     const chat = chats[chat_id];
     if (!chat?.role) {

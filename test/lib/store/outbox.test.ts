@@ -264,7 +264,7 @@ describe('never lost, never twice', () => {
     await eventually(() => expect(arrived()).toEqual(['cat']));
   });
 
-  test('a recording outlives a device without room to note it, and leaves when its writer tries again', async () => {
+  test('a recording outlives a device without room to note it, and leaves once there is some', async () => {
     const copies = require('@/lib/outgoing-copies') as typeof import('@/lib/outgoing-copies');
     const recorded = picked('note.m4a', 'my voice');
     const uri = await copies.copyForSending('outgoing-file-v1', recorded, 'm4a');
@@ -274,7 +274,7 @@ describe('never lost, never twice', () => {
     app.sendMedia('lobby', { kind: 'voice', uri, mime: 'audio/mp4', media, text: 'note' });
     await hasFailed('note');
     write.mockRestore();
-    app.retry('lobby', shown()[0]!);
+    await app.sync(true);
     await eventually(() => expect(arrived()).toEqual(['note']));
   });
 
