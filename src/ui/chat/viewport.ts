@@ -197,6 +197,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     followTimer = setTimeout(() => {
       remeasure(); // rows may have come without any scrolling
       if (!atEnd) list?.scrollToEnd(true);
+      look(); // messages that were in view unsent may have their place in the history now
       staysAtEnd = input.hasNewer;
     }, FOLLOWED_MS);
   }

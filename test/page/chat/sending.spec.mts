@@ -5,7 +5,7 @@ import type { FileChooser, Page } from '@playwright/test';
 import type { LocalServer } from '../../../server';
 import { landscape } from '../../../server/lively/drawing';
 import { expect, signIn, test } from '../app.mts';
-import { button, en, field, message } from '../conversation.mts';
+import { button, en, field, message, POST } from '../conversation.mts';
 
 test.use({ user: 'bob' });
 
@@ -66,6 +66,25 @@ test('photos, a video and a file reach another browser', async ({
       .locator('img')
       .evaluateAll((all: HTMLImageElement[]) => all.filter((img) => img.naturalWidth > 40).length);
   await expect.poll(pictures).toBeGreaterThanOrEqual(3);
+});
+
+test('a message that came while the user was offline is read when their own ones hide it', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.write('lobby', 'ann', 'hello');
+  await open('/chat/lobby');
+  await expect(message(page, 'hello')).toBeVisible();
+  const goOnline = server.refuse(POST, 503, 'busy', { times: Infinity });
+  const photos = [1, 2, 3, 4, 5, 6].map((seed) => photo(seed, `${seed}.png`));
+  await attach(page, null, en['chat.photoFromGalleryId'], photos);
+  await expect(page.getByText(en['Bubble.couldntSendTapToRetryBubble']).last()).toBeVisible();
+  server.write('lobby', 'ann', 'where are you?');
+  goOnline();
+  const { messages, members } = server.chat('lobby');
+  await expect.poll(() => messages.length, { timeout: 20_000 }).toBe(8);
+  await expect.poll(() => members.get(server.user('bob').id)?.lastRead).toBe(8);
 });
 
 test.describe('a large video', () => {
