@@ -176,6 +176,11 @@ test.each([
   expect(roleLabel(role, title)).toBe(label);
 });
 
+test('what happened is read in the direction of its sentence, whoever it is about', () => {
+  show({ kind: 'system', text: 'انضم إلى المجموعة', sender: { ...aPerson('ann'), name: 'سارة' } });
+  expect(screen.getByText(/joined the group/)).toHaveStyle({ writingDirection: 'ltr' });
+});
+
 test('reactions keep their order, and a tap gives or takes one’s own', async () => {
   const { onReact, m, redraw } = show({ reactions: { '🔥': ['a'], '👍': ['a', 'me'] } });
   const chips = screen.getAllByRole('button', { name: /^(🔥|Remove 👍)/ });

@@ -42,6 +42,7 @@ export function useJoinRequests(chatId: string, rights: ChatRights) {
         if (!isDecided) tellRefusal(error, stays);
         else if (stays()) toast(t('privateRequests.alreadyDecided'));
         if (error instanceof ApiError && error.status > 0) reload();
+        if (isDecided) void sync(true); // there may be a member more
       },
     });
   return {
