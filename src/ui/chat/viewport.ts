@@ -138,7 +138,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   function updateControls(): void {
     if (motion === 'opening') return;
-    const isAway = !atEnd && motion === 'still';
+    const isAway = !atEnd && !staysAtEnd && motion === 'still';
     display.controls((!input.scope && hasNewer()) || isAway, returns.size > 0);
   }
 
@@ -190,15 +190,24 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     staysAtEnd = false;
   }
 
-  /** The list follows new rows by itself, but not all the way when rows change places or come late. */
-  function stayAtEnd(): void {
+  /**
+   * The list follows new rows by itself, but not all the way when rows change places or come late. `mayMove`: until
+   * the last help has moved nothing.
+   */
+  function stayAtEnd(mayMove = true): void {
     clearTimeout(followTimer);
     staysAtEnd = true;
     followTimer = setTimeout(() => {
       remeasure(); // rows may have come without any scrolling
-      if (!atEnd) list?.scrollToEnd(true);
-      look(); // messages that were in view unsent may have their place in the history now
-      staysAtEnd = input.hasNewer;
+      if (atEnd || !mayMove) {
+        staysAtEnd = input.hasNewer;
+        look(); // messages that were in view unsent may have their place in the history now
+        updateControls();
+        return;
+      }
+      awaitStillness();
+      list?.scrollToEnd(true);
+      stayAtEnd(false);
     }, FOLLOWED_MS);
   }
 

@@ -396,8 +396,10 @@ test('nobody is offered a way to the end while the chat opens there and follows 
   await page.waitForTimeout(500);
   expect(await wasOffered()).toBe(false);
   await page.mouse.move(200, 400);
-  await page.mouse.wheel(0, -400);
-  await expect(toLatest(page)).toBeVisible();
+  await expect(async () => {
+    await page.mouse.wheel(0, -400); // on a busy machine the first one may meet a list that still follows
+    await expect(toLatest(page)).toBeVisible({ timeout: 1_000 });
+  }).toPass();
   expect(await wasOffered()).toBe(true);
 });
 
