@@ -50,6 +50,9 @@ const Whole = ({ lead, children, ...rest }: Pick<CutTextProps, 'lead' | 'childre
   </Txt>
 );
 
+/** What follows keeps its own direction: after an Arabic name, "Shall we?" would begin with its question mark. */
+const OWN_DIRECTION = '\u2068';
+
 /** In place of a blank, for a first word without end to begin beside the lead and not below it. */
 const KEEPS_LINE = '\u00a0';
 
@@ -66,7 +69,7 @@ function Measured({ lines, style, children, lead, ...rest }: CutTextProps) {
   const box = useRef<View>(null);
   const scale = useInterfaceScale();
   const lineHeight = useLineHeight(rest.size ?? 15);
-  const text = normalizeText(children).trim();
+  const text = (lead?.text ? OWN_DIRECTION : '') + normalizeText(children).trim();
   const before = (lead?.text ?? '').replace(/ $/, KEEPS_LINE);
   const key = [scale, lines, rest.w, rest.size, before, text].join('|');
   const [last, setAttempt] = useState<Attempt>();
