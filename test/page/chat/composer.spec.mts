@@ -44,6 +44,33 @@ test('half a text is there after Back', async ({ page, open }) => {
   await expect(field).toHaveValue('half a thou');
 });
 
+test('half a text is there after the app was closed, until it is sent', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  const field = page.getByRole('textbox', { name: 'Write a message' });
+  await open('/chat/lobby');
+  await field.fill('half a thou');
+  await page.waitForTimeout(1_000); // until it is stored
+  await page.reload();
+  await expect(field).toHaveValue('half a thou');
+  const other = await context.newPage();
+  await other.goto(`${server.url}/chats`);
+  await expect(other.getByText('lobby').first()).toBeVisible();
+  await field.press('Enter');
+  await expect.poll(() => server.textsIn('lobby')).toEqual(['half a thou']);
+  await other.getByText('lobby').first().click();
+  for (const tab of [other, page]) {
+    await expect(tab.getByText('half a thou', { exact: true }).last()).toBeVisible();
+    await expect(tab.getByRole('textbox', { name: 'Write a message' })).toHaveValue('');
+  }
+  await page.reload();
+  await expect(page.getByText('half a thou', { exact: true }).last()).toBeVisible();
+  await expect(field).toHaveValue('');
+});
+
 test('who pastes more than a message may hold is told that its end is missing', async ({
   page,
   open,

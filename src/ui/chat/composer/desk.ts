@@ -46,7 +46,7 @@ export interface Desk {
 
 const blank = (text = ''): Writing => ({ text, draft: new Draft() });
 
-function loaded({ text, ents }: MessageRecord): Writing {
+function loaded({ text, ents }: Pick<MessageRecord, 'text' | 'ents'>): Writing {
   const draft = new Draft();
   return { text: draft.load(text, ents), draft };
 }
@@ -63,6 +63,15 @@ export const emptyDesk = (): Desk => ({ letter: emptyLetter(), edit: null, faile
 /** What others get; nothing of a text that can't be seen. */
 export const encode = ({ text, draft }: Writing): EncodedDraft =>
   isBlankText(text) ? { text: '', ents: [] } : draft.encode(text, (id) => findEmoji(id)?.alt);
+
+/** As far as everybody may read it. */
+export const publicText = ({ letter }: Desk): EncodedDraft =>
+  encode(isPrivateLetter(letter) ? letter.publicWriting : letter.writing);
+
+export const deskWith = (text: EncodedDraft): Desk => ({
+  ...emptyDesk(),
+  letter: { ...emptyLetter(), writing: loaded(text) },
+});
 
 export const isPrivateLetter = ({ privateOn, reply }: Letter): boolean =>
   privateOn || (reply !== null && isPrivateMessage(reply));

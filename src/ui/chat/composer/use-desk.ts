@@ -5,6 +5,7 @@ import type { MessageRecord } from '@/lib/records';
 import { subscribeMessageUpdates, takeBackRefused, useStore } from '@/lib/store';
 import { atSignOut } from '@/lib/store/session-memory';
 import * as desks from './desk';
+import { halfTextOf, keepHalfText } from './half-texts';
 
 interface KeptDesk {
   desk: desks.Desk;
@@ -12,14 +13,25 @@ interface KeptDesk {
   readers: string;
 }
 
-/** By chat, until the app ends: half a text is there when its writer comes back. */
+/** By chat: half a text is there when its writer comes back. */
 const useKept = create<Record<string, KeptDesk>>(() => ({}));
 atSignOut(() => useKept.setState({}, true));
+useKept.subscribe((now, before) => {
+  for (const [chatId, { desk }] of Object.entries(now)) {
+    if (desk !== before[chatId]?.desk) keepHalfText(chatId, desks.publicText(desk));
+  }
+});
+
+/** What the last run of the app has left there. */
+function deskLeft(chatId: string): desks.Desk {
+  const text = halfTextOf(chatId);
+  return text ? desks.deskWith(text) : desks.emptyDesk();
+}
 
 const nothing = desks.emptyDesk();
 
 export function changeDesk(chatId: string, change: (desk: desks.Desk) => desks.Desk): void {
-  const { readers = '', desk = desks.emptyDesk() } = useKept.getState()[chatId] ?? {};
+  const { readers = '', desk = deskLeft(chatId) } = useKept.getState()[chatId] ?? {};
   const next = change(desk);
   if (next !== desk) useKept.setState({ [chatId]: { readers, desk: next } });
 }
@@ -44,7 +56,7 @@ export function useDesk(chatId: string, { reply, editing, onClear }: Asked) {
   useLayoutEffect(() => {
     const kept = useKept.getState()[chatId];
     if (kept?.readers === readers) return;
-    const now = kept ? desks.withoutSecrets(kept.desk) : desks.emptyDesk();
+    const now = kept ? desks.withoutSecrets(kept.desk) : deskLeft(chatId);
     useKept.setState({ [chatId]: { readers, desk: now } });
   }, [chatId, readers]);
 
