@@ -46,10 +46,9 @@ function useInvitationCount(): number {
 export function InvitationBanner() {
   const theme = useTheme();
   const invites = useInvitationCount();
-  const [wasThere] = useState(invites > 0);
   const ink = theme.dark ? theme.accent : theme.mineLink;
   return (
-    <GrowIn isStill={wasThere} isOpen={invites > 0}>
+    <GrowIn isOpen={invites > 0}>
       <View style={[styles.place, { backgroundColor: theme.surface }]}>
         <Press
           onPress={() => router.push('/invites')}

@@ -5,8 +5,8 @@ import { Frozen } from './Frozen';
 import { INFO_ENTER, useReducedMotion } from './motion';
 
 interface GrowInProps {
-  /** It was there from the beginning. */
-  isStill: boolean;
+  /** Whether content that is there at the first drawing stands at once. */
+  isStill?: boolean;
   /** Once it isn't, the room goes as it came; what was in it last stays meanwhile. */
   isOpen?: boolean;
   children: ReactNode;
@@ -19,7 +19,7 @@ const towards = (part: 0 | 1, isReduced: boolean) =>
  * Makes room for its content little by little, and takes it back so, for what is below not to jump away from under a
  * finger.
  */
-export function GrowIn({ isStill, isOpen = true, children }: GrowInProps) {
+export function GrowIn({ isStill = true, isOpen = true, children }: GrowInProps) {
   const isReduced = useReducedMotion(false);
   const [isThere, setThere] = useState(isOpen);
   if (isOpen && !isThere) setThere(true);

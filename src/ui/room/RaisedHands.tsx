@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
@@ -17,10 +16,8 @@ interface RaisedHandsProps {
 
 /** Those who want to speak, for the host to decide. */
 export function RaisedHands(props: RaisedHandsProps) {
-  const isOpen = props.hands.length > 0;
-  const [wasOpen] = useState(isOpen);
   return (
-    <GrowIn isStill={wasOpen} isOpen={isOpen}>
+    <GrowIn isOpen={props.hands.length > 0}>
       <HandsCard {...props} />
     </GrowIn>
   );

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { AssistantRecord } from '@/lib/records';
@@ -17,10 +16,9 @@ export function AssistantChip({ assistant, composer }: AssistantChipProps) {
   const theme = useTheme();
   const isCramped = useIsCramped();
   const { askOn, setAskOn } = composer;
-  const [wasThere] = useState(assistant !== null);
   const name = assistant?.name ?? '';
   return (
-    <GrowIn isStill={wasThere} isOpen={assistant !== null && (!isCramped || askOn)}>
+    <GrowIn isOpen={assistant !== null && (!isCramped || askOn)}>
       <Press
         accessibilityState={{ selected: askOn }}
         onPress={() => setAskOn(!askOn)}

@@ -17,10 +17,10 @@ export function JoinRequestList({ requests, deciding, decide, isCourse }: JoinRe
   const [shown, more] = usePortions(requests, 20);
   const left = requests.filter(({ id }) => !deciding.has(id)).length;
   return (
-    <GrowIn isStill isOpen={left > 0}>
+    <GrowIn isOpen={left > 0}>
       <Section title={t('chat.info.joinRequestsId', { length: formatNumber(left) })}>
         {shown.map((request) => (
-          <GrowIn key={request.id} isStill isOpen={!deciding.has(request.id)}>
+          <GrowIn key={request.id} isOpen={!deciding.has(request.id)}>
             <RowGuard of={request}>
               <JoinRequest
                 request={request}

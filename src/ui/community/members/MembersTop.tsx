@@ -35,7 +35,7 @@ export function MembersTop({ chat: { id }, startAdding = false, onAdded }: Membe
           onPress={() => openScreen('chat/invites', id)}
         />
       </Section>
-      <GrowIn isStill={startAdding} isOpen={isAdding && rights.canApprove}>
+      <GrowIn isOpen={isAdding && rights.canApprove}>
         <AddMember chatId={id} onAdded={onAdded} />
       </GrowIn>
     </>

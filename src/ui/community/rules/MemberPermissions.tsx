@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { useAdsInfo } from '@/lib/ads/info';
@@ -200,7 +199,6 @@ const ContentProtection = ({ chat, rules }: RuleProps) => (
 
 function Advertisements({ chat }: { chat: ChatRecord }) {
   const ads = useAdsInfo();
-  const [wasKnown] = useState(ads !== null);
   const [changing, change] = useChanges();
   const allow = (enabled: boolean) =>
     change('ads', () => ask('PUT', path`/chats/${chat.id}/ads`, { enabled }), {
@@ -210,7 +208,7 @@ function Advertisements({ chat }: { chat: ChatRecord }) {
       },
     });
   return (
-    <GrowIn isStill={wasKnown} isOpen={ads?.enabled === true}>
+    <GrowIn isOpen={ads?.enabled === true}>
       <Section title={t('chat.permissions.kelvorAdsId')}>
         <Row
           title={t('chat.permissions.allowAdsInThisCommunityId')}

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
 import { useAssistant } from '@/lib/assistant';
-import type { AssistantRecord, LessonPlayRecord } from '@/lib/records';
+import type { LessonPlayRecord } from '@/lib/records';
 import { Button, GrowIn, Input, Row, Sheet, Switch, toast, Txt, useChange } from '../../kit';
 import { LRM } from '../../theme';
 import { sendQuestion } from './send-question';
@@ -73,29 +73,15 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
           style={styles.field}
         />
       </View>
-      <AskAssistant assistant={assistant} value={asksAssistant} onChange={setAsksAssistant} />
+      <GrowIn isOpen={assistant !== null}>
+        {assistant && (
+          <Row
+            title={t('features.askInLesson', { name: assistant.name })}
+            right={<Switch value={asksAssistant} onValueChange={setAsksAssistant} />}
+          />
+        )}
+      </GrowIn>
     </Sheet>
-  );
-}
-
-interface AskAssistantProps {
-  /** Null until the community has told of one. */
-  assistant: AssistantRecord | null;
-  value: boolean;
-  onChange: (asks: boolean) => void;
-}
-
-function AskAssistant({ assistant, value, onChange }: AskAssistantProps) {
-  const [wasKnown] = useState(assistant !== null);
-  return (
-    <GrowIn isStill={wasKnown} isOpen={assistant !== null}>
-      {assistant && (
-        <Row
-          title={t('features.askInLesson', { name: assistant.name })}
-          right={<Switch value={value} onValueChange={onChange} />}
-        />
-      )}
-    </GrowIn>
   );
 }
 

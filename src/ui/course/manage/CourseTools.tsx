@@ -1,5 +1,4 @@
 import type { Href } from 'expo-router';
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
@@ -80,7 +79,6 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
 
   const { lessons, open_questions: questions } = course;
   const figures = report.loaded.kind === 'ready' ? report.loaded.value : null;
-  const [hadFigures] = useState(figures !== null);
   return (
     <SafeKeyboardScrollView contentContainerStyle={styles.page}>
       <View style={styles.wide}>
@@ -105,7 +103,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
         isSaving={changing.has('naming')}
         onSave={(naming, saved) => save('naming', naming, { notice: t('admin.savedMoney'), saved })}
       />
-      <GrowIn isStill={hadFigures} isOpen={figures !== null}>
+      <GrowIn isOpen={figures !== null}>
         {figures && <MonthReport report={figures} />}
       </GrowIn>
       <ResponsiveRow>
