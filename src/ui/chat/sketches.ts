@@ -13,6 +13,9 @@ const RUSH = 150;
 const CALM = 6;
 const ROWS_A_FRAME = 2;
 
+/** On phones the list draws beside the scrolling, not within it: nobody is in a rush there. */
+const isPage = Platform.OS === 'web';
+
 export interface Sketches {
   /** The reader has moved the list to this place. `inView` tells the keys of the rows on the screen: they come first. */
   scrolled: (place: number, inView: () => readonly string[]) => void;
@@ -45,7 +48,7 @@ export function createSketches(): Sketches {
 
   return {
     scrolled(place, inView) {
-      isRushed = Math.abs(place - last) > RUSH;
+      isRushed = isPage && Math.abs(place - last) > RUSH;
       last = place;
       still = 0;
       keysInView = inView;
@@ -64,14 +67,11 @@ export function createSketches(): Sketches {
 
 export const SketchesContext = createContext<Sketches | null>(null);
 
-/** On phones the list draws beside the scrolling, not within it. */
-const isPage = Platform.OS === 'web';
-
 /** Whether this message is only to be sketched, for now. */
 export function useIsSketched(key: string, m: MessageRecord): boolean {
   const sketches = use(SketchesContext);
   const [sketched, setSketched] = useState(() =>
-    isPage && sketches?.isRushed() && canBeSketched(m) ? m : undefined,
+    sketches?.isRushed() && canBeSketched(m) ? m : undefined,
   );
   const isSketched = sketched === m;
   useEffect(
