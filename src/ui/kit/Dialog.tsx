@@ -100,7 +100,7 @@ export function DialogHost() {
   useEffect(() => {
     if (!fades) return undefined;
     const end = () => setShown(undefined);
-    const left = leave({ dimming: () => 0, handOver: () => undefined, end });
+    const left = leave({ end });
     const timer = setTimeout(end, FADE_MS);
     return () => {
       left();

@@ -29,7 +29,7 @@ export function FullWindow({ open, label, onClose, children }: FullWindowProps) 
   useEffect(() => {
     if (!open || isReduced) return undefined;
     return () => {
-      const left = leave({ dimming: () => 0, handOver: () => undefined, end: () => undefined });
+      const left = leave();
       setTimeout(left, SLIDE_MS);
     };
   }, [open, isReduced]);

@@ -13,7 +13,15 @@ export interface LeavingWindow {
 
 const leaving = new Set<LeavingWindow>();
 
-export function leave(window: LeavingWindow): () => void {
+/** One that dims nothing, and can't be hastened. */
+const PLAIN: LeavingWindow = {
+  dimming: () => 0,
+  handOver: () => undefined,
+  end: () => undefined,
+};
+
+export function leave(its: Partial<LeavingWindow> = {}): () => void {
+  const window = { ...PLAIN, ...its };
   leaving.add(window);
   return () => void leaving.delete(window);
 }
