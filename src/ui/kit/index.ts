@@ -72,7 +72,7 @@ export { useCaptureProtection } from './use-capture-protection';
 export { useChosenInSight } from './use-chosen-in-sight';
 export { useClockUntil } from './use-clock-until';
 export { useCode } from './use-code';
-export { useFailureNotice } from './use-failure-notice';
+export { useErrorNotice, useFailureNotice } from './use-failure-notice';
 export { useIsLate } from './use-is-late';
 export { useIsPainted } from './use-is-painted';
 export { type Load, type Loaded, useChange, useChanges, useLoad, useNamedChange } from './use-load';

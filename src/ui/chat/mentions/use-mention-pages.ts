@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react';
-import { errText } from '@/lib/error-texts';
+import { useState } from 'react';
 import type { MentionPageRecord } from '@/lib/records';
 import { fetchChatMentions } from '@/lib/store';
-import { toast, useLoad } from '../../kit';
+import { useErrorNotice, useLoad } from '../../kit';
 
 const PAGE = 30;
 const PAGES_KEPT = 10;
@@ -34,10 +33,7 @@ export function useMentionPages(chatId: string, isOpen: boolean) {
   const page = loaded.kind === 'ready' ? loaded.value : pages.get(before);
 
   const failure = loaded.kind === 'failed' ? loaded.error : null;
-  const isStale = failure !== null && page !== undefined;
-  useEffect(() => {
-    if (isStale) toast(errText(failure), 'err');
-  }, [isStale, failure]);
+  useErrorNotice(failure !== null && page !== undefined ? failure : undefined);
 
   const older = page?.has_older ? page.messages.at(-1)?.seq : null;
   const previous = newer.at(-1);

@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { errText } from '@/lib/error-texts';
-import { Button, columns, Empty, Input, SafeScrollView, toast } from '../../kit';
+import { Button, columns, Empty, Input, SafeScrollView, toast, useErrorNotice } from '../../kit';
 import { useTheme } from '../../theme';
 import { ConsolePage } from '../ConsolePage';
 import { AccessLog } from './AccessLog';
@@ -28,10 +27,7 @@ function Search() {
   const { results, search, isSearching } = useStaffSearch();
   const { loaded } = results;
   const hasHits = shown === 'hits' && loaded.kind === 'ready';
-  const failure = loaded.kind === 'failed' ? loaded.error : undefined;
-  useEffect(() => {
-    if (failure !== undefined) toast(errText(failure), 'err');
-  }, [failure]);
+  useErrorNotice(loaded.kind === 'failed' ? loaded.error : undefined);
   const submit = () => {
     const word = typed.trim();
     if (word.length < SHORTEST_WORD)

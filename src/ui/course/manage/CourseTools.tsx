@@ -103,9 +103,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
         isSaving={changing.has('naming')}
         onSave={(naming, saved) => save('naming', naming, { notice: t('admin.savedMoney'), saved })}
       />
-      <GrowIn isOpen={figures !== null}>
-        {figures && <MonthReport report={figures} />}
-      </GrowIn>
+      <GrowIn isOpen={figures !== null}>{figures && <MonthReport report={figures} />}</GrowIn>
       <ResponsiveRow>
         <Button
           title={t('course.edit.newLessonLid')}

@@ -1,11 +1,9 @@
-import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { badAnswer, isDenied } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import type { ProfileAnswer } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
@@ -18,8 +16,8 @@ import {
   SafeScrollView,
   Screen,
   ScreenAwaited,
-  toast,
   Txt,
+  useErrorNotice,
   useLoad,
   usePageTitle,
 } from '../../kit';
@@ -38,9 +36,7 @@ export function UserProfile({ id, chatId }: UserProfileProps) {
   const hasProfile = canOpenUserProfile({ id });
   const { loaded, reload, show } = useLoad(hasProfile ? id : null, () => fetchProfile(id));
   const refusal = loaded.kind === 'failed' && isDenied(loaded.error) ? loaded.error : undefined;
-  useEffect(() => {
-    if (refusal !== undefined) toast(errText(refusal), 'err');
-  }, [refusal]);
+  useErrorNotice(refusal);
   return (
     <Screen>
       <Header />
