@@ -42,7 +42,7 @@ export function protectionOf(world: World, chat: Chat): Protection {
 }
 
 const PHONES = ['android', 'ios'];
-export const deviceClassOf = (platform: string): DeviceClass =>
+export const deviceClassOf = (platform: string): Exclude<DeviceClass, 'tv'> =>
   PHONES.includes(platform) ? 'mobile' : 'desktop';
 
 /** The app shows these as they come, so they are written in the language that it asks in. */
@@ -83,6 +83,6 @@ export function admit(
   };
   if (flags.get(member.account)?.locked_at) stop('group_locked');
   if (excluded.has(session.id)) stop('group_device_revoked');
-  const kind = deviceClassOf(session.platform) === 'mobile' ? 'mobile' : 'desktop';
+  const kind = deviceClassOf(session.platform);
   if (!policy[`${kind}_access`] || !policy[`${kind}_${to}`]) stop('platform_not_allowed');
 }
