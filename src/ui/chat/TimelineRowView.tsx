@@ -7,7 +7,7 @@ import type { MessageRecord } from '@/lib/records';
 import { retry } from '@/lib/store';
 import { columns, RowGuard, Txt } from '../kit';
 import type { QuickReactionsHandle } from '../message/bubble-props';
-import { MessageSketch } from '../message/MessageSketch';
+import { MessageSketch, type MessageSketchProps } from '../message/MessageSketch';
 import { NoticePill } from '../message/NoticePill';
 import { useTheme } from '../theme';
 import type { ChatRights } from './chat-rights';
@@ -72,32 +72,21 @@ function Message({ row, isStill }: { row: MessageRow; isStill?: boolean }) {
   const { chatId, rights } = frame;
   const { m } = row;
   const isPrivate = isPrivateMessage(m);
-  const mine = row.own && (!rights.isChannel || isPrivate);
-  if (isSketched) {
-    return (
-      <MessageSketch
-        chatId={chatId}
-        m={m}
-        mine={mine}
-        showName={row.showName}
-        showAvatar={row.showAvatar}
-        mentionsMe={row.mentionsMe}
-        isGroup={rights.isGroup}
-        isProtected={rights.protectedContent}
-      />
-    );
-  }
+  const outline: MessageSketchProps = {
+    chatId,
+    m,
+    mine: row.own && (!rights.isChannel || isPrivate),
+    showName: row.showName,
+    showAvatar: row.showAvatar,
+    mentionsMe: row.mentionsMe,
+    isGroup: rights.isGroup,
+    protectedContent: rights.protectedContent,
+  };
+  if (isSketched) return <MessageSketch {...outline} />;
   const hasSenderPage = !rights.plain && !rights.protectedContent && !isPrivate;
   return (
     <MenuMessageRow
-      chatId={chatId}
-      m={m}
-      mine={mine}
-      showName={row.showName}
-      showAvatar={row.showAvatar}
-      mentionsMe={row.mentionsMe}
-      isGroup={rights.isGroup}
-      protectedContent={rights.protectedContent}
+      {...outline}
       lockedContent={rights.lockedContent}
       canReact={rights.canReact}
       quickReactions={frame.quickReactions}

@@ -7,6 +7,7 @@ import { avatarColour, columns, legible } from '../kit';
 import { useAvatarSize, useTheme } from '../theme';
 import { bubbleColours } from './bubble-colours';
 import { cornersOf, FACE, faceOf, fillOf, frame, SIDE } from './bubble-frame';
+import type { BubbleProps } from './bubble-props';
 import { SenderName } from './BubbleHeaders';
 import { footerPlace, roomForFooter } from './footer-place';
 import { MessageText } from './MessageText';
@@ -27,23 +28,18 @@ export const canBeSketched = (m: MessageRecord): boolean =>
   !roleLabel(m.sender.role, m.sender.title) &&
   footerPlace(m, null, false) === 'last line';
 
-interface MessageSketchProps {
-  chatId: string;
-  m: MessageRecord;
-  mine: boolean;
-  isGroup: boolean;
-  showName: boolean;
-  showAvatar: boolean;
-  mentionsMe: boolean;
-  isProtected: boolean;
-}
+export type MessageSketchProps = Pick<
+  BubbleProps,
+  'chatId' | 'm' | 'mine' | 'isGroup' | 'showName'
+> &
+  Required<Pick<BubbleProps, 'showAvatar' | 'mentionsMe' | 'protectedContent'>>;
 
 /** What a test finds it by. */
 const SKETCH: object = { dataSet: { sketch: '' } };
 
 /** A message to somebody who rushes past it: its box and its words, in their place and exactly as high. */
 export function MessageSketch(props: MessageSketchProps) {
-  const { chatId, m, mine, isGroup, showName, showAvatar, mentionsMe, isProtected } = props;
+  const { chatId, m, mine, isGroup, showName, showAvatar, mentionsMe, protectedContent } = props;
   const theme = useTheme();
   const corner = usePrefs((prefs) => prefs.corner);
   const textSize = usePrefs((prefs) => prefs.textSize);
@@ -74,7 +70,7 @@ export function MessageSketch(props: MessageSketchProps) {
           m={m}
           ink={ink}
           link={link}
-          isProtected={isProtected}
+          isProtected={protectedContent}
           isCaption={false}
           room={roomForFooter(m, mine, textSize)}
         />
