@@ -5,13 +5,13 @@ import type {
   BlockedSendersAnswer,
   OwnPrivateRequestsAnswer,
   PrivateRequestAnswer,
+  PrivateRequestPageRecord,
   PrivateRequestRecord,
   PrivateRequestsAnswer,
   RequestDecisionAnswer,
   RequestMessageAnswer,
   RequestStatusAnswer,
   SentPrivateRequestRecord,
-  PrivateRequestPageRecord,
 } from '../records';
 import { completeRequests } from '../records/complete';
 

@@ -12,10 +12,10 @@ import { DurationChoice } from './DurationChoice';
 import { KeptKinds } from './KeptKinds';
 import {
   choicePatch,
-  peopleAvailable,
   type MuteChoice,
   type MuteMode,
   muteStatus,
+  peopleAvailable,
   presentChoice,
 } from './mute-choice';
 import { PeopleChoice } from './PeopleChoice';

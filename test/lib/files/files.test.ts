@@ -1,4 +1,4 @@
-import type { FilesPageRecord, FileItemRecord } from '@/lib/records';
+import type { FileItemRecord, FilesPageRecord } from '@/lib/records';
 import { appendChatFiles, chatFilesCursor, type FilesPage, refreshed } from '@/ui/files/pages';
 import { fileRetentionCue, fileRetentionPolicy } from '@/ui/files/retention';
 import { aMessage } from '../../records';

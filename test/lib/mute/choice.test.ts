@@ -1,6 +1,6 @@
 import { localDateInput, parseLocalDate } from '@/i18n/local-date-input';
 import type { ChatRecord } from '@/lib/records';
-import { choicePatch, peopleAvailable, muteStatus, presentChoice } from '@/ui/mute/mute-choice';
+import { choicePatch, muteStatus, peopleAvailable, presentChoice } from '@/ui/mute/mute-choice';
 import { aChat } from '../../records';
 
 const DAY = 86_400_000;

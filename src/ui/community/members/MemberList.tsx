@@ -2,7 +2,7 @@ import { LegendList } from '@legendapp/list/react-native';
 import { type ReactElement, useState } from 'react';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
-import type { ChatRecord, MemberRecord, MemberPageRecord } from '@/lib/records';
+import type { ChatRecord, MemberPageRecord, MemberRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import {
   Button,

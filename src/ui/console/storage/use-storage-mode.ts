@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { FilesPageRecord, ChatRecord, StorageMode } from '@/lib/records';
+import type { ChatRecord, FilesPageRecord, StorageMode } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useLoad } from '../../kit';
 import { resolveStorageMode } from './cleanup';
