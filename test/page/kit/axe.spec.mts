@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type axe from 'axe-core';
+import { SCREENS } from '../../screens.mts';
 import { expect, test } from '../app.mts';
 
 const AXE = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
@@ -20,117 +21,6 @@ async function faults(page: Page): Promise<string[]> {
   );
 }
 
-const SCREENS = [
-  '/chats',
-  '/explore',
-  '/settings',
-  '/profile',
-  '/community/new',
-  '/settings/language',
-  '/settings/font-size',
-  '/settings/chat',
-  '/settings/folders',
-  '/settings/profile',
-  '/settings/privacy',
-  '/settings/sessions',
-  '/settings/blocked',
-  '/settings/data',
-  '/settings/emails',
-  '/settings/email-add',
-  '/settings/notifications',
-  '/settings/mentions',
-  '/settings/security',
-  '/settings/linked-devices',
-  '/device-link/enter',
-  '/verify?chat=c_creators',
-  '/verify/instagram',
-  '/chat/c_markets',
-  '/chat/c_photo',
-  '/chat/files/c_photo',
-  '/chat/info/c_photo',
-  '/chat/signals/c_signals',
-  '/poll/new?chat=c_course',
-  '/signal/new?chat=c_markets',
-  '/message-request/c_photo',
-  '/user/u_layla?chatId=c_markets',
-  '/group/c_robot_garage',
-  '/group/c_studio_light',
-  '/brand/evening_college',
-  '/brand/new',
-  '/brand/manage/br_darkroom',
-  '/settings/companies',
-  '/ads',
-  '/room/g_rando',
-  '/invites',
-  '/i/unheard_of',
-  '/join-form/c_night_school',
-  '/join/c_studio_light',
-  '/course/c_course',
-  '/course/c_course?pick=1',
-  '/course/lesson/ls_candles',
-  '/qr?url=https://kelvor.example/c/weekend&title=Weekend',
-  '/report?kind=message&target=3&chat=c_photo',
-  '/academy/bayan_academy',
-  '/academy/new',
-  '/terms',
-  '/nothing-here',
-];
-/** For whoever runs a community. */
-const TEAM_SCREENS = [
-  '/chats',
-  '/private-requests',
-  '/chat/private-requests/c_markets',
-  '/chat/private-blocks/c_markets',
-  '/chat/private-settings/c_markets',
-  '/chat/security/c_course',
-  '/chat/devices/c_course',
-  '/chat/insights/c_course',
-  '/course/questions/c_course',
-  '/chat/audit/c_course',
-  '/chat/info/c_markets',
-  '/chat/reports/c_markets',
-  '/chat/members/c_markets?add=1',
-  '/chat/admin/c_markets?uid=u_omar&name=Omar',
-  '/chat/invites/c_markets',
-  '/chat/transfer/c_markets',
-  '/chat/permissions/c_markets',
-  '/chat/reactions/c_markets',
-  '/chat/filters/c_markets',
-  '/chat/join-form/c_course',
-  '/chat/signals-settings/c_signals',
-  '/chat/scheduled/c_markets',
-  '/chat/paid/c_circle',
-  '/chat/access/c_circle',
-  '/academy/manage/ac_bayan',
-  '/brand/manage/br_bayan',
-  '/course/manage/c_course',
-  '/course/links/c_course',
-  '/course/edit/new?chat=c_course',
-  '/course/edit/ls_candles?chat=c_course',
-  '/earnings',
-  '/wallet',
-];
-/** For the platform's staff. */
-const STAFF_SCREENS = [
-  '/settings',
-  '/admin/reports',
-  '/admin/search',
-  '/admin/chat/c_markets?seq=100',
-  '/admin/stats',
-  '/admin/features',
-  '/admin/devices',
-  '/admin/verify',
-  '/admin/provider/instagram',
-  '/admin/provider/new',
-  '/admin/rules/c_creators',
-  '/admin/capture-programs',
-  '/admin/device-changes',
-  '/admin/money',
-  '/admin/pricing',
-  '/admin/storage',
-  '/admin/ads',
-];
-
 for (const [locale, colorScheme] of [
   ['en', 'light'],
   ['ar', 'dark'],
@@ -145,11 +35,7 @@ for (const [locale, colorScheme] of [
       expect(await faults(page)).toEqual([]);
     });
 
-    for (const [user, screens] of [
-      ['sam', SCREENS],
-      ['layla', TEAM_SCREENS],
-      ['ingrid', STAFF_SCREENS],
-    ] as const) {
+    for (const [user, screens] of Object.entries(SCREENS)) {
       test.describe(`signed in as ${user}`, () => {
         test.use({ user });
 

@@ -1,0 +1,148 @@
+import fs from 'node:fs';
+import { SourceMap, type SourceMapping } from 'node:module';
+import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { Drawing, textsIn } from './drawing';
+import { startEngine } from './engine';
+import { nativeGlobals, type Platform } from './native';
+
+/** The code that a phone would run, and where each piece of it stands in the source. */
+export class Bundle {
+  readonly code: string;
+  /** The numbers of the modules, by their files. */
+  readonly modules = new Map<string, number>();
+  readonly #map: SourceMap;
+
+  constructor(
+    folder: string,
+    readonly platform: Platform,
+  ) {
+    const scripts = path.join(folder, '_expo/static/js', platform);
+    const file = fs.readdirSync(scripts).find((name) => name.endsWith('.js'))!;
+    const read = (name: string) => fs.readFileSync(path.join(scripts, name), 'utf8');
+    this.code = read(file);
+    this.#map = new SourceMap(JSON.parse(read(`${file}.map`)));
+    for (const [index, line] of this.code.split('\n').entries()) {
+      const id = /^\},(\d+),\[/.exec(line)?.[1];
+      if (id) this.modules.set(this.#place(index, 0).file, Number(id));
+    }
+  }
+
+  #place(line: number, column: number) {
+    const found = this.#map.findEntry(line, column) as Partial<SourceMapping>;
+    return { file: found.originalSource ?? '', line: (found.originalLine ?? 0) + 1 };
+  }
+
+  /** What went wrong, and where in the source. */
+  describe(error: unknown): string {
+    const stack = String((error as Error | undefined)?.stack ?? error);
+    return stack.replace(/app\.js:(\d+):(\d+)/g, (_, line, column) => {
+      const place = this.#place(line - 1, column - 1);
+      return `${place.file}:${place.line}`;
+    });
+  }
+}
+
+const QUIET_MS = 250;
+/** In which a window comes or goes, also one that waits for another to leave. */
+const WINDOW_MS = 800;
+
+/** The app as it runs on a phone: the built code in an engine like theirs, with a stand-in for the native side. */
+export class PhoneApp {
+  /** What went wrong since it was last asked. */
+  #faults = new Set<string>();
+  readonly #engine = startEngine((error) => this.#fail(error));
+  readonly #drawing: Drawing;
+
+  constructor(
+    readonly bundle: Bundle,
+    api: string,
+    token?: string,
+  ) {
+    this.#drawing = new Drawing(bundle.platform, this.#engine.copy, (fault) =>
+      this.#faults.add(fault),
+    );
+    const { phone, run, copy } = this.#engine;
+    const callable: Record<string, () => any> = {};
+    const device = {
+      secrets: new Map(token ? [['pondo_token', token]] : []),
+      copy,
+      emit: (event: string, payload: object) =>
+        callable.RCTDeviceEventEmitter!().emit(event, copy(payload)),
+      onError: (error: unknown) => this.#fail(error),
+    };
+    Object.assign(phone, nativeGlobals(device, this.#drawing.manager), {
+      RN$registerCallableModule: (name: string, find: () => any) => (callable[name] = find),
+    });
+    run(bundle.code.replace('http://${machine}:8090/api', api), 'app.js');
+    phone.RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {} }, 1);
+  }
+
+  #fail(error: unknown) {
+    this.#faults.add(this.bundle.describe(error));
+  }
+
+  get texts() {
+    return textsIn(this.#drawing.views);
+  }
+
+  /** A module of the app, by its file. */
+  load(file: string): any {
+    return this.#engine.phone.__r(this.bundle.modules.get(file));
+  }
+
+  /** Also what only loads when it is needed. */
+  loadAll() {
+    for (const file of this.bundle.modules.keys()) if (file.startsWith('/src/')) this.load(file);
+  }
+
+  /** Until nothing has changed on the screen for a while. */
+  async settle() {
+    const end = performance.now() + 20_000;
+    const isChanging = () =>
+      !this.texts.length || performance.now() < this.#drawing.changedAt + QUIET_MS;
+    while (isChanging() && performance.now() < end) await wait(50);
+    if (!this.texts.length) this.#faults.add('Nothing is drawn.');
+  }
+
+  /** Goes to a screen, and back. */
+  async visit(address: string) {
+    const { router } = this.load('/src/lib/navigation.ts');
+    router.push(address);
+    await wait(100);
+    await this.settle();
+    await this.#openWindows();
+    router.back();
+    await this.settle();
+  }
+
+  /** Opens the screen's menu and then its first entry, and closes what is open: windows that follow each other. */
+  async #openWindows() {
+    if (!this.#drawing.press('More options')) return;
+    await wait(WINDOW_MS);
+    this.#drawing.press();
+    await wait(WINDOW_MS);
+    for (let left = 3; left && this.#drawing.closeWindow(); left--) await wait(WINDOW_MS);
+  }
+
+  /** Asks the user something, and something else once that is answered. */
+  async askTwice() {
+    const { showDialog } = this.load('/src/ui/kit/Dialog.tsx');
+    void showDialog('First').then(() => showDialog('Second'));
+    for (let dialog = 0; dialog < 2; dialog++) {
+      await wait(WINDOW_MS);
+      this.#drawing.press();
+    }
+    await wait(WINDOW_MS);
+  }
+
+  stop() {
+    this.#engine.stop();
+  }
+
+  takeFaults(): string[] {
+    const faults = [...this.#faults];
+    this.#faults.clear();
+    return faults;
+  }
+}

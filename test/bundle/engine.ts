@@ -1,0 +1,91 @@
+import vm from 'node:vm';
+
+/** What Node's engine has and that of phones doesn't. */
+const MISSING = {
+  globalThis: 'Atomics FinalizationRegistry Iterator SharedArrayBuffer WebAssembly',
+  Array: 'fromAsync',
+  'Array.prototype': 'toSorted',
+  'Object.getPrototypeOf(Object.getPrototypeOf([].values()))':
+    'drop every filter find flatMap forEach map reduce some take toArray',
+  Intl: 'DisplayNames DurationFormat ListFormat Locale PluralRules RelativeTimeFormat Segmenter',
+  'Intl.NumberFormat.prototype': 'formatRange formatToParts',
+  Map: 'groupBy',
+  Object: 'groupBy',
+  'Set.prototype':
+    'difference intersection isDisjointFrom isSubsetOf isSupersetOf symmetricDifference union',
+  'String.prototype': 'isWellFormed toWellFormed',
+};
+
+export interface Engine {
+  /** The app's global object: none of Node's globals are in it, and none of a page's. */
+  phone: Record<string, any>;
+  run: (code: string, filename?: string) => unknown;
+  /** The same data, made by this engine: libraries know plain objects by that. */
+  copy: <Data>(data: Data) => Data;
+  /** No timer fires any more. */
+  stop: () => void;
+}
+
+/** A JavaScript engine as phones have it. What goes wrong in a timer is told to `onError`. */
+export function startEngine(onError: (error: unknown) => void): Engine {
+  const context = vm.createContext();
+  const run = (code: string, filename?: string) => vm.runInContext(code, context, { filename });
+  for (const [owner, names] of Object.entries(MISSING)) {
+    run(`for (const name of '${names}'.split(' ')) delete ${owner}[name]`);
+  }
+
+  let isStopped = false;
+  type Task = (...args: unknown[]) => void;
+  const guarded =
+    (task: Task) =>
+    (...args: unknown[]) => {
+      if (isStopped) return;
+      try {
+        task(...args);
+      } catch (error) {
+        onError(error);
+      }
+    };
+  // Phones know timers by number.
+  const later = (task: Task, ms = 0, ...args: unknown[]) => +setTimeout(guarded(task), ms, ...args);
+  const phone = run('globalThis') as Engine['phone'];
+  Object.assign(phone, {
+    window: phone,
+    global: phone,
+    setTimeout: later,
+    clearTimeout,
+    setInterval: (task: Task, ms: number) => +setInterval(guarded(task), ms),
+    clearInterval,
+    requestAnimationFrame: (task: Task) => later(() => task(performance.now()), 16),
+    cancelAnimationFrame: clearTimeout,
+    nativeRuntimeScheduler: {
+      unstable_scheduleCallback(_priority: number, run: (isLate: boolean) => unknown) {
+        const task = { run: run as typeof run | null };
+        const work = () => {
+          const rest = task.run?.(false);
+          if (typeof rest !== 'function') return;
+          task.run = rest as typeof run;
+          later(work);
+        };
+        later(work);
+        return task;
+      },
+      unstable_cancelCallback: (task: { run: unknown }) => (task.run = null),
+      unstable_now: () => performance.now(),
+      unstable_shouldYield: () => false,
+      unstable_getCurrentPriorityLevel: () => 3,
+      unstable_requestPaint() {},
+      unstable_ImmediatePriority: 1,
+      unstable_UserBlockingPriority: 2,
+      unstable_NormalPriority: 3,
+      unstable_LowPriority: 4,
+      unstable_IdlePriority: 5,
+    },
+    TextEncoder: class {
+      encode = (text: string) => new phone.Uint8Array(Buffer.from(text));
+    },
+    HermesInternal: { hasPromise: () => true, getRuntimeProperties: () => ({}) },
+  });
+  const copy = <Data>(data: Data): Data => phone.JSON.parse(JSON.stringify(data));
+  return { phone, run, copy, stop: () => (isStopped = true) };
+}

@@ -1,0 +1,51 @@
+/**
+ * Opens the app's screens with the code that phones run, in an engine like theirs, and tells what would go wrong there:
+ * what their engine lacks, an error in a screen, text outside <Text>, a window that iOS doesn't show. `npm run phones`
+ */
+import { type LocalServer, startServer } from '../../server';
+import { SCREENS } from '../screens.mts';
+import { Bundle, PhoneApp } from './app';
+
+let faults = 0;
+const tell = (place: string, fault: string) => {
+  faults++;
+  console.log(`\n${place}: ${fault}`);
+};
+
+async function visitAll(bundle: Bundle, server: LocalServer, user?: string) {
+  const token = user && server.signIn(user, bundle.platform);
+  const app = new PhoneApp(bundle, server.api, token);
+  const visited = `${bundle.platform}, ${user ?? 'signed out'}`;
+  const tellFaults = (place: string) =>
+    app.takeFaults().forEach((fault) => tell(`${visited}, ${place}`, fault));
+  await app.settle();
+  tellFaults('start');
+  for (const screen of user ? SCREENS[user as keyof typeof SCREENS] : ['/email']) {
+    await app.visit(screen);
+    tellFaults(screen);
+  }
+  await app.askTwice();
+  tellFaults('a question after another');
+  app.loadAll();
+  tellFaults('all modules');
+  app.stop();
+}
+
+async function main() {
+  const server = await startServer({ world: 'lively' });
+  for (const platform of ['android', 'ios'] as const) {
+    const bundle = new Bundle('node_modules/.cache/phones', platform);
+    const stray = (error: unknown) => tell(platform, bundle.describe(error));
+    process.on('uncaughtException', stray).on('unhandledRejection', stray);
+    const users = [undefined, ...Object.keys(SCREENS)];
+    await Promise.all(users.map((user) => visitAll(bundle, server, user)));
+    process.off('uncaughtException', stray).off('unhandledRejection', stray);
+  }
+  console.log(faults ? `\n${faults} faults` : 'Phones can run it.');
+  process.exit(faults ? 1 : 0);
+}
+
+main().catch((error: Error) => {
+  console.error(error);
+  process.exit(1);
+});

@@ -1,0 +1,198 @@
+/** The native modules that the app uses, as far as it needs them to start and to show its screens. */
+import { randomUUID } from 'node:crypto';
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type ClientOptions, WebSocket } from 'ws';
+import files from '../file-system';
+import sqlite from '../sqlite';
+
+type Module = Record<string | symbol, unknown>;
+
+export type Platform = 'android' | 'ios';
+
+export interface Device {
+  /** What the phone keeps safe: the session's token, for one. */
+  secrets: Map<string, string>;
+  /** The same data, made by the app's own engine: libraries know plain objects by that. */
+  copy: <Data>(data: Data) => Data;
+  /** Tells React Native of something that happened. */
+  emit: (event: string, payload: object) => void;
+  /** Told of every error that the app didn't catch, or that a screen was replaced for. */
+  onError: (error: unknown) => void;
+}
+
+class SharedObject {
+  addListener() {
+    return { remove() {} };
+  }
+  removeListener() {}
+  release() {}
+}
+
+/** A module that knows what it is given here; all else it does without a word. */
+const moduleOf = (known: object = {}): Module =>
+  new Proxy({ getConstants: () => ({}), ...known } as Module, {
+    get(module, name) {
+      if (name in module || typeof name === 'symbol' || name === 'then') return module[name];
+      if (/^[A-Z]/.test(name)) return (module[name] = class extends SharedObject {});
+      return (module[name] = name.endsWith('Async') ? async () => undefined : () => undefined);
+    },
+  });
+
+/** Passes for all that the libraries for animations ask of their native halves. */
+const anything = (): object =>
+  new Proxy(function () {} as Module & (() => void), {
+    get(target, name) {
+      if (name in target && !(name in Function.prototype)) return target[name]; // it was put there
+      if (name === Symbol.toPrimitive) return () => 1;
+      if (name === 'getBlocking') return () => false;
+      if (name === Symbol.iterator) return () => [].values();
+      return typeof name === 'symbol' || name === 'then' ? undefined : anything();
+    },
+    apply: anything,
+    construct: anything,
+  });
+
+/** Developers' builds have them, or other apps. */
+const MISSING = new Set(
+  'DevMenu EXDevLauncher ExpoAppMetrics ExpoGo ExpoObserve KelvorLan'.split(' '),
+);
+
+/** Any module by its name. */
+const modules = (known: Record<string, object>) => {
+  const made: Record<string, Module> = {};
+  return (name: string) => (MISSING.has(name) ? null : (made[name] ??= moduleOf(known[name])));
+};
+
+const screen = { width: 360, height: 780, scale: 3, fontScale: 1, densityDpi: 480 };
+
+function reactNativeModules({ copy, emit }: Device) {
+  const sockets = new Map<number, WebSocket>();
+  const constants = (values: object) => ({ getConstants: () => copy(values) });
+  const linking = { getInitialURL: async () => null };
+  return modules({
+    DeviceInfo: constants({
+      Dimensions: {
+        window: screen,
+        screen,
+        windowPhysicalPixels: screen,
+        screenPhysicalPixels: screen,
+      },
+    }),
+    I18nManager: constants({ isRTL: false, localeIdentifier: 'en' }),
+    IntentAndroid: linking,
+    LinkingManager: linking,
+    NativeDOMCxx: {
+      getBoundingClientRect: () => [0, 0, 360, 56],
+      measure: (_view: unknown, tell: (...sizes: number[]) => void) => tell(0, 0, 360, 56, 0, 100),
+      measureInWindow: (_view: unknown, tell: (...sizes: number[]) => void) =>
+        tell(0, 100, 360, 56),
+    },
+    NativeIdleCallbacksCxx: {
+      requestIdleCallback: (task: (idle: object) => void) =>
+        +setTimeout(task, 1, { timeRemaining: () => 5, didTimeout: false }),
+      cancelIdleCallback: clearTimeout,
+    },
+    NativeMicrotasksCxx: { queueMicrotask },
+    PlatformConstants: constants({
+      Version: 34,
+      osVersion: '18',
+      interfaceIdiom: 'phone',
+      reactNativeVersion: {},
+    }),
+    WebSocketModule: {
+      connect(url: string, _protocols: unknown, options: ClientOptions, id: number) {
+        const socket = new WebSocket(url, options);
+        sockets.set(id, socket);
+        socket.on('open', () => emit('websocketOpen', { id, protocol: '' }));
+        socket.on('message', (data: Buffer) =>
+          emit('websocketMessage', { id, type: 'text', data: data.toString() }),
+        );
+        socket.on('close', (code) => emit('websocketClosed', { id, code, reason: '' }));
+        socket.on('error', ({ message }) => emit('websocketFailed', { id, message }));
+      },
+      send: (message: string, id: number) => sockets.get(id)?.send(message),
+      close: (code: number, _reason: string, id: number) => sockets.get(id)?.close(code),
+    },
+  });
+}
+
+/** A request over Node's own `fetch`; its answer is filled in when it has come. */
+class NativeResponse extends SharedObject {
+  answer?: Response;
+  get _rawHeaders() {
+    return [...(this.answer?.headers ?? [])];
+  }
+  get status() {
+    return this.answer?.status ?? 0;
+  }
+  get url() {
+    return this.answer?.url ?? '';
+  }
+  text() {
+    return this.answer?.text();
+  }
+  arrayBuffer() {
+    return this.answer?.arrayBuffer();
+  }
+}
+
+class NativeRequest extends SharedObject {
+  constructor(private readonly response: NativeResponse) {
+    super();
+  }
+  async start(url: string, { method, headers }: RequestInit, body: Uint8Array | null) {
+    this.response.answer = await fetch(url, { method, headers, body: body && Buffer.from(body) });
+    return this.response;
+  }
+}
+
+function expoModules({ secrets }: Device) {
+  return modules({
+    ExpoCrypto: { randomUUID },
+    ExpoFetchModule: { NativeRequest, NativeResponse },
+    ExpoLocalization: { getLocales: () => [{ languageCode: 'en', languageTag: 'en' }] },
+    ExpoSecureStore: {
+      getValueWithKeyAsync: async (key: string) => secrets.get(key) ?? null,
+      setValueWithKeyAsync: async (value: string, key: string) => void secrets.set(key, value),
+      deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
+    },
+    ExpoSQLite: { ...sqlite, defaultDatabaseDirectory: mkdtempSync(join(tmpdir(), 'kelvor-')) },
+    ExpoUpdates: { manifest: undefined, manifestString: undefined },
+    ExponentConstants: { manifest: '{"scheme":"kelvor"}', executionEnvironment: 'bare' },
+    FileSystem: files,
+  });
+}
+
+/** What the native side puts into the app's global object before any of its code runs. */
+export function nativeGlobals(device: Device, manager: object): object {
+  const reactNativeModule = reactNativeModules(device);
+  const expoModule = expoModules(device);
+  const byName = (find: (name: string) => unknown) =>
+    new Proxy({}, { get: (_, name) => (typeof name === 'string' ? find(name) : undefined) });
+  return {
+    RN$Bridgeless: true,
+    __turboModuleProxy: reactNativeModule,
+    nativeModuleProxy: byName(reactNativeModule),
+    nativeFabricUIManager: manager,
+    nativePerformanceNow: () => performance.now(),
+    nativeLoggingHook() {},
+    RN$handleException(error: Error) {
+      if (error.name !== 'console.error') device.onError(error);
+      return true;
+    },
+    __workletsModuleProxy: anything(),
+    __reanimatedModuleProxy: anything(),
+    expo: {
+      EventEmitter: SharedObject,
+      SharedObject,
+      SharedRef: SharedObject,
+      NativeModule: SharedObject,
+      modules: byName(expoModule),
+      uuidv4: randomUUID,
+      getViewConfig: () => ({ validAttributes: {}, directEventTypes: {} }),
+      installOnUIRuntime() {},
+    },
+  };
+}
