@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { button, message } from '../conversation.mts';
+import { button, message, toRead } from '../conversation.mts';
 
 test.use({ user: 'ann' });
 
@@ -11,6 +11,7 @@ test.beforeEach(({ server }) => {
 
 const attach = async (page: Page, tab: string, what: string) => {
   await button(page, 'Send media').click();
+  await toRead(page);
   await page.getByRole('tab', { name: tab, exact: true }).click();
   await button(page, what).click();
 };
