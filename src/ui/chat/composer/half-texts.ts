@@ -2,9 +2,12 @@
 import { flushWrites, followSetting, kvGet, kvSet } from '@/lib/db';
 import type { EncodedDraft } from '@/lib/emoji';
 import { isProtectedChat } from '@/lib/private-messages';
+import { sameJson } from '@/lib/same-json';
 import { useStore } from '@/lib/store';
 
 type HalfTexts = Readonly<Record<string, EncodedDraft>>;
+
+const NOTHING: EncodedDraft = { text: '', ents: [] };
 
 const KEY = 'halfTexts';
 followSetting(KEY, () => undefined); // tabs tell each other: what was sent in one isn't offered in another
@@ -19,7 +22,7 @@ export function keepHalfText(chatId: string, text: EncodedDraft): void {
   const chat = chats[chatId];
   const before = held();
   if (!chat || isProtectedChat(chat, chatId)) return;
-  if ((before[chatId]?.text ?? '') === text.text) return;
+  if (sameJson(before[chatId] ?? NOTHING, text)) return;
   const others = Object.entries(before).filter(([id]) => id !== chatId && id in chats);
   kvSet(KEY, Object.fromEntries(text.text ? [...others, [chatId, text]] : others));
   // Or the next start might offer once more what was sent.
