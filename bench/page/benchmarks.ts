@@ -137,9 +137,9 @@ export const benchmarks: Record<string, () => Promise<unknown>> = {
     const { useStore } = store();
     const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
     const { indexChats } =
-      require('@/lib/store/chat-index') as typeof import('@/lib/store/chat-index');
+      require('@/lib/store/chats/chat-index') as typeof import('@/lib/store/chats/chat-index');
     const { queueLiveEvent } =
-      require('@/lib/store/live-events') as typeof import('@/lib/store/live-events');
+      require('@/lib/store/live/live-events') as typeof import('@/lib/store/live/live-events');
     publish(indexChats(chats(100)));
     let publishes = 0;
     const stop = useStore.subscribe(() => {

@@ -16,17 +16,22 @@ import { GestureRoot } from '@/platform/gesture-root';
 import { KeyboardProvider } from '@/platform/keyboard';
 import { colourBehindApp, nameLanguage } from '@/platform/page';
 import { keepSplash } from '@/platform/splash';
+import { ScreenFailure } from '@/ui/common/ScreenFailure';
 import { DialogHost, ToastHost } from '@/ui/kit';
+import {
+  type ThemeMode,
+  useSystemFontScaleSync,
+  useTheme,
+  useThemeMode,
+} from '@/ui/kit/look/theme';
 import { MuteSheetHost } from '@/ui/mute/MuteSheetHost';
 import { AddressCheck } from '@/ui/shell/AddressCheck';
 import { DesktopShell } from '@/ui/shell/DesktopShell';
 import { screenOptions } from '@/ui/shell/screen-options';
-import { ScreenFailure } from '@/ui/shell/ScreenFailure';
 import { useExit } from '@/ui/shell/use-exit';
 import { useGuards } from '@/ui/shell/use-guards';
 import { useIdle, useIdleServices } from '@/ui/shell/use-idle';
 import { useStartGate } from '@/ui/shell/use-start-gate';
-import { type ThemeMode, useSystemFontScaleSync, useTheme, useThemeMode } from '@/ui/theme';
 
 export { ScreenFailure as ErrorBoundary };
 

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { useFeature } from '@/lib/features';
-import { FeatureOff } from '@/ui/shell/FeatureOff';
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { FeatureOff } from '@/ui/common/FeatureOff';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 const CallScreen = lazyScreen(async () => (await import('@/ui/call/CallScreen')).CallScreen);
 

@@ -1,6 +1,6 @@
 import { useFeature } from '@/lib/features';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 import { earningsTitle } from '@/ui/money/earnings-title';
-import { lazyScreen } from '@/ui/shell/lazy-screen';
 
 const Body = lazyScreen(
   async () => (await import('@/ui/money/Earnings')).Earnings,

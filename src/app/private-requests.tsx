@@ -1,4 +1,4 @@
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 const Body = lazyScreen<{ groupId?: string }>(
   async () => (await import('@/ui/requests/inbox/PrivateRequestsInbox')).PrivateRequestsInbox,

@@ -1,5 +1,5 @@
 import { Redirect } from 'expo-router';
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 /** For those who build the app; the builds for everybody else don't hold it. */
 const Showroom =

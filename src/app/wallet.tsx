@@ -1,4 +1,4 @@
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 const Body = lazyScreen(
   async () => (await import('@/ui/money/Wallet')).Wallet,

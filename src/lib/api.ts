@@ -7,8 +7,6 @@ import { BRAND } from './brand';
 import { PERF_API, PERF_LOCAL, PERF_TOKEN } from './perf-switch';
 import type { Expected } from './records';
 
-export { ApiError, isRefusal } from './api-error';
-
 /** Base address of the REST API, media and sockets, without a trailing slash. */
 export const API = PERF_LOCAL ? PERF_API : BRAND.api;
 

@@ -1,4 +1,5 @@
-import { api, ApiError } from './api';
+import { api } from './api';
+import { ApiError } from './api-error';
 import type { Expected } from './records';
 
 const LONGEST_WAIT_MS = 30_000;

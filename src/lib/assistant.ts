@@ -1,11 +1,12 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { isRefusal, path } from './api';
+import { path } from './api';
+import { isRefusal } from './api-error';
 import { ask } from './ask';
 import { useFeature } from './features';
 import type { AssistantAnswer, AssistantRecord } from './records';
 import { useStore } from './store';
-import { sessionMap } from './store/session-memory';
+import { sessionMap } from './store/session/session-memory';
 
 const REPEAT_MS = 30_000;
 

@@ -1,7 +1,7 @@
 import { path } from './api';
 import { ask } from './ask';
 import type { UsersAnswer } from './records';
-import { atSignOut } from './store/session-memory';
+import { atSignOut } from './store/session/session-memory';
 
 const FRESH_MS = 120_000;
 

@@ -1,7 +1,8 @@
 import { create } from 'zustand';
 import { t } from '@/i18n';
 import { haptic } from '@/platform/haptics';
-import { ApiError, getToken, path } from './api';
+import { getToken, path } from './api';
+import { ApiError } from './api-error';
 import { ask } from './ask';
 import { pauseAllMedia } from './media-focus';
 import { router } from './navigation';
@@ -12,7 +13,7 @@ import type {
   VoiceTokenAnswer,
 } from './records';
 import { hubListeners, realtimeHold, useStore } from './store';
-import { beforeRealtimeStops } from './store/realtime';
+import { beforeRealtimeStops } from './store/live/realtime';
 
 export interface CallRecord {
   id: string;

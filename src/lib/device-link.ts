@@ -1,8 +1,9 @@
-/** Another device that wants to be linked to the account, as the primary phone sees it. */
 import { lang, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { mayUseNetwork, networkProof } from '@/platform/local-network';
-import { ApiError, path } from './api';
+import { path } from './api';
+/** Another device that wants to be linked to the account, as the primary phone sees it. */
+import { ApiError } from './api-error';
 import { ask } from './ask';
 import type { DeviceClass, DeviceLinkChallenge, DeviceLinkRecord } from './records';
 

@@ -20,4 +20,4 @@ export const useEarningsAccess = (): boolean =>
   useStore(({ features, has_earnings }) => features.payments === true || !!has_earnings);
 
 /** Whether the user is of the platform's staff. */
-export const useIsStaff = (): boolean => useStore(({ me }) => me?.platform_admin === true);
+export const usePlatformStaff = (): boolean => useStore(({ me }) => me?.platform_admin === true);

@@ -1,6 +1,7 @@
 import { openSocket } from '@/platform/socket';
 import { uploadBytes } from '@/platform/upload';
-import { API, ApiError, getToken, parseAnswer, requestUrl, sessionHeaders } from './api';
+import { API, getToken, parseAnswer, requestUrl, sessionHeaders } from './api';
+import { ApiError } from './api-error';
 import { isSupportChat } from './private-messages';
 
 /**

@@ -1,4 +1,5 @@
 import type { ChatRecord, MuteKind } from './records';
+import { isTeam } from './rights';
 
 /** The kinds of notification that a custom mute may keep, in the order they are offered. */
 export const MUTE_KINDS: readonly MuteKind[] = [
@@ -34,10 +35,7 @@ const TEAM_KINDS: readonly MuteKind[] = ['support', 'requests', 'reports'];
 /** Some kinds reach only the team of a community. */
 export const allowsMuteKind = (chat: ChatRecord, kind: MuteKind): boolean =>
   !TEAM_KINDS.includes(kind) ||
-  ((chat.role === 'owner' || chat.role === 'admin') &&
-    chat.kind !== 'support' &&
-    chat.kind !== 'dm' &&
-    !chat.parent);
+  (isTeam(chat) && chat.kind !== 'support' && chat.kind !== 'dm' && !chat.parent);
 
 const UNMUTED = { muted: false, mute: { mode: 'legacy' as const, until: null, keep: [] } };
 

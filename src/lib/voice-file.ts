@@ -4,7 +4,7 @@ import { downloadToPlay } from '@/platform/download';
 import { cacheFolder, deleteFile, deleteFolder, filesIn, shownAddress } from '@/platform/files';
 import { cacheViewedMedia, mediaSource } from './media-cache';
 import { extensionOf, randomDigits } from './outgoing-copies';
-import { atSignOut } from './store/session-memory';
+import { atSignOut } from './store/session/session-memory';
 
 export interface VoiceFile {
   uri: string;

@@ -127,7 +127,7 @@ export class PhoneApp {
 
   /** Asks the user something, and something else once that is answered. */
   async askTwice() {
-    const { showDialog } = this.load('/src/ui/kit/Dialog.tsx');
+    const { showDialog } = this.load('/src/ui/kit/windows/Dialog.tsx');
     void showDialog('First').then(() => showDialog('Second'));
     for (let dialog = 0; dialog < 2; dialog++) {
       await wait(WINDOW_MS);

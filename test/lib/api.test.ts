@@ -1,5 +1,6 @@
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
+import type { ApiError } from '@/lib/api-error';
 import { BRAND } from '@/lib/brand';
 import { endLongWaits } from './short-pauses';
 
@@ -38,7 +39,7 @@ test.each([
 ])('the answer to %s', async (path, expected) => {
   const outcome = await client
     .api('GET', path)
-    .catch(({ status, code, detail }: InstanceType<Api['ApiError']>) => [status, code, detail]);
+    .catch(({ status, code, detail }: ApiError) => [status, code, detail]);
   expect(outcome).toEqual(expected);
 });
 

@@ -1,4 +1,4 @@
-import { firstChoice, isAhead, localTime, presets, whenLabel } from '@/ui/schedule-times';
+import { firstChoice, isAhead, localTime, presets, whenLabel } from '@/ui/common/schedule-times';
 
 const at = (day: number, hour: number, minute = 0) =>
   new Date(2027, 2, day, hour, minute).getTime();

@@ -28,7 +28,7 @@ jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock
 
 // The icons come as ES modules, which don't run here; each has a twin that does.
 const twins = path.resolve('node_modules/lucide-react-native/dist/cjs/icons');
-const kitIcons = fs.readFileSync('src/ui/kit/icons.tsx', 'utf8');
+const kitIcons = fs.readFileSync('src/ui/kit/look/icons.tsx', 'utf8');
 for (const [icon, name] of kitIcons.matchAll(/lucide-react-native\/icons\/([\w-]+)/g)) {
   jest.doMock(icon, () => require(path.join(twins, `${name}.js`)));
 }

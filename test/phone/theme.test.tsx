@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { Appearance, Dimensions } from 'react-native';
 import { INTERFACE_FONT_KEY, kvGet, kvSet } from '@/lib/db';
-import { contrast } from '@/ui/kit/legible';
+import { contrast } from '@/ui/kit/look/legible';
 
 jest.mock('@/platform/locales', () => ({ deviceLanguages: () => ['en'] }));
 
@@ -9,7 +9,7 @@ const follows = jest.spyOn(Appearance, 'addChangeListener');
 
 // The theme reads the stored text size as it loads.
 kvSet(INTERFACE_FONT_KEY, 125);
-const theme = require('@/ui/theme') as typeof import('@/ui/theme');
+const theme = require('@/ui/kit/look/theme') as typeof import('@/ui/kit/look/theme');
 
 test.each([
   ['system', 'unspecified', false],

@@ -1,7 +1,7 @@
 import { Stack } from 'expo-router';
-import { useTheme } from '@/ui/theme';
+import { useTheme } from '@/ui/kit/look/theme';
 
-export { ScreenFailure as ErrorBoundary } from '@/ui/shell/ScreenFailure';
+export { ScreenFailure as ErrorBoundary } from '@/ui/common/ScreenFailure';
 
 export default function AuthLayout() {
   const { bg } = useTheme();

@@ -12,12 +12,12 @@ import {
   Txt,
   usePageTitle,
 } from '@/ui/kit';
+import { useTheme } from '@/ui/kit/look/theme';
 import { Appear } from '@/ui/sign-in/Appear';
 import { form } from '@/ui/sign-in/layout';
 import { useFirstProfile } from '@/ui/sign-in/use-first-profile';
 import { useFocusedField } from '@/ui/sign-in/use-focused-field';
 import { LONGEST_USERNAME } from '@/ui/sign-in/username';
-import { useTheme } from '@/ui/theme';
 
 const LONGEST_NAME = 40;
 

@@ -9,7 +9,7 @@ import { FloatingChatBarHeight, SEGMENT, useReducedMotion } from '@/ui/kit';
 import { TabBar } from '@/ui/tabs/TabBar';
 import { tabs } from '@/ui/tabs/tabs';
 
-export { ScreenFailure as ErrorBoundary } from '@/ui/shell/ScreenFailure';
+export { ScreenFailure as ErrorBoundary } from '@/ui/common/ScreenFailure';
 
 /** The bar's height before it is measured. */
 const USUAL_HEIGHT = 75;

@@ -14,7 +14,7 @@ import { InvitationBanner } from '@/ui/chat-list/InvitationBanner';
 import { NewCommunityButton } from '@/ui/chat-list/NewCommunityButton';
 import { NoChats, NoResults } from '@/ui/chat-list/NoChats';
 import { Screen, SEGMENT, TabChips, useReducedMotion } from '@/ui/kit';
-import { useTheme } from '@/ui/theme';
+import { useTheme } from '@/ui/kit/look/theme';
 
 const NONE: readonly string[] = [];
 const PALE = 0.35;

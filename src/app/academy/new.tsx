@@ -1,4 +1,4 @@
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 export default lazyScreen(
   async () => (await import('@/ui/academy/NewAcademy')).NewAcademy,

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { isSettled } from '@/lib/shell/guards';
 import { keepInvite } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 const Body = lazyScreen(
   async () => (await import('@/ui/joining/InviteScreen')).InviteScreen,

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 const VoiceRoom = lazyScreen(
   async () => (await import('@/ui/room/VoiceRoom')).VoiceRoom,

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 export default lazyScreen(async () => (await import('@/ui/settings/emails/AddEmail')).AddEmail);

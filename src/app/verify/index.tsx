@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { isChatId } from '@/lib/discovery';
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 const Body = lazyScreen(
   async () => (await import('@/ui/verification/VerifyHome')).VerifyHome,

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { ask } from '../ask';
 import { useFeature } from '../features';
 import type { AdsInfoRecord } from '../records';
-import { atSignOut } from '../store/session-memory';
+import { atSignOut } from '../store/session/session-memory';
 
 const FRESH_MS = 600_000;
 

@@ -1,6 +1,6 @@
 /** Companies: the pages under which people list the groups and channels of one business. */
-import { ApiError, path } from '../api';
-import { badAnswer } from '../api-error';
+import { path } from '../api';
+import { badAnswer, ApiError } from '../api-error';
 import { ask } from '../ask';
 import { pickAvatar, uploadAvatar } from '../avatar';
 import type { Dollars } from '../currency';

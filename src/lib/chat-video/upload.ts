@@ -1,10 +1,11 @@
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
-import { ApiError, getToken, isRefusal, path } from '../api';
+import { getToken, path } from '../api';
+import { ApiError, isRefusal } from '../api-error';
 import { ask } from '../ask';
 import { sendBytes } from '../media';
 import type { ChatVideoUploadRecord, MessageMediaRecord } from '../records';
 import { synced } from '../store/notices';
-import { sessionSet } from '../store/session-memory';
+import { sessionSet } from '../store/session/session-memory';
 
 /** What the chat takes as a large video. */
 export type ChatVideoMime = 'video/mp4' | 'video/quicktime' | 'video/webm';

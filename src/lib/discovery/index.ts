@@ -1,6 +1,7 @@
-/** Finding a community and getting in. */
 import type { Href } from 'expo-router';
-import { ApiError, path } from '../api';
+import { path } from '../api';
+/** Finding a community and getting in. */
+import { ApiError } from '../api-error';
 import { ask } from '../ask';
 import { goToChat, replaceWithChat, router } from '../navigation';
 import type { JoinResultRecord } from '../records';

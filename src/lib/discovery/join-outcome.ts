@@ -1,5 +1,5 @@
-import { ApiError, needsJoinForm } from '../api';
-import { badAnswer } from '../api-error';
+import { needsJoinForm } from '../api';
+import { badAnswer, ApiError } from '../api-error';
 import type { JoinResultRecord, JoinRuleRecord } from '../records';
 
 /**

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { getToken, path } from '../api';
 import { ask } from '../ask';
 import type { CustomEmojiRecord, EmojiPackRecord } from '../records';
-import { atSignOut } from '../store/session-memory';
+import { atSignOut } from '../store/session/session-memory';
 import { isEmojiId, rememberEmoji } from './official';
 
 interface KeptPack {

@@ -1,5 +1,5 @@
 import type { Meeting, MeetingEvent, OpenMeeting } from '@/platform/meeting';
-import { atSignOut } from '../store/session-memory';
+import { atSignOut } from '../store/session/session-memory';
 
 /** The meetings that the user is in. Nowhere else may a microphone be open. */
 const attended = new Set<Meeting>();

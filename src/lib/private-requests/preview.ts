@@ -1,7 +1,7 @@
 import type { Href } from 'expo-router';
 import { router } from '../navigation';
 import type { PrivateRequestRecord } from '../records';
-import { atSignOut } from '../store/session-memory';
+import { atSignOut } from '../store/session/session-memory';
 import { useStore } from '../store/state';
 
 /** The request that a reviewer tapped, shown at once while its screen looks it up. */

@@ -1,8 +1,8 @@
-/** Copies of attachments for other apps, which see them under their own names. */
 import { lang } from '@/i18n';
 import { downloadFile, findDownload } from '@/platform/download';
 import { copyFile, shownAddress } from '@/platform/files';
-import { ApiError } from '../api';
+/** Copies of attachments for other apps, which see them under their own names. */
+import { ApiError } from '../api-error';
 import { mediaUrl } from '../media';
 import { cachedMediaUri } from '../media-cache';
 import type { MessageRecord } from '../records';

@@ -1,10 +1,10 @@
-/** Attachments and texts on their way out of the app: saved, shared, opened. */
 import { t } from '@/i18n';
 import { copyFile, deleteFolder } from '@/platform/files';
 import { mayUseGallery, saveToGallery } from '@/platform/gallery';
 import { handOver } from '@/platform/hand-over';
 import { canShareFiles, shareFile, shareText } from '@/platform/share-sheet';
-import { ApiError } from '../api';
+/** Attachments and texts on their way out of the app: saved, shared, opened. */
+import { ApiError } from '../api-error';
 import { isProtectedMedia } from '../media';
 import { cachedMediaUri, cacheViewedMedia } from '../media-cache';
 import { randomDigits } from '../outgoing-copies';

@@ -2,8 +2,8 @@ import type { Href } from 'expo-router';
 import { ask } from '../ask';
 import { goToChat, router } from '../navigation';
 import type { IncomingCallAnswer } from '../records';
-import { refreshMe } from '../store/account';
-import { hubListeners } from '../store/hub-events';
+import { hubListeners } from '../store/live/hub-events';
+import { refreshMe } from '../store/session/account';
 import { state } from '../store/state';
 
 /** The data of a notification, as far as it is read; whoever sent it, each field is checked before its use. */

@@ -1,7 +1,7 @@
 import type { Href, ImperativeRouter } from 'expo-router';
 import { flushWrites, kvGet, kvSet } from '../db';
 import { isChatId, isLinkToken } from '../discovery/link-parts';
-import { sessionSet } from '../store/session-memory';
+import { sessionSet } from '../store/session/session-memory';
 
 /** At once: the code to sign in with lies in another app, and this one may be closed meanwhile. */
 function keep(key: string, link: unknown): void {

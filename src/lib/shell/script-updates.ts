@@ -1,7 +1,7 @@
 /** Updates of the app's scripts: they are fetched quietly, and the critical ones ask for the app to be reopened. */
 import { create } from 'zustand';
 import { type DownloadedUpdate, downloadUpdate } from '@/platform/updates';
-import { isRealtimeHeld } from '../store/realtime';
+import { isRealtimeHeld } from '../store/live/realtime';
 
 const PAUSE_MS = 1_800_000;
 

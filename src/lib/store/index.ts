@@ -9,12 +9,12 @@ export {
   requestOtp,
   selectUnreadChats,
   verifyOtp,
-} from './session';
-export { refreshMe } from './account';
-export { sync, syncIfSoon } from './sync';
-export { forgetChat, patchChat } from './chats';
-export { chatRowData, projectChatList } from './chat-index';
-export { subscribeMessageUpdates } from './message-updates';
+} from './session/session';
+export { refreshMe } from './session/account';
+export { sync, syncIfSoon } from './chats/sync';
+export { forgetChat, patchChat } from './chats/chats';
+export { chatRowData, projectChatList } from './chats/chat-index';
+export { subscribeMessageUpdates } from './live/message-updates';
 export {
   closeChat,
   enterChat,
@@ -23,11 +23,17 @@ export {
   openChatFromList,
   pendingJump,
   prepareChatOpen,
-} from './opening';
-export { forgetHistory, openAround, openLatest, reanchorWindow, retryChatWindow } from './window';
-export { loadNewer, loadOlder } from './paging';
-export { markRead } from './read-receipts';
-export { fetchChatMentions, markMentionsRead } from './unread-mentions';
+} from './window/opening';
+export {
+  forgetHistory,
+  openAround,
+  openLatest,
+  reanchorWindow,
+  retryChatWindow,
+} from './window/window';
+export { loadNewer, loadOlder } from './window/paging';
+export { markRead } from './chats/read-receipts';
+export { fetchChatMentions, markMentionsRead } from './chats/unread-mentions';
 export {
   scheduleText,
   sendFile,
@@ -37,11 +43,11 @@ export {
   sendMedia,
   sendText,
   sendUploadedVideo,
-} from './send';
-export { forwardMessage, postCard } from './post-once';
-export { discardPending, retry } from './outbox-run';
-export { hasUnsent } from './unsent';
-export { takeBackRefused } from './refused-texts';
+} from './delivery/send';
+export { forwardMessage, postCard } from './delivery/post-once';
+export { discardPending, retry } from './delivery/outbox-run';
+export { hasUnsent } from './delivery/unsent';
+export { takeBackRefused } from './delivery/refused-texts';
 export { react } from './reacting';
 export {
   clearHistory,
@@ -53,8 +59,8 @@ export {
   signalStatus,
   votePoll,
 } from './message-actions';
-export { type ChatSettingsPatch, openSaved, saveChatSettings } from './own-chats';
-export { setChatPref } from './chat-prefs';
-export { hubListeners } from './hub-events';
-export { realtimeHold } from './realtime';
-export { sendTyping } from './chat-socket';
+export { type ChatSettingsPatch, openSaved, saveChatSettings } from './chats/own-chats';
+export { setChatPref } from './chats/chat-prefs';
+export { hubListeners } from './live/hub-events';
+export { realtimeHold } from './live/realtime';
+export { sendTyping } from './live/chat-socket';

@@ -5,18 +5,18 @@ import { clearMessages, outboxAll } from '../db';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageRecord, TextEntityRecord } from '../records';
 import { confirmed, messageIn } from './answers';
-import { forgetDeniedChat, patchChat } from './chats';
-import { withWindow } from './commit-window';
-import { writeHistoryCache } from './history-cache';
-import { invalidateHistory } from './history-revision';
-import { notifyMessageUpdates } from './message-updates';
-import { purgeQueue } from './purge-queue';
-import { sameHistory } from './same-history';
+import { forgetDeniedChat, patchChat } from './chats/chats';
+import { purgeQueue } from './delivery/purge-queue';
+import { notifyMessageUpdates } from './live/message-updates';
 import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
-import { heldMessage } from './timeline-merge';
-import { mergeMessages } from './window-merge';
-import { lastPublicSeq } from './window-rules';
+import { withWindow } from './window/commit-window';
+import { writeHistoryCache } from './window/history-cache';
+import { invalidateHistory } from './window/history-revision';
+import { sameHistory } from './window/same-history';
+import { heldMessage } from './window/timeline-merge';
+import { mergeMessages } from './window/window-merge';
+import { lastPublicSeq } from './window/window-rules';
 
 const messagePath = (chatId: string, { seq }: MessageRecord) =>
   path`/chats/${chatId}/messages/${seq ?? ''}`;

@@ -1,16 +1,17 @@
-import { isRefusal, path } from '../api';
+import { path } from '../api';
+import { isRefusal } from '../api-error';
 import { ask } from '../ask';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
 import type { MessageRecord, Reactions } from '../records';
 import { confirmed } from './answers';
-import { writeHistoryCache } from './history-cache';
-import { historyPage } from './history-page';
-import { sameHistory } from './same-history';
 import { state } from './state';
 import { logStorageFailure } from './storage-failure';
-import { heldMessage } from './timeline-merge';
-import { mergeMessages } from './window-merge';
+import { writeHistoryCache } from './window/history-cache';
+import { historyPage } from './window/history-page';
+import { sameHistory } from './window/same-history';
+import { heldMessage } from './window/timeline-merge';
+import { mergeMessages } from './window/window-merge';
 
 /** The latest change of the user's reaction to a message, while the server hasn't answered. */
 interface PendingReaction {

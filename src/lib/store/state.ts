@@ -7,8 +7,8 @@ import type {
   MeRecord,
   MessageRecord,
 } from '../records';
-import type { ChatEntryRecord } from './chat-entry';
-import { type ChatIndex, EMPTY_CHAT_INDEX } from './chat-index';
+import { type ChatIndex, EMPTY_CHAT_INDEX } from './chats/chat-index';
+import type { ChatEntryRecord } from './window/chat-entry';
 
 export type SignOutReason = null | 'new_device' | 'deleted' | 'ended';
 

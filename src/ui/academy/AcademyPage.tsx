@@ -2,7 +2,8 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
 import type { AcademyRecord } from '@/lib/records';
-import { PageName } from '../community/PageName';
+import { openScreen } from '../common/open-screen';
+import { PageName } from '../common/PageName';
 import {
   Avatar,
   Empty,
@@ -16,7 +17,6 @@ import {
   useFailureNotice,
   useLoad,
 } from '../kit';
-import { openScreen } from '../shell/open-screen';
 import { loadAcademy } from './load-academy';
 import { SupportGroup } from './SupportGroup';
 import { useGroupJoining } from './use-group-joining';

@@ -16,7 +16,7 @@ import {
   typedHandle,
   useChange,
 } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { type AcademyForm, createAcademy } from './create-academy';
 
 const EMPTY: AcademyForm = { name: '', handle: '', about: '', nickname: '' };

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { members } from '@/i18n/format';
 import type { SupportGroupRecord } from '@/lib/records';
 import { Avatar, Button, Pill, Txt } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 
 interface SupportGroupProps {
   group: SupportGroupRecord;

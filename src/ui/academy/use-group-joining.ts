@@ -4,7 +4,8 @@ import { joinDiscoveredChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyPageAnswer, SupportGroupRecord } from '@/lib/records';
-import { type Load, toast, useChanges } from '../kit';
+import { toast } from '@/lib/toast';
+import { type Load, useChanges } from '../kit';
 
 /** What is said of an answer that leads to no other screen. */
 function tell(outcome: string): void {

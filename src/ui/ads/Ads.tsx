@@ -7,6 +7,7 @@ import { formatUsd, precisionOf } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import type { AdsInfoRecord } from '@/lib/records';
+import { FeatureOff } from '../common/FeatureOff';
 import {
   Button,
   Empty,
@@ -22,7 +23,6 @@ import {
   useFailureNotice,
   useLoad,
 } from '../kit';
-import { FeatureOff } from '../shell/FeatureOff';
 import { Campaign } from './Campaign';
 import { fetchCampaigns } from './campaigns';
 import { NewAdSheet } from './NewAdSheet';

@@ -4,8 +4,9 @@ import { commaList } from '@/i18n/format';
 import { formatUsd } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
 import type { AdCampaignRecord } from '@/lib/records';
-import { askFirst, Button, CutText, Pill, toast, Txt, useChange } from '../kit';
-import { useTheme } from '../theme';
+import { toast } from '@/lib/toast';
+import { askFirst, Button, CutText, Pill, Txt, useChange } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import { stopCampaign } from './campaigns';
 import { adStatus, isUnderWay } from './status';
 

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import { type Dollars, dollars, readUsd, typedUsd } from '@/lib/currency';
 import type { AdCampaignRecord } from '@/lib/records';
-import { Button, Input, Sheet, SheetTitle, toast, Txt, useChange } from '../kit';
-import { LRM } from '../theme';
+import { toast } from '@/lib/toast';
+import { Button, Input, Sheet, SheetTitle, Txt, useChange } from '../kit';
 import { useSubmission } from './campaigns';
 import { TargetChoice } from './TargetChoice';
 import { viewsFor } from './views';

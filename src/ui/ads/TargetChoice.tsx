@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
 import { Avatar, CutText, Icon, Press, Txt, walkedByArrows } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { promotableChats } from './promotable-chats';
 
 interface TargetChoiceProps {

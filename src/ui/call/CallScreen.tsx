@@ -23,8 +23,8 @@ import {
   useLightStatusBar,
   usePageTitle,
 } from '../kit';
+import { BRAND } from '../kit/look/theme';
 import { useBackOnce } from '../shell/use-back-once';
-import { BRAND } from '../theme';
 import { CallButton } from './CallButton';
 import { CallStatus } from './CallStatus';
 import { RingingAvatar } from './RingingAvatar';

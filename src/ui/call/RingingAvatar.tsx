@@ -8,7 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { Avatar, useReducedMotion } from '../kit';
-import { useAvatarSize } from '../theme';
+import { useAvatarSize } from '../kit/look/theme';
 
 const SIZE = 120;
 const BEAT = { duration: 1_600, easing: Easing.out(Easing.quad) };

@@ -7,8 +7,9 @@ import { router } from '@/lib/navigation';
 import { setPrefs, usePrefs } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 import { markRead, setChatPref, useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
 import { listedTitle } from '../chat-row';
-import { Sheet, SheetItem, toast, Txt } from '../kit';
+import { Sheet, SheetItem, Txt } from '../kit';
 import { withMembership } from './chips';
 
 interface ChatSheetProps {

@@ -12,7 +12,7 @@ import {
   Txt,
   useStepBack,
 } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 interface ChatsHeaderProps {
   /** What is searched for; null while nothing is. */

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
+import { useTheme } from '../kit/look/theme';
 import { GlobalPrivateRequestsRow } from '../requests/shortcuts/GlobalPrivateRequestsRow';
 import { StudentPendingRequests } from '../requests/shortcuts/StudentPendingRequests';
-import { useTheme } from '../theme';
 
 /** Begins the whole list of chats: what members have written to teams, for the teams and for those who wrote it. */
 export function ChatsListHeader() {

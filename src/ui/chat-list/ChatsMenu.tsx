@@ -2,8 +2,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { type MenuItem, PopMenu } from '../kit';
+import { setThemeMode, useTheme } from '../kit/look/theme';
 import { useOpenSaved } from '../shell/use-open-saved';
-import { setThemeMode, useTheme } from '../theme';
 
 export function ChatsMenu({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { dark } = useTheme();

@@ -5,8 +5,9 @@ import { openChatScreen } from '@/lib/navigation';
 import { usePrefs } from '@/lib/prefs';
 import { isProtectedChat } from '@/lib/private-messages';
 import { chatRowData, openChatFromList, prepareChatOpen, useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
 import { ChatListRow } from '../chat-row';
-import { RowGuard, toast } from '../kit';
+import { RowGuard } from '../kit';
 import { firstFolderOf } from './chips';
 
 async function open(chatId: string): Promise<void> {

@@ -6,9 +6,9 @@ import { kvGet, kvSet } from '@/lib/db';
 import { router } from '@/lib/navigation';
 import type { InvitationsAnswer } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { afterPaint } from '@/lib/store/after-paint';
+import { afterPaint } from '@/lib/store/session/after-paint';
 import { GrowIn, Icon, Press, Txt, useScreenFocus } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 
 const COUNT_KEY = 'inviteCount';
 

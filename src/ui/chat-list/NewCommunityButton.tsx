@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { FloatingChatBarHeight, Icon, Press, underWhite } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 export function NewCommunityButton() {
   const theme = useTheme();

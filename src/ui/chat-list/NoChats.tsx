@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { sync, useStore } from '@/lib/store';
-import { hasSynced } from '@/lib/store/sync';
+import { hasSynced } from '@/lib/store/chats/sync';
 import { announce } from '@/platform/announce';
 import { Button, Empty, SettingsLoadState } from '../kit';
 

@@ -1,5 +1,5 @@
 import { people } from '@/i18n/format';
-import { afterPaint } from '@/lib/store/after-paint';
+import { afterPaint } from '@/lib/store/session/after-paint';
 
 /** The code of a conversation, in pieces that leave room for a touch in between. */
 const PIECES: (() => unknown)[] = [

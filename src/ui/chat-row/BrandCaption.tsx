@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { ListTitle } from '../kit/ListTitle';
-import { Txt } from '../kit/Txt';
-import { widthNow } from '../kit/width-now';
+import { widthNow } from '../kit/screen/width-now';
+import { ListTitle } from '../kit/text/ListTitle';
+import { Txt } from '../kit/text/Txt';
 
 interface BrandCaptionProps {
   name: string;

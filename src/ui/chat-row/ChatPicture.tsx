@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Avatar, Icon, underWhite } from '../kit';
-import { useAvatarSize, useTheme } from '../theme';
+import { useAvatarSize, useTheme } from '../kit/look/theme';
 import { type ListedChat, listedTitle } from './listed-chat';
 
 interface ChatPictureProps {

@@ -1,4 +1,4 @@
-import { CutText } from '../kit/CutText';
+import { CutText } from '../kit/text/CutText';
 
 export interface ChatPreviewProps {
   /** With a colon and a blank; '' for nobody. */

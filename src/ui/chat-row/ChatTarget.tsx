@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { commaList } from '@/i18n/format';
 import { Icon, type IconName, ListTitle, Press, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { ChatPicture } from './ChatPicture';
 import { type ListedChat, listedTitle } from './listed-chat';
 

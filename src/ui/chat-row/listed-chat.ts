@@ -8,7 +8,7 @@ import {
   localizePreview,
 } from '@/i18n/server';
 import type { ChatRecord } from '@/lib/records';
-import { normalizeText } from '../kit/text-analysis';
+import { normalizeText } from '../kit/text/text-analysis';
 
 /** What a row shows of a chat. Made-up chats have only the first few. */
 export type ListedChat = Pick<ChatRecord, 'id' | 'kind' | 'title'> &

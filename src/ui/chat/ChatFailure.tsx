@@ -1,6 +1,6 @@
 import { type ErrorBoundaryProps, useLocalSearchParams } from 'expo-router';
 import { forgetHistory } from '@/lib/store';
-import { ScreenFailure } from '../shell/ScreenFailure';
+import { ScreenFailure } from '../common/ScreenFailure';
 
 /** Stands in for a chat that could not be drawn. Another try doesn't stumble over what the device has of it. */
 export function ChatFailure({ retry, ...failure }: ErrorBoundaryProps) {

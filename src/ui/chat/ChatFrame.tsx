@@ -10,7 +10,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/store';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
 import { androidBlur, columns, useBelowNotices } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { useKeyboardUp } from './composer/use-keyboard-up';
 
 /** With real blur, the bars float above the messages; otherwise they stand beside them. */

@@ -14,7 +14,7 @@ import {
   useIsLate,
   visualSide,
 } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { useIsCramped } from './use-is-cramped';
 
 const FADE_MS = 150;

@@ -2,7 +2,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { columns, LeftToRight } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 /** Width as a share of the row, lines of text, and whether it looks like the user's own. */
 const BUBBLES = [

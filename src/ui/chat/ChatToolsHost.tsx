@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { afterPaint } from '@/lib/store/after-paint';
+import { afterPaint } from '@/lib/store/session/after-paint';
 import { useCode } from '../kit';
 import type { ChatToolsProps } from './ChatTools';
 import type { SupportChange } from './support/support-rules';

@@ -15,7 +15,6 @@ import {
   useIsPainted,
 } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
-import { chatRights } from './chat-rights';
 import { ChatDateChip } from './ChatDateChip';
 import { ChatEdgeSpinners } from './ChatEdgeSpinners';
 import { ChatFrame, useChromeHeights } from './ChatFrame';
@@ -24,6 +23,7 @@ import { ChatSkeleton } from './ChatSkeleton';
 import { ChatTimeline } from './ChatTimeline';
 import { type ChatTool, ChatToolsHost } from './ChatToolsHost';
 import { Composer } from './composer';
+import { conversationRights } from './conversation-rights';
 import { ChatHeader } from './header';
 import { useMentionSteps } from './mentions/use-mention-steps';
 import {
@@ -66,7 +66,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   const myId = me?.id ?? '';
   const hasWallpaper = usePrefs(({ wallpaper }) => wallpaper === 'doodle');
   const now = useClockUntil(chat.support?.closes_at, SUPPORT_TICK_MS);
-  const rights = chatRights(chat, now);
+  const rights = conversationRights(chat, now);
   useCaptureProtection(`chat-${id}`, rights.isCaptureProtected);
 
   const scope = useSenderScope(chat, myId, sender);

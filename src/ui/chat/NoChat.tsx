@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { sync, useStore } from '@/lib/store';
-import { hasSyncFailed } from '@/lib/store/sync';
+import { hasSyncFailed } from '@/lib/store/chats/sync';
 import { Button, Empty, Header, SafeScrollView, Screen, SettingsLoadState } from '../kit';
 
 /** A chat that was opened by a link may still arrive with the first synchronisation. */

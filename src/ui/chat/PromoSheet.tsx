@@ -5,9 +5,11 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord } from '@/lib/records';
+import { isTeam } from '@/lib/rights';
 import { useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
 import { ChatTarget } from '../chat-row';
-import { Input, Sheet, toast, Txt, useChange } from '../kit';
+import { Input, Sheet, Txt, useChange } from '../kit';
 
 interface PromoSheetProps {
   open: boolean;
@@ -96,7 +98,7 @@ function promoTargets(chats: readonly ChatRecord[], chatId: string): ChatRecord[
         chat.kind !== 'saved' &&
         chat.kind !== 'dm' &&
         !isProtectedChat(chat, chat.id) &&
-        (isOwn(chat) || chat.role === 'admin' || chat.visibility !== 'private'),
+        (isTeam(chat) || chat.visibility !== 'private'),
     )
     .sort((a, b) =>
       isOwn(a) === isOwn(b) ? (b.last_at ?? 0) - (a.last_at ?? 0) : isOwn(a) ? -1 : 1,

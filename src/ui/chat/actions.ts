@@ -1,13 +1,15 @@
-/** What can be done with a whole chat, each after a question. */
 import { t } from '@/i18n';
-import { ApiError, path } from '@/lib/api';
+import { path } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
 import { clearHistory, forgetChat, sync } from '@/lib/store';
-import { askFirst, toast, type Visit } from '../kit';
-import { screenOf } from '../shell/open-screen';
+/** What can be done with a whole chat, each after a question. */
+import { toast } from '@/lib/toast';
+import { screenOf } from '../common/open-screen';
+import { askFirst, type Visit } from '../kit';
 
 /** Empties the chat for the user alone. */
 export async function askToClear({ id, kind }: ChatRecord, onCleared?: () => void): Promise<void> {

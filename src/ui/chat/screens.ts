@@ -1,8 +1,8 @@
 /** What most visits lead to, but none begins with: in the page its code follows the first picture of the app. */
 import { useStore } from '@/lib/store';
-import { afterPaint } from '@/lib/store/after-paint';
+import { afterPaint } from '@/lib/store/session/after-paint';
 import { listedTitle } from '../chat-row/listed-chat';
-import { lazyScreen } from '../shell/lazy-screen';
+import { lazyScreen } from '../common/lazy-screen';
 
 const titleOf = ({ id }: { id: string }) => {
   const chat = useStore.getState().chats[id];

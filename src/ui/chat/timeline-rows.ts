@@ -1,8 +1,8 @@
 import { dayNumber } from '@/i18n/format';
 import { hasPrivateVisibility, isPrivateMessage } from '@/lib/private-messages';
 import type { ChatRecord, MeRecord, MessageRecord } from '@/lib/records';
-import type { ChatEntryRecord } from '@/lib/store/chat-entry';
-import { mentionsMe } from '@/lib/store/mentions-me';
+import { mentionsMe } from '@/lib/store/chats/mentions-me';
+import type { ChatEntryRecord } from '@/lib/store/window/chat-entry';
 
 /** Messages of one sender that are further apart start a new group. */
 const GROUP_GAP_MS = 300_000;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { create } from 'zustand';
 import { watchWriting } from '@/platform/keyboard';
-import { useInterfaceScale } from '../theme';
+import { useInterfaceScale } from '../kit/look/theme';
 
 /** In points of normal text: the bars of a chat take half of that. */
 const LOW = 400;

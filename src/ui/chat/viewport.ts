@@ -5,7 +5,7 @@ import { triggerJumpFlash } from '@/lib/jump-flash';
 import { usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
 import { openAround, openLatest, reanchorWindow, useStore } from '@/lib/store';
-import { isSafeSeq } from '@/lib/store/window-rules';
+import { isSafeSeq } from '@/lib/store/window/window-rules';
 import { toast } from '@/lib/toast';
 import { createFloatingDate } from './floating-date';
 import { createReadMarks } from './read-marks';

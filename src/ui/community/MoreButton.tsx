@@ -2,7 +2,7 @@ import { ActivityIndicator, type GestureResponderEvent, StyleSheet, View } from 
 import { t } from '@/i18n';
 import { labelled } from '@/i18n/format';
 import { IconButton } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 interface MoreButtonProps {
   /** Of what the button belongs to: the focus comes back to it. */

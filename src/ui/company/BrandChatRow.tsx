@@ -4,9 +4,9 @@ import { commaList, people } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import { openChatScreen } from '@/lib/navigation';
 import type { BrandChatRecord, BrandReference } from '@/lib/records';
+import { openScreen } from '../common/open-screen';
 import { useIsMember } from '../explore/use-is-member';
 import { Avatar, Button, CutText, Press, Txt } from '../kit';
-import { openScreen } from '../shell/open-screen';
 
 interface BrandChatRowProps {
   chat: BrandChatRecord;

@@ -3,9 +3,9 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { matchesCommunity, normalizeCommunitySearch } from '@/i18n/community';
 import type { BrandChatRecord, BrandDetailsRecord } from '@/lib/records';
+import { openScreen } from '../common/open-screen';
 import { useListJoining } from '../joining/use-list-joining';
 import { Empty, Input, RowGuard, Section } from '../kit';
-import { openScreen } from '../shell/open-screen';
 import { BrandChatRow } from './BrandChatRow';
 
 /** So many are seen at a glance. */

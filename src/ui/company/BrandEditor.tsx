@@ -11,8 +11,9 @@ import {
 import { errText } from '@/lib/error-texts';
 import type { BrandDetailsRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { Button, LabelledInput, toast } from '../kit';
-import { useTheme } from '../theme';
+import { toast } from '@/lib/toast';
+import { Button, LabelledInput } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import { BrandPhoto } from './BrandPhoto';
 import { demandLinkable } from './linkable-chats';
 import { LinkedChats } from './LinkedChats';

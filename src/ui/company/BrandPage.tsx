@@ -6,7 +6,8 @@ import { SHARE } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import type { BrandDetailsRecord } from '@/lib/records';
 import { shareLink } from '@/lib/share/links';
-import { PageName } from '../community/PageName';
+import { openScreen } from '../common/open-screen';
+import { PageName } from '../common/PageName';
 import {
   Avatar,
   Button,
@@ -18,8 +19,7 @@ import {
   Screen,
   Txt,
 } from '../kit';
-import { openScreen } from '../shell/open-screen';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { BrandAwaited } from './BrandAwaited';
 import { BrandChats } from './BrandChats';
 import { useBrandDetails } from './use-brand-details';

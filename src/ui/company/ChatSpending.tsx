@@ -4,7 +4,7 @@ import { type Dollars, formatUsd } from '@/lib/currency';
 import { gbLabel } from '@/lib/pricing';
 import type { BrandChatSpendRecord } from '@/lib/records';
 import { Txt } from '../kit';
-import { type Theme, useTheme } from '../theme';
+import { type Theme, useTheme } from '../kit/look/theme';
 import { BudgetField } from './BudgetField';
 
 const GB = 1_073_741_824;

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { fetchOwnBrands } from '@/lib/brand-api';
 import { router } from '@/lib/navigation';
+import { openScreen } from '../common/open-screen';
 import {
   Button,
   Header,
@@ -15,7 +16,6 @@ import {
   useFailureNotice,
   useLoad,
 } from '../kit';
-import { openScreen } from '../shell/open-screen';
 
 /** The companies that the user runs, and the way to another one. */
 export function Companies() {

@@ -5,7 +5,7 @@ import { type Dollars, formatUsd } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
 import type { BrandBillingRecord, BrandDetailsRecord } from '@/lib/records';
 import { ListAwaited, Section, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { BudgetField } from './BudgetField';
 import { ChatSpending } from './ChatSpending';
 import { Managers } from './Managers';

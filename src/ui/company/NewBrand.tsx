@@ -19,7 +19,7 @@ import {
   Txt,
   typedHandle,
 } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { BrandPhoto } from './BrandPhoto';
 import { type BrandForm, useBrandCreation } from './use-brand-creation';
 

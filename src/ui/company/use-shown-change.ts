@@ -1,5 +1,6 @@
 import { errText } from '@/lib/error-texts';
-import { toast, useNamedChange } from '../kit';
+import { toast } from '@/lib/toast';
+import { useNamedChange } from '../kit';
 
 export type ShownChange = (what: string, save: () => Promise<void>, saved?: () => void) => void;
 

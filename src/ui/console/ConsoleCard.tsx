@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FocusArea } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 
 interface ConsoleCardProps {
   /** Nothing is left to decide about it. */

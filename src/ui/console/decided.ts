@@ -1,7 +1,8 @@
 import { t } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
-import { toast, type Visit } from '../kit';
+import { toast } from '@/lib/toast';
+import { type Visit } from '../kit';
 
 /** Somebody else of the staff was faster, or it was the user's own decision, whose answer got lost. */
 export const isSettledAlready = (error: unknown): boolean =>

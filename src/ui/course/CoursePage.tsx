@@ -7,6 +7,8 @@ import { router } from '@/lib/navigation';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { isPlayable } from '@/lib/records/course';
 import { sendLessonRef, useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { screenOf } from '../common/open-screen';
 import {
   Button,
   Empty,
@@ -18,13 +20,11 @@ import {
   Screen,
   ScreenAwaited,
   TextColumn,
-  toast,
   Txt,
   useLoad,
   useScreenBottomPadding,
 } from '../kit';
-import { screenOf } from '../shell/open-screen';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { CourseSummary } from './CourseSummary';
 import { LessonRow } from './LessonRow';
 import { MomentSheet } from './MomentSheet';

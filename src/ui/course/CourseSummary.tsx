@@ -3,9 +3,9 @@ import { t } from '@/i18n';
 import { inOnePiece } from '@/i18n/format';
 import { router } from '@/lib/navigation';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
+import { screenOf } from '../common/open-screen';
 import { Button, Icon, Press, Txt } from '../kit';
-import { screenOf } from '../shell/open-screen';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import { courseProgress, waitingQuestions } from './outline';
 
 interface CourseSummaryProps {

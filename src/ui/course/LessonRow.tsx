@@ -1,10 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { duration } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import type { LessonRecord } from '@/lib/records';
 import { isPlayable, lessonDuration, lessonThumbnail } from '@/lib/records/course';
 import { columns, Press, Txt } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import { LessonThumbnail } from '../message/LessonThumbnail';
-import { LRM, useTheme } from '../theme';
 import { lessonStatus } from './outline';
 
 interface LessonRowProps {

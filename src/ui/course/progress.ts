@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { CourseAnswer, CourseRecord, LessonProgressRecord } from '@/lib/records';
-import { atSignOut } from '@/lib/store/session-memory';
+import { atSignOut } from '@/lib/store/session/session-memory';
 
 interface Told extends LessonProgressRecord {
   /** The server has answered: a course that is asked for from now on tells it by itself. */

@@ -12,8 +12,8 @@ import {
   usePacks,
 } from '@/lib/emoji';
 import { askFirst, Icon, leavesFocus, Press, Txt, useChange } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import { Emo } from '../message/rich-text';
-import { useTheme } from '../theme';
 import { CellRows, cellRows, usePanelWidth } from './CellRows';
 import { NewEmojiSheet, pickEmojiPicture, type UploadedEmoji, uploadEmoji } from './NewEmoji';
 

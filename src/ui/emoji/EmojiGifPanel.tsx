@@ -5,7 +5,7 @@ import type { EmojiRecord } from '@/lib/emoji';
 import { useFeature } from '@/lib/features';
 import type { GifItemRecord } from '@/lib/records';
 import { leavesFocus, Press, Txt, walkedByArrows } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { usePanelWidth } from './CellRows';
 import { CustomGrid } from './CustomGrid';
 import { EmojiGrid } from './EmojiGrid';

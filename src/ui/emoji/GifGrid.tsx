@@ -4,7 +4,7 @@ import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
 import { direction, t } from '@/i18n';
 import type { GifItemRecord } from '@/lib/records';
 import { Button, DigitInput, leavesFocus, Press, Txt } from '../kit';
-import { INPUT_RIGHT, useTheme } from '../theme';
+import { INPUT_RIGHT, useTheme } from '../kit/look/theme';
 import { usePanelWidth } from './CellRows';
 import { gridByArrows } from './grid-keys';
 import { type GifType, useGifSearch } from './use-gif-search';

@@ -1,4 +1,3 @@
-/** A picture becomes an emoji: it is uploaded first, then named. */
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -9,11 +8,13 @@ import { fetchPack, findEmoji } from '@/lib/emoji';
 import { transferred, uploadFile } from '@/lib/media';
 import type { UploadedEmojiAnswer } from '@/lib/records';
 import { galleryPermission } from '@/lib/share';
+/** A picture becomes an emoji: it is uploaded first, then named. */
+import { toast } from '@/lib/toast';
 import { deleteFile } from '@/platform/files';
 import { pickSquarePhoto } from '@/platform/photo-picker';
 import { type Picture, saveAsSquare } from '@/platform/pictures';
-import { Button, Input, Press, Sheet, toast, Txt, useChange, walkedByArrows } from '../kit';
-import { useTheme } from '../theme';
+import { Button, Input, Press, Sheet, Txt, useChange, walkedByArrows } from '../kit';
+import { useTheme } from '../kit/look/theme';
 
 const SIDE = 160;
 const LONGEST_NAME = 24;

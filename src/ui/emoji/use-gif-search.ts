@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
-import { ApiError } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { GifItemRecord, GifsAnswer } from '@/lib/records';
 

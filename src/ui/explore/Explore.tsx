@@ -1,8 +1,9 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
+import { toast } from '@/lib/toast';
 import { useListJoining } from '../joining/use-list-joining';
-import { columns, Empty, Row, Screen, ScreenAwaited, toast, useFailureNotice } from '../kit';
+import { columns, Empty, Row, Screen, ScreenAwaited, useFailureNotice } from '../kit';
 import { ExploreHeader } from './ExploreHeader';
 import { foundIn, isNothing } from './found';
 import { Results } from './Results';

@@ -3,7 +3,7 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n';
 import { closeByEscape } from '@/platform/escape';
 import { columns, Header, Icon, Input, Press, useScreenFocus, useStepBack } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 interface ExploreHeaderProps {
   text: string;

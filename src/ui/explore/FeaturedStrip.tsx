@@ -4,7 +4,7 @@ import { commaList, people } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import type { ListedChatRecord } from '@/lib/records';
 import { ChipStrip, CutText, Press, Txt, underWhite } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import { cardColour } from './found';
 import { useIsMember } from './use-is-member';
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { Avatar, CutText, Facts, Icon, type IconName, ListTitle, Press } from '../kit';
-import { useInterfaceScale, useTheme } from '../theme';
+import { useInterfaceScale, useTheme } from '../kit/look/theme';
 
 interface FoundRowProps {
   /** Of what was found: the colour of its initials goes by it, and the focus finds its way back to it. */

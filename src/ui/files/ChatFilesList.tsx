@@ -7,6 +7,7 @@ import { errText } from '@/lib/error-texts';
 import { openChatScreen } from '@/lib/navigation';
 import { hasPrivateVisibility, isProtectedChat } from '@/lib/private-messages';
 import type { FileItemRecord, MessageRecord } from '@/lib/records';
+import { isTeam } from '@/lib/rights';
 import { useOriginalDeadline } from '@/lib/share/original';
 import { useStore } from '@/lib/store';
 import {
@@ -74,8 +75,8 @@ export function ChatFilesList(props: ChatFilesListProps) {
   const myId = useStore(({ me }) => me?.id);
   const [tab, setTab] = useState(TABS.find((one) => one === startTab) ?? 'media');
   const library = useChatFiles(id, tab);
-  const isStaff = !isEmbedded && !!chat?.role && chat.role !== 'member';
-  const { storage, isAwaited } = useChatStorage(id, isStaff);
+  const runsStorage = !isEmbedded && isTeam(chat);
+  const { storage, isAwaited } = useChatStorage(id, runsStorage);
   const policy = policyOf(library.retention, storage);
 
   const page = library.loaded.kind === 'ready' ? library.loaded.value : undefined;

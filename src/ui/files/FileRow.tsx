@@ -4,7 +4,7 @@ import { clock, commaList, dateTime, fileSize } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { FileItemRecord, MessageRecord } from '@/lib/records';
 import { Icon, type IconName, Press, Txt } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import type { FileActions } from './FileTile';
 import { retentionLabel } from './retention';
 

@@ -4,9 +4,9 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { clock, dayLabel } from '@/i18n/format';
 import type { FileItemRecord } from '@/lib/records';
+import { SmallPicture } from '../common/open-viewer';
 import { Icon, Press, Txt } from '../kit';
 import { usePicture } from '../message/use-picture';
-import { SmallPicture } from '../viewer/open-viewer';
 import { retentionLabel } from './retention';
 
 export interface FileActions {

@@ -6,7 +6,7 @@ import { courseStorageOffer, gbLabel } from '@/lib/pricing';
 import type { ChatStorageRecord } from '@/lib/records';
 import { dollars } from '@/lib/records/money';
 import { Button, Icon, Txt } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import { type RetentionPolicy, retentionTexts } from './retention';
 
 const GB = 1024 ** 3;

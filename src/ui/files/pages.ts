@@ -3,7 +3,7 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { FilesPageRecord } from '@/lib/records';
 import { completeFiles, completeMessages } from '@/lib/records/complete';
-import { joinEntries as appendChatFiles } from '../kit/join-entries';
+import { joinEntries as appendChatFiles } from '../kit/lists/join-entries';
 
 export const TABS = ['media', 'docs', 'voice', 'links', 'archived'] as const;
 export type FilesTab = (typeof TABS)[number];

@@ -38,12 +38,12 @@ export function useChatFiles(chatId: string, tab: FilesTab): ChatFiles {
 }
 
 /** What the chat's files take and cost, for its team alone. */
-export function useChatStorage(chatId: string, isStaff: boolean) {
-  const { loaded } = useLoad(isStaff ? chatId : null, () =>
+export function useChatStorage(chatId: string, isTeam: boolean) {
+  const { loaded } = useLoad(isTeam ? chatId : null, () =>
     ask<ChatStorageRecord>('GET', path`/chats/${chatId}/storage`),
   );
   return {
     storage: loaded.kind === 'ready' ? loaded.value : undefined,
-    isAwaited: isStaff && loaded.kind === 'loading',
+    isAwaited: isTeam && loaded.kind === 'loading',
   };
 }

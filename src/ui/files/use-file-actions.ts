@@ -6,8 +6,9 @@ import { errText } from '@/lib/error-texts';
 import type { ChatRecord, FileItemRecord } from '@/lib/records';
 import { openAttachment } from '@/lib/share';
 import { saveOriginal } from '@/lib/share/original';
-import { toast, useChange } from '../kit';
-import { openViewer, type SmallPicture } from '../viewer/open-viewer';
+import { toast } from '@/lib/toast';
+import { openViewer, type SmallPicture } from '../common/open-viewer';
+import { useChange } from '../kit';
 import type { FileActions } from './FileTile';
 import { isRestricted, originalOf } from './visibility';
 

@@ -7,18 +7,9 @@ import { enterJoinedChat, type JoinOutcome, verifyHref } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { InvitePageAnswer, InviteState } from '@/lib/records';
-import {
-  Announced,
-  Avatar,
-  Button,
-  columns,
-  RiseIn,
-  SafeScrollView,
-  toast,
-  Txt,
-  useChange,
-} from '../kit';
-import { useTheme } from '../theme';
+import { toast } from '@/lib/toast';
+import { Announced, Avatar, Button, columns, RiseIn, SafeScrollView, Txt, useChange } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import { redeem } from './invite';
 
 interface InvitePageProps {

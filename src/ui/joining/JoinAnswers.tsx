@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import { enterJoinedChat, isChatId, joinChat, type JoinOutcome, verifyHref } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
+import { toast } from '@/lib/toast';
 import {
   Button,
   Empty,
@@ -12,7 +13,6 @@ import {
   SafeKeyboardScrollView,
   Screen,
   ScreenAwaited,
-  toast,
   Txt,
   useChange,
   useLoad,

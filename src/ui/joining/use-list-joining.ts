@@ -1,7 +1,8 @@
 import { t } from '@/i18n';
 import { joinDiscoveredChat } from '@/lib/discovery';
 import type { ListedChatRecord } from '@/lib/records';
-import { toast, useNamedChange } from '../kit';
+import { toast } from '@/lib/toast';
+import { useNamedChange } from '../kit';
 
 interface ListJoining {
   /** The list is out of date: it says who waits, and who is in. */

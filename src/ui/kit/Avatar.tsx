@@ -2,13 +2,13 @@ import { Image } from 'expo-image';
 import { use, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { avatarInitials } from '@/i18n/text';
-import { sessionSet } from '@/lib/store/session-memory';
-import { keptStyle } from '../kept-styles';
-import { useAvatarSize } from '../theme';
-import { legible } from './legible';
+import { sessionSet } from '@/lib/store/session/session-memory';
+import { useOnceOnline } from './loading/use-once-online';
+import { keptStyle } from './look/kept-styles';
+import { legible } from './look/legible';
+import { useAvatarSize } from './look/theme';
 import { PicturesWait } from './pictures-wait';
-import { Txt } from './Txt';
-import { useOnceOnline } from './use-once-online';
+import { Txt } from './text/Txt';
 
 const COLOURS = [
   '#0B7A63',

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { useTheme } from '../theme';
-import { walkedByArrows } from './arrow-keys';
-import { underWhite } from './fills';
-import { Press } from './Press';
-import { Txt } from './Txt';
+import { Press } from './buttons/Press';
+import { walkedByArrows } from './focus/arrow-keys';
+import { underWhite } from './look/fills';
+import { useTheme } from './look/theme';
+import { Txt } from './text/Txt';
 
 export interface StepsProps<Value> {
   values: readonly Value[];

@@ -1,7 +1,8 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { LRM, useTheme } from '../theme';
-import { underWhite } from './fills';
-import { Txt, useLineHeight } from './Txt';
+import { LRM } from '@/i18n/text';
+import { underWhite } from './look/fills';
+import { useTheme } from './look/theme';
+import { Txt, useLineHeight } from './text/Txt';
 
 export interface UnreadBadgeProps {
   value: number | string;

@@ -1,7 +1,7 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import type { MessageRecord } from '@/lib/records';
 import { Press, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { FOOTER_SIZE, type FooterPlace, footerTime } from './footer-place';
 import { failureText } from './message-parts';
 import { TextIcon } from './TextIcon';

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { SmallPicture } from '../common/open-viewer';
 import { Press } from '../kit';
-import { SmallPicture } from '../viewer/open-viewer';
 import { pressedByKeys, type Touch, touchProps } from './touch-events';
 
 /** Pictures tell the bubble of their touches: it knows whether a tap opens them or is the first of two. */

@@ -5,7 +5,7 @@ import type { MessageKind } from '@/lib/records';
 import { openAttachment } from '@/lib/share';
 import { shownAddress } from '@/platform/files';
 import { Icon, Press, Txt, underWhite } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { fileTag } from './message-parts';
 
 interface FileMediaProps {

@@ -2,9 +2,9 @@ import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
+import { openViewer } from '../common/open-viewer';
 import { Icon, Press, Txt, useOnceOnline } from '../kit';
-import { useTheme } from '../theme';
-import { openViewer } from '../viewer/open-viewer';
+import { useTheme } from '../kit/look/theme';
 import { BubbleMediaTap, type OnMediaTouch } from './BubbleMediaTap';
 import {
   afterError,

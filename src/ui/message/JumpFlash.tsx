@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { jumpFlashSerial, subscribeJumpFlash } from '@/lib/jump-flash';
 import { useReducedMotion } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 const STRENGTH = 0.22;
 const easing = Easing.out(Easing.quad);

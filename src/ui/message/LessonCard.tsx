@@ -1,11 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import type { LessonCardRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { openScreen } from '../common/open-screen';
 import { Press, Txt, useLoad } from '../kit';
-import { openScreen } from '../shell/open-screen';
-import { LRM, useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { lessonCardKey, loadLessonCard } from './lesson-card';
 import { LessonThumbnail } from './LessonThumbnail';
 

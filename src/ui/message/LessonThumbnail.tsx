@@ -4,7 +4,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { requestUrl } from '@/lib/api';
 import { mediaHeaders } from '@/lib/media';
 import { Icon } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 export interface LessonThumbnailProps {
   /** The poster's address. */

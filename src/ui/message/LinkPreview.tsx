@@ -3,7 +3,7 @@ import { memo, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isPage, openPage } from '@/lib/share/open-page';
 import { Press, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { knownPreview, loadPreview } from './link-preview';
 
 export { firstUrl } from './text-links';

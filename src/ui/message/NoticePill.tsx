@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Txt, type TxtProps } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 /** What the timeline itself has to say, between the messages: a new day, or what happened in the chat. */
 export function NoticePill(text: TxtProps) {

@@ -1,11 +1,12 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
 import { people } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { mediaUrl } from '@/lib/media';
 import type { MessageMediaRecord } from '@/lib/records';
+import { openScreen } from '../common/open-screen';
 import { Avatar, Press, Txt, underWhite } from '../kit';
-import { openScreen } from '../shell/open-screen';
-import { LRM, useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 /** An advertisement for another chat. */
 export function PromoCard({ md, mine }: { md: MessageMediaRecord; mine: boolean }) {

@@ -1,11 +1,12 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { isRTL, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { reactionName } from '@/lib/emoji';
 import { isReactableMessage } from '@/lib/reaction-rules';
 import type { MessageRecord } from '@/lib/records';
 import { Press, Txt, underWhite } from '../kit';
-import { LRM, useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { ReactionGlyph } from './rich-text';
 
 interface ReactionChipsProps {

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import { CALM_DUR, Icon, useReducedMotion } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { replyHint } from './reply-hint';
 import {
   FARTHEST,

@@ -1,5 +1,5 @@
 import { Icon, type IconProps } from '../kit';
-import { useInterfaceScale } from '../theme';
+import { useInterfaceScale } from '../kit/look/theme';
 
 /** An icon in a line of text, which grows with the text. */
 export function TextIcon({ size = 13, ...rest }: IconProps) {

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { isRTL } from '@/i18n';
 import type { MessageRecord } from '@/lib/records';
 import { Avatar, columns } from '../kit';
-import { useAvatarSize } from '../theme';
+import { useAvatarSize } from '../kit/look/theme';
 import { FACE, faceOf, frame } from './bubble-frame';
 import type { BubbleProps } from './bubble-props';
 import { touchRules, useBubbleTouch } from './bubble-touch';

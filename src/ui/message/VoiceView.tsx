@@ -11,7 +11,7 @@ import Animated, {
 import { t } from '@/i18n';
 import { commaList, duration } from '@/i18n/format';
 import { Icon, LeftToRight, legible, Press, Txt, underWhite } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { AT_REST, barsOf, progressStep } from './voice-progress';
 
 const WIDTH = 180;

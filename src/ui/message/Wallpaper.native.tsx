@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 const LIGHT = require('../../../assets/wallpaper-light.webp') as number;
 const DARK = require('../../../assets/wallpaper-dark.webp') as number;

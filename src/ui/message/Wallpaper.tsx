@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 /** The picture is made for a phone. */
 const WIDEST = 480;

@@ -1,7 +1,7 @@
 /** Where a bubble stands in its row, and its box: the same for a message and for the sketch of one. */
 import { StyleSheet } from 'react-native';
 import { isRTL } from '@/i18n';
-import { keptStyle } from '../kept-styles';
+import { keptStyle } from '../kit/look/kept-styles';
 import { boxCorners } from './message-parts';
 
 /** Of a sender's picture. */

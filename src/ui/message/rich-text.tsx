@@ -12,8 +12,8 @@ import {
 import { type EmojiPart, emojiUrl, officialXml, reactionCustomId, splitEnts } from '@/lib/emoji';
 import type { TextEntityRecord } from '@/lib/records';
 import { Drawing } from '@/platform/drawing';
-import { latinFonts } from '../fonts';
-import { useInterfaceScale } from '../theme';
+import { latinFonts } from '../kit/look/fonts';
+import { useInterfaceScale } from '../kit/look/theme';
 import { SAID } from './said';
 import { mayHaveLinks, type TextRun, textRuns } from './text-links';
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Txt, underWhite } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 
 interface BalanceCardProps {
   label: string;

@@ -2,11 +2,13 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { inOnePiece } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
 import { useEarningsAccess } from '@/lib/features';
 import type { EarningsRecord } from '@/lib/records';
+import { FeatureOff } from '../common/FeatureOff';
 import {
   Button,
   Header,
@@ -20,8 +22,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../kit';
-import { FeatureOff } from '../shell/FeatureOff';
-import { LRM, useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { BalanceCard } from './BalanceCard';
 import { earningsTitle } from './earnings-title';
 import { EarningsHistory } from './EarningsHistory';

@@ -3,7 +3,7 @@ import { dayLabel, inOnePiece } from '@/i18n/format';
 import { formatCents } from '@/lib/currency';
 import type { EarningsLedgerRecord, PayoutRecord } from '@/lib/records';
 import { Pill, Row, Section, usePortions } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 const KINDS: Partial<Record<string, TextKey>> = {
   payout: 'earnings.withdrawalRequest',

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { t } from '@/i18n';
 import type { PayoutMethodRecord } from '@/lib/records';
 import { ChipChoice, LabelledInput, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import type { PayoutFields } from './payout-details';
 
 interface MethodFieldsProps {

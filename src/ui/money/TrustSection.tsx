@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { TrustRecord } from '@/lib/records';
 import { Icon, Section, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 /** What makes an account trusted, and how much of it is so already. */
 export function TrustSection({ trust }: { trust: TrustRecord }) {

@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import type { Done, KycRecord } from '@/lib/records';
-import { Button, LabelledInput, Sheet, SheetTitle, toast, Txt, useChange } from '../kit';
+import { toast } from '@/lib/toast';
+import { Button, LabelledInput, Sheet, SheetTitle, Txt, useChange } from '../kit';
 import { sheetBody } from './sheet-body';
 
 interface VerificationSheetProps {

@@ -16,7 +16,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import { BalanceCard } from './BalanceCard';
 import { WalletLine } from './WalletLine';
 

@@ -4,7 +4,7 @@ import { dateTime } from '@/i18n/format';
 import { formatUsd, precisionOf } from '@/lib/currency';
 import type { WalletLedgerRecord } from '@/lib/records';
 import { Icon, type IconName, legible, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 const GAIN = '#2EAD5B';
 

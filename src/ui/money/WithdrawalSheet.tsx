@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { cents, formatCents, typedUsd } from '@/lib/currency';
 import type { EarningsRecord } from '@/lib/records';
 import { Button, FramedRows, Icon, LabelledInput, Row, Sheet, SheetTitle, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { feeOf, feeText } from './fees';
 import { MethodFields } from './MethodFields';
 import { sheetBody } from './sheet-body';

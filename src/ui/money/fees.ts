@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import { type Cents, cents, formatCents } from '@/lib/currency';
 import type { PayoutMethodRecord } from '@/lib/records';
-import { LRM } from '../theme';
 
 /** What the transfer of an amount costs; never more than there is. */
 export const feeOf = (amount: Cents, method: PayoutMethodRecord): Cents =>

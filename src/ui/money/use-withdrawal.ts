@@ -4,7 +4,8 @@ import { ask } from '@/lib/ask';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
 import type { Done, EarningsRecord } from '@/lib/records';
-import { toast, useChange } from '../kit';
+import { toast } from '@/lib/toast';
+import { useChange } from '../kit';
 import { NO_FIELDS, type PayoutFields, payoutDetails } from './payout-details';
 
 interface Form extends PayoutFields {

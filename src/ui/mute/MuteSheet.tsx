@@ -7,7 +7,7 @@ import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { listedTitle } from '../chat-row';
 import { Announced, Button, ResponsiveRow, Sheet, Txt, walkedByArrows } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { DurationChoice } from './DurationChoice';
 import { KeptKinds } from './KeptKinds';
 import {

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { MemberRecord } from '@/lib/records';
 import { Avatar, Button, Icon, ListAwaited, type Loaded, Press, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { MOST_PEOPLE } from './mute-choice';
 
 interface PeopleChoiceProps {

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { Press, RadioRing, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 interface RadioProps {
   label: string;

@@ -5,7 +5,7 @@ import { applyMuteToChats, type ChatPrefPatch, type MuteOutcome } from '@/lib/mu
 import { closeMuteOptions, type MuteTargetRecord } from '@/lib/mute-target';
 import type { ChatRecord } from '@/lib/records';
 import { setChatPref } from '@/lib/store';
-import { toast } from '../kit';
+import { toast } from '@/lib/toast';
 
 interface ApplyMute {
   isSaving: boolean;

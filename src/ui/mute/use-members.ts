@@ -1,7 +1,7 @@
 import type { MemberRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
-import { chatMembers } from '@/lib/store/members';
+import { chatMembers } from '@/lib/store/chats/members';
 import { useLoad } from '../kit';
 
 async function loadPeople(chatId: string): Promise<readonly MemberRecord[]> {

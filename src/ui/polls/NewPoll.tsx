@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { cardForm } from '../chat/card-form';
-import { CardScreen } from '../chat/CardScreen';
+import { cardForm } from '../common/card-form';
+import { CardScreen } from '../common/CardScreen';
 import { Caption, ChipChoice, ChipStrip, Input } from '../kit';
 import { OptionFields } from './OptionFields';
 import {

@@ -3,7 +3,7 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { AddButton, IconButton, Input, Press, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import {
   FEWEST_ROWS,
   LONGEST_OPTION,

@@ -1,8 +1,8 @@
 import { ActivityIndicator, StyleSheet, type TextStyle, View } from 'react-native';
 import { t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import type { PollRecord } from '@/lib/records';
 import { Press, Txt } from '../kit';
-import { LRM } from '../theme';
 import { votesText } from './poll-rules';
 
 interface PollFootProps {

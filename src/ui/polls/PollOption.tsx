@@ -3,9 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import type { PollOptionRecord } from '@/lib/records';
 import { CALM, Icon, Press, Txt } from '../kit';
-import { LRM, useInterfaceScale } from '../theme';
+import { useInterfaceScale } from '../kit/look/theme';
 import { votesText } from './poll-rules';
 import { Tick } from './Tick';
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { FramedRows, Row, Switch } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { asQuiz, type PollForm } from './poll-form';
 
 interface PollSwitchesProps {

@@ -5,8 +5,9 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { VotersAnswer } from '@/lib/records';
 import { completeVoters } from '@/lib/records/complete';
-import { Avatar, legible, Sheet, toast, Txt, useLoad } from '../kit';
-import { useTheme } from '../theme';
+import { toast } from '@/lib/toast';
+import { Avatar, legible, Sheet, Txt, useLoad } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import { votesText } from './poll-rules';
 
 interface VotersSheetProps {

@@ -16,9 +16,9 @@ import {
   Section,
   Txt,
 } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import { useOpenSaved } from '../shell/use-open-saved';
 import { HeadedTab } from '../tabs/HeadedTab';
-import { useTheme } from '../theme';
 import { ownedCommunities } from './owned-communities';
 import { usePhotoChange } from './use-photo-change';
 

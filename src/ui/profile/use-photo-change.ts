@@ -4,7 +4,8 @@ import { ask } from '@/lib/ask';
 import { pickAvatar, uploadAvatar } from '@/lib/avatar';
 import { errText } from '@/lib/error-texts';
 import { refreshMe } from '@/lib/store';
-import { toast, useVisit } from '../kit';
+import { toast } from '@/lib/toast';
+import { useVisit } from '../kit';
 
 /** Lets the user choose another photo for the account, and says whether it is on its way. */
 export function usePhotoChange(): [isUploading: boolean, change: () => Promise<void>] {

@@ -12,7 +12,7 @@ import {
   Screen,
   Txt,
 } from '../kit';
-import { BRAND } from '../theme';
+import { BRAND } from '../kit/look/theme';
 import { qrCode } from './code';
 
 export interface QrScreenProps {

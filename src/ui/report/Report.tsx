@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
+import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
 import {
   Button,
@@ -14,7 +15,6 @@ import {
   Screen,
   Section,
   Switch,
-  toast,
   useChange,
 } from '../kit';
 import { ReasonChoice } from './ReasonChoice';

@@ -1,4 +1,4 @@
-import { sessionMap } from '@/lib/store/session-memory';
+import { sessionMap } from '@/lib/store/session/session-memory';
 import type { ReviewList } from './look-up-review';
 
 /**

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { RoomParticipant, StageRequest } from '@/platform/meeting';
 import { Avatar, Button, GrowIn, ResponsiveRow, Txt } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import { Heading } from './Heading';
 import type { HostActions } from './use-host-actions';
 

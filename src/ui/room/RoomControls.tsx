@@ -2,9 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
 import { haptic } from '@/platform/haptics';
-import { columns, Icon, type IconName, Press, toast, Txt, underWhite } from '../kit';
-import { useTheme } from '../theme';
+import { columns, Icon, type IconName, Press, Txt, underWhite } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import type { HostActions } from './use-host-actions';
 import type { RoomVisit } from './use-voice-room';
 

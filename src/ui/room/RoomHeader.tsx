@@ -18,7 +18,7 @@ import {
   usePageTitle,
   useReducedMotion,
 } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { modeTitle } from './modes';
 
 const BEAT_MS = 600;

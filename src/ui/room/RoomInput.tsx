@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
 import { sendText } from '@/lib/store';
 import { columns, DigitInput, IconButton } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 /** Writes into the chat of the room. */
 export function RoomInput({ chat }: { chat: ChatRecord }) {

@@ -6,7 +6,7 @@ import { labelled } from '@/i18n/format';
 import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { Txt, useReducedMotion } from '../kit';
-import { radius, useInterfaceScale, useTheme } from '../theme';
+import { radius, useInterfaceScale, useTheme } from '../kit/look/theme';
 import { Heading } from './Heading';
 import { latestLines, lineOf } from './message-line';
 

@@ -6,7 +6,7 @@ import { commaList } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { RoomParticipant } from '@/platform/meeting';
 import { Avatar, CALM, Icon, Pill, Press, Txt, underWhite } from '../kit';
-import { useInterfaceScale, useTheme } from '../theme';
+import { useInterfaceScale, useTheme } from '../kit/look/theme';
 import { Heading } from './Heading';
 
 const AVATAR = 60;

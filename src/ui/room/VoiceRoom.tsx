@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
 import type { RoomParticipant } from '@/platform/meeting';
 import { columns, Screen, useButtonsBelowNotices } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { ModeSheet, ParticipantSheet } from './HostSheets';
 import { RaisedHands } from './RaisedHands';
 import { RoomControls } from './RoomControls';

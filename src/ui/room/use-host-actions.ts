@@ -1,8 +1,9 @@
 import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
+import { toast } from '@/lib/toast';
 import type { Meeting } from '@/platform/meeting';
-import { toast, useChanges } from '../kit';
+import { useChanges } from '../kit';
 import type { RoomMode } from './modes';
 
 /** What only the host may do. Each says why when it fails; the room tells everybody what has come of the rest. */

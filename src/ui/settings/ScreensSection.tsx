@@ -1,8 +1,8 @@
 import type { Href } from 'expo-router';
 import type { ReactNode } from 'react';
 import { router } from '@/lib/navigation';
+import { screenOf } from '../common/open-screen';
 import { type IconName, Row, Section } from '../kit';
-import { screenOf } from '../shell/open-screen';
 
 /** A row that leads somewhere. */
 export interface Entry {

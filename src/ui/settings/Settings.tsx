@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { BRAND } from '@/lib/brand';
-import { useIsStaff } from '@/lib/features';
+import { usePlatformStaff } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
 import { appVersion } from '@/platform/updates';
 import { Avatar, Icon, Press, Row, Section, Txt } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import { HeadedTab } from '../tabs/HeadedTab';
-import { useTheme } from '../theme';
 import { askToSignOut } from './ask-to-sign-out';
 import {
   academyEntry,
@@ -21,7 +21,7 @@ import { ScreensSection } from './ScreensSection';
 /** The way to everything that can be set, and to what isn't a chat. */
 export function Settings() {
   const academies = useStore((state) => state.myAcademies);
-  const isPlatformAdmin = useIsStaff();
+  const isPlatformAdmin = usePlatformStaff();
   return (
     <HeadedTab head={<OwnName />}>
       <ScreensSection entries={useAccountEntries()} />

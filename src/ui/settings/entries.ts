@@ -5,8 +5,8 @@ import { useEarningsAccess, useFeature } from '@/lib/features';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyMembershipRecord } from '@/lib/records';
 import { openSystemSettings } from '@/platform/system-settings';
+import { useInterfaceFontPercent } from '../kit/look/theme';
 import { useOpenSaved } from '../shell/use-open-saved';
-import { useInterfaceFontPercent } from '../theme';
 import type { Entry } from './ScreensSection';
 
 /** The device and the account. */

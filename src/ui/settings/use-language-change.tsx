@@ -11,8 +11,9 @@ import {
 import { loadTexts } from '@/i18n/texts';
 import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
+import { toast } from '@/lib/toast';
 import { canReload } from '@/platform/reload';
-import { Button, Sheet, toast, Txt } from '../kit';
+import { Button, Sheet, Txt } from '../kit';
 
 /** Whether the app could reopen now; if not, it says so. */
 async function mayReopen(): Promise<boolean> {

@@ -10,8 +10,9 @@ import {
   isBusy,
   useOtaRecording,
 } from '@/lib/shell/script-updates';
+import { toast } from '@/lib/toast';
 import { reopenWithUpdate, useDownloadedUpdate } from '@/platform/updates';
-import { Button, Sheet, toast, Txt } from '../kit';
+import { Button, Sheet, Txt } from '../kit';
 
 const isForegroundNow = () => (AppState.currentState ?? 'active') === 'active';
 

@@ -9,7 +9,7 @@ export const libraries: (() => unknown)[] = [
   () => require('expo-router/build/react-navigation/native'),
   () => require('expo-router/build/react-navigation/elements'),
   () => require('expo-router/build/qualified-entry'),
-  () => [require('expo-router'), require('../kit/icons')],
+  () => [require('expo-router'), require('../kit/look/icons')],
   () => require('react-native-reanimated'),
   () => require('expo-image'),
 ];

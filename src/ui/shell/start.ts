@@ -12,7 +12,9 @@ import { libraries } from './libraries';
 async function load(opening: Promise<unknown>): Promise<void> {
   await codeLoaded();
   const { loadFonts } = require('@/platform/fonts') as typeof import('@/platform/fonts');
-  void loadFonts((require('../font-files') as typeof import('../font-files')).fontFiles);
+  void loadFonts(
+    (require('../kit/look/font-files') as typeof import('../kit/look/font-files')).fontFiles,
+  );
   for (const library of libraries) {
     await nextTask();
     library();

@@ -1,7 +1,8 @@
 import { errText } from '@/lib/error-texts';
 import { goToChat, router } from '@/lib/navigation';
 import { openSaved } from '@/lib/store';
-import { toast, useVisit } from '../kit';
+import { toast } from '@/lib/toast';
+import { useVisit } from '../kit';
 
 /** Opens the saved messages, which may take a while, unless the user has gone elsewhere by then. */
 export function useOpenSaved(): () => Promise<void> {

@@ -3,7 +3,7 @@ import { AppState } from 'react-native';
 import { initializeDirection, needsDirectionReload, refreshDeviceLanguage } from '@/i18n';
 import { useStore } from '@/lib/store';
 import { areFontsSettled, loadFonts } from '@/platform/fonts';
-import { fontFiles } from '../font-files';
+import { fontFiles } from '../kit/look/font-files';
 import { startSession } from './start-session';
 
 /** True once the layout has the language's direction: that takes a reload, unless the reload fails. */

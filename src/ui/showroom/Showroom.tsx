@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { flushWrites } from '@/lib/db';
 import { type PrefsRecord, setPrefs } from '@/lib/prefs';
 import { Screen } from '../kit';
-import { setInterfaceFontPercent } from '../theme';
+import { setInterfaceFontPercent } from '../kit/look/theme';
 import { Parts } from './parts';
 
 /**

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { getOfficialEmoji, onlyEmoji, reactionKey, splitEnts } from '@/lib/emoji';
-import { toast, Txt } from '../kit';
+import { toast } from '@/lib/toast';
+import { Txt } from '../kit';
+import { useTheme } from '../kit/look/theme';
 import { LessonCard } from '../message/LessonCard';
 import { LessonThumbnail } from '../message/LessonThumbnail';
 import { LinkPreview } from '../message/LinkPreview';
@@ -10,7 +12,6 @@ import { firstUrl } from '../message/text-links';
 import { VoiceMedia } from '../message/VoiceMedia';
 import { VoiceView } from '../message/VoiceView';
 import { Wallpaper } from '../message/Wallpaper';
-import { useTheme } from '../theme';
 import { hard, say } from './samples';
 
 const WAVES = Array.from({ length: 40 }, (_, index) =>

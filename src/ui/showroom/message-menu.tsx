@@ -2,8 +2,9 @@ import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isRTL } from '@/i18n';
 import type { MessageRecord } from '@/lib/records';
+import { toast } from '@/lib/toast';
 import { aChat } from '../../../test/records';
-import { chatRights } from '../chat/chat-rights';
+import { conversationRights } from '../chat/conversation-rights';
 import {
   MenuMessageRow,
   MessageMenu,
@@ -12,7 +13,6 @@ import {
   useMessageActions,
 } from '../chat/menu';
 import { ForwardSheet } from '../forwarding/ForwardSheet';
-import { toast } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
 import { say } from './samples';
 
@@ -78,7 +78,7 @@ const CHAT = aChat({
 /** Messages to be held, tapped, tapped twice and pressed with the other button. */
 export function MessageMenus() {
   const { height } = useWindowDimensions();
-  const [rights] = useState(() => chatRights(CHAT, NOON));
+  const [rights] = useState(() => conversationRights(CHAT, NOON));
   const quickReactions = useRef<QuickReactionOverlayHandle>(null);
   const loader = useRef(undefined);
   const { quick, menu, forward, ...actions } = useMessageActions({

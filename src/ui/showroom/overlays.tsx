@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { toast } from '@/lib/toast';
 import {
   Button,
   Input,
@@ -9,7 +10,6 @@ import {
   SheetItem,
   SheetTitle,
   showDialog,
-  toast,
   Txt,
 } from '../kit';
 import { hard, say } from './samples';

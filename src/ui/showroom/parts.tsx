@@ -29,8 +29,8 @@ import {
   underWhite,
   UnreadBadge,
 } from '../kit';
-import { drawings } from '../kit/icons';
-import { useTheme } from '../theme';
+import { drawings } from '../kit/look/icons';
+import { useTheme } from '../kit/look/theme';
 import { Bubbles } from './bubbles';
 import { Content } from './content';
 import { MessageMenus } from './message-menu';

@@ -9,8 +9,8 @@ import { Composer, type ComposerProps } from '../chat/composer';
 import { VideoPreparation } from '../chat/composer/sending/VideoPreparation';
 import { ChatHeader } from '../chat/header';
 import { SupportConversation } from '../chat/support/SupportConversation';
+import { ScheduleSheet } from '../common/ScheduleSheet';
 import { Button, Txt } from '../kit';
-import { ScheduleSheet } from '../ScheduleSheet';
 import { hard, say } from './samples';
 
 const nothing = () => undefined;
@@ -96,7 +96,7 @@ const MAY_ALL: ComposerProps = {
   isChannel: false,
   isMember: true,
   muted: false,
-  isStaff: false,
+  isTeam: false,
   richMedia: true,
   writeBanned: false,
   textOff: false,

@@ -1,5 +1,5 @@
 import { Path, Svg } from 'react-native-svg';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 const SIZE = 64;
 

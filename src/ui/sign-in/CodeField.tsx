@@ -3,7 +3,7 @@ import Animated from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { CODE_LENGTH } from '@/lib/email-code';
 import { DigitInput, fieldEdge, LeftToRight, Txt } from '../kit';
-import { type Theme, useTheme } from '../theme';
+import { type Theme, useTheme } from '../kit/look/theme';
 import type { EmailCode } from './use-email-code';
 import { useFocusedField } from './use-focused-field';
 import type { ShakeStyle } from './use-shake';

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { Button, SafeScrollView, Screen, Txt } from '../kit';
-import { BRAND, useTheme } from '../theme';
+import { BRAND, useTheme } from '../kit/look/theme';
 import { TermsLink } from './TermsLink';
 import { useLinkCode } from './use-link-code';
 

@@ -6,7 +6,7 @@ import { awaitApproval, closeLink } from '@/lib/device-link-desktop';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { Button, Header, SafeScrollView, Screen, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 const EMAIL: Href = '/(auth)/email';
 

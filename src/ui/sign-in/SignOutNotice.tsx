@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { type SignOutReason, useStore } from '@/lib/store';
 import { Txt } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import { Appear } from './Appear';
 
 const WORDS: Partial<Record<NonNullable<SignOutReason>, readonly [title: TextKey, text: TextKey]>> =

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { Press, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 export function TermsLink({ size = 12.5 }: { size?: number }) {
   const { accent } = useTheme();

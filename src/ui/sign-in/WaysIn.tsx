@@ -4,7 +4,7 @@ import { router } from '@/lib/navigation';
 import { AppleButton } from '@/platform/apple-sign-in';
 import { offersGoogle } from '@/platform/google-sign-in';
 import { Button } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { Appear } from './Appear';
 import { useOutsideSignIn } from './use-outside-sign-in';
 

@@ -2,7 +2,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { columns, Screen, Txt, useButtonsBelowNotices } from '../kit';
-import { BRAND } from '../theme';
+import { BRAND } from '../kit/look/theme';
 import { Appear } from './Appear';
 import { BrandMark } from './BrandMark';
 import { SampleConversation } from './SampleConversation';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '@/i18n';
-import { ApiError } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import {
   cleanAddress,
   CODE_LENGTH,

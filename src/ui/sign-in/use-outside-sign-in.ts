@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { t, type TextKey } from '@/i18n';
-import { ApiError } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { appleAvailable, signInWithApple, signInWithGoogle } from './outside-sign-in';

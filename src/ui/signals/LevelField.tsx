@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import type { SignalLevel } from '@/lib/records';
 import { IconButton, Input, Press, Txt, underWhite, walkedByArrows } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import type { LevelText } from './signal-form';
 
 interface LevelFieldProps {

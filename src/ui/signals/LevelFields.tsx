@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { dataDirection, t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import type { SignalRecord } from '@/lib/records';
 import { MOST_TARGETS } from '@/lib/signal';
 import { AddButton, Caption, legible, Txt } from '../kit';
-import { LRM, useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { LevelField } from './LevelField';
 import {
   derivesStop,

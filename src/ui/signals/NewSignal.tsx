@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { LONGEST_NOTE, LONGEST_SYMBOL, symbolIn } from '@/lib/signal';
-import { cardForm } from '../chat/card-form';
-import { CardScreen } from '../chat/CardScreen';
+import { cardForm } from '../common/card-form';
+import { CardScreen } from '../common/CardScreen';
 import { Caption, ChipChoice, ChipStrip, Input } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import { LevelFields } from './LevelFields';
 import { RatioChoice } from './RatioChoice';
 import { SideChoice } from './SideChoice';

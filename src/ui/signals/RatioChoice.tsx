@@ -1,7 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import { ChipChoice, ChipStrip, Input, Txt } from '../kit';
-import { LRM, useInterfaceScale, useTheme } from '../theme';
+import { useInterfaceScale, useTheme } from '../kit/look/theme';
 import { RATIOS, ratioOf, type SignalForm } from './signal-form';
 
 interface RatioChoiceProps {

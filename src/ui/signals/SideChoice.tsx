@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import type { SignalRecord } from '@/lib/records';
 import { SIDE_AR } from '@/lib/signal';
 import { legible, Press, Txt, walkedByArrows } from '../kit';
-import { radius, useTheme } from '../theme';
+import { radius, useTheme } from '../kit/look/theme';
 import { BUY, SELL } from './SignalCard';
 
 const SIDES = [

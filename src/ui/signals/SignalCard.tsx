@@ -2,12 +2,13 @@ import { memo } from 'react';
 import { Dimensions, StyleSheet, View } from 'react-native';
 import { dataDirection, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import type { SignalRecord } from '@/lib/records';
 import { SIDE_AR, STATUS_AR } from '@/lib/signal';
+import { bubbleColours } from '../common/bubble-colours';
+import { openScreen } from '../common/open-screen';
 import { Icon, legible, Press, Sentence, Txt } from '../kit';
-import { bubbleColours } from '../message/bubble-colours';
-import { openScreen } from '../shell/open-screen';
-import { LRM, type Theme, useTheme } from '../theme';
+import { type Theme, useTheme } from '../kit/look/theme';
 
 export { STATUS_AR };
 

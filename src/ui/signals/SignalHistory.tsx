@@ -1,11 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList, labelled } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { SignalStatsRecord } from '@/lib/records';
 import { SIDE_AR, STATUS_AR } from '@/lib/signal';
-import { CommunityPage } from '../community/CommunityPage';
+import { CommunityPage } from '../common/CommunityPage';
 import {
   Hint,
   legible,
@@ -16,7 +17,7 @@ import {
   Txt,
   useLoad,
 } from '../kit';
-import { LRM, type Theme, useTheme } from '../theme';
+import { type Theme, useTheme } from '../kit/look/theme';
 import { BUY, SELL } from './SignalCard';
 
 /** What became of a community's signals. The server reckons; a failed reload leaves the old figures. */

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { columns, Screen, useLightStatusBar } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 /** A tab whose head, in the colour of the bars, scrolls with the rest. The status bar keeps its ground. */
 export function HeadedTab({ head, children }: { head: ReactNode; children: ReactNode }) {

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useUpdate } from '@/lib/shell/app-update';
 import { selectUnreadChats, useCalmStore } from '@/lib/store';
 import { columns, Glass, usePageTitle, walkedByArrows } from '../kit';
-import { useInterfaceScale, useTheme } from '../theme';
+import { useInterfaceScale, useTheme } from '../kit/look/theme';
 import { TabIndicator } from './TabIndicator';
 import { TabItem } from './TabItem';
 import { PILL_MARGIN, tabs, tabSizes } from './tabs';

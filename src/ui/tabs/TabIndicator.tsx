@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { isRTL } from '@/i18n';
 import { TAB_INDICATOR, useReducedMotion } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 /** The highlight behind the selected tab. */
 export function TabIndicator({ offset, width }: { offset: number; width: number }) {

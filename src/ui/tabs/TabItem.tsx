@@ -5,7 +5,7 @@ import { t } from '@/i18n';
 import { commaList, labelled } from '@/i18n/format';
 import { useStore } from '@/lib/store';
 import { Avatar, Icon, Press, UnreadBadge } from '../kit';
-import { useAvatarSize, useInterfaceScale, useTheme } from '../theme';
+import { useAvatarSize, useInterfaceScale, useTheme } from '../kit/look/theme';
 import type { Tab } from './tabs';
 import { TabTitle, type TabTitleProps } from './TabTitle';
 

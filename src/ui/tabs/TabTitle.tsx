@@ -1,7 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { Platform, type Text, useWindowDimensions } from 'react-native';
 import { Txt } from '../kit';
-import { useInterfaceScale } from '../theme';
+import { useInterfaceScale } from '../kit/look/theme';
 
 const SIZE = 11.5;
 /** How far phones shrink a title that is too long. */

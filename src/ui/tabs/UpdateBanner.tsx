@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { useUpdate } from '@/lib/shell/app-update';
 import { Icon, Press, Txt, underWhite } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 /** Offers a newer build of the app. */
 export function UpdateBanner() {

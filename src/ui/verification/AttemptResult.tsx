@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import type { VerifyAttemptRecord } from '@/lib/records';
 import { Announced, Button, goBack, Icon, type IconName, Txt } from '../kit';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 type Settled = Exclude<VerifyAttemptRecord['status'], 'pending'>;
 

@@ -4,6 +4,7 @@ import { t } from '@/i18n';
 import { verificationProviderCopy } from '@/i18n/verification';
 import { goBackOr } from '@/lib/navigation';
 import type { VerifyProviderRecord } from '@/lib/records';
+import { toast } from '@/lib/toast';
 import {
   Button,
   FocusArea,
@@ -12,7 +13,6 @@ import {
   SafeKeyboardScrollView,
   Screen,
   ScreenAwaited,
-  toast,
   useLoad,
   useVisit,
 } from '../kit';

@@ -10,6 +10,7 @@ import type {
   VerifyProviderRecord,
   VerifyProvidersAnswer,
 } from '@/lib/records';
+import { screenOf } from '../common/open-screen';
 import {
   Empty,
   FocusArea,
@@ -25,8 +26,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../kit';
-import { screenOf } from '../shell/open-screen';
-import { useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 import { compactNumber } from './compact-number';
 import { loadVerification, platformName } from './platforms';
 import { RequirementRows } from './RequirementRows';

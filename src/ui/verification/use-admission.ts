@@ -10,7 +10,8 @@ import {
 } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
-import { toast, useVisit, type Visit } from '../kit';
+import { toast } from '@/lib/toast';
+import { useVisit, type Visit } from '../kit';
 
 const UNDECIDED: Partial<Record<JoinOutcome['kind'], TextKey>> = {
   pending: 'i.yourRequestWasSentToTheAdminsToken',

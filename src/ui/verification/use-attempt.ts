@@ -1,11 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { AppState } from 'react-native';
-import { ApiError, path } from '@/lib/api';
+import { path } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { VerifyAttemptAnswer, VerifyAttemptRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { toast, useChange } from '../kit';
+import { toast } from '@/lib/toast';
+import { useChange } from '../kit';
 
 const FIRST_WAIT_MS = 4_000;
 const LONGEST_WAIT_MS = 30_000;

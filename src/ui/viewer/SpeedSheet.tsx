@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import { Icon, type IconName, Press, Sheet, Txt } from '../kit';
-import { LRM, useTheme } from '../theme';
+import { useTheme } from '../kit/look/theme';
 
 const RATES: readonly [rate: number, name: TextKey][] = [
   [0.5, 'viewer.slowViewer'],

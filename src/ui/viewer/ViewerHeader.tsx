@@ -4,8 +4,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
+import { sentAt } from '../common/media-name';
 import { Avatar, IconButton, Txt } from '../kit';
-import { sentAt } from './media-name';
 
 interface ViewerHeaderProps {
   /** Who sent what is in front, and when. */

@@ -7,18 +7,8 @@ import {
   isProtectedChat,
 } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
+import type { ViewerParams } from '../common/open-viewer';
 import { mediaAddress } from '../message/message-parts';
-
-/** As the address has it. */
-export interface ViewerParams {
-  uri?: string;
-  chat?: string;
-  seq?: string;
-  video?: string;
-  protected?: string;
-  fileId?: string;
-  privateThread?: string;
-}
 
 export interface ViewerPage {
   key: string;

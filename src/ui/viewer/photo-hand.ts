@@ -6,8 +6,8 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import type { WindowPlace } from '../common/open-viewer';
 import { CALM, CALM_DUR, useReducedMotion } from '../kit';
-import type { WindowPlace } from './open-viewer';
 
 /** Where a photo lies: its middle from the middle of the page, in points, and its size. */
 export interface Place {

@@ -7,8 +7,8 @@ import { savedText, saveToPhone, shareOut } from '@/lib/share';
 import { type OriginalSource, saveOriginal } from '@/lib/share/original';
 import { deleteMessage, jumpOnReturn } from '@/lib/store';
 import { toast } from '@/lib/toast';
+import { screenOf } from '../common/open-screen';
 import { askFirst } from '../kit';
-import { screenOf } from '../shell/open-screen';
 import type { ViewerAction } from './viewer-menu';
 
 interface InFront {

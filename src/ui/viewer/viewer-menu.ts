@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
+import { may } from '@/lib/rights';
 import { canSave, canShare } from '@/lib/share';
 import type { MenuItem } from '../kit';
 
@@ -25,10 +26,7 @@ export type ViewerAction =
 const mayDelete = (
   { sender }: MessageRecord,
   { chat, myId }: Pick<MenuState, 'chat' | 'myId'>,
-): boolean =>
-  sender.id === myId ||
-  chat?.kind === 'saved' ||
-  ((chat?.role === 'owner' || chat?.role === 'admin') && !!chat.my_perms?.includes('delete'));
+): boolean => sender.id === myId || chat?.kind === 'saved' || (!!chat && may(chat, 'delete'));
 
 /** What can be done with the photo or video in front. */
 export function viewerMenu(state: MenuState, run: (action: ViewerAction) => void): MenuItem[] {

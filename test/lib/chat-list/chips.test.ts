@@ -1,6 +1,6 @@
 import type { FolderRecord } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
-import { indexChats } from '@/lib/store/chat-index';
+import { indexChats } from '@/lib/store/chats/chat-index';
 import {
   ALL,
   chatFilter,

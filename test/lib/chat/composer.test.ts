@@ -1,4 +1,4 @@
-import { forgetSession } from '@/lib/store/session-memory';
+import { forgetSession } from '@/lib/store/session/session-memory';
 import { lastSendAt } from '@/ui/chat/composer/last-send';
 import { matching, mentionQuery, withMention } from '@/ui/chat/composer/mentions';
 import {
@@ -15,7 +15,7 @@ const rights = (change: Partial<WritingRights> = {}): WritingRights => ({
   canSend: true,
   isChannel: false,
   isMember: true,
-  isStaff: false,
+  isTeam: false,
   writeBanned: false,
   mutedUntil: null,
   textOff: false,
@@ -30,7 +30,7 @@ const NOBODY = 'Only admins can write messages';
 test.each<[string, Partial<WritingRights>, string]>([
   ['a member', {}, 'writing'],
   ['a subscriber', { isChannel: true }, 'notifications'],
-  ['the admin of a channel', { isChannel: true, isStaff: true }, 'writing'],
+  ['the admin of a channel', { isChannel: true, isTeam: true }, 'writing'],
   ['a banned subscriber', { isChannel: true, writeBanned: true }, 'notifications'],
   ['somebody who may send pictures only', { textOff: true }, 'writing'],
   ['somebody who may send nothing', { textOff: true, mediaOff: true }, NOBODY],

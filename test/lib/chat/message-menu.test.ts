@@ -1,5 +1,5 @@
 import type { ChatRecord, MessageRecord, SignalRecord } from '@/lib/records';
-import { chatRights } from '@/ui/chat/chat-rights';
+import { conversationRights } from '@/ui/chat/conversation-rights';
 import { messageMenuRows } from '@/ui/chat/menu/menu-rows';
 import {
   fitMessageMenu,
@@ -16,7 +16,7 @@ const key = 'c/lobby/1.jpg';
 
 const rowsOf = (message: Partial<MessageRecord>, chat: Partial<ChatRecord> = {}, pins = [9]) => {
   const record = aChat(chat);
-  const context = { chat: record, rights: chatRights(record, 0), myId: me.id, pins };
+  const context = { chat: record, rights: conversationRights(record, 0), myId: me.id, pins };
   return messageMenuRows(aMessage(message), context);
 };
 /** The actions as the menu shows them: "|" is a line. */

@@ -1,11 +1,11 @@
 import type { ChatRecord } from '@/lib/records';
 import type { StoreState } from '@/lib/store';
 import { selectChatWithoutReadProgress } from '@/ui/chat/chat-record';
-import { type ChatRights, chatRights } from '@/ui/chat/chat-rights';
+import { type ConversationRights, conversationRights } from '@/ui/chat/conversation-rights';
 import { aChat } from '../../records';
 
 const NOW = 1_000;
-const rightsIn = (fields: Partial<ChatRecord>) => chatRights(aChat(fields), NOW);
+const rightsIn = (fields: Partial<ChatRecord>) => conversationRights(aChat(fields), NOW);
 
 const support = {
   status: 'open' as const,
@@ -16,8 +16,8 @@ const support = {
 };
 const perms = { text: false, media: false, invite: true, links: true, polls: false };
 
-test.each<[string, Partial<ChatRecord>, Partial<ChatRights>]>([
-  ['a member', {}, { canSend: true, isGroup: true, isStaff: false }],
+test.each<[string, Partial<ChatRecord>, Partial<ConversationRights>]>([
+  ['a member', {}, { canSend: true, isGroup: true, isTeam: false }],
   ['a channel', { format: 'channel', can_post: false }, { canSend: false, isGroup: false }],
   ['a private chat', { support }, { canSend: true, protectedContent: true, isGroup: false }],
   [
@@ -35,7 +35,7 @@ test.each<[string, Partial<ChatRecord>, Partial<ChatRights>]>([
   expect(rightsIn(fields)).toMatchObject(expected);
 });
 
-test.each<[string, Partial<ChatRecord>, Partial<ChatRights['composer']>]>([
+test.each<[string, Partial<ChatRecord>, Partial<ConversationRights['composer']>]>([
   [
     'limits',
     { member_perms: perms, slow_mode: 30 },

@@ -15,7 +15,7 @@ test('what one person wrote, as it stands now', async () => {
   await eventually(() => expect(store.useStore.getState().chats.lobby).toBeDefined());
   void store.openChat('lobby');
   const { changeCursor } =
-    require('@/lib/store/change-feed') as typeof import('@/lib/store/change-feed');
+    require('@/lib/store/window/change-feed') as typeof import('@/lib/store/window/change-feed');
   await eventually(() => expect(changeCursor('lobby')).not.toBe('')); // it is up to date
   await quiet();
 

@@ -1,5 +1,5 @@
 import type { MessageRecord } from '@/lib/records';
-import type { ChatEntryRecord } from '@/lib/store/chat-entry';
+import type { ChatEntryRecord } from '@/lib/store/window/chat-entry';
 import {
   buildTimelineRows,
   firstUnreadSeq,

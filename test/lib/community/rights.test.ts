@@ -1,11 +1,11 @@
 import type { ChatRecord } from '@/lib/records';
+import { type CommunityRights, communityRights } from '@/ui/common/community-rights';
 import {
   permissionNotes,
   permissionSummary,
   reactionSummary,
   signalSummary,
 } from '@/ui/community/info/summaries';
-import { type ChatRights, chatRights } from '@/ui/community/rights';
 import { aChat } from '../../records';
 
 const ALL = ['approve', 'ban', 'pin', 'edit_info', 'post', 'delete', 'hide', 'add_admins'];
@@ -14,7 +14,7 @@ const room = { live: true, banned: ['u_bob'] };
 
 const viewer = { id: 'u_ann', isPlatformAdmin: false, hasPayments: true };
 
-test.each<[string, Partial<ChatRecord>, Partial<ChatRights>, Partial<typeof viewer>?]>([
+test.each<[string, Partial<ChatRecord>, Partial<CommunityRights>, Partial<typeof viewer>?]>([
   ['an owner', { ...owner }, { canDelete: true, canTransfer: true, canLeave: false }],
   [
     'the owner of the official channel',
@@ -39,7 +39,7 @@ test.each<[string, Partial<ChatRecord>, Partial<ChatRights>, Partial<typeof view
   [
     'a platform admin from outside',
     { role: null },
-    { canManage: true, canSetAccessRules: true, canRunStaffTools: false, canReport: true },
+    { canManage: true, canSetAccessRules: true, canRunTeamTools: false, canReport: true },
     { isPlatformAdmin: true },
   ],
   ['a member beside a live room', { room }, { canUseVoice: true }],
@@ -57,7 +57,7 @@ test.each<[string, Partial<ChatRecord>, Partial<ChatRights>, Partial<typeof view
   ],
   ['an owner without payments', { ...owner }, { canSellMembership: false }, { hasPayments: false }],
 ])('%s', (_who, chat, rights, who = {}) => {
-  expect(chatRights(aChat(chat), { ...viewer, ...who })).toMatchObject(rights);
+  expect(communityRights(aChat(chat), { ...viewer, ...who })).toMatchObject(rights);
 });
 
 test('settings are told in a few words', () => {

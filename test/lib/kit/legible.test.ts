@@ -1,4 +1,4 @@
-import { contrast, legible } from '@/ui/kit/legible';
+import { contrast, legible } from '@/ui/kit/look/legible';
 
 /** Bubbles and screens, light and dark. */
 const GROUNDS = ['#FFFFFF', '#EFFDDE', '#F4F5F7', '#1E2A36', '#2B5278', '#18222D'];

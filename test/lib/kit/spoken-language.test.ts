@@ -1,4 +1,4 @@
-import { languageToSay } from '@/ui/kit/text-analysis';
+import { languageToSay } from '@/ui/kit/text/text-analysis';
 
 test.each([
   ['Weekend Photographers', true, 'en'],

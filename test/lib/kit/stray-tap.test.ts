@@ -1,5 +1,5 @@
 import type { GestureResponderEvent } from 'react-native';
-import { isStrayTap } from '@/ui/kit/stray-tap';
+import { isStrayTap } from '@/ui/kit/buttons/stray-tap';
 
 let start = 0;
 beforeEach(() => {

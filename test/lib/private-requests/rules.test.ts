@@ -16,7 +16,7 @@ import {
   requestPreview,
 } from '@/lib/private-requests/preview';
 import type { ChatRecord, MeRecord, PrivateRequestRecord } from '@/lib/records';
-import { forgetSession } from '@/lib/store/session-memory';
+import { forgetSession } from '@/lib/store/session/session-memory';
 import { publish } from '@/lib/store/state';
 import { type LocalServer, startServer } from '../../../server';
 import { aChat } from '../../records';

@@ -159,7 +159,7 @@ test('an attachment without a copy here opens in the browser, a protected one no
 
 test('voice messages are fetched for playing and leave nothing behind', async () => {
   const voice = require('@/lib/voice-file') as typeof import('@/lib/voice-file');
-  const { forgetSession } = require('@/lib/store/session-memory');
+  const { forgetSession } = require('@/lib/store/session/session-memory');
   const { setToken } = require('@/lib/api');
   server.join('lobby', 'ann');
   await setToken(server.signIn('ann'));

@@ -4,14 +4,14 @@ import { serverForAll } from '../../local-server';
 
 const server = serverForAll();
 let taps: typeof import('@/lib/shell/notification-taps');
-let hubListeners: typeof import('@/lib/store/hub-events').hubListeners;
+let hubListeners: typeof import('@/lib/store/live/hub-events').hubListeners;
 /** What the screen router was asked for. */
 const opened: unknown[] = [];
 
 beforeAll(async () => {
   BRAND.api = server.api;
   taps = require('@/lib/shell/notification-taps');
-  ({ hubListeners } = require('@/lib/store/hub-events'));
+  ({ hubListeners } = require('@/lib/store/live/hub-events'));
   const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
   jest.spyOn(router, 'run').mockImplementation((task, isCurrent) => {
     if (isCurrent?.() !== false) task({ push: (href: unknown) => opened.push(href) } as never);

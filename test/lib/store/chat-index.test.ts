@@ -5,7 +5,7 @@ import {
   indexChats,
   projectChatList,
   updateChatIndex,
-} from '@/lib/store/chat-index';
+} from '@/lib/store/chats/chat-index';
 import { aChat } from '../../records';
 
 const chat = (id: string, last_at: number, fields: Partial<ChatRecord> = {}) =>

@@ -1,4 +1,4 @@
-import { holdUpLine, leaveLine, takePlace, turnAt } from '@/lib/store/delivery-line';
+import { holdUpLine, leaveLine, takePlace, turnAt } from '@/lib/store/delivery/delivery-line';
 
 test('a picture tried again goes before a later one that is up already; a text passes both', async () => {
   const served: string[] = [];

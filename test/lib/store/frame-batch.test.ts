@@ -1,4 +1,4 @@
-import { createFrameBatch } from '@/lib/store/frame-batch';
+import { createFrameBatch } from '@/lib/store/live/frame-batch';
 
 beforeEach(() => jest.useFakeTimers());
 

@@ -1,9 +1,9 @@
 import { clearMessages, flushWrites, loadMessages } from '@/lib/db';
 import { PRIVATE_SEQUENCE_START as PRIVATE } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
-import { orderHistoryStorage, writeHistoryCache } from '@/lib/store/history-cache';
-import { invalidateHistory } from '@/lib/store/history-revision';
 import { publish, state } from '@/lib/store/state';
+import { orderHistoryStorage, writeHistoryCache } from '@/lib/store/window/history-cache';
+import { invalidateHistory } from '@/lib/store/window/history-revision';
 import { aChat, aMessage } from '../../records';
 
 const chatId = 'lobby';

@@ -24,7 +24,8 @@ test('what was asked for an earlier window does not take the place of a later on
   const latest = server.hold('GET /chats/:id/messages');
   const jump = store.openLatest('lobby');
   await latest.arrived;
-  const { refreshWindow } = require('@/lib/store/paging') as typeof import('@/lib/store/paging');
+  const { refreshWindow } =
+    require('@/lib/store/window/paging') as typeof import('@/lib/store/window/paging');
   // Brings the old window up to date: first its changes, then, since nothing is known of them, the window itself.
   const changes = server.hold('GET /chats/:id/messages');
   void refreshWindow('lobby');

@@ -1,7 +1,7 @@
 import './live-phone';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
-import { withNewest } from '@/lib/store/live-previews';
-import { type AcceptedMessage, joinWindow } from '@/lib/store/window-arrivals';
+import { withNewest } from '@/lib/store/live/live-previews';
+import { type AcceptedMessage, joinWindow } from '@/lib/store/window/window-arrivals';
 
 const PRIVATE = 2 ** 52;
 const message = (seq: number) =>

@@ -51,7 +51,7 @@ test('what changes while a chat opens is shown changed', async () => {
   const opening = store.openChat('lobby');
   await page.arrived;
   await eventually(() => expect(state().openingWindow).toBe(true));
-  const { connectChat } = jest.requireActual('@/lib/store/chat-socket');
+  const { connectChat } = jest.requireActual('@/lib/store/live/chat-socket');
   connectChat('lobby');
   await eventually(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
   server.edit('lobby', 2, 'two');
@@ -109,8 +109,8 @@ describe('a notice inside the app', () => {
 
 test('what was on its way when the history was cleared stays away', async () => {
   await open();
-  const { liveEvents, queueLiveEvent } = jest.requireActual('@/lib/store/live-events');
-  const { invalidateHistory } = jest.requireActual('@/lib/store/history-revision');
+  const { liveEvents, queueLiveEvent } = jest.requireActual('@/lib/store/live/live-events');
+  const { invalidateHistory } = jest.requireActual('@/lib/store/window/history-revision');
   queueLiveEvent('lobby', { type: 'typing', name: 'Ann', at: 1 });
   invalidateHistory('lobby');
   liveEvents.flush();

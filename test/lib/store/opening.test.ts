@@ -184,9 +184,10 @@ test('the chats opened most are read ahead, eight of them', async () => {
   kvSet('chatOpenCounts', { lobby: 9, c0: 5, c1: 3 });
   later(1_000);
   await quiet();
-  const { warmChats } = require('@/lib/store/warm-up') as typeof import('@/lib/store/warm-up');
+  const { warmChats } =
+    require('@/lib/store/window/warm-up') as typeof import('@/lib/store/window/warm-up');
   const { warmWindows } =
-    require('@/lib/store/history-revision') as typeof import('@/lib/store/history-revision');
+    require('@/lib/store/window/history-revision') as typeof import('@/lib/store/window/history-revision');
   warmWindows.clear();
   warmChats();
   later(350);

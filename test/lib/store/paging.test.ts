@@ -138,9 +138,10 @@ test('when the feed no longer reaches back, everything is read again', async () 
 });
 
 describe('while the window is brought up to date', () => {
-  let refreshWindow: typeof import('@/lib/store/paging').refreshWindow;
+  let refreshWindow: typeof import('@/lib/store/window/paging').refreshWindow;
   beforeEach(async () => {
-    ({ refreshWindow } = require('@/lib/store/paging') as typeof import('@/lib/store/paging'));
+    ({ refreshWindow } =
+      require('@/lib/store/window/paging') as typeof import('@/lib/store/window/paging'));
     store.closeChat('lobby');
     await quiet();
   });

@@ -2,7 +2,7 @@ import { kvGet, kvSet } from '@/lib/db';
 import { PRIVATE_SEQUENCE_START as PRIVATE } from '@/lib/private-messages';
 import { appGoes, bobSignsIn, eventually, quiet, server, store } from './live-phone';
 
-let reads: typeof import('@/lib/store/read-receipts');
+let reads: typeof import('@/lib/store/chats/read-receipts');
 const chat = () => store.useStore.getState().chats['lobby'];
 const sent = () =>
   server.seen('POST /chats/lobby/read').map(({ body }) => (body as { seq: number }).seq);
@@ -13,7 +13,7 @@ bobSignsIn(() => {
   server.fill('lobby', ['ann'], 20);
 });
 beforeEach(() => {
-  reads = require('@/lib/store/read-receipts');
+  reads = require('@/lib/store/chats/read-receipts');
 });
 
 test('reading shows at once and is told once', async () => {

@@ -12,7 +12,7 @@ bobSignsIn(() => {
 });
 
 test('a lost connection is tried again and again, ever more patiently', () => {
-  const { reconnectDelay } = jest.requireActual('@/lib/store/socket-line');
+  const { reconnectDelay } = jest.requireActual('@/lib/store/live/socket-line');
   expect([0, 1, 2, 3, 4, 5, 6].map(reconnectDelay)).toEqual([
     600, 1200, 2400, 4800, 9600, 15000, 15000,
   ]);

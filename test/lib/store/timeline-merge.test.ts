@@ -1,6 +1,6 @@
 import { PRIVATE_SEQUENCE_START as PRIVATE } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
-import { mergeTimeline, newerCopies } from '@/lib/store/timeline-merge';
+import { mergeTimeline, newerCopies } from '@/lib/store/window/timeline-merge';
 import { aChat, aMessage, aPerson } from '../../records';
 
 const ME = 'u_bob';

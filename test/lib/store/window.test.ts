@@ -1,12 +1,12 @@
 import { PRIVATE_SEQUENCE_START as PRIVATE } from '@/lib/private-messages';
-import { captureChatEntry } from '@/lib/store/chat-entry';
+import { captureChatEntry } from '@/lib/store/window/chat-entry';
 import {
   anchorIn,
   hasMovedOn,
   heldWindow,
   storedWindow,
   type Target,
-} from '@/lib/store/window-rules';
+} from '@/lib/store/window/window-rules';
 import { beforeAnswer } from '../../before-answer';
 import { aChat, aMessage } from '../../records';
 import { bobSignsIn, eventually, quiet, server, state, store } from './live-phone';

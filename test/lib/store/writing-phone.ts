@@ -15,12 +15,13 @@ function load(server: LocalServer) {
   (require('react-native') as typeof import('react-native')).AppState.currentState = 'active';
   return {
     ...(require('@/lib/store') as typeof import('@/lib/store')),
-    ...(require('@/lib/store/local-message') as typeof import('@/lib/store/local-message')),
-    ...(require('@/lib/store/outbox-run') as typeof import('@/lib/store/outbox-run')),
+    ...(require('@/lib/store/delivery/local-message') as typeof import('@/lib/store/delivery/local-message')),
+    ...(require('@/lib/store/delivery/outbox-run') as typeof import('@/lib/store/delivery/outbox-run')),
     ...(require('@/lib/db') as typeof import('@/lib/db')),
     useToast: (require('@/lib/toast') as typeof import('@/lib/toast')).useToast,
-    stopRealtime: (require('@/lib/store/realtime') as typeof import('@/lib/store/realtime'))
-      .stopRealtime,
+    stopRealtime: (
+      require('@/lib/store/live/realtime') as typeof import('@/lib/store/live/realtime')
+    ).stopRealtime,
   };
 }
 

@@ -1,7 +1,8 @@
 import { mediaUrl } from '@/lib/media';
 import { PRIVATE_SEQUENCE_START } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
-import { mediaAccess, type ViewerParams, viewerPages } from '@/ui/viewer/pages';
+import type { ViewerParams } from '@/ui/common/open-viewer';
+import { mediaAccess, viewerPages } from '@/ui/viewer/pages';
 import { viewerMenu } from '@/ui/viewer/viewer-menu';
 import { aChat, aMessage, aPerson } from '../../records';
 

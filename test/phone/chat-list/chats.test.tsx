@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { countPerfChatRowRender } from '@/lib/perf';
 import { setPrefs } from '@/lib/prefs';
-import type * as HubModule from '@/lib/store/account-socket';
+import type * as HubModule from '@/lib/store/live/account-socket';
 import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
@@ -148,7 +148,7 @@ test('invitations are announced as they come', async () => {
   server.user('fay');
   await openChats('fay');
   expect(screen.queryByRole('button', { name: /invite/ })).toBeNull();
-  const { isHubOpen } = require('@/lib/store/account-socket') as typeof HubModule;
+  const { isHubOpen } = require('@/lib/store/live/account-socket') as typeof HubModule;
   await waitFor(() => expect(isHubOpen()).toBe(true));
   const invite = (id: string) => {
     server.world.invitations.set(

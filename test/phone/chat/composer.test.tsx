@@ -43,9 +43,13 @@ afterEach(() => act(() => usePage.setState(NO_TARGET, true)));
 /** A chat screen of which only the composer is left. */
 function Screen() {
   const { Composer } = require('@/ui/chat/composer') as typeof import('@/ui/chat/composer');
-  const { chatRights } = require('@/ui/chat/chat-rights') as typeof import('@/ui/chat/chat-rights');
+  const { conversationRights } =
+    require('@/ui/chat/conversation-rights') as typeof import('@/ui/chat/conversation-rights');
   const { rebuilt, ...changed } = usePage();
-  const { canSend, composer } = chatRights(appStore().useStore.getState().chats['lobby']!, 0);
+  const { canSend, composer } = conversationRights(
+    appStore().useStore.getState().chats['lobby']!,
+    0,
+  );
   const props = { ...NO_TARGET, ...composer, canSend, ...changed, onClear: endTarget };
   return <Composer key={rebuilt} chatId="lobby" bottomInset={0} {...props} />;
 }
@@ -180,7 +184,7 @@ test('half a text is there when its writer comes back, unless others would read 
 
 test('half a text doesn’t outlast its writer’s session', () => {
   const { forgetSession } =
-    require('@/lib/store/session-memory') as typeof import('@/lib/store/session-memory');
+    require('@/lib/store/session/session-memory') as typeof import('@/lib/store/session/session-memory');
   open();
   write('half a thou');
   act(forgetSession);

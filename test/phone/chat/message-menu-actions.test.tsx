@@ -38,13 +38,16 @@ beforeAll(async () => {
   await store.openChat('lobby');
 });
 afterAll(async () => {
-  (require('@/lib/store/realtime') as typeof import('@/lib/store/realtime')).stopRealtime();
+  (
+    require('@/lib/store/live/realtime') as typeof import('@/lib/store/live/realtime')
+  ).stopRealtime();
   await server.close();
 });
 
 /** A chat's screen without its looks: each message is a text that opens its menu. */
 function screenOfChat() {
-  const { chatRights } = require('@/ui/chat/chat-rights') as typeof import('@/ui/chat/chat-rights');
+  const { conversationRights } =
+    require('@/ui/chat/conversation-rights') as typeof import('@/ui/chat/conversation-rights');
   const menus = require('@/ui/chat/menu') as typeof import('@/ui/chat/menu');
   const { ForwardSheet } =
     require('@/ui/forwarding/ForwardSheet') as typeof import('@/ui/forwarding/ForwardSheet');
@@ -58,7 +61,7 @@ function screenOfChat() {
     const loader = useRef(undefined);
     const actions = menus.useMessageActions({
       chat: chat!,
-      rights: chatRights(chat!, Date.now()),
+      rights: conversationRights(chat!, Date.now()),
       myId: 'u_bob',
       quickReactions: bar,
       scope: { key: '', loader },

@@ -46,8 +46,12 @@ afterAll(async () => {
 
 function Screen() {
   const { Composer } = require('@/ui/chat/composer') as typeof import('@/ui/chat/composer');
-  const { chatRights } = require('@/ui/chat/chat-rights') as typeof import('@/ui/chat/chat-rights');
-  const { canSend, composer } = chatRights(appStore().useStore.getState().chats['lobby']!, 0);
+  const { conversationRights } =
+    require('@/ui/chat/conversation-rights') as typeof import('@/ui/chat/conversation-rights');
+  const { canSend, composer } = conversationRights(
+    appStore().useStore.getState().chats['lobby']!,
+    0,
+  );
   const still = { reply: null, editing: null, onClear: () => undefined };
   return <Composer chatId="lobby" bottomInset={0} {...composer} {...still} canSend={canSend} />;
 }

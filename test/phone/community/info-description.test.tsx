@@ -1,5 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
-import { InfoDescription } from '@/ui/community/InfoDescription';
+import { InfoDescription } from '@/ui/common/InfoDescription';
 
 const more = () => screen.queryByRole('button', { name: 'Show more' });
 

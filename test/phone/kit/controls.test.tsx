@@ -15,7 +15,7 @@ import {
   Switch,
   Txt,
 } from '@/ui/kit';
-import { setInterfaceFontPercent, useThemeMode } from '@/ui/theme';
+import { setInterfaceFontPercent, useThemeMode } from '@/ui/kit/look/theme';
 
 jest.useFakeTimers();
 const user = userEvent.setup();

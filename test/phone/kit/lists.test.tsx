@@ -1,9 +1,9 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { ChatListRow, type ListedChat } from '@/ui/chat-row';
 import { ListTitle, shortenTitle, titleTravel } from '@/ui/kit';
-import { hiddenEdges } from '@/ui/kit/ChipStrip';
-import { titleFit } from '@/ui/kit/MovingTitle';
-import { scrollToField } from '@/ui/kit/use-field-in-sight';
+import { hiddenEdges } from '@/ui/kit/choices/ChipStrip';
+import { scrollToField } from '@/ui/kit/fields/use-field-in-sight';
+import { titleFit } from '@/ui/kit/screen/MovingTitle';
 
 const chat = (more: Partial<ListedChat> = {}): ListedChat => ({
   id: 'c1',

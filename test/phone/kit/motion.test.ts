@@ -1,4 +1,4 @@
-import * as motion from '@/ui/kit/motion';
+import * as motion from '@/ui/kit/motion/motion';
 
 test('nothing moves backwards when its first frame is dated before its start', () => {
   const timings = Object.values(motion).filter(

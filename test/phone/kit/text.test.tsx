@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { StyleSheet, Text } from 'react-native';
 import { DigitInput, type DigitInputProps, Txt, type TxtProps } from '@/ui/kit';
-import { describeText } from '@/ui/kit/text-analysis';
-import { fonts, latinFonts, setInterfaceFontPercent } from '@/ui/theme';
+import { fonts, latinFonts, setInterfaceFontPercent } from '@/ui/kit/look/theme';
+import { describeText } from '@/ui/kit/text/text-analysis';
 
 const RLM = '\u200f';
 const LRM = '\u200e';

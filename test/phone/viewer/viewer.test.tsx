@@ -39,7 +39,7 @@ test('among its neighbours a photo can be deleted, and the next one shown in the
   const { openChat } = appStore();
   await act(() => openChat('lobby'));
   const { openViewer } =
-    require('@/ui/viewer/open-viewer') as typeof import('@/ui/viewer/open-viewer');
+    require('@/ui/common/open-viewer') as typeof import('@/ui/common/open-viewer');
   const { key } = server.message('lobby', 2).media!;
   act(() => openViewer({ uri: `${server.api}/m/${key}`, chatId: 'lobby', seq: 2 }));
   await screen.findByText('2 of 3');

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { lazyScreen } from '@/ui/shell/lazy-screen';
+import { lazyScreen } from '@/ui/common/lazy-screen';
 
 const Body = lazyScreen(
   async () => (await import('@/ui/company/ManageBrand')).ManageBrand,

@@ -1,10 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from '@/lib/records';
 import { Icon, Press, Txt } from '../../kit';
-import { LRM, useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 
 interface CourseBlockProps {
   course: AcademyCourseRecord;

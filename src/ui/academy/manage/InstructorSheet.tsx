@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { AcademyCourseRecord } from '@/lib/records';
-import { Button, Chip, LabelledInput, Sheet, SheetTitle, toast, Txt, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Button, Chip, LabelledInput, Sheet, SheetTitle, Txt, useChange } from '../../kit';
 import { type CoachDraft, newCoach, removeCoach, saveCoach } from './academy-team';
 
 interface InstructorSheetProps {

@@ -3,7 +3,8 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { AcademyCourseRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { Button, Input, Sheet, SheetTitle, toast, Txt, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Button, Input, Sheet, SheetTitle, Txt, useChange } from '../../kit';
 import { addCourse } from './academy-team';
 
 interface NewCourseSheetProps {

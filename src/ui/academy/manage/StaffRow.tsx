@@ -3,7 +3,7 @@ import { formatNumber, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import type { AcademyCourseRecord, AcademyStaffRecord } from '@/lib/records';
 import { Avatar, Facts, Icon, Pill, Press, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 
 interface StaffRowProps {
   person: AcademyStaffRecord;

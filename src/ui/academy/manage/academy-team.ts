@@ -8,7 +8,7 @@ import type {
   SupportGroupRecord,
 } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
-import { sendOnce } from '@/lib/store/send-once';
+import { sendOnce } from '@/lib/store/delivery/send-once';
 import { loadAcademy } from '../load-academy';
 
 /** What the owner of an academy runs. */

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { AssistantRecord } from '@/lib/records';
 import { GrowIn, leavesFocus, Press, Txt, underWhite } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { useIsCramped } from '../use-is-cramped';
 import type { ComposerState } from './use-composer';
 

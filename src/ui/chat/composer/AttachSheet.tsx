@@ -13,7 +13,7 @@ import {
   Txt,
   walkedByArrows,
 } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 
 export interface AttachItem {
   id: string;

@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { openChatMute } from '@/lib/mute-target';
 import type { MessageRecord } from '@/lib/records';
 import { Glass, Icon, Press, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { barFor, type WritingRights } from './rules';
 import { WritingBar } from './WritingBar';
 

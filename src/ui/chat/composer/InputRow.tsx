@@ -3,7 +3,7 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n';
 import { sendTyping } from '@/lib/store';
 import { Icon, leavesFocus, Press } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import type { ComposerProps } from './Composer';
 import type { PanelState } from './panel/use-panel';
 import { TextField, useFieldHeight } from './TextField';

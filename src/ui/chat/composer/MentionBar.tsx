@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { commaList } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { Avatar, leavesFocus, Press, Txt } from '../../kit';
-import { LRM, useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { useIsCramped } from '../use-is-cramped';
 import { fetchMembers, knownMembers, matching } from './mentions';
 

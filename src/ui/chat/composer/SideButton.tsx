@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { Icon, type IconName, leavesFocus, Press } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import type { SideButtonKind } from './rules';
 import { useFieldHeight } from './TextField';
 

@@ -5,7 +5,7 @@ import { usePrefs } from '@/lib/prefs';
 import { toast } from '@/lib/toast';
 import { hasRealKeyboard } from '@/platform/keyboard';
 import { DigitInput } from '../../kit';
-import { useInterfaceScale, useTheme } from '../../theme';
+import { useInterfaceScale, useTheme } from '../../kit/look/theme';
 import { isSendingKey, type KeyPress, LONGEST_TEXT } from './rules';
 
 const LINE = 24;

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
-import { openScreen } from '../../shell/open-screen';
+import { openScreen } from '../../common/open-screen';
 import type { AttachAction, AttachItem } from './AttachSheet';
 import type { ComposerProps } from './Composer';
 import { isBlankText } from './rules';

@@ -1,6 +1,6 @@
 import type { MemberRecord } from '@/lib/records';
-import { chatMembers } from '@/lib/store/members';
-import { sessionMap } from '@/lib/store/session-memory';
+import { chatMembers } from '@/lib/store/chats/members';
+import { sessionMap } from '@/lib/store/session/session-memory';
 
 /** A member as the mention bar offers them. */
 export type Mentionable = Pick<MemberRecord, 'id' | 'name' | 'avatar'> & { username: string };

@@ -6,10 +6,10 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
 import { Icon, type IconName, leavesFocus, Press, Txt } from '../../kit';
-import { useReducedMotion } from '../../kit/motion';
+import { useTheme } from '../../kit/look/theme';
+import { useReducedMotion } from '../../kit/motion/motion';
 import { quotedText } from '../../message/quoted-text';
 import { rich } from '../../message/rich-text';
-import { useTheme } from '../../theme';
 import { encode, type Envelope, type Writing } from './desk';
 import type { ComposerState } from './use-composer';
 

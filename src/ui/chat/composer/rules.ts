@@ -8,7 +8,7 @@ export interface WritingRights {
   canSend: boolean;
   isChannel: boolean;
   isMember: boolean;
-  isStaff: boolean;
+  isTeam: boolean;
   writeBanned: boolean;
   mutedUntil: number | null;
   textOff: boolean;
@@ -27,7 +27,7 @@ export type Bar =
 /** Which bar stands below the timeline. */
 export function barFor(rights: WritingRights): Bar {
   const { canSend, restricted, writeBanned, mutedUntil, textOff, mediaOff } = rights;
-  if (rights.isChannel && rights.isMember && !rights.isStaff) return { kind: 'notifications' };
+  if (rights.isChannel && rights.isMember && !rights.isTeam) return { kind: 'notifications' };
   if (writeBanned) return { kind: 'blocked', why: banText(mutedUntil) };
   if (!canSend) {
     const why = t(restricted ? 'private.supportClosed' : 'chat.youArentAMemberOfThisGroupId');

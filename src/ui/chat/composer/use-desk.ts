@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { takeUnsent, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { MessageRecord } from '@/lib/records';
 import { subscribeMessageUpdates, takeBackRefused, useStore } from '@/lib/store';
-import { atSignOut } from '@/lib/store/session-memory';
+import { atSignOut } from '@/lib/store/session/session-memory';
 import * as desks from './desk';
 import { halfTextOf, keepHalfText } from './half-texts';
 

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { scheduleText } from '@/lib/store';
-import { sessionMap } from '@/lib/store/session-memory';
+import { sessionMap } from '@/lib/store/session/session-memory';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
-import { whenLabel } from '../../ScheduleSheet';
+import { whenLabel } from '../../common/ScheduleSheet';
 import type { ComposerState } from './use-composer';
 
 interface Attempt {

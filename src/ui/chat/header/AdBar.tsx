@@ -2,14 +2,15 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { people } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { useAdsInfo } from '@/lib/ads/info';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { mediaUrl } from '@/lib/media';
 import type { AdRecord, ChatRecord } from '@/lib/records';
+import { openScreen } from '../../common/open-screen';
 import { Avatar, GrowIn, Icon, Pill, Press, Txt } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { LRM, useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { useIsCramped } from '../use-is-cramped';
 
 /** Who has had it before their eyes for so long has seen it. */

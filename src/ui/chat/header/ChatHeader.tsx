@@ -7,8 +7,10 @@ import { router } from '@/lib/navigation';
 import { usePrefs } from '@/lib/prefs';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord } from '@/lib/records';
+import { isTeam } from '@/lib/rights';
 import { useStore } from '@/lib/store';
 import { ChatPicture, listedTitle } from '../../chat-row';
+import { screenOf } from '../../common/open-screen';
 import {
   Glass,
   goBack,
@@ -23,8 +25,7 @@ import {
   useVisit,
   type Visit,
 } from '../../kit';
-import { screenOf } from '../../shell/open-screen';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { askToClear, askToLeave, confirmVoiceRoom } from '../actions';
 import { selectChatWithoutReadProgress } from '../chat-record';
 import type { ChatTool } from '../ChatToolsHost';
@@ -56,7 +57,7 @@ export function ChatHeader({ chatId, ...rest }: ChatHeaderProps) {
 }
 
 function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: ChatRecord }) {
-  const { id, role, room } = chat;
+  const { id, room } = chat;
   const { scope } = props;
   const { top } = useSafeAreaInsets();
   const hidden = usePrefs((prefs) => prefs.hiddenSenders[id]?.length ?? 0);
@@ -67,7 +68,6 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
 
   const isSaved = chat.kind === 'saved';
   const isProtected = isProtectedChat(chat, id);
-  const isStaff = role === 'owner' || role === 'admin';
 
   const openInfo = () => {
     const isHere = infoVisit.current?.() ? null : visit(); // a second tap comes before the screen does
@@ -98,7 +98,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
         </Glass>
         <TitleBlock chat={chat} onPress={isSaved ? undefined : openInfo} />
         <Glass style={styles.tools}>
-          {isStaff && !room && !isSaved && !isProtected && (
+          {isTeam(chat) && !room && !isSaved && !isProtected && (
             <Tool icon="mic" label={t('dialog.startVoice')} onPress={() => talk(true)} />
           )}
           {chat.course && !isProtected && (

@@ -7,7 +7,7 @@ import { errText } from '@/lib/error-texts';
 import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { Button, Press, ResponsiveRow, Sheet, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { isUnreadMention } from '../viewport-rules';
 import { useMentionPages } from './use-mention-pages';
 

@@ -15,8 +15,8 @@ import {
   useReducedMotion,
   visualSide,
 } from '../../kit';
-import { walkedByArrows } from '../../kit/arrow-keys';
-import { Outside, Overlay } from '../../kit/Overlay';
+import { walkedByArrows } from '../../kit/focus/arrow-keys';
+import { Outside, Overlay } from '../../kit/windows/Overlay';
 import type { WindowRect } from '../../message/bubble-props';
 import type { BubblePreview } from './MenuMessageRow';
 import { Grid, Label, MenuPanel } from './MenuPanel';

@@ -2,8 +2,8 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { t } from '@/i18n';
 import { reactionName } from '@/lib/emoji';
 import { Icon, Press } from '../../kit';
+import { useInterfaceScale, useTheme } from '../../kit/look/theme';
 import { ReactionGlyph } from '../../message/rich-text';
-import { useInterfaceScale, useTheme } from '../../theme';
 
 /** Larger than this, an emoji no longer fits its button, whatever the user's text size. */
 const LARGEST_GLYPH = 32;

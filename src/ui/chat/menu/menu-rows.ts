@@ -8,7 +8,7 @@ import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { canForward, canSave, canShare } from '@/lib/share';
 import type { SignalUpdate } from '@/lib/store/message-actions';
 import type { IconName, MenuItem } from '../../kit';
-import type { ChatRights } from '../chat-rights';
+import type { ConversationRights } from '../conversation-rights';
 
 export type MessageAction =
   | 'reply'
@@ -33,7 +33,10 @@ export type MessageMenuRow = Omit<MenuItem, 'onPress'> & { action: MessageAction
 
 export interface MenuContext {
   chat: Pick<ChatRecord, 'my_perms'>;
-  rights: Pick<ChatRights, 'isStaff' | 'plain' | 'protectedContent' | 'lockedContent' | 'canSend'>;
+  rights: Pick<
+    ConversationRights,
+    'isTeam' | 'plain' | 'protectedContent' | 'lockedContent' | 'canSend'
+  >;
   /** '' when nobody is signed in. */
   myId: string;
   /** The `seq` of each pinned message. */
@@ -48,7 +51,7 @@ export function messageMenuRows(m: MessageRecord, context: MenuContext): Message
   const isMine = m.sender.id === context.myId;
   const isAccepted = m.seq !== null;
   const may = (permission: string) =>
-    rights.isStaff && !!context.chat.my_perms?.includes(permission);
+    rights.isTeam && !!context.chat.my_perms?.includes(permission);
 
   const rows: MessageMenuRow[] = [];
   const offer = (action: MessageAction, icon: IconName, title: string) =>
@@ -93,9 +96,9 @@ export function messageMenuRows(m: MessageRecord, context: MenuContext): Message
     if (m.poll && !m.poll.closed) {
       const { quiz, my_votes: votes, can_close: canClose } = m.poll;
       if (!quiz && votes.length > 0) offer('poll-retract', 'close', t('chat.retractMyVoteId'));
-      if (canClose || isMine || rights.isStaff) offer('poll-close', 'lock', t('chat.endPollId'));
+      if (canClose || isMine || rights.isTeam) offer('poll-close', 'lock', t('chat.endPollId'));
     }
-    if (m.signal?.can_update || isMine || rights.isStaff) rows.push(...signalRows(m));
+    if (m.signal?.can_update || isMine || rights.isTeam) rows.push(...signalRows(m));
     if (may('hide')) {
       if (m.hidden) offer('reveal', 'shield', t('chat.showContentToEveryoneId'));
       else if (!isMine) offer('hide', 'lock', t('chat.hideContentFromMembersId'));

@@ -22,8 +22,8 @@ import {
 import type { SignalUpdate } from '@/lib/store/message-actions';
 import { toast } from '@/lib/toast';
 import { copyText } from '@/platform/clipboard';
+import { openScreen } from '../../common/open-screen';
 import { askFirst } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
 import { customEmojiIds, type MessageAction } from './menu-rows';
 
 export interface ActionContext {

@@ -7,7 +7,7 @@ import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { react, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { ForwardSheetProps } from '../../forwarding/ForwardSheet';
-import type { ChatRights } from '../chat-rights';
+import type { ConversationRights } from '../conversation-rights';
 import type { SenderScopeState } from '../people/use-sender-scope';
 import { useDeletion } from '../use-deletion';
 import { messageMenuRows } from './menu-rows';
@@ -19,7 +19,7 @@ import { runMessageAction } from './run-action';
 
 interface MessageActionsInput {
   chat: ChatRecord;
-  rights: ChatRights;
+  rights: ConversationRights;
   /** '' when nobody is signed in. */
   myId: string;
   quickReactions: RefObject<QuickReactionOverlayHandle | null>;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { MOST_SENDERS } from '@/lib/sender-lookup';
-import { chatMembers } from '@/lib/store/members';
+import { chatMembers } from '@/lib/store/chats/members';
 import {
   Announced,
   Button,

@@ -3,9 +3,9 @@ import { commaList } from '@/i18n/format';
 import { personName } from '@/i18n/server';
 import type { MemberRecord } from '@/lib/records';
 import { Avatar, Icon, Press } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 import { NameWithRole } from '../../message/NameWithRole';
 import { roleLabel } from '../../message/role-label';
-import { useTheme } from '../../theme';
 
 interface PersonRowProps {
   member: MemberRecord;

@@ -3,8 +3,9 @@ import { t } from '@/i18n';
 import { personName } from '@/i18n/server';
 import type { MessageRecord, SenderRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
-import { closeThen, Sheet, SheetItem, toast, Txt } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
+import { toast } from '@/lib/toast';
+import { openScreen } from '../../common/open-screen';
+import { closeThen, Sheet, SheetItem, Txt } from '../../kit';
 import { hideSender } from './hidden-senders';
 import type { SenderScope } from './use-sender-scope';
 

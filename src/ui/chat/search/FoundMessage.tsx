@@ -4,9 +4,9 @@ import { isSupportSystemText, localizeDisplayName, localizeSystem } from '@/i18n
 import { isSupportChat } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
 import { legible, Press, Txt } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 import { NameWithRole } from '../../message/NameWithRole';
 import { roleLabel } from '../../message/role-label';
-import { useTheme } from '../../theme';
 
 interface FoundMessageProps {
   chatId: string;

@@ -14,8 +14,8 @@ import {
   SearchField,
   useScreenBottomPadding,
 } from '../../kit';
-import { Overlay } from '../../kit/Overlay';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
+import { Overlay } from '../../kit/windows/Overlay';
 import { FoundMessage } from './FoundMessage';
 import { type MessageSearch, useMessageSearch } from './use-message-search';
 

@@ -5,7 +5,7 @@ import { isSupportClosed } from '@/lib/private-requests/rules';
 import type { SupportRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { Button, Icon, legible, Press, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { isRenewable, isStillEntitled, type SupportChange, timeLeft } from './support-rules';
 
 interface SupportConversationProps {

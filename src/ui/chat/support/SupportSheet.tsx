@@ -4,9 +4,9 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { SupportRecord } from '@/lib/records';
 import { patchChat, sync, useStore } from '@/lib/store';
-import { stampChange } from '@/lib/store/live-stamps';
+import { stampChange } from '@/lib/store/live/live-stamps';
+import { RequestConfirmation } from '../../common/RequestConfirmation';
 import { useChange } from '../../kit';
-import { RequestConfirmation } from '../../requests/RequestConfirmation';
 import type { SupportChange } from './support-rules';
 
 const TEXTS: Record<SupportChange, readonly [title: TextKey, help: TextKey]> = {

@@ -2,7 +2,7 @@ import { ActivityIndicator } from 'react-native';
 import { t } from '@/i18n';
 import type { ApiKeyRecord } from '@/lib/records';
 import { askFirst, Row, Section, useChange, useChanges } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { createKey, deleteKey } from './access-calls';
 import { Entry } from './Entry';
 

@@ -1,8 +1,9 @@
 import { formatNumber, t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import { errText } from '@/lib/error-texts';
 import type { AccessSettingsRecord } from '@/lib/records';
-import { Row, Section, Switch, toast, useChange } from '../../kit';
-import { LRM } from '../../theme';
+import { toast } from '@/lib/toast';
+import { Row, Section, Switch, useChange } from '../../kit';
 import { saveAccess } from './access-calls';
 
 interface EntranceProps {

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { dataDirection, isRTL, t, type TextKey } from '@/i18n';
 import { copyOut } from '@/lib/share/links';
 import { Button, Press, Sheet, SheetTitle, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 
 /** What the server tells this once. It is kept nowhere but in the open sheet. */
 export interface Secret {

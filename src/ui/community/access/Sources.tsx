@@ -1,8 +1,8 @@
 import { t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import type { AccessSourceRecord } from '@/lib/records';
 import { copyOut } from '@/lib/share/links';
 import { askFirst, Row, Section, useChanges } from '../../kit';
-import { LRM } from '../../theme';
 import { deleteSource, type NewSource } from './access-calls';
 import { Entry } from './Entry';
 

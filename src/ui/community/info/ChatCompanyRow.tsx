@@ -6,9 +6,10 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { BrandReference, ChatRecord } from '@/lib/records';
 import { patchChat, sync } from '@/lib/store';
+import { toast } from '@/lib/toast';
 import { CompanyPicker } from '../../company/CompanyPicker';
-import { Row, Sheet, SheetItem, toast, Txt, useChange } from '../../kit';
-import { useTheme } from '../../theme';
+import { Row, Sheet, SheetItem, Txt, useChange } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 
 async function saveCompany(id: string, company: BrandReference, isLink: boolean): Promise<void> {
   const place = path`/brands/${company.id}/chats/${id}`;

@@ -1,9 +1,9 @@
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { type CommunityRights, useCommunityRights } from '../../common/community-rights';
+import { UnknownChat } from '../../common/CommunityPage';
 import { Header, Screen, useStepBack } from '../../kit';
-import { UnknownChat } from '../CommunityPage';
-import { type ChatRights, useChatRights } from '../rights';
 import { ManageMode } from './ManageMode';
 import { RestrictedChatInfo } from './RestrictedChatInfo';
 import { useInfoActions } from './use-info-actions';
@@ -16,7 +16,7 @@ export const ChatInfo = ({ id }: { id: string }) => <InfoOfChat key={id} id={id}
 
 function InfoOfChat({ id }: { id: string }) {
   const chat = useStore(({ chats }) => chats[id]);
-  const rights = useChatRights(id);
+  const rights = useCommunityRights(id);
   if (!chat || !rights) {
     return (
       <Screen>
@@ -32,7 +32,7 @@ function InfoOfChat({ id }: { id: string }) {
   );
 }
 
-function CommunityInfo({ chat, rights }: { chat: ChatRecord; rights: ChatRights }) {
+function CommunityInfo({ chat, rights }: { chat: ChatRecord; rights: CommunityRights }) {
   const academy = useStore(({ academies }) => academies[chat.academy_id ?? '']);
   const act = useInfoActions(chat);
   const requests = useJoinRequests(chat.id, rights);

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { ChatFilesList } from '../../files/ChatFilesList';
 import { columns, TabChips } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { ChatMembersList } from '../members/ChatMembersList';
 
 const TABS = {

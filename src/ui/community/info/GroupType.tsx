@@ -3,7 +3,7 @@ import { ActivityIndicator } from 'react-native';
 import { t } from '@/i18n';
 import type { ChatRecord, Visibility } from '@/lib/records';
 import { Pill, Row, RowCard, Sheet, useChange } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { saveProfile, tellRefusal } from './save-profile';
 import { VISIBILITIES, visibilitySummary } from './summaries';
 

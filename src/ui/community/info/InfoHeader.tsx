@@ -5,17 +5,17 @@ import { openChatMute } from '@/lib/mute-target';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyReference, BrandReference, ChatRecord } from '@/lib/records';
 import { ChatPicture, listedTitle } from '../../chat-row';
+import type { CommunityRights } from '../../common/community-rights';
+import { CommunityTitle } from '../../common/CommunityTitle';
+import { InfoDescription } from '../../common/InfoDescription';
+import { openScreen } from '../../common/open-screen';
 import { Avatar, columns, Icon, type IconName, Press, RiseIn, Txt } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { radius, useTheme } from '../../theme';
-import { CommunityTitle } from '../CommunityTitle';
-import { InfoDescription } from '../InfoDescription';
-import type { ChatRights } from '../rights';
+import { radius, useTheme } from '../../kit/look/theme';
 import { type InfoActions, communityLink } from './use-info-actions';
 
 export interface InfoHeaderProps {
   chat: ChatRecord;
-  rights: ChatRights;
+  rights: CommunityRights;
   academy?: AcademyReference;
   act: InfoActions;
   /** It has been seen before, with other content below. */

@@ -4,7 +4,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import type { JoinRequestRecord } from '@/lib/records';
 import { Avatar, Button, GrowIn, RowGuard, Section, Txt, usePortions } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import type { JoinRequests } from './use-join-requests';
 
 interface JoinRequestListProps extends Pick<JoinRequests, 'requests' | 'deciding' | 'decide'> {

@@ -2,6 +2,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { AcademyReference, ChatRecord } from '@/lib/records';
 import { ChatPicture } from '../../chat-row';
+import type { CommunityRights } from '../../common/community-rights';
 import {
   Header,
   IconButton,
@@ -12,8 +13,7 @@ import {
   Screen,
   Section,
 } from '../../kit';
-import { useTheme } from '../../theme';
-import type { ChatRights } from '../rights';
+import { useTheme } from '../../kit/look/theme';
 import { GroupType } from './GroupType';
 import { JoinRequestList } from './JoinRequestList';
 import { Business, Communication, Content, DangerZone, Safety, Staff } from './manage-sections';
@@ -23,7 +23,7 @@ import type { ProfileForm } from './use-profile-form';
 
 export interface ManageProps {
   chat: ChatRecord;
-  rights: ChatRights;
+  rights: CommunityRights;
   academy?: AcademyReference;
   act: InfoActions;
 }

@@ -4,7 +4,9 @@ import { chatTitle, localizeDisplayName } from '@/i18n/server';
 import { openChatMute } from '@/lib/mute-target';
 import { openChatScreen } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
+import { may } from '@/lib/rights';
 import { useStore } from '@/lib/store';
+import { openScreen } from '../../common/open-screen';
 import {
   Button,
   Header,
@@ -17,7 +19,6 @@ import {
   Txt,
   useChange,
 } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
 import { saveProfile, tellRefusal } from './save-profile';
 
 /** A private chat goes by its other person's name, unless it has one of its own beside the group's. */
@@ -33,9 +34,7 @@ export function RestrictedChatInfo({ chat }: { chat: ChatRecord }) {
   const parent = support?.parent ?? chat.parent;
   const isInParent = useStore(({ chats }) => !!chats[parent?.id ?? '']?.role);
   const [isRenaming, setRenaming] = useState(false);
-  const canRename =
-    kind !== 'support' &&
-    (role === 'owner' || (role === 'admin' && !!chat.my_perms?.includes('edit_info')));
+  const canRename = kind !== 'support' && (role === 'owner' || may(chat, 'edit_info'));
   return (
     <Screen>
       <Header

@@ -4,15 +4,15 @@ import { t } from '@/i18n';
 import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { ChatRecord } from '@/lib/records';
 import { listedTitle } from '../../chat-row';
+import type { CommunityRights } from '../../common/community-rights';
 import { Header, IconButton, PopMenu, SafeScrollView, Screen } from '../../kit';
-import { useTheme } from '../../theme';
-import type { ChatRights } from '../rights';
+import { useTheme } from '../../kit/look/theme';
 import { GroupInfoTabs } from './GroupInfoTabs';
 import { infoMenu } from './info-menu';
 import { InfoHeader, type InfoHeaderProps } from './InfoHeader';
 
 /** A chat with one person, or with oneself, is no group. */
-function titleOf(chat: ChatRecord, { isCommunity }: ChatRights): string {
+function titleOf(chat: ChatRecord, { isCommunity }: CommunityRights): string {
   if (!isCommunity) return listedTitle(chat);
   return t(chat.format === 'channel' ? 'chat.channelInfoId' : 'chat.info.groupInformationId');
 }

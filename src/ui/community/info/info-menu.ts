@@ -6,15 +6,16 @@ import { openChatScreen, router } from '@/lib/navigation';
 import { openStudentRequest } from '@/lib/private-requests/preview';
 import type { AcademyReference, ChatRecord } from '@/lib/records';
 import { setChatPref } from '@/lib/store';
-import { type MenuItem, toast } from '../../kit';
+import { toast } from '@/lib/toast';
+import type { CommunityRights } from '../../common/community-rights';
+import { openScreen } from '../../common/open-screen';
+import { type MenuItem } from '../../kit';
 import { privateContactLabel } from '../../requests/private-contact-label';
-import { openScreen } from '../../shell/open-screen';
-import type { ChatRights } from '../rights';
 import { type InfoActions, communityLink } from './use-info-actions';
 
 interface MenuState {
   chat: ChatRecord;
-  rights: ChatRights;
+  rights: CommunityRights;
   academy?: AcademyReference;
   /** The user's own request to the team that still waits. */
   requestId?: string;

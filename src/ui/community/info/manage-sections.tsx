@@ -5,10 +5,10 @@ import { isolateLtr } from '@/i18n/text';
 import { API } from '@/lib/api';
 import { useAssistant } from '@/lib/assistant';
 import { openChatScreen } from '@/lib/navigation';
+import { openScreen } from '../../common/open-screen';
 import { Row, RowCard, type RowProps, Section } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 import { CoachPrivateRequestsRow } from '../../requests/shortcuts/CoachPrivateRequestsRow';
-import { openScreen } from '../../shell/open-screen';
-import { useTheme } from '../../theme';
 import { ChatCompanyRow } from './ChatCompanyRow';
 import type { ManageProps } from './ManageMode';
 import { permissionNotes, permissionSummary, reactionSummary, signalSummary } from './summaries';
@@ -24,7 +24,7 @@ const way = (
 /** Members and what they may do. */
 export function Staff({ chat, rights }: ManageProps) {
   const { id } = chat;
-  if (!rights.canRunStaffTools) return null;
+  if (!rights.canRunTeamTools) return null;
   return (
     <RowCard>
       {rights.canEditInfo &&
@@ -158,7 +158,7 @@ export function Safety({ chat, rights }: ManageProps) {
   const { id } = chat;
   return (
     <Section title={t('groupSections.safety')}>
-      {rights.canRunStaffTools &&
+      {rights.canRunTeamTools &&
         way('chat/security', id, {
           icon: 'shield',
           title: t('security.title'),
@@ -170,13 +170,13 @@ export function Safety({ chat, rights }: ManageProps) {
           title: t('chat.filters.messageFiltersId'),
           sub: t('chat.info.wordsNumbersEmailAddressesAndLinksId'),
         })}
-      {rights.canRunStaffTools &&
+      {rights.canRunTeamTools &&
         way('chat/reports', id, {
           icon: 'flag',
           title: t('chat.info.memberReportsId'),
           sub: t('chat.info.contentReportedByYourCommunityMembersId'),
         })}
-      {rights.canRunStaffTools &&
+      {rights.canRunTeamTools &&
         way('chat/audit', id, {
           icon: 'history',
           title: t('chat.audit.activityLogId'),
@@ -196,7 +196,7 @@ export function Business({ chat, rights }: ManageProps) {
   const { id } = chat;
   return (
     <Section title={t('groupSections.business')}>
-      {rights.canRunStaffTools &&
+      {rights.canRunTeamTools &&
         way('chat/insights', id, {
           icon: 'chart',
           title: t('settings.statisticsSettings'),

@@ -1,9 +1,11 @@
-import { ApiError, path } from '@/lib/api';
+import { path } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
 import { patchChat, sync } from '@/lib/store';
-import { toast, type Visit } from '../../kit';
+import { toast } from '@/lib/toast';
+import { type Visit } from '../../kit';
 
 /** Says why, and looks whether the right to do so has gone. */
 export function tellRefusal(error: unknown, stays: Visit): void {

@@ -1,15 +1,17 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { ApiError, path, SHARE } from '@/lib/api';
+import { path, SHARE } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { pickAvatar, saveChatAvatar } from '@/lib/avatar';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
 import { shareLink } from '@/lib/share/links';
 import { sync } from '@/lib/store';
+import { toast } from '@/lib/toast';
 import { askToLeave, confirmVoiceRoom, leaveBehind } from '../../chat/actions';
-import { askFirst, toast, useChange, useOncePerVisit, type Visit } from '../../kit';
+import { askFirst, useChange, useOncePerVisit, type Visit } from '../../kit';
 
 /** Where somebody without the app finds the community. */
 export const communityLink = ({ id, handle }: Pick<ChatRecord, 'id' | 'handle'>): string =>

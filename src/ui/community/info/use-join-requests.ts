@@ -1,19 +1,20 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { ApiError, path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
+import { path } from '@/lib/api';
+import { badAnswer, ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { JoinRequestRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { toast, useChanges, useLoad } from '../../kit';
-import type { ChatRights } from '../rights';
+import { toast } from '@/lib/toast';
+import type { CommunityRights } from '../../common/community-rights';
+import { useChanges, useLoad } from '../../kit';
 import { tellRefusal } from './save-profile';
 
 type Answer = { requests: JoinRequestRecord[] };
 
 /** Who waits to be let in, for those who decide about it. */
-export function useJoinRequests(chatId: string, rights: ChatRights) {
+export function useJoinRequests(chatId: string, rights: CommunityRights) {
   const mayDecide = rights.isJoined && rights.canApprove;
   const { loaded, reload, show } = useLoad(mayDecide ? chatId : null, async () => {
     const answer = await ask<Answer | null>('GET', path`/chats/${chatId}/requests`);

@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
-import { toast, useChange } from '../../kit';
-import type { ChatRights } from '../rights';
+import { toast } from '@/lib/toast';
+import type { CommunityRights } from '../../common/community-rights';
+import { useChange } from '../../kit';
 import { saveProfile, tellRefusal } from './save-profile';
 
 const SHORTEST_TITLE = 2;
@@ -13,7 +14,7 @@ interface Draft {
 }
 
 /** A community's name and description while they are written anew. */
-export function useProfileForm(chat: ChatRecord, rights: ChatRights) {
+export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
   const { id } = chat;
   /** Null: nothing is being edited. */
   const [draft, setDraft] = useState<Draft | null>(null);

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { LeftToRight } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 
 /** What is counted shows as a low bar also where there is none of it. */
 const LEAST = 2;

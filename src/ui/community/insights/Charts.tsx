@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { commaList, labelled } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import type { InsightsRecord } from '@/lib/records';
 import { LeftToRight, Txt } from '../../kit';
-import { LRM, useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { BarChart } from './BarChart';
 import { Card } from './Card';
 import { contentTypes, dayName, hourLabel, peakHour } from './figures';

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import type { InsightsRecord } from '@/lib/records';
 import { Txt } from '../../kit';
-import { LRM } from '../../theme';
 import { Card } from './Card';
 import { figuresOf } from './figures';
 

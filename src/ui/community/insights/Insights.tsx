@@ -6,8 +6,8 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { InsightsRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { CommunityPage } from '../../common/CommunityPage';
 import { SafeScrollView, ScreenAwaited, Steps, useLoad } from '../../kit';
-import { CommunityPage } from '../CommunityPage';
 import { Charts } from './Charts';
 import { FigureCards } from './FigureCards';
 import { type Period, periodLabel, PERIODS } from './figures';
@@ -21,7 +21,7 @@ export function Insights({ id }: { id: string }) {
       id={id}
       title={t('settings.statisticsSettings')}
       subtitle={title}
-      may={({ isStaff }) => isStaff}
+      may={({ isTeam }) => isTeam}
     >
       {() => <Figures id={id} />}
     </CommunityPage>

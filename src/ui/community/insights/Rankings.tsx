@@ -4,10 +4,10 @@ import { countLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { InsightsRecord } from '@/lib/records';
+import { screenOf } from '../../common/open-screen';
 import { Facts, legible, Press, Txt } from '../../kit';
-import { CutText } from '../../kit/CutText';
-import { screenOf } from '../../shell/open-screen';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
+import { CutText } from '../../kit/text/CutText';
 import { Card } from './Card';
 import { courseLine, messageTitle } from './figures';
 

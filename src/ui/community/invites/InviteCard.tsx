@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import type { InviteRecord } from '@/lib/records';
 import { copyLink, shareLink } from '@/lib/share/links';
 import { Button, Pill, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { MoreButton } from '../MoreButton';
 import { inviteEnd, inviteName, inviteSummary } from './invite-words';
 

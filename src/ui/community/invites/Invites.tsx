@@ -6,7 +6,10 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
 import type { InviteRecord } from '@/lib/records';
+import { toast } from '@/lib/toast';
 import { copyText } from '@/platform/clipboard';
+import { useCommunityRights } from '../../common/community-rights';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   askFirst,
   HeaderAction,
@@ -16,15 +19,12 @@ import {
   SafeScrollView,
   Section,
   ScreenAwaited,
-  toast,
   Txt,
   useChange,
   useChanges,
   useLoad,
 } from '../../kit';
-import { useTheme } from '../../theme';
-import { CommunityPage } from '../CommunityPage';
-import { useChatRights } from '../rights';
+import { useTheme } from '../../kit/look/theme';
 import { createInvite, loadInvites } from './invite-calls';
 import { inviteName } from './invite-words';
 import { InviteCard } from './InviteCard';
@@ -40,7 +40,7 @@ export function Invites({ id }: { id: string }) {
   const { loaded, reload } = useLoad(id, () => loadInvites(id));
   const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const [isOpen, setIsOpen] = useState(false);
-  const mayCreate = useChatRights(id)?.canRunStaffTools === true;
+  const mayCreate = useCommunityRights(id)?.canRunTeamTools === true;
   const [form, setForm] = useState(FIRST_FORM);
   const edit = (changed: Partial<InviteForm>) => setForm((now) => ({ ...now, ...changed }));
 
@@ -99,7 +99,7 @@ export function Invites({ id }: { id: string }) {
       <CommunityPage
         id={id}
         title={t('chat.info.inviteLinksId')}
-        may={({ canRunStaffTools }) => canRunStaffTools}
+        may={({ canRunTeamTools }) => canRunTeamTools}
         action={<HeaderAction title={t('chat.invites.newLinkId')} onPress={openForm} />}
       >
         {() =>

@@ -2,7 +2,7 @@ import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { InviteRecord, InvitesAnswer, NewInviteAnswer } from '@/lib/records';
-import { sendOnce } from '@/lib/store/send-once';
+import { sendOnce } from '@/lib/store/delivery/send-once';
 import { inviteBody, type InviteForm } from './new-invite';
 
 /** The links of a community, and when they were asked for. */

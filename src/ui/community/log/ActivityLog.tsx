@@ -7,6 +7,8 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { AuditAnswer } from '@/lib/records';
+import { toast } from '@/lib/toast';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   Button,
   Empty,
@@ -14,12 +16,10 @@ import {
   RowGuard,
   ScreenAwaited,
   TextColumn,
-  toast,
   usePages,
   useScreenBottomPadding,
 } from '../../kit';
-import { useTheme } from '../../theme';
-import { CommunityPage } from '../CommunityPage';
+import { useTheme } from '../../kit/look/theme';
 import { LogEntry } from './LogEntry';
 
 const USUAL_ENTRY = 90;
@@ -32,7 +32,7 @@ export const ActivityLog = ({ id }: { id: string }) => (
     id={id}
     title={t('chat.audit.activityLogId')}
     subtitle={t('chat.audit.recentCommunityActivityId')}
-    may={({ isStaff }) => isStaff}
+    may={({ isTeam }) => isTeam}
   >
     {() => <Entries id={id} />}
   </CommunityPage>

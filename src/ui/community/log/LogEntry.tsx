@@ -4,7 +4,7 @@ import { clock, dayLabel } from '@/i18n/format';
 import { openChatScreen } from '@/lib/navigation';
 import type { AuditEventRecord } from '@/lib/records';
 import { Icon, Press, Txt, veiled } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { describeEntry, messageOf } from './sentences';
 
 /** How much of the danger's colour lies behind its sign. */

@@ -5,7 +5,8 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { AddMemberAnswer } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { Button, Input, Section, toast, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Button, Input, Section, useChange } from '../../kit';
 import { typedUsername } from '../typed-username';
 
 /** Takes somebody in by username, or invites them. */

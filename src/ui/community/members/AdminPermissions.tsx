@@ -8,7 +8,9 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { MemberRecord, Permission } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { chatMembers } from '@/lib/store/members';
+import { chatMembers } from '@/lib/store/chats/members';
+import { toast } from '@/lib/toast';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   goBack,
   Hint,
@@ -18,12 +20,10 @@ import {
   Section,
   SettingsLoadState,
   Switch,
-  toast,
   useChange,
   useLoad,
 } from '../../kit';
-import { useTheme } from '../../theme';
-import { CommunityPage } from '../CommunityPage';
+import { useTheme } from '../../kit/look/theme';
 import { useVisits } from './use-members';
 
 const PERMISSIONS: readonly (readonly [Permission, title: TextKey, explanation: TextKey])[] = [
@@ -104,7 +104,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
       id={id}
       title={t('chat.admin.adminPermissionsId')}
       subtitle={admin ? localizeDisplayName(admin.name) : name}
-      may={({ isStaff }, chat) => isStaff && !!chat.my_perms?.includes('add_admins')}
+      may={({ isTeam }, chat) => isTeam && !!chat.my_perms?.includes('add_admins')}
       action={
         <IconButton
           icon="check"

@@ -3,10 +3,10 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { useCommunityRights } from '../../common/community-rights';
+import { UnknownChat } from '../../common/CommunityPage';
 import { Header, IconButton, Screen, SearchField, useStepBack } from '../../kit';
-import { useTheme } from '../../theme';
-import { UnknownChat } from '../CommunityPage';
-import { useChatRights } from '../rights';
+import { useTheme } from '../../kit/look/theme';
 import { MemberList } from './MemberList';
 
 export interface ChatMembersListProps {
@@ -30,7 +30,7 @@ export function ChatMembersList({
   ...place
 }: ChatMembersListProps) {
   const chat = useStore(({ chats }) => chats[id]);
-  const isJoined = useChatRights(id)?.isJoined;
+  const isJoined = useCommunityRights(id)?.isJoined;
   if (!chat || !isJoined) {
     return header ? (
       <ScrollView style={styles.list}>

@@ -4,6 +4,7 @@ import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-
 import { t } from '@/i18n';
 import type { ChatRecord, MemberPageRecord, MemberRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { openScreen } from '../../common/open-screen';
 import {
   Button,
   columns,
@@ -14,8 +15,7 @@ import {
   Txt,
   useScreenBottomPadding,
 } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import type { ChatMembersListProps } from './ChatMembersList';
 import { canOpenMember, type MemberAction, memberActions } from './member-actions';
 import { MemberRow } from './MemberRow';

@@ -6,8 +6,8 @@ import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import type { MemberRecord } from '@/lib/records';
 import { Avatar, Icon, Press, Txt } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 import { roleLabel } from '../../message/role-label';
-import { useTheme } from '../../theme';
 import { MoreButton } from '../MoreButton';
 
 interface MemberRowProps {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
+import { useCommunityRights } from '../../common/community-rights';
+import { openScreen } from '../../common/open-screen';
 import { GrowIn, Row, Section } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { useChatRights } from '../rights';
 import { AddMember } from './AddMember';
 
 interface MembersTopProps {
@@ -14,9 +14,9 @@ interface MembersTopProps {
 
 /** The ways to new members, for the team. */
 export function MembersTop({ chat: { id }, startAdding = false, onAdded }: MembersTopProps) {
-  const rights = useChatRights(id);
+  const rights = useCommunityRights(id);
   const [isAdding, setIsAdding] = useState(startAdding);
-  if (!rights?.isStaff) return null;
+  if (!rights?.isTeam) return null;
   return (
     <>
       <Section>

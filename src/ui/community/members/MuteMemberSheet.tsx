@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { MemberRecord } from '@/lib/records';
-import { Button, ChipChoice, Input, Sheet, toast, Txt } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Button, ChipChoice, Input, Sheet, Txt } from '../../kit';
 
 interface MuteMemberSheetProps {
   /** Who is to be muted; null closes the sheet. */

@@ -1,5 +1,6 @@
-/** What may be done about one member, by whom. The server decides all the same. */
 import type { ChatRecord, MemberRecord, Permission } from '@/lib/records';
+/** What may be done about one member, by whom. The server decides all the same. */
+import { may } from '@/lib/rights';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 
 export type MemberAction =
@@ -39,13 +40,11 @@ export function memberActions(
   member: MemberRecord,
   myId?: string,
 ): MemberAction[] {
-  const isStaff = chat.role === 'owner' || chat.role === 'admin';
-  const may = (permission: Permission) => isStaff && !!chat.my_perms?.includes(permission);
   const profile: MemberAction[] = canOpenMember(member, myId) ? ['profile'] : [];
   if (canModerateCoach(chat, member, myId)) return [...profile, 'uncoach', 'remove'];
 
-  const canAppoint = may('add_admins');
-  const canBan = may('ban');
+  const canAppoint = may(chat, 'add_admins' satisfies Permission);
+  const canBan = may(chat, 'ban' satisfies Permission);
   const isSubject = member.id !== myId && member.role !== 'owner' && !isHidden(member);
   if (!isSubject || !(canAppoint || canBan)) return [];
   const isAdmin = member.role === 'admin';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { MemberPageRecord } from '@/lib/records';
-import { chatMembers } from '@/lib/store/members';
+import { chatMembers } from '@/lib/store/chats/members';
 import { joinEntries, type Pages, usePages, useScreenFocus, useSettled } from '../../kit';
 
 /** Who pauses so long while typing has finished the question. */

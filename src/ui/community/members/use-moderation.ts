@@ -7,8 +7,9 @@ import { formatCents } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
 import type { ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { askFirst, showDialog, toast, useChanges } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
+import { toast } from '@/lib/toast';
+import { openScreen } from '../../common/open-screen';
+import { askFirst, showDialog, useChanges } from '../../kit';
 
 const SAID = {
   promote: 'chat.info.isNowAnAdminId',

@@ -4,8 +4,9 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { pickAvatar } from '@/lib/avatar';
 import { errText } from '@/lib/error-texts';
-import { useIsStaff } from '@/lib/features';
+import { usePlatformStaff } from '@/lib/features';
 import { router } from '@/lib/navigation';
+import { toast } from '@/lib/toast';
 import { CompanyPicker } from '../../company/CompanyPicker';
 import {
   Avatar,
@@ -22,13 +23,12 @@ import {
   SafeKeyboardScrollView,
   Screen,
   Switch,
-  toast,
   typedHandle,
   underWhite,
   useNameCheck,
   walkedByArrows,
 } from '../../kit';
-import { useAvatarSize, useTheme } from '../../theme';
+import { useAvatarSize, useTheme } from '../../kit/look/theme';
 import {
   type CommunityForm,
   EMPTY,
@@ -43,7 +43,7 @@ import { useCreation } from './use-creation';
 
 /** Whether the link can be had; null while that isn't known. */
 function useLinkState(link: string) {
-  const isPlatformAdmin = useIsStaff();
+  const isPlatformAdmin = usePlatformStaff();
   const shortest = shortestLink(isPlatformAdmin);
   const answer = useNameCheck(
     link.length >= shortest ? `/communities/handle-check?h=${encodeURIComponent(link)}` : null,

@@ -6,8 +6,9 @@ import { saveChatAvatar } from '@/lib/avatar';
 import { enterJoinedChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import type { ChatAnswer } from '@/lib/records';
+import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
-import { toast, useVisit } from '../../kit';
+import { useVisit } from '../../kit';
 import { type CommunityForm, inputOf } from './community-form';
 
 async function createCommunity(input: object): Promise<string> {

@@ -7,6 +7,8 @@ import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import type { ChatRecord, EarningsBalance, PaidSettingsRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { CommunityPage } from '../../common/CommunityPage';
+import { FeatureOff } from '../../common/FeatureOff';
 import {
   askFirst,
   Button,
@@ -17,8 +19,6 @@ import {
   ScreenAwaited,
   useLoad,
 } from '../../kit';
-import { FeatureOff } from '../../shell/FeatureOff';
-import { CommunityPage } from '../CommunityPage';
 import { loadPaid } from './paid-calls';
 import { PlanRows } from './PlanRows';
 import { Subscribers } from './Subscribers';

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { typedUsd } from '@/lib/currency';
 import type { PlanKind } from '@/lib/records';
 import { Hint, Input, Row, Section, Switch, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { annualSaving, PLAN_KINDS, PLAN_TEXTS, type PlanEntry, type Plans } from './plans';
 
 const LONGEST_PRICE = 7;

@@ -4,7 +4,7 @@ import { dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { PaidSubscriberRecord } from '@/lib/records';
 import { Icon, Pill, Press, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { isPlanKind, PLAN_TEXTS } from './plans';
 
 function statusOf({ plan, renews, ends_at: endsAt }: PaidSubscriberRecord): string {

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import type { PaidSubscriberRecord } from '@/lib/records';
-import { askFirst, Button, Hint, Row, Section, toast, useChange, usePortions } from '../../kit';
+import { toast } from '@/lib/toast';
+import { askFirst, Button, Hint, Row, Section, useChange, usePortions } from '../../kit';
 import { endRenewals } from './paid-calls';
 import { SubscriberRow } from './SubscriberRow';
 

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import type { PaidSettingsRecord, PlanKind } from '@/lib/records';
-import { toast, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { useChange } from '../../kit';
 import { type PaidMembership, savePlans } from './paid-calls';
 import {
   PLAN_KINDS,

@@ -5,6 +5,7 @@ import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { TeamReportRecord } from '@/lib/records';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   Empty,
   RowGuard,
@@ -13,7 +14,6 @@ import {
   useLoad,
   useScreenBottomPadding,
 } from '../../kit';
-import { CommunityPage } from '../CommunityPage';
 import { ReportCard } from './ReportCard';
 
 /** What members have reported to a community's team; it never learns who did. */
@@ -22,7 +22,7 @@ export const ChatReports = ({ id }: { id: string }) => (
     id={id}
     title={t('chat.info.memberReportsId')}
     subtitle={t('chat.reports.theReportersNameIsHiddenId')}
-    may={({ canRunStaffTools }) => canRunStaffTools}
+    may={({ canRunTeamTools }) => canRunTeamTools}
   >
     {() => <Reports key={id} id={id} />}
   </CommunityPage>

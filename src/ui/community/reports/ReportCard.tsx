@@ -5,9 +5,9 @@ import { localizeDisplayName, reportReasonLabel } from '@/i18n/server';
 import { openChatScreen } from '@/lib/navigation';
 import type { TeamReportRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
+import { openScreen } from '../../common/open-screen';
 import { Button, columns, legible, Pill, Txt } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 
 interface ReportCardProps {
   chatId: string;

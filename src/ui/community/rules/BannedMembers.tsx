@@ -3,16 +3,8 @@ import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { UserRecord, UsersAnswer } from '@/lib/records';
-import {
-  Button,
-  Row,
-  Section,
-  ScreenAwaited,
-  toast,
-  useChanges,
-  useLoad,
-  usePortions,
-} from '../../kit';
+import { toast } from '@/lib/toast';
+import { Button, Row, Section, ScreenAwaited, useChanges, useLoad, usePortions } from '../../kit';
 import { PersonRow } from '../PersonRow';
 
 /** Those who may not come back, for whoever may let them in again. */

@@ -5,6 +5,8 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { JoinFormRecord } from '@/lib/records';
 import { syncIfSoon } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   AddButton,
   Button,
@@ -13,14 +15,12 @@ import {
   Input,
   SafeKeyboardScrollView,
   ScreenAwaited,
-  toast,
   Txt,
   useChange,
   useLoad,
 } from '../../kit';
-import { radius, useTheme } from '../../theme';
-import { CommunityPage } from '../CommunityPage';
-import { SwitchLine } from './SwitchLine';
+import { SwitchLine } from '../../kit/choices/SwitchLine';
+import { radius, useTheme } from '../../kit/look/theme';
 
 const MOST = 3;
 const LONGEST_QUESTION = 200;

@@ -5,6 +5,7 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { ChatRecord, MemberPermissions as Permissions } from '@/lib/records';
 import { type ChatSettingsPatch, patchChat, saveChatSettings, sync } from '@/lib/store';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   askFirst,
   goBack,
@@ -18,8 +19,7 @@ import {
   Switch,
   useChanges,
 } from '../../kit';
-import { useTheme } from '../../theme';
-import { CommunityPage } from '../CommunityPage';
+import { useTheme } from '../../kit/look/theme';
 import { BannedMembers } from './BannedMembers';
 import { autoDeleteSteps, autoLabel, slowLong } from './durations';
 import { SlowMode } from './SlowMode';

@@ -4,6 +4,8 @@ import { t, type TextKey } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { FilterAction, FiltersAnswer, MessageFiltersRecord } from '@/lib/records';
+import { toast } from '@/lib/toast';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   Button,
   Chip,
@@ -12,14 +14,12 @@ import {
   SafeKeyboardScrollView,
   Section,
   ScreenAwaited,
-  toast,
   Txt,
   useChange,
   useLoad,
   walkedByArrows,
 } from '../../kit';
-import { CommunityPage } from '../CommunityPage';
-import { SwitchLine } from './SwitchLine';
+import { SwitchLine } from '../../kit/choices/SwitchLine';
 import { wordsIn } from './words';
 
 /** Which messages the community doesn't let through as they are; for its owner. */

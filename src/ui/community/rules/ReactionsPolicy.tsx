@@ -4,10 +4,11 @@ import { t, type TextKey } from '@/i18n';
 import { getOfficialEmoji, reactionKey } from '@/lib/emoji';
 import type { ChatRecord, ReactionPolicy } from '@/lib/records';
 import { saveChatSettings } from '@/lib/store';
-import { Button, ChoiceRow, Hint, SafeScrollView, Section, toast, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { CommunityPage } from '../../common/CommunityPage';
+import { Button, ChoiceRow, Hint, SafeScrollView, Section, useChange } from '../../kit';
+import { SwitchLine } from '../../kit/choices/SwitchLine';
 import { ReactionGlyph } from '../../message/rich-text';
-import { CommunityPage } from '../CommunityPage';
-import { SwitchLine } from './SwitchLine';
 
 /** Which reactions the members of a community may give. */
 export const ReactionsPolicy = ({ id }: { id: string }) => (

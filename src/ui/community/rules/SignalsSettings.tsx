@@ -8,6 +8,8 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { SignalPosters, SignalsModeRecord, UserRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   Button,
   IconButton,
@@ -19,14 +21,12 @@ import {
   Section,
   ScreenAwaited,
   Switch,
-  toast,
   Txt,
   useChanges,
   useLoad,
   walkedByArrows,
 } from '../../kit';
-import { useTheme } from '../../theme';
-import { CommunityPage } from '../CommunityPage';
+import { useTheme } from '../../kit/look/theme';
 import { PersonRow } from '../PersonRow';
 import { typedUsername } from '../typed-username';
 

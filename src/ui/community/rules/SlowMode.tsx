@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { ChipStrip, legible, Press, Txt, useChosenInSight } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { slowLabel, slowLong, slowSteps } from './durations';
 
 interface SlowModeProps {

@@ -3,9 +3,9 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { whenLabel } from '../../common/ScheduleSheet';
 import { Icon, type IconName, Press, Txt } from '../../kit';
-import { whenLabel } from '../../ScheduleSheet';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 
 interface ScheduledCardProps {
   message: ScheduledMessageRecord;

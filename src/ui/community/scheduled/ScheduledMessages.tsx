@@ -6,18 +6,18 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { Done, ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { CommunityPage } from '../../common/CommunityPage';
+import { ScheduleSheet, whenLabel } from '../../common/ScheduleSheet';
 import {
   askFirst,
   Empty,
   SafeScrollView,
   ScreenAwaited,
-  toast,
   useChanges,
   useClockUntil,
   useLoad,
 } from '../../kit';
-import { ScheduleSheet, whenLabel } from '../../ScheduleSheet';
-import { CommunityPage } from '../CommunityPage';
 import { ScheduledCard } from './ScheduledCard';
 
 /** For the server to send what has come due. */

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { DeviceEventRecord } from '@/lib/records';
 import { Avatar, Icon, Pill, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { moment } from './devices';
 
 /** A member who moved to another device, or was kept from moving back. */

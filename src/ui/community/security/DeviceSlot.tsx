@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { DeviceClass, StudentDeviceRecord } from '@/lib/records';
 import { Facts, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { className, moment, platformName } from './devices';
 
 interface DeviceSlotProps {

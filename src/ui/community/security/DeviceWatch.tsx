@@ -6,6 +6,8 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { useDeviceControl } from '@/lib/features';
 import type { DeviceWatchRecord, Done } from '@/lib/records';
+import { toast } from '@/lib/toast';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   Empty,
   Row,
@@ -14,24 +16,18 @@ import {
   ScreenAwaited,
   Switch,
   TextColumn,
-  toast,
   useChange,
   useFailureNotice,
   useLoad,
   useScreenBottomPadding,
 } from '../../kit';
-import { CommunityPage } from '../CommunityPage';
 import { DeviceEventRow } from './DeviceEventRow';
 
 const USUAL_ROW = 130;
 
 /** Which members have moved their account to another device lately. */
 export const DeviceWatch = ({ id }: { id: string }) => (
-  <CommunityPage
-    id={id}
-    title={t('chat.devices.trackDeviceChanges')}
-    may={({ isStaff }) => isStaff}
-  >
+  <CommunityPage id={id} title={t('chat.devices.trackDeviceChanges')} may={({ isTeam }) => isTeam}>
     {() => <Watch id={id} />}
   </CommunityPage>
 );

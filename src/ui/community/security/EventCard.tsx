@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { SecurityEventRecord } from '@/lib/records';
 import { Facts, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { moment } from './devices';
 import { eventFacts, eventTitle } from './events';
 

@@ -4,7 +4,7 @@ import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { Done, LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
-import { ConsolePage } from '../../console/ConsolePage';
+import { ConsolePage } from '../../common/ConsolePage';
 import { Button, Section, ScreenAwaited, TextColumn, Txt } from '../../kit';
 import { moment, studentName } from './devices';
 import { EventList } from './EventList';

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { CommunityPage } from '../CommunityPage';
+import { CommunityPage } from '../../common/CommunityPage';
 import { CommunitySecurity } from './CommunitySecurity';
 import { PlatformLog } from './PlatformLog';
 
@@ -13,7 +13,7 @@ export const Security = ({ id }: { id: string }) =>
     <CommunityPage
       id={id}
       title={t('security.title')}
-      may={({ isStaff }) => isStaff}
+      may={({ isTeam }) => isTeam}
       // Groups can be looked after from outside: the server knows by whom.
       outside={<CommunitySecurity id={id} />}
     >

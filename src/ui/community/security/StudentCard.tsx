@@ -6,7 +6,7 @@ import { ask } from '@/lib/ask';
 import { useDeviceControl, useFeature } from '@/lib/features';
 import type { Done, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
 import { Button, Pill, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { DEVICE_CLASSES, deviceOf, platformName, studentName } from './devices';
 import { DeviceSlot } from './DeviceSlot';
 import type { Supervision } from './use-supervision';

@@ -2,23 +2,24 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { ApiError, path } from '@/lib/api';
+import { path } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { CODE_LENGTH } from '@/lib/email-code';
 import { errText } from '@/lib/error-texts';
 import type { TransferAnswer } from '@/lib/records';
 import { sync, useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   Button,
   goBack,
   Input,
   SafeKeyboardScrollView,
-  toast,
   Txt,
   useChange,
   type Visit,
 } from '../../kit';
-import { CommunityPage } from '../CommunityPage';
 
 type Heir = TransferAnswer['to'];
 

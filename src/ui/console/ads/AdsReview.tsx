@@ -4,9 +4,9 @@ import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { AdsInfoRecord, Done, StaffCampaignRecord } from '@/lib/records';
+import { ConsolePage } from '../../common/ConsolePage';
 import { Hint, TextColumn, useChanges, useLoad } from '../../kit';
 import { ConsoleList } from '../ConsoleList';
-import { ConsolePage } from '../ConsolePage';
 import { decided } from '../decided';
 import { type AdAction, CampaignCard } from './CampaignCard';
 

@@ -5,9 +5,9 @@ import { localizeDisplayName } from '@/i18n/server';
 import { formatUsd } from '@/lib/currency';
 import type { StaffCampaignRecord } from '@/lib/records';
 import { adStatus } from '../../ads/status';
+import { openScreen } from '../../common/open-screen';
 import { Button, type ButtonKind, Pill, Press, Txt } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 
 export type AdAction = 'approve' | 'pause' | 'reject';

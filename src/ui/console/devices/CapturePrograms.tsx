@@ -5,6 +5,7 @@ import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { CaptureCategory, CaptureProgramsRecord, CaptureRuleRecord } from '@/lib/records';
+import { ConsolePage } from '../../common/ConsolePage';
 import {
   Button,
   ChipChoice,
@@ -20,7 +21,6 @@ import {
   useLoad,
   useNamedChange,
 } from '../../kit';
-import { ConsolePage } from '../ConsolePage';
 
 /** Programs that record or share a screen, as the computers of students look for them. */
 export const CapturePrograms = () => (

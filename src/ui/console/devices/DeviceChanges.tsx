@@ -6,10 +6,10 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { deviceClassLabel } from '@/lib/device-link';
 import type { DeviceChangeRequestRecord, DeviceChangesAnswer } from '@/lib/records';
+import { ConsolePage } from '../../common/ConsolePage';
 import { Button, showDialog, Txt, useLoad } from '../../kit';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
-import { ConsolePage } from '../ConsolePage';
 import { useDecisions } from '../use-decisions';
 
 /** People who want another device in place of one that is linked to their account. */

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
+import { ConsolePage } from '../../common/ConsolePage';
 import { type Load, TabChips, TextColumn, useLoad } from '../../kit';
-import { ConsolePage } from '../ConsolePage';
 import { loadPayments, loadVerifications, loadWithdrawals } from './decisions';
 import { type NoteRequest, NoteSheet } from './NoteSheet';
 import { Payments } from './Payments';

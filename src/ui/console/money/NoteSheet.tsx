@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import type { Done } from '@/lib/records';
-import { Button, Input, Sheet, SheetTitle, toast, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Button, Input, Sheet, SheetTitle, useChange } from '../../kit';
 import { sheetBody } from '../../money/sheet-body';
 import { decided } from '../decided';
 

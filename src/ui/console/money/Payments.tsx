@@ -5,7 +5,7 @@ import { localizeDisplayName, textNamed } from '@/i18n/server';
 import { formatCents } from '@/lib/currency';
 import type { MembershipPaymentRecord } from '@/lib/records';
 import { Button, Facts, legible, type Load, Pill, Txt, useChanges } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
 import { decided } from '../decided';

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { PayoutTrust, StaffKycRecord } from '@/lib/records';
 import { Button, ChipChoice, type Load, Pill, Txt, useChanges } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
 import { decided } from '../decided';

@@ -6,7 +6,7 @@ import { cents, formatCents } from '@/lib/currency';
 import type { StaffPayoutRecord } from '@/lib/records';
 import { copyOut } from '@/lib/share/links';
 import { Button, Facts, type Load, Pill, Press, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
 import { decideWithdrawal } from './decisions';

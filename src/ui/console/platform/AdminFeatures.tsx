@@ -4,6 +4,7 @@ import { ask } from '@/lib/ask';
 import { type FeatureName, featureNames } from '@/lib/features';
 import type { FeaturesAnswer } from '@/lib/records';
 import { sync } from '@/lib/store';
+import { ConsolePage } from '../../common/ConsolePage';
 import {
   Row,
   SafeScrollView,
@@ -14,7 +15,6 @@ import {
   useFailureNotice,
   useLoad,
 } from '../../kit';
-import { ConsolePage } from '../ConsolePage';
 
 /** What there is on the platform at all: a switch turned here counts for everybody at once. */
 export const AdminFeatures = () => (

@@ -4,6 +4,7 @@ import { LRM } from '@/i18n/text';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
 import type { AdminStatsRecord } from '@/lib/records';
+import { ConsolePage } from '../../common/ConsolePage';
 import {
   Row,
   SafeScrollView,
@@ -13,8 +14,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../../kit';
-import { radius, useTheme } from '../../theme';
-import { ConsolePage } from '../ConsolePage';
+import { radius, useTheme } from '../../kit/look/theme';
 
 /** The platform in figures, kept up to date while somebody looks. */
 export const AdminStats = () => (

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { Input, Switch, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import type { PricingForm } from './form';
 
 type Method = PricingForm['methods'][number];

@@ -6,19 +6,19 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { clearPricing } from '@/lib/pricing';
 import type { PlatformPricingAnswer } from '@/lib/records';
+import { toast } from '@/lib/toast';
+import { ConsolePage } from '../../common/ConsolePage';
 import {
   Button,
   Input,
   SafeKeyboardScrollView,
   ScreenAwaited,
-  toast,
   Txt,
   useChange,
   useFailureNotice,
   useLoad,
   useScreenFocus,
 } from '../../kit';
-import { ConsolePage } from '../ConsolePage';
 import { formOf, NUMBERS, pricingOf, type TypedPricing } from './form';
 import { MethodCard } from './MethodCard';
 

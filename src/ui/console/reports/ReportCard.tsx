@@ -4,7 +4,7 @@ import { inOnePiece } from '@/i18n/format';
 import { localizeDisplayName, reportReasonLabel } from '@/i18n/server';
 import type { PlatformReportRecord, ReportAction } from '@/lib/records';
 import { Button, type ButtonKind, Pill, Txt, underWhite } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 
 interface ReportCardProps {

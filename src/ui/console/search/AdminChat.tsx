@@ -5,12 +5,13 @@ import { localizeDisplayName } from '@/i18n/server';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
-import { useIsStaff } from '@/lib/features';
+import { usePlatformStaff } from '@/lib/features';
 import type { ReviewedMessage } from '@/lib/records';
-import { Button, Facts, legible, showDialog, toast, Txt, useChanges, type Visit } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { toast } from '@/lib/toast';
+import { ConsolePage } from '../../common/ConsolePage';
+import { Button, Facts, legible, showDialog, Txt, useChanges, type Visit } from '../../kit';
+import { radius, useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
-import { ConsolePage } from '../ConsolePage';
 import { ConsolePages } from '../ConsolePages';
 import { isSettledAlready } from '../decided';
 import { type Review, useReview } from './use-review';
@@ -26,7 +27,7 @@ interface AdminChatProps {
 
 /** The messages of any community, for staff who look into it. Nothing of them stays on the device. */
 export function AdminChat({ id, seq }: AdminChatProps) {
-  const review = useReview(useIsStaff() ? id : null, seq);
+  const review = useReview(usePlatformStaff() ? id : null, seq);
   const { loaded, show } = review;
   const [deleting, change] = useChanges();
   const page = loaded.kind === 'ready' ? loaded.value : undefined;

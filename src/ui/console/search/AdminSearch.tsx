@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Button, columns, Empty, Input, SafeScrollView, toast, useErrorNotice } from '../../kit';
-import { useTheme } from '../../theme';
-import { ConsolePage } from '../ConsolePage';
+import { toast } from '@/lib/toast';
+import { ConsolePage } from '../../common/ConsolePage';
+import { Button, columns, Empty, Input, SafeScrollView, useErrorNotice } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 import { AccessLog } from './AccessLog';
 import { Hits } from './Hits';
 import { useStaffSearch } from './use-staff-search';

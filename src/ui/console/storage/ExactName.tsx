@@ -1,9 +1,9 @@
 import { Platform, StyleSheet, Text, TextInput, type TextStyle } from 'react-native';
 import { contentDirection, direction, inputAlignment } from '@/i18n';
 import { isLatinText } from '@/i18n/text';
-import { fonts, latinFonts } from '../../fonts';
 import { fieldEdge } from '../../kit';
-import { radius, useInterfaceScale, useTheme } from '../../theme';
+import { fonts, latinFonts } from '../../kit/look/fonts';
+import { radius, useInterfaceScale, useTheme } from '../../kit/look/theme';
 
 const SIZE = 16;
 

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { commaList, labelled } from '@/i18n/format';
 import type { StorageGroupRecord } from '@/lib/records';
 import { Press, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { METRICS, nameOf, retentionText } from './texts';
 
 /** Names the columns, where there are any. */

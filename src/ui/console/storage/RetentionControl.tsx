@@ -6,7 +6,7 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { StorageGroupRecord } from '@/lib/records';
 import { Announced, Button, LabelledInput, Txt, useChange } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { ExactName } from './ExactName';
 import { Panel } from './Panel';
 import { readRetention } from './retention';

@@ -11,7 +11,7 @@ import {
   ScreenAwaited,
   Txt,
 } from '../../kit';
-import { useInterfaceScale } from '../../theme';
+import { useInterfaceScale } from '../../kit/look/theme';
 import { GroupRow, TableHead } from './GroupRow';
 import type { StorageQuery } from './Storage';
 import { METRICS, modeText, type SortKey } from './texts';

@@ -9,7 +9,7 @@ import {
   SafeKeyboardScrollView,
   Txt,
 } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { ExactNameField } from './ExactName';
 import { Panel } from './Panel';
 import { RetentionControl } from './RetentionControl';

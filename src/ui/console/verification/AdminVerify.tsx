@@ -7,6 +7,9 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { AdminProviderRecord } from '@/lib/records';
+import { toast } from '@/lib/toast';
+import { ConsolePage } from '../../common/ConsolePage';
+import { openScreen } from '../../common/open-screen';
 import {
   FocusArea,
   HeaderAction,
@@ -15,15 +18,12 @@ import {
   ScreenAwaited,
   Section,
   Switch,
-  toast,
   Txt,
   useChanges,
   useFailureNotice,
   useLoad,
   usePortions,
 } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { ConsolePage } from '../ConsolePage';
 import { useDecisions } from '../use-decisions';
 import { loadPlatforms, methodLabel } from './platforms';
 import { Review } from './Review';

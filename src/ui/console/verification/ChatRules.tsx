@@ -7,7 +7,8 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { JoinRules, JoinRulesRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
-import { SwitchLine } from '../../community/rules/SwitchLine';
+import { toast } from '@/lib/toast';
+import { ConsolePage } from '../../common/ConsolePage';
 import {
   Button,
   ChipChoice,
@@ -16,13 +17,12 @@ import {
   SafeKeyboardScrollView,
   ScreenAwaited,
   Section,
-  toast,
   Txt,
   useChange,
   useLoad,
 } from '../../kit';
-import { useTheme } from '../../theme';
-import { ConsolePage } from '../ConsolePage';
+import { SwitchLine } from '../../kit/choices/SwitchLine';
+import { useTheme } from '../../kit/look/theme';
 
 /** Which accounts elsewhere let people into a community. */
 export const ChatRules = ({ id }: { id: string }) => (

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Input, type InputProps, legible, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 
 /** A text field of a long form: its name above it stands out as the captions of the choices do. */
 export function Field({ label, ...rest }: InputProps & { label: string }) {

@@ -5,8 +5,9 @@ import { verificationLocationCopy, verificationProviderName } from '@/i18n/verif
 import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { useIsStaff } from '@/lib/features';
+import { usePlatformStaff } from '@/lib/features';
 import type { PlatformSettings } from '@/lib/records';
+import { ConsolePage } from '../../common/ConsolePage';
 import {
   Button,
   Caption,
@@ -19,7 +20,6 @@ import {
   useChange,
   useLoad,
 } from '../../kit';
-import { ConsolePage } from '../ConsolePage';
 import { Field } from './Field';
 import { loadPlatforms, METHODS } from './platforms';
 
@@ -43,7 +43,7 @@ const BLANK: PlatformSettings = {
 export function ProviderEdit({ id }: { id: string }) {
   const isNew = id === 'new';
   const { loaded, reload } = useLoad(
-    useIsStaff() && !isNew ? id : null,
+    usePlatformStaff() && !isNew ? id : null,
     async (): Promise<PlatformSettings> =>
       (await loadPlatforms()).providers.find((one) => one.id === id) ?? BLANK,
     { stays: true },

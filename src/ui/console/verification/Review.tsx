@@ -7,7 +7,8 @@ import {
 } from '@/i18n/verification';
 import type { VerifyReviewRecord } from '@/lib/records';
 import { tryOpenPage } from '@/lib/share/open-page';
-import { Button, Facts, LabelledInput, toast, Txt } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Button, Facts, LabelledInput, Txt } from '../../kit';
 
 interface ReviewProps {
   review: VerifyReviewRecord;

@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
-import { CommunityPage } from '../../community/CommunityPage';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   Empty,
   SafeKeyboardScrollView,

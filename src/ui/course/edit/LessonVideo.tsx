@@ -5,7 +5,7 @@ import { formatUsd } from '@/lib/currency';
 import { gbLabel, usePricing } from '@/lib/pricing';
 import type { LessonRecord } from '@/lib/records';
 import { Button, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { Box } from '../manage/Box';
 import type { PickedLessonVideo } from '../manage/lesson-upload';
 import { estimateBytes, gbText } from '../manage/qualities';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { FramedRows, Icon, Press, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { estimateBytes, gbText, isOffered, QUALITIES } from '../manage/qualities';
 
 interface QualityChoiceProps {

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { LessonRecord } from '@/lib/records';
 import { Icon, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 
 /** In place of the video that others upload. */
 export function SourceNote({ lesson }: { lesson: LessonRecord }) {

@@ -5,7 +5,7 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { Done, LessonVideoRecord } from '@/lib/records';
 import { Button, Txt, useChange } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { gbText } from '../manage/qualities';
 
 function stateOf(video: LessonVideoRecord): string {

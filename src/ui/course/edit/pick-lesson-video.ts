@@ -1,8 +1,8 @@
 import { t } from '@/i18n';
 import { galleryPermission } from '@/lib/share';
+import { toast } from '@/lib/toast';
 import { fileSize } from '@/platform/files';
 import { pickVideo } from '@/platform/photo-picker';
-import { toast } from '../../kit';
 import type { PickedLessonVideo } from '../manage/lesson-upload';
 
 const LARGEST = 8 * 1024 ** 3;

@@ -5,7 +5,8 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, Done, LessonRecord, NewLessonAnswer } from '@/lib/records';
-import { toast, useVisit, type Visit } from '../../kit';
+import { toast } from '@/lib/toast';
+import { useVisit, type Visit } from '../../kit';
 import { hasOwnLink } from '../manage/lesson-state';
 import { useCreation } from '../manage/use-creation';
 

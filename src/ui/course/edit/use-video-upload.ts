@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
+import { toast } from '@/lib/toast';
 import { keepAwake } from '@/platform/keep-awake';
-import { toast, useOncePerVisit } from '../../kit';
+import { useOncePerVisit } from '../../kit';
 import { isCancelled, type PickedLessonVideo } from '../manage/lesson-upload';
 import { fittingQualities, toggledQuality } from '../manage/qualities';
 import { cancelUpload, sendLessonVideo, useRunningUpload } from '../manage/running-uploads';

@@ -2,10 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { useAssistant } from '@/lib/assistant';
 import type { LessonPlayRecord } from '@/lib/records';
-import { Button, GrowIn, Input, Row, Sheet, Switch, toast, Txt, useChange } from '../../kit';
-import { LRM } from '../../theme';
+import { toast } from '@/lib/toast';
+import { Button, GrowIn, Input, Row, Sheet, Switch, Txt, useChange } from '../../kit';
 import { sendQuestion } from './send-question';
 
 interface QuestionSheetProps {

@@ -1,12 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration, inOnePiece } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { router } from '@/lib/navigation';
 import type { LessonPlayRecord } from '@/lib/records';
+import { isTeam } from '@/lib/rights';
 import { useStore } from '@/lib/store';
+import { screenOf } from '../../common/open-screen';
 import { Button, ChipChoice, Txt } from '../../kit';
-import { screenOf } from '../../shell/open-screen';
-import { LRM, radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import type { PlaySession } from './use-play-session';
 
 interface TroubleProps {
@@ -46,10 +48,7 @@ interface AtThisMomentProps {
 
 /** What the moment that is shown can be used for. The team may point the community at it. */
 export function AtThisMoment({ lesson, position, onAsk, onShare }: AtThisMomentProps) {
-  const isStaff = useStore(({ chats }) => {
-    const role = chats[lesson.chat_id]?.role;
-    return !!role && role !== 'member';
-  });
+  const mayShare = useStore(({ chats }) => isTeam(chats[lesson.chat_id]));
   const time = LRM + duration(position);
   return (
     <>
@@ -63,7 +62,7 @@ export function AtThisMoment({ lesson, position, onAsk, onShare }: AtThisMomentP
           {t('course.lesson.yourQuestionWillBePostedInTheLid')}
         </Txt>
       </View>
-      {isStaff && (
+      {mayShare && (
         <Button
           icon="share"
           kind="secondary"

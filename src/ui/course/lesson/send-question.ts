@@ -2,8 +2,8 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { LessonPlayRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { historyPage } from '@/lib/store/history-page';
-import { sendOnce } from '@/lib/store/send-once';
+import { sendOnce } from '@/lib/store/delivery/send-once';
+import { historyPage } from '@/lib/store/window/history-page';
 
 interface Question {
   /** The second that it is about. */

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { CommunityPage } from '../../community/CommunityPage';
+import { CommunityPage } from '../../common/CommunityPage';
 import {
   Button,
   Empty,
@@ -11,7 +11,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../../kit';
-import { radius } from '../../theme';
+import { radius } from '../../kit/look/theme';
 import { SectionField } from '../manage/SectionField';
 import { sectionsOf } from '../manage/sections';
 import { loadCourse } from '../progress';

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import { Button, Txt } from '../../kit';
-import { LRM, radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import type { LinkLessonRow } from './link-rows';
 
 interface LinkPreviewProps {

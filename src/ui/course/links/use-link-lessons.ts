@@ -3,7 +3,8 @@ import { formatNumber, t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { CourseRecord, Done, LessonLinksAnswer, NewLessonAnswer } from '@/lib/records';
-import { goBack, toast, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { goBack, useChange } from '../../kit';
 import { useCreation } from '../manage/use-creation';
 import { type LinkLessonRow, linkRow, linkRows, withAnswers } from './link-rows';
 

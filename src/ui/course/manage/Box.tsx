@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 
 /** A part of the course's management with a name of its own. */
 export function Box({ title, children }: { title: string; children: ReactNode }) {

@@ -6,6 +6,8 @@ import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
 import type { ChatRecord, CourseRecord, CourseReportRecord, Done } from '@/lib/records';
 import { sync } from '@/lib/store';
+import { toast } from '@/lib/toast';
+import { screenOf } from '../../common/open-screen';
 import {
   Button,
   GrowIn,
@@ -15,12 +17,10 @@ import {
   RowCard,
   SafeKeyboardScrollView,
   Switch,
-  toast,
   Txt,
   useChanges,
   useIsPainted,
 } from '../../kit';
-import { screenOf } from '../../shell/open-screen';
 import { CourseNaming } from './CourseNaming';
 import { Integration } from './Integration';
 import { ManagedLesson } from './ManagedLesson';

@@ -3,7 +3,8 @@ import { t } from '@/i18n';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { CourseIntegrationRecord } from '@/lib/records';
-import { Button, Input, toast, Txt, useChange, useLoad } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Button, Input, Txt, useChange, useLoad } from '../../kit';
 import { Box } from './Box';
 
 interface IntegrationProps {

@@ -5,7 +5,7 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { ChatRecord, CourseReportRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { CommunityPage } from '../../community/CommunityPage';
+import { CommunityPage } from '../../common/CommunityPage';
 import { Empty, ScreenAwaited, useFailureNotice, useIsLate, useLoad } from '../../kit';
 import { loadCourse } from '../progress';
 import { CourseTools } from './CourseTools';

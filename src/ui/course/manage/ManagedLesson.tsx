@@ -2,11 +2,12 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { countLabel, labelled } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
 import { router } from '@/lib/navigation';
 import type { LessonRecord, LessonReportRecord } from '@/lib/records';
+import { screenOf } from '../../common/open-screen';
 import { IconButton, Press, Txt } from '../../kit';
-import { screenOf } from '../../shell/open-screen';
-import { LRM, radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { isLinked, lessonState } from './lesson-state';
 
 interface ManagedLessonProps {

@@ -4,7 +4,7 @@ import { dollars, formatUsd } from '@/lib/currency';
 import { router } from '@/lib/navigation';
 import type { CourseReportRecord } from '@/lib/records';
 import { Button, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { Box } from './Box';
 import { gbText } from './qualities';
 

@@ -1,4 +1,5 @@
-import { ApiError, api, getToken, path, sessionHeaders } from '@/lib/api';
+import { api, getToken, path, sessionHeaders } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
 import { sendBytes, transferred } from '@/lib/media';
 import type { Done, LessonPartAnswer, LessonUploadRecord } from '@/lib/records';

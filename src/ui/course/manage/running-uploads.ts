@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { atSignOut } from '@/lib/store/session-memory';
+import { atSignOut } from '@/lib/store/session/session-memory';
 import { type PickedLessonVideo, type UploadCancel, uploadLessonVideo } from './lesson-upload';
 
 interface RunningUpload {

@@ -4,7 +4,8 @@ import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, Done, LessonRecord } from '@/lib/records';
-import { type Load, showDialog, toast, type useChanges } from '../../kit';
+import { toast } from '@/lib/toast';
+import { type Load, showDialog, type useChanges } from '../../kit';
 
 /** The lessons with one of them a place further up (-1) or down (1); the same ones where there is no such place. */
 function movedLesson(lessons: readonly LessonRecord[], id: string, step: -1 | 1): LessonRecord[] {

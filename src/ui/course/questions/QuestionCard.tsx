@@ -2,11 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { clock, dateTime, duration, inOnePiece } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
+import { LRM } from '@/i18n/text';
 import { openChatScreen } from '@/lib/navigation';
 import type { LessonQuestionRecord } from '@/lib/records';
+import { openScreen } from '../../common/open-screen';
 import { Button, columns, Icon, Press, Txt } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { LRM, radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 
 interface QuestionCardProps {
   chatId: string;

@@ -6,7 +6,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import type { InvitationRecord } from '@/lib/records';
 import { Avatar, Button, ResponsiveRow, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 
 interface InvitationCardProps {
   invitation: InvitationRecord;

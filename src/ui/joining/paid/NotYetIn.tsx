@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { useStore } from '@/lib/store';
 import { Announced, Button, Empty, SafeScrollView } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import type { Obstacle } from './landing';
 import { useSwitchAccount } from './switch-account';
 

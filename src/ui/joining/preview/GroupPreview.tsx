@@ -7,8 +7,9 @@ import { isChatId } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import type { ChatPageAnswer } from '@/lib/records';
 import { ChatPicture } from '../../chat-row';
-import { CommunityTitle } from '../../community/CommunityTitle';
-import { InfoDescription } from '../../community/InfoDescription';
+import { CommunityTitle } from '../../common/CommunityTitle';
+import { InfoDescription } from '../../common/InfoDescription';
+import { openScreen } from '../../common/open-screen';
 import {
   Button,
   columns,
@@ -21,7 +22,6 @@ import {
   useFailureNotice,
   usePageTitle,
 } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
 import { EmailSheet } from './EmailSheet';
 import { useJoining } from './use-joining';
 import { usePreview } from './use-preview';

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
 import { Button, Txt } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import type { Joining } from './use-joining';
 
 interface OwnAddressProps extends Pick<Joining, 'denial'> {

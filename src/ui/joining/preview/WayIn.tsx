@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import type { ChatPageAnswer } from '@/lib/records';
 import { Announced, Button } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { AccessRequest } from './AccessRequest';
 import { OwnAddress } from './OwnAddress';
 import type { Joining } from './use-joining';

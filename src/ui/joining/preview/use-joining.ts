@@ -4,7 +4,8 @@ import { joinChat, joinFormHref, type JoinOutcome, verifyHref } from '@/lib/disc
 import { replaceWithChat, router } from '@/lib/navigation';
 import type { ChatPageAnswer } from '@/lib/records';
 import { sync, syncIfSoon, useStore } from '@/lib/store';
-import { toast, useChange, useScreenFocus, useVisit, type Visit } from '../../kit';
+import { toast } from '@/lib/toast';
+import { useChange, useScreenFocus, useVisit, type Visit } from '../../kit';
 
 interface JoiningOptions {
   preview: ChatPageAnswer;

@@ -3,7 +3,8 @@ import { t } from '@/i18n';
 import { setBlocked } from '@/lib/blocks';
 import { router } from '@/lib/navigation';
 import type { ProfileAnswer } from '@/lib/records';
-import { Row, Section, toast, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Row, Section, useChange } from '../../kit';
 
 interface ProfileActionsProps {
   profile: ProfileAnswer;

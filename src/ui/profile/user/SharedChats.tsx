@@ -4,7 +4,7 @@ import { people } from '@/i18n/format';
 import { openChatScreen } from '@/lib/navigation';
 import type { ProfileAnswer } from '@/lib/records';
 import { Avatar, Icon, ListTitle, Press, Section, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 
 type SharedChat = ProfileAnswer['shared'][number];
 

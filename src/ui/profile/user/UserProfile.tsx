@@ -7,7 +7,7 @@ import { ask } from '@/lib/ask';
 import type { ProfileAnswer } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { useStore } from '@/lib/store';
-import { InfoDescription } from '../../community/InfoDescription';
+import { InfoDescription } from '../../common/InfoDescription';
 import {
   Avatar,
   Empty,

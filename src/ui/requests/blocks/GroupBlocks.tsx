@@ -16,7 +16,7 @@ import {
   Txt,
   useScreenBottomPadding,
 } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { PrivateRequestAvatar } from '../PrivateRequestAvatar';
 import { useBlocks } from './use-blocks';
 

@@ -9,7 +9,8 @@ import {
 } from '@/lib/private-requests';
 import type { PrivateRequestBlockRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { toast, useChange, useLoad, useScreenFocus } from '../../kit';
+import { toast } from '@/lib/toast';
+import { useChange, useLoad, useScreenFocus } from '../../kit';
 import { tellFailure } from '../tell-failure';
 
 /** Null when the user may not see them. */

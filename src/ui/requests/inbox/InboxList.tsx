@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { t } from '@/i18n';
+import { openScreen } from '../../common/open-screen';
 import { Header, IconButton, Screen, useScreenFocus } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import type { ReviewList } from '../look-up-review';
 import { createInbox, type InboxVisit, visitInbox } from './inbox';
 import { InboxTabs } from './InboxTabs';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { Pill, Press, Txt, walkedByArrows } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import type { ReviewList } from '../look-up-review';
 import type { InboxState } from './inbox';
 import { tabLabel, tabs } from './lists';

@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { reportPrivateRequest } from '@/lib/private-requests';
 import type { ReportReason } from '@/lib/records';
-import { Button, Input, Sheet, SheetTitle, toast, Txt, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Button, Input, Sheet, SheetTitle, Txt, useChange } from '../../kit';
 import { ReasonChoice } from '../../report/ReasonChoice';
 import { tellFailure } from '../tell-failure';
 

@@ -1,7 +1,7 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
 import { Button } from '../../kit';
-import { useInterfaceScale } from '../../theme';
+import { useInterfaceScale } from '../../kit/look/theme';
 import { BottomBar } from '../thread/BottomBar';
 import type { Decision } from './use-review';
 

@@ -2,6 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { isPrivateMessagingGroup } from '@/lib/private-requests';
 import { useStore } from '@/lib/store';
+import { openScreen } from '../../common/open-screen';
+import { RequestConfirmation } from '../../common/RequestConfirmation';
 import {
   Button,
   type ButtonKind,
@@ -14,8 +16,6 @@ import {
   Section,
   SettingsLoadState,
 } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
-import { RequestConfirmation } from '../RequestConfirmation';
 import { MessagingRows } from './MessagingRows';
 import { UpdatesChannel } from './UpdatesChannel';
 import { type Confirmed, usePrivateSettings } from './use-private-settings';

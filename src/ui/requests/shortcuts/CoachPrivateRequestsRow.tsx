@@ -1,8 +1,8 @@
 import { formatNumber, t } from '@/i18n';
 import { canReviewPrivateRequests } from '@/lib/private-requests';
 import { useStore } from '@/lib/store';
+import { openScreen } from '../../common/open-screen';
 import { Pill, Row } from '../../kit';
-import { openScreen } from '../../shell/open-screen';
 import { totalOf, useRequestCounts } from './use-request-counts';
 
 /** Among the rows about a group, for whoever decides about its requests. */

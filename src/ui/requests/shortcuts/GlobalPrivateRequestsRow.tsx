@@ -5,7 +5,7 @@ import { kvGet, kvSet } from '@/lib/db';
 import { router } from '@/lib/navigation';
 import { useCalmStore } from '@/lib/store';
 import { GrowIn, Icon, Pill, Press, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { hasReviewerGroup } from '../inbox/lists';
 import { type RequestCounts, totalOf, useRequestCounts } from './use-request-counts';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { isRefusal } from '@/lib/api';
+import { isRefusal } from '@/lib/api-error';
 import { getTeamPrivateRequests } from '@/lib/private-requests';
-import { afterPaint } from '@/lib/store/after-paint';
+import { afterPaint } from '@/lib/store/session/after-paint';
 import { useScreenFocus } from '../../kit';
 import type { InboxState } from '../inbox/inbox';
 import { tabs, watchInbox } from '../inbox/lists';

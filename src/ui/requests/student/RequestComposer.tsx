@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { TextField, useFieldHeight } from '../../chat/composer/TextField';
 import { useKeyboardUp } from '../../chat/composer/use-keyboard-up';
 import { Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { tellFailure } from '../tell-failure';
 import { useDraft } from './drafts';
 

@@ -1,8 +1,9 @@
 import { type ReactElement, useState } from 'react';
 import { t } from '@/i18n';
 import { useOwnPrivateRequestsStore } from '@/lib/private-requests';
-import { type MenuItem, toast, useChange } from '../../kit';
-import { RequestConfirmation } from '../RequestConfirmation';
+import { toast } from '@/lib/toast';
+import { RequestConfirmation } from '../../common/RequestConfirmation';
+import { type MenuItem, useChange } from '../../kit';
 import { tellFailure } from '../tell-failure';
 
 interface Withdrawal {

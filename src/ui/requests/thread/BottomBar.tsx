@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useButtonsBelowNotices, useScreenBottomPadding } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 
 /** What can be done with a request, or what becomes of it, below its messages. */
 export function BottomBar({ children }: { children: ReactNode }) {

@@ -1,7 +1,7 @@
 import { ActivityIndicator } from 'react-native';
 import { t } from '@/i18n';
 import { Announced, Button } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { BottomBar } from './BottomBar';
 
 export interface BottomNoticeProps {

@@ -15,8 +15,8 @@ import {
   Screen,
   Txt,
 } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 import { Wallpaper } from '../../message/Wallpaper';
-import { useTheme } from '../../theme';
 import { RequestRows } from './RequestRows';
 import type { ThreadRow } from './thread-rows';
 

@@ -5,8 +5,8 @@ import { privateRequestError, useOwnPrivateRequestsStore } from '@/lib/private-r
 import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { Announced, Button } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 import { Bubble } from '../../message/Bubble';
-import { useTheme } from '../../theme';
 import { tellFailure } from '../tell-failure';
 import type { ThreadRow } from './thread-rows';
 

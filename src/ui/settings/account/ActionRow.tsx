@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName, ResponsiveRow, Txt } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 
 interface ActionRowProps {
   icon?: IconName;

@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { LRM } from '@/i18n/text';
 import { PREF_DEFAULTS, setPrefs, usePrefs } from '@/lib/prefs';
 import {
   ChoiceRow,
@@ -11,7 +12,7 @@ import {
   Section,
   Steps,
 } from '../../kit';
-import { LRM, setThemeMode, type ThemeMode, useThemeMode } from '../../theme';
+import { setThemeMode, type ThemeMode, useThemeMode } from '../../kit/look/theme';
 import { PrefSwitch } from '../PrefSwitch';
 import { ChatPreview } from './ChatPreview';
 

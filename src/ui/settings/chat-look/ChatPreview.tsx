@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { legible, Txt } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 import { Wallpaper } from '../../message/Wallpaper';
-import { useTheme } from '../../theme';
 import { SampleBubble } from '../SampleBubble';
 
 const WIDEST = '84%';

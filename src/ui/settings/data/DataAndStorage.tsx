@@ -2,18 +2,9 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import { fileSize } from '@/i18n/format';
 import { getViewedMediaLimit } from '@/lib/media-cache';
+import { toast } from '@/lib/toast';
 import { canKeepMedia } from '@/platform/kept-media';
-import {
-  Header,
-  Hint,
-  Row,
-  SafeScrollView,
-  Screen,
-  Section,
-  showDialog,
-  toast,
-  useLoad,
-} from '../../kit';
+import { Header, Hint, Row, SafeScrollView, Screen, Section, showDialog, useLoad } from '../../kit';
 import { PrefSwitch } from '../PrefSwitch';
 import { clearStorage, measureStorage } from './device-storage';
 import { limitText, MediaLimitSheet } from './MediaLimitSheet';

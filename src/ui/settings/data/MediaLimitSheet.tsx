@@ -2,7 +2,8 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { fileSize } from '@/i18n/format';
 import { MEDIA_CACHE_LIMITS, setViewedMediaLimit } from '@/lib/media-cache';
-import { Pill, Row, Sheet, toast, Txt, useChange } from '../../kit';
+import { toast } from '@/lib/toast';
+import { Pill, Row, Sheet, Txt, useChange } from '../../kit';
 
 const MB = 1_048_576;
 

@@ -10,6 +10,7 @@ import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import type { DeviceLinkRecord } from '@/lib/records';
 import { openPage } from '@/lib/share/open-page';
+import { toast } from '@/lib/toast';
 import {
   Announced,
   Button,
@@ -20,12 +21,11 @@ import {
   Screen,
   ScreenAwaited,
   Section,
-  toast,
   Txt,
   useChange,
   useLoad,
 } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { LinkingOff } from './LinkingOff';
 import { type Decision, useDecision } from './use-decision';
 

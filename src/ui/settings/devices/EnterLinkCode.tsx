@@ -16,7 +16,7 @@ import {
   Txt,
   useChange,
 } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { LinkingOff } from './LinkingOff';
 
 /** With blanks or dashes, however it was typed. */

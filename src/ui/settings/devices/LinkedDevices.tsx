@@ -9,6 +9,7 @@ import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import type { DeviceClass, LinkedDevicesRecord } from '@/lib/records';
+import { screenOf } from '../../common/open-screen';
 import {
   Announced,
   Button,
@@ -22,8 +23,7 @@ import {
   Txt,
   useLoad,
 } from '../../kit';
-import { screenOf } from '../../shell/open-screen';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { DeviceChange } from './DeviceChange';
 import { LinkingOff } from './LinkingOff';
 import { type ChangeForm, useChangeForm } from './use-change-form';

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { create } from 'zustand';
-import { ApiError, path } from '@/lib/api';
+import { path } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { localProof } from '@/lib/device-link';
 import type { DeviceLinkRecord, LinkedDevicesRecord } from '@/lib/records';

@@ -18,7 +18,7 @@ import {
   useChange,
   useLoad,
 } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 
 interface EmailRemovalProps {
   /** Null: closed. Each opening has a target of its own. */

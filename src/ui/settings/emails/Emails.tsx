@@ -7,6 +7,7 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { EmailAccountRecord } from '@/lib/records';
+import { toast } from '@/lib/toast';
 import {
   Announced,
   Button,
@@ -16,11 +17,10 @@ import {
   Screen,
   ScreenAwaited,
   Section,
-  toast,
   Txt,
   useLoad,
 } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { ActionRow } from '../account/ActionRow';
 import { EmailRemoval } from './EmailRemoval';
 

@@ -16,7 +16,7 @@ import {
   Section,
   showDialog,
 } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { MOST_FOLDERS, moved, newFolder } from './folder-list';
 import { FolderEditor } from './FolderEditor';
 

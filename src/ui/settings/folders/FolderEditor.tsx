@@ -4,9 +4,10 @@ import { t } from '@/i18n';
 import { type FolderRecord, setPrefs, usePrefs } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
 import { ChatPicture, listedTitle } from '../../chat-row';
-import { Button, Icon, Input, ListTitle, Press, Sheet, toast, Txt, underWhite } from '../../kit';
-import { useTheme } from '../../theme';
+import { Button, Icon, Input, ListTitle, Press, Sheet, Txt, underWhite } from '../../kit';
+import { useTheme } from '../../kit/look/theme';
 import { chatsToPick, LONGEST_NAME, withFolder } from './folder-list';
 
 interface FolderEditorProps {

@@ -10,7 +10,7 @@ import {
   setInterfaceFontPercent,
   useInterfaceFontPercent,
   useTheme,
-} from '../../theme';
+} from '../../kit/look/theme';
 import { SampleBubble } from '../SampleBubble';
 import { StepSlider } from './StepSlider';
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, isRTL } from '@/i18n';
 import { Txt, useSlide } from '../../kit';
-import { useTheme } from '../../theme';
+import { useTheme } from '../../kit/look/theme';
 import { stepAt } from './step-at';
 
 interface StepSliderProps {

@@ -5,6 +5,7 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
 import type { MentionPrefsAnswer, MentionPrefsRecord } from '@/lib/records';
+import { toast } from '@/lib/toast';
 import {
   Button,
   Caption,
@@ -15,7 +16,6 @@ import {
   SafeKeyboardScrollView,
   Screen,
   ScreenAwaited,
-  toast,
   Txt,
   useChange,
   useLoad,

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { LabelledInput, Press, Txt, underWhite } from '../../kit';
-import { radius, useTheme } from '../../theme';
+import { radius, useTheme } from '../../kit/look/theme';
 import { type QuietPeriod, withDay } from './mention-form';
 
 const DAYS = [

@@ -9,18 +9,18 @@ import type { GifItemRecord } from '@/lib/records';
 import { sendGif } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { focusInPage, useCode } from '../../../kit';
-import { useTheme } from '../../../theme';
+import { useTheme } from '../../../kit/look/theme';
 import type { ComposerProps } from '../Composer';
 import type { ComposerState } from '../use-composer';
 import type { PanelState } from './use-panel';
 
-interface PanelPlaceProps extends Pick<ComposerProps, 'isStaff' | 'plain' | 'mediaOff'> {
+interface PanelPlaceProps extends Pick<ComposerProps, 'isTeam' | 'plain' | 'mediaOff'> {
   composer: ComposerState;
   panel: PanelState;
 }
 
 /** Emoji, GIFs and stickers below the field. */
-export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelPlaceProps) {
+export function PanelPlace({ composer, panel, isTeam, plain, mediaOff }: PanelPlaceProps) {
   const { chatId, envelope, privateContext, appendEmoji, slowGuard, sent } = composer;
   const { panelOpen, panelMounted, close } = panel;
   const theme = useTheme();
@@ -58,7 +58,7 @@ export function PanelPlace({ composer, panel, isStaff, plain, mediaOff }: PanelP
         <code.EmojiGifPanel
           chatId={chatId}
           height={panel.fullHeight}
-          canManage={isStaff && !plain}
+          canManage={isTeam && !plain}
           gifs={hasGifs && !mediaOff && !privateContext}
           onEmoji={(text) => appendEmoji(() => text)}
           onCustom={appendCustom}

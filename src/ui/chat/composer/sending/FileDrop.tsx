@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import type { PickedFile } from '@/platform/document-picker';
 import { watchDrops } from '@/platform/file-drop';
 import { Icon, Txt } from '../../../kit';
-import { useTheme } from '../../../theme';
+import { useTheme } from '../../../kit/look/theme';
 
 interface FileDropProps {
   enabled: boolean;

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { formatNumber, t, type TextKey } from '@/i18n';
 import { Button, focusInPage, Sheet, Txt } from '../../../kit';
-import { useTheme } from '../../../theme';
+import { useTheme } from '../../../kit/look/theme';
 import type { VideoJob, VideoState } from './video-job';
 import { StorageOffer } from './VideoLimit';
 

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import { t } from '@/i18n';
-import { ApiError } from '@/lib/api';
+import { ApiError } from '@/lib/api-error';
 import {
   abandonVideoUpload,
   CHAT_VIDEO_MAX_BYTES,
@@ -17,7 +17,7 @@ import {
 import { errText } from '@/lib/error-texts';
 import { gbLabel, knownPricing } from '@/lib/pricing';
 import { sendMedia, sendUploadedVideo } from '@/lib/store';
-import { removeCacheFiles } from '@/lib/store/outgoing-files';
+import { removeCacheFiles } from '@/lib/store/delivery/outgoing-files';
 import { toast } from '@/lib/toast';
 import type { PickedVideo } from '@/platform/photo-picker';
 import type { Envelope } from '../desk';

@@ -10,8 +10,8 @@ import Animated, {
 import { t } from '@/i18n';
 import { commaList, duration } from '@/i18n/format';
 import { focusInPage, Icon, LeftToRight, Press, Txt } from '../../../kit';
-import { useReducedMotion } from '../../../kit/motion';
-import { useTheme } from '../../../theme';
+import { useTheme } from '../../../kit/look/theme';
+import { useReducedMotion } from '../../../kit/motion/motion';
 import { useFieldHeight } from '../TextField';
 import { beginRecording, type Recording, type RecordingState, type VoiceNote } from './recording';
 

@@ -1,0 +1,33 @@
+import { getToken, path } from '../../api';
+import { ask } from '../../ask';
+import { type ChatPrefPatch, currentMutePatch } from '../../mute';
+import { connectChat, disconnectChat, hasChatSocket } from '../live/chat-socket';
+import { state } from '../state';
+import { forgetDeniedChat, patchChat } from './chats';
+import { beginPrefChange } from './pref-changes';
+
+/** Changes the user's own settings of a chat: shown at once, undone when the server refuses. */
+export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise<void> {
+  const token = getToken();
+  const isHeld = !!state().chats[chatId];
+  const local = currentMutePatch(patch);
+  const change = beginPrefChange(chatId, local);
+  patchChat(chatId, local);
+  try {
+    await ask('PATCH', path`/chats/${chatId}/me`, patch);
+    change.confirm();
+  } catch (error) {
+    if (getToken() === token) {
+      if (isHeld) patchChat(chatId, change.before());
+      forgetDeniedChat(chatId, error);
+    }
+    throw error;
+  } finally {
+    change.end();
+  }
+  // The chat's socket speaks under the identity it was opened with.
+  if (getToken() === token && 'anonymous' in patch && hasChatSocket(chatId)) {
+    disconnectChat(chatId);
+    if (state().openChatId === chatId) connectChat(chatId);
+  }
+}

@@ -1,0 +1,83 @@
+import { ApiError } from '../../api-error';
+import { saveChat, saveChatChanges } from '../../db';
+import { expireChatMute } from '../../mute';
+import {
+  canSendPrivateRequest,
+  invalidatePrivateRequests,
+  setPrivateRequestAccess,
+  useOwnPrivateRequestsStore,
+} from '../../private-requests';
+import type { ChatRecord } from '../../records';
+import { completeChat } from '../../records/complete';
+import { sameJson } from '../../same-json';
+import { forgetStamps } from '../live/live-stamps';
+import { chatListOutdated, windowOutdated } from '../notices';
+import { publish, state } from '../state';
+import { purgeHistory, reconcileAccess } from './chat-access';
+import { updateChatIndex } from './chat-index';
+import { scheduleMuteExpiry } from './mute-expiry';
+import { forgetPrefChanges } from './pref-changes';
+import { reconcileRead } from './reconcile-read';
+
+/** What decides who may write requests to a group's team, and who reviews them. */
+export const requestRightsDiffer = (a: ChatRecord, b: ChatRecord | undefined): boolean =>
+  a.role !== b?.role || a.private_chat !== b?.private_chat || a.private_to !== b?.private_to;
+
+/** Lays some fields over a held chat; nothing happens for a chat that isn't held, or without a change. */
+export function patchChat(chatId: string, patch: Partial<ChatRecord>): void {
+  const held = state().chats[chatId];
+  let merged = held && completeChat({ ...held, ...patch });
+  if (!held || !merged) return;
+  // The revision tells of the newest message: it says nothing about the next one.
+  if (merged.last_seq > held.last_seq && !('preview_rev' in patch)) merged.preview_rev = null;
+  if ('last_read_seq' in patch || 'last_seq' in patch) merged = reconcileRead(merged, held);
+  if (patch.role === null) {
+    merged = { ...merged, last_text: '', last_sender: '', unread: 0, unread_mentions: 0 };
+  }
+  merged = expireChatMute(merged, Date.now());
+  if (sameJson(held, merged)) return;
+
+  const invalidated = reconcileAccess(held, merged, chatId);
+  saveChat(merged);
+  publish(updateChatIndex(state(), [merged]));
+  if (requestRightsDiffer(held, merged)) {
+    setPrivateRequestAccess(state().chats);
+    invalidatePrivateRequests(chatId);
+    if (canSendPrivateRequest(held) || canSendPrivateRequest(merged)) {
+      void useOwnPrivateRequestsStore.getState().refresh();
+    }
+  }
+  if (held.muted !== merged.muted || held.mute?.until !== merged.mute?.until) scheduleMuteExpiry();
+  if (invalidated && merged.role) windowOutdated.tell(chatId);
+}
+
+/** Removes a chat and everything held for it. */
+export function forgetChat(chatId: string): void {
+  forgetPrefChanges(chatId);
+  forgetStamps(chatId);
+  purgeHistory(chatId, undefined, true);
+  saveChatChanges([], [chatId]);
+  publish(updateChatIndex(state(), [], [chatId]));
+  setPrivateRequestAccess(state().chats);
+  invalidatePrivateRequests(chatId);
+  scheduleMuteExpiry();
+}
+
+const DENIED_STATUS = [403, 404, 410];
+const DENIED_CODES = [
+  'not_member',
+  'banned',
+  'chat_not_found',
+  'private',
+  'dm_disabled',
+  'support_cap_required',
+];
+
+/** After a failed request about a chat: when the server says that the user has no access, neither has the device. */
+export function forgetDeniedChat(chatId: string, error: unknown): void {
+  if (!(error instanceof ApiError)) return;
+  if (!DENIED_STATUS.includes(error.status) || !DENIED_CODES.includes(error.code)) return;
+  if (state().chats[chatId]?.role) patchChat(chatId, { role: null });
+  else purgeHistory(chatId, undefined, true);
+  chatListOutdated.tell();
+}

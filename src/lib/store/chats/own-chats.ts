@@ -1,0 +1,53 @@
+import { getToken, path } from '../../api';
+import { badAnswer, isRefusal } from '../../api-error';
+import { ask } from '../../ask';
+import { saveChat } from '../../db';
+import type { ChatAnswer, ChatRecord, MemberPermissions, ReactionPolicy } from '../../records';
+import { completeChat } from '../../records/complete';
+import { confirmed } from '../answers';
+import { publish, state } from '../state';
+import { updateChatIndex } from './chat-index';
+import { patchChat } from './chats';
+import { sync } from './sync';
+
+/** The id of the user's saved-messages chat, which the server makes on first use. */
+export async function openSaved(): Promise<string> {
+  const { me, chats } = state();
+  const known = me && chats[`sv_${me.id}`];
+  if (known) return known.id;
+  const token = getToken();
+  const chat = completeChat(confirmed(await ask('POST', '/saved')).chat);
+  if (!chat) throw badAnswer();
+  if (getToken() === token) {
+    saveChat(chat);
+    publish(updateChatIndex(state(), [chat]));
+  }
+  return chat.id;
+}
+
+/** One setting a call. */
+export type ChatSettingsPatch =
+  | { member_perms: Partial<MemberPermissions> }
+  | { slow_mode: number }
+  | { no_screenshots: boolean }
+  | { no_save: boolean }
+  | { emoji_mode: 'all' | 'pack' | 'none' }
+  | { hide_members: boolean }
+  | { auto_delete: number }
+  | { reactions_mode: ReactionPolicy['mode']; reactions_allowed: string[] };
+
+export async function saveChatSettings(
+  chatId: string,
+  settings: ChatSettingsPatch,
+): Promise<ChatRecord> {
+  const token = getToken();
+  try {
+    const { chat } = await ask<ChatAnswer>('PUT', path`/chats/${chatId}/settings`, settings);
+    if (getToken() === token) patchChat(chatId, chat);
+    return chat;
+  } catch (error) {
+    // Without an answer it may have been done all the same.
+    if (!isRefusal(error) && getToken() === token) void sync(true);
+    throw error;
+  }
+}

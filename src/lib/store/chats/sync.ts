@@ -1,0 +1,163 @@
+import { getToken } from '../../api';
+import { badAnswer, ApiError } from '../../api-error';
+import { ask, inTime } from '../../ask';
+import { kvSet, saveChatChanges } from '../../db';
+import { expireChatMute } from '../../mute';
+import { invalidatePrivateRequests, setPrivateRequestAccess } from '../../private-requests';
+import type { ChatRecord, SyncAnswer } from '../../records';
+import { completeChat } from '../../records/complete';
+import { sameJson } from '../../same-json';
+import { liveEvents } from '../live/live-events';
+import { forgetStamps } from '../live/live-stamps';
+import { chatListOutdated, synced, windowOutdated } from '../notices';
+import { atSignOut } from '../session/session-memory';
+import { publish, state, type StoreState } from '../state';
+import { warmChats } from '../window/warm-up';
+import { reconcileAccess } from './chat-access';
+import { updateChatIndex } from './chat-index';
+import { requestRightsDiffer } from './chats';
+import { type FetchMoment, fetchMoment, mergeFetchedChat } from './fetched-chat';
+import { scheduleMuteExpiry } from './mute-expiry';
+import { forgetPrefChanges } from './pref-changes';
+import { acknowledgeRead } from './read-receipts';
+import { reconcileRead } from './reconcile-read';
+
+const REST_MS = 5_000;
+
+let running: Promise<void> | undefined;
+let lastSyncAt = 0;
+let hasFailed = false;
+
+/** The next sync of the session runs at once. */
+export const restartSyncClock = (): void => {
+  lastSyncAt = 0;
+  hasFailed = false;
+};
+atSignOut(restartSyncClock);
+
+export const hasSynced = (): boolean => lastSyncAt > 0;
+
+/** Whether the latest sync failed: the chat list may be old, or empty. */
+export const hasSyncFailed = (): boolean => hasFailed;
+
+/**
+ * Brings the whole chat list in step with the server; never fails. Without `force` it joins a run in progress
+ * and rests after a success. With it, one complete run that began after the call has ended when it settles.
+ */
+export function sync(force = false): Promise<void> {
+  if (running) {
+    return force ? running.then(() => (running ? sync(true) : start())) : running;
+  }
+  if (!force && Date.now() - lastSyncAt < REST_MS) return Promise.resolve();
+  return start();
+}
+
+const PATIENCE_MS = 8_000;
+
+/** After a change that is done: waits for the chat list that shows it, but a slow line makes no failure of it. */
+export const syncIfSoon = (): Promise<void> =>
+  inTime(sync(true), PATIENCE_MS).catch(() => undefined);
+
+chatListOutdated.hear(() => void sync(true));
+
+function start(): Promise<void> {
+  const run = reconcile()
+    .catch((error: unknown) => {
+      hasFailed = true;
+      if (error instanceof ApiError && error.code === 'offline' && state().online) {
+        publish({ online: false });
+      }
+    })
+    .finally(() => {
+      running = undefined;
+    });
+  running = run;
+  return run;
+}
+
+/** The chat to hold; the held object itself when nothing changed, so that nothing is written or drawn. */
+function merge(
+  incoming: ChatRecord,
+  held: ChatRecord | undefined,
+  moment: FetchMoment,
+  now: number,
+): ChatRecord {
+  acknowledgeRead(incoming.id, incoming.last_read_seq);
+  if (held && sameJson(held, incoming)) return expireChatMute(held, now); // nearly all of a long list
+  const whole = completeChat(incoming) ?? incoming;
+  const merged = expireChatMute(reconcileRead(mergeFetchedChat(whole, held, moment), held), now);
+  return held && sameJson(held, merged) ? held : merged;
+}
+
+/** The account's switches and academies, as far as the answer brings something new. */
+function changedSettings(answer: SyncAnswer): Partial<StoreState> {
+  const held = state();
+  const change: Partial<StoreState> = {};
+  if (answer.features && !sameJson(answer.features, held.features)) {
+    change.features = answer.features;
+  }
+  if (answer.device_controls && !sameJson(answer.device_controls, held.device_controls)) {
+    change.device_controls = answer.device_controls;
+  }
+  if ('has_earnings' in answer && answer.has_earnings !== held.has_earnings) {
+    change.has_earnings = answer.has_earnings;
+  }
+  const { academies } = answer;
+  if (academies && !sameJson(academies, held.academies)) {
+    change.academies = academies;
+    kvSet('academies', academies);
+  }
+  if (!held.online) change.online = true;
+  return change;
+}
+
+async function reconcile(): Promise<void> {
+  const token = getToken();
+  if (token === null) return;
+  const moment = fetchMoment();
+  const { chats: asked } = state();
+  const answer = await ask<SyncAnswer | null>('GET', '/sync');
+  if (getToken() !== token) return;
+  // Something in between answered, not the server: an empty list would cost the user every chat.
+  if (!Array.isArray(answer?.chats)) throw badAnswer();
+  lastSyncAt = Date.now();
+  hasFailed = false;
+  liveEvents.flush();
+
+  const { chats: held } = state();
+  const listed = new Set<string>();
+  const changed: ChatRecord[] = [];
+  for (const chat of answer.chats) {
+    if (typeof chat?.id !== 'string' || listed.has(chat.id)) continue;
+    listed.add(chat.id);
+    const merged = merge(chat, held[chat.id], moment, lastSyncAt);
+    if (merged !== held[chat.id]) changed.push(merged);
+  }
+  // A chat that came meanwhile, as the saved messages do when first used, is newer than the answer.
+  const removed = Object.keys(held).filter((id) => asked[id] && !listed.has(id));
+  const invalidated = changed.filter((chat) => reconcileAccess(held[chat.id], chat, chat.id));
+  for (const id of removed) {
+    forgetPrefChanges(id);
+    forgetStamps(id);
+    reconcileAccess(held[id], undefined, id);
+  }
+
+  const change = changedSettings(answer);
+  const listChanged = changed.length > 0 || removed.length > 0;
+  if (listChanged) {
+    saveChatChanges(changed, removed);
+    Object.assign(change, updateChatIndex(state(), changed, removed));
+  }
+  if (Object.keys(change).length > 0) publish(change);
+
+  setPrivateRequestAccess(state().chats, true);
+  for (const chat of changed) {
+    const before = held[chat.id];
+    if (before && requestRightsDiffer(before, chat)) invalidatePrivateRequests(chat.id);
+  }
+  removed.forEach(invalidatePrivateRequests);
+  if (listChanged) scheduleMuteExpiry();
+  warmChats();
+  for (const chat of invalidated) if (chat.role) windowOutdated.tell(chat.id);
+  synced.tell();
+}

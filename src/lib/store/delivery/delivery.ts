@@ -1,0 +1,291 @@
+import { cacheFolder } from '@/platform/files';
+import { getToken, path } from '../../api';
+import { ApiError, isRefusal } from '../../api-error';
+import { ask } from '../../ask';
+import { outboxAdd, outboxGet, outboxRemove, outboxWaiting } from '../../db';
+import { errText } from '../../error-texts';
+import { deleteCopies } from '../../outgoing-copies';
+import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../../private-messages';
+import type { MessageRecord, OutboxEntryRecord } from '../../records';
+import { sameJson } from '../../same-json';
+import { toast } from '../../toast';
+import { acceptedIn } from '../answers';
+import { forgetDeniedChat, patchChat } from '../chats/chats';
+import { stampChange } from '../live/live-stamps';
+import { sessionMap } from '../session/session-memory';
+import { publish, state } from '../state';
+import { logStorageFailure } from '../storage-failure';
+import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
+import { changeUnsent, shownMessage } from './local-message';
+import {
+  forgetPreparation,
+  isAsPicked,
+  leavesNoFiles,
+  posterOf,
+  preparedPicture,
+  releaseOutgoing,
+  removeCacheFiles,
+  withKeptFiles,
+} from './outgoing-files';
+import { uploadMedia } from './outgoing-upload';
+import { isTakenBack } from './refused-texts';
+import { acceptOutgoing, settleOutgoing } from './settle';
+import { checkSlowMode, pauseSending, secondsOfSlowMode } from './slow-mode';
+
+/** The way of one message from the device to the server. */
+interface Delivery {
+  readonly chatId: string;
+  readonly token: string | null;
+  readonly place: Place;
+  /** The message as the outbox holds it, or is about to. */
+  entry: OutboxEntryRecord;
+  /** It sets out again by itself, after a failure that the user has seen. */
+  readonly isRepeated: boolean;
+  /** The user has let go of the message. */
+  isDropped: boolean;
+  done: Promise<void>;
+}
+
+const deliveries = new Map<string, Delivery>();
+
+/** Messages being thrown away: none of them sets out any more. */
+export const discarding = new Set<string>();
+
+export const isDelivering = (id: string): boolean => deliveries.has(id);
+
+/** Whoever has seen a message fail may throw it away, even while it sets out again. */
+export const isHeldBySending = (id: string): boolean => deliveries.get(id)?.isRepeated === false;
+
+export function dropDeliveries(
+  chatId: string | undefined,
+  test: (entry: OutboxEntryRecord) => boolean,
+): void {
+  for (const delivery of deliveries.values()) {
+    if ((chatId ?? delivery.chatId) === delivery.chatId && test(delivery.entry)) {
+      delivery.isDropped = true;
+    }
+  }
+}
+
+/**
+ * Sends a message, after those written before it in the chat that still wait. Settles when the server has accepted
+ * it or nobody wants it sent any more; a failure has been dealt with when it arrives here.
+ */
+export function deliver(chatId: string, message: MessageRecord): Promise<void> {
+  if (discarding.has(message.id)) return Promise.resolve();
+  return deliveries.get(message.id)?.done ?? postQueuedMessage(chatId, message);
+}
+
+const needsUpload = ({ local_uri, media }: MessageRecord) => !!local_uri && !media?.key;
+
+/** What failed before a message sets out again with it: nothing that was written later may arrive earlier. */
+function takeAlong({ chatId, entry }: Delivery): void {
+  for (const earlier of outboxWaiting(chatId)) {
+    const mayPass = !entry.local_uri && needsUpload(earlier);
+    if (earlier.created_at >= entry.created_at || mayPass) continue;
+    deliver(chatId, earlier).catch(() => undefined);
+  }
+}
+
+/** One attempt to bring a message to the server. */
+export function postQueuedMessage(chatId: string, message: MessageRecord): Promise<void> {
+  const delivery: Delivery = {
+    chatId,
+    token: getToken(),
+    place: takePlace(chatId, message.created_at, !!message.local_uri),
+    entry: { ...message, ...(isPrivateMessage(message) && { private: true }), chat_id: chatId },
+    isRepeated: shownMessage(chatId, message.id)?.status === 'failed',
+    isDropped: false,
+    done: Promise.resolve(),
+  };
+  deliveries.set(message.id, delivery);
+  delivery.done = run(delivery).finally(() => {
+    deliveries.delete(message.id);
+    forgetPreparation(message.id);
+    leaveLine(delivery.place);
+  });
+  return delivery.done;
+}
+
+function isWanted({ chatId, token, entry, isDropped }: Delivery): boolean {
+  const { chats, me } = state();
+  const isSameSession = token !== null && getToken() === token;
+  return isSameSession && !isDropped && hasPrivateVisibility(chats[chatId], entry, me?.id);
+}
+
+const LET_GO = new Error('let_go');
+
+/** To be asked after every wait. */
+function checkWanted(delivery: Delivery): void {
+  if (!isWanted(delivery)) throw LET_GO;
+}
+
+/** The server's copy, when the window has it already: the answer to an earlier attempt was lost. */
+function acceptedCopy({ chatId, entry }: Delivery): MessageRecord | undefined {
+  const shown = shownMessage(chatId, entry.id);
+  return shown?.seq === null ? undefined : shown;
+}
+
+async function run(delivery: Delivery): Promise<void> {
+  const { chatId, isRepeated } = delivery;
+  try {
+    checkWanted(delivery);
+    if (isRepeated) changeUnsent(chatId, delivery.entry.id, { status: 'pending' });
+    await store(delivery, delivery.entry);
+    const accepted = acceptedCopy(delivery) ?? (await send(delivery));
+    if (getToken() === delivery.token) acceptOutgoing(chatId, delivery.entry, accepted);
+  } catch (error) {
+    const { entry } = delivery;
+    if (!isWanted(delivery)) {
+      if (!outboxGet(entry.id)) releaseOutgoing(entry, chatId);
+      return;
+    }
+    const accepted = acceptedCopy(delivery);
+    if (accepted) return acceptOutgoing(chatId, entry, accepted);
+    if (isForGood(error)) refuse(delivery, error);
+    else postpone(delivery, error);
+    throw error;
+  }
+}
+
+/** What the server takes later: a timeout, a conflict, a lock, too much at once. */
+const PASSING = [408, 409, 423, 429];
+
+const isForGood = (error: unknown): error is ApiError =>
+  isRefusal(error) && !PASSING.includes(error.status);
+
+async function send(delivery: Delivery): Promise<MessageRecord> {
+  const { place, entry } = delivery;
+  if (entry.kind === 'video' && entry.local_uri) void showPoster(delivery);
+  if (isAsPicked(entry)) await preparePicture(delivery);
+  if (delivery.entry.local_uri) {
+    takeAlong(delivery);
+    await turnAt('upload', place);
+    checkWanted(delivery);
+    if (needsUpload(delivery.entry)) await upload(delivery);
+  }
+  takeAlong(delivery);
+  await turnAt('post', place);
+  checkWanted(delivery);
+  checkSlowMode(delivery.chatId);
+  return post(delivery);
+}
+
+/** Puts the message on disk, with its files: from here on, closing the app loses nothing. */
+async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<void> {
+  const { chatId } = delivery;
+  const { id, local_uri, local_thumb } = next;
+  delivery.entry = local_uri ? await withKeptFiles(next) : next;
+  checkWanted(delivery);
+  const { entry } = delivery;
+  if (!sameJson(outboxGet(id), entry)) await outboxAdd(entry);
+  checkWanted(delivery);
+
+  const isMoved = entry.local_uri !== local_uri && local_uri?.startsWith(cacheFolder());
+  if (isMoved && leavesNoFiles(entry, chatId)) {
+    changeUnsent(chatId, id, { local_uri: entry.local_uri, local_thumb: entry.local_thumb });
+    removeCacheFiles([local_uri, local_thumb]);
+  }
+}
+
+async function preparePicture(delivery: Delivery): Promise<void> {
+  const { chatId, entry, place } = delivery;
+  const prepared = await preparedPicture(entry).catch((error: unknown) => {
+    leaveLine(place); // trying again won't help, so nobody needs to wait for it
+    throw error;
+  });
+  const picked = shownMessage(chatId, entry.id)?.local_uri;
+  if (picked !== prepared.local_uri) removeCacheFiles([picked]); // a photo takes much room
+  if (!isWanted(delivery)) removeCacheFiles([prepared.local_uri, prepared.local_thumb]);
+  checkWanted(delivery);
+  changeUnsent(chatId, entry.id, prepared);
+  await store(delivery, { ...entry, ...prepared });
+  deleteCopies(entry.local_uri);
+}
+
+async function showPoster(delivery: Delivery): Promise<void> {
+  const { chatId, entry } = delivery;
+  const local_thumb = await posterOf(entry);
+  if (local_thumb && isWanted(delivery)) changeUnsent(chatId, entry.id, { local_thumb });
+}
+
+async function upload(delivery: Delivery): Promise<void> {
+  const media = await uploadMedia(delivery.chatId, delivery.entry, () => isWanted(delivery));
+  checkWanted(delivery);
+  await store(delivery, { ...delivery.entry, media });
+}
+
+async function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
+  const { id, kind, text, media, reply_to, private_thread, ask_bot, ents } = entry;
+  const isPrivate = isPrivateMessage(entry);
+  const asksBot = ask_bot && !isPrivate && !isProtectedChat(state().chats[chatId], chatId);
+  const answer = await ask('POST', path`/chats/${chatId}/messages`, {
+    id,
+    kind,
+    text,
+    media,
+    reply_to,
+    ...(isPrivate && { private: true, private_thread }),
+    ...(asksBot && { ask_bot: true }),
+    ...(ents?.length && { ents }),
+  });
+  return acceptedIn(answer, id);
+}
+
+/** The text goes back to where it was written. Where it can't, the message stays as failed, to be copied. */
+function refuse({ chatId, entry }: Delivery, error: ApiError): void {
+  const { id } = entry;
+  toast(errText(error), 'err');
+  forgetDeniedChat(chatId, error); // with the chat goes what waited for it
+  const chat = state().chats[chatId];
+  if (!chat?.role || isTakenBack(chatId, entry)) {
+    outboxRemove(id).catch(logStorageFailure);
+    releaseOutgoing(entry, chatId);
+    settleOutgoing(chatId, id);
+  } else {
+    const refused = { status: 'failed', refusal: error.code } as const;
+    changeUnsent(chatId, id, refused);
+    outboxAdd({ ...entry, ...refused }).catch(logStorageFailure);
+  }
+  const { support } = chat ?? {};
+  if (error.code === 'support_closed' && support) {
+    stampChange(chatId, 'support');
+    patchChat(chatId, { support: { ...support, status: 'closed' }, can_post: false });
+  }
+}
+
+function sendWaiting(chatId: string): void {
+  for (const entry of outboxWaiting(chatId)) deliver(chatId, entry).catch(() => undefined);
+}
+
+/** How often each message has failed although the server was there. */
+const setbacks = sessionMap<string, number>();
+
+/** A message that keeps failing lets the others pass. */
+const PATIENCE = 3;
+
+/** The message stays in the outbox for the next run, and so do those written after it. */
+function postpone({ chatId, entry, place }: Delivery, error: unknown): void {
+  const { id } = entry;
+  const seconds = secondsOfSlowMode(error);
+  if (seconds !== undefined) {
+    changeUnsent(chatId, id, { status: 'pending' });
+    holdUpLine(place, error);
+    pauseSending(chatId, seconds, () => sendWaiting(chatId));
+    return;
+  }
+  const isOffline = error instanceof ApiError && error.status === 0;
+  if (isOffline && state().online) publish({ online: false });
+  changeUnsent(chatId, id, { status: 'failed' });
+  if (!outboxGet(id)) {
+    // Without room for a note of it, the message waits in its window alone, with the files that it had when written.
+    const shown = shownMessage(chatId, id);
+    const isSurplus = (uri?: string) => uri !== shown?.local_uri && uri !== shown?.local_thumb;
+    deleteCopies(...[entry.local_uri, entry.local_thumb].filter(isSurplus));
+    return;
+  }
+  if (!isInLine(place)) return;
+  const failures = (setbacks.get(id) ?? 0) + (isOffline ? 0 : 1);
+  setbacks.set(id, failures);
+  if (failures < PATIENCE) holdUpLine(place, error);
+}

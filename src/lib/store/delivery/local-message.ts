@@ -1,0 +1,52 @@
+import { outboxAll } from '../../db';
+import { randomDigits } from '../../outgoing-copies';
+import type { MessageRecord } from '../../records';
+import { state } from '../state';
+import { mergeMessages } from '../window/window-merge';
+
+const newMessageId = () => `m_${Date.now().toString(36)}${randomDigits(8)}`;
+
+let lastWrittenAt = 0;
+
+/** Later than every message that waits: the time keeps their order, even if the clock is set back. */
+function writtenNow(): number {
+  const waitingSince = outboxAll().at(-1)?.created_at ?? 0;
+  lastWrittenAt = Math.max(Date.now(), lastWrittenAt + 1, waitingSince + 1);
+  return lastWrittenAt;
+}
+
+/** A new message of the user as this device shows it until the server has accepted it. */
+export function localMessage(chatId: string, fields: Partial<MessageRecord>): MessageRecord {
+  const { me, chats } = state();
+  const chat = chats[chatId];
+  return {
+    seq: null,
+    id: newMessageId(),
+    sender: {
+      id: me?.id ?? '',
+      name: me?.name ?? '',
+      title: chat?.my_title ?? '',
+      role: chat?.role ?? 'member',
+    },
+    kind: 'text',
+    text: '',
+    media: null,
+    reply_to: null,
+    reply_preview: null,
+    reactions: {},
+    created_at: writtenNow(),
+    edited_at: null,
+    status: 'pending',
+    ...fields,
+  };
+}
+
+/** The message as the chat's window shows it, accepted or not. */
+export const shownMessage = (chatId: string, id: string): MessageRecord | undefined =>
+  state().msgs[chatId]?.findLast((message) => message.id === id);
+
+/** Changes how an unsent message is shown; nothing happens when it isn't, or was accepted meanwhile. */
+export function changeUnsent(chatId: string, id: string, change: Partial<MessageRecord>): void {
+  const shown = shownMessage(chatId, id);
+  if (shown?.seq === null) mergeMessages(chatId, [{ ...shown, ...change }]);
+}

@@ -1,0 +1,120 @@
+import { deleteStrayPictures } from '@/platform/pictures';
+import { hasStorage } from '@/platform/sqlite-tabs';
+import { adoptUnsent, outboxGet, outboxRemove, outboxWaiting, prepareStorage } from '../../db';
+import { deleteStrayCopies } from '../../outgoing-copies';
+import { hasPrivateVisibility } from '../../private-messages';
+import type { MessageRecord, OutboxEntryRecord } from '../../records';
+import { deleteMessage } from '../message-actions';
+import { state } from '../state';
+import { logStorageFailure } from '../storage-failure';
+import { unsentMessages } from '../window/commit-window';
+import { mergeMessages } from '../window/window-merge';
+import { deliver, discarding, dropDeliveries, isDelivering, isHeldBySending } from './delivery';
+import { shownMessage, changeUnsent } from './local-message';
+import { releaseOutgoing } from './outgoing-files';
+import { purgeQueue } from './purge-queue';
+import { sentAhead } from './sent-ahead';
+import { settleOutgoing } from './settle';
+
+/** What earlier runs left behind: copies, and pictures shown from the device. Asked of the disk, not of memory. */
+async function tidyUp(): Promise<void> {
+  if (!hasStorage()) return; // an earlier tab may be copying right now
+  const database = await prepareStorage();
+  const rows = await database.getAllAsync<{ data: string }>('SELECT data FROM outbox');
+  const isNeeded = (name: string) => rows.some((row) => row.data.includes(name));
+  await deleteStrayCopies(isNeeded);
+  await deleteStrayPictures(isNeeded);
+}
+
+let tidying: Promise<void> | undefined;
+
+/**
+ * Once a run, as the session begins: later there may be a picture that the user has just chosen, and a phone may give
+ * that the date on which it was taken.
+ */
+export const tidyOnce = (): Promise<void> => (tidying ??= tidyUp().catch(logStorageFailure));
+
+/** Takes over what was written in a tab that is closed now, and shows it. Whether there was anything. */
+export async function adoptLeft(): Promise<boolean> {
+  const found = await adoptUnsent().catch(logStorageFailure);
+  if (!found) return false;
+  for (const [chatId, held] of Object.entries(state().msgs)) {
+    mergeMessages(chatId, unsentMessages(chatId, held));
+  }
+  return true;
+}
+
+/** What the disk had no room for waits in its window alone. */
+const waitingUnnoted = (): OutboxEntryRecord[] =>
+  Object.entries(state().msgs).flatMap(([chat_id, held]) =>
+    held
+      .filter(({ seq, status, refusal }) => seq === null && status === 'failed' && !refusal)
+      .filter(({ id }) => !outboxGet(id))
+      .map((message) => ({ ...message, chat_id })),
+  );
+
+/**
+ * Sends what waits in the outbox, each chat's messages in the order they were written. Settles when everything that
+ * this call set out has arrived or failed.
+ */
+export async function flushOutbox(): Promise<void> {
+  await tidyOnce();
+  const { chats, me } = state();
+  const started: Promise<void>[] = [];
+  for (const entry of [...outboxWaiting(), ...waitingUnnoted()]) {
+    const { id, chat_id } = entry;
+    const chat = chats[chat_id];
+    if (!chat?.role) {
+      purgeQueue(chat_id, () => true);
+    } else if (!hasPrivateVisibility(chat, entry, me?.id)) {
+      // Before the account is known, nobody can tell whose private message it is.
+      if (me) purgeQueue(chat_id, (other) => other.id === id);
+    } else {
+      const isUnderway = isDelivering(id);
+      const delivery = deliver(chat_id, entry);
+      if (!isUnderway) started.push(delivery);
+    }
+  }
+  await Promise.allSettled(started);
+}
+
+/** The user's own retry of a message that failed. */
+export function retry(chatId: string, { id }: MessageRecord): void {
+  if (discarding.has(id) || isDelivering(id)) return;
+  const { chats, me } = state();
+  const isVisible = (message: MessageRecord) =>
+    hasPrivateVisibility(chats[chatId], message, me?.id);
+  const held = shownMessage(chatId, id);
+  if (held?.seq !== null || held.status !== 'failed' || !isVisible(held)) return;
+  const entry = outboxGet(id);
+  const source = entry?.chat_id === chatId ? entry : held; // the entry knows what was uploaded already
+  if (!isVisible(source)) return;
+  const again = { status: 'pending', refusal: undefined } as const;
+  changeUnsent(chatId, id, again);
+  deliver(chatId, {
+    ...source,
+    ...again,
+    ...(held.private && { private: true }),
+  }).catch(() => undefined);
+}
+
+/**
+ * Throws an unsent message away; fails, and keeps it, when it can't be deleted from the disk. Nothing happens while
+ * it is shown as being sent. One that failed may be on its way again: should it arrive all the same, it is shown.
+ */
+export async function discardPending(chatId: string, message: MessageRecord): Promise<void> {
+  const { id } = message;
+  if (isHeldBySending(id) || discarding.has(id)) return;
+  discarding.add(id);
+  try {
+    const accepted = sentAhead(chatId, id);
+    if (accepted) await deleteMessage(chatId, accepted);
+    const entry = outboxGet(id) ?? message;
+    await outboxRemove(id, true);
+    dropDeliveries(chatId, (other) => other.id === id);
+    releaseOutgoing(entry, chatId);
+    settleOutgoing(chatId, id);
+  } finally {
+    discarding.delete(id);
+  }
+}

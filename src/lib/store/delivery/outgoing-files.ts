@@ -1,0 +1,149 @@
+import { cacheFolder, deleteFile } from '@/platform/files';
+import { type Picture, saveAsJpeg } from '@/platform/pictures';
+import { videoFrame } from '@/platform/video-thumbnail';
+import {
+  copyAddress,
+  copyForSending,
+  deleteAllCopies,
+  deleteCopies,
+  extensionOf,
+} from '../../outgoing-copies';
+import { isPrivateMessage, isProtectedChat } from '../../private-messages';
+import type { MessageRecord } from '../../records';
+import { atSignOut } from '../session/session-memory';
+import { state } from '../state';
+
+atSignOut(deleteAllCopies);
+
+/** Files of private messages and protected chats don't stay on the device. */
+export const leavesNoFiles = (message: MessageRecord, chatId: string): boolean =>
+  isPrivateMessage(message) || isProtectedChat(state().chats[chatId], chatId);
+
+const discard = (uri: string) => void deleteFile(uri).catch(() => undefined);
+
+/** Deletes temporary files; a file that the user picked from elsewhere is left alone. */
+export function removeCacheFiles(uris: readonly (string | undefined)[]): void {
+  const cache = cacheFolder();
+  for (const uri of uris) if (uri?.startsWith(cache)) discard(uri);
+}
+
+const EXTENSIONS: Partial<Record<MessageRecord['kind'], string>> = {
+  image: 'jpg',
+  voice: 'm4a',
+  video: 'mp4',
+};
+
+/**
+ * The message with its files where they stay until it is sent. When there is no room for copies, it is sent from
+ * where they lie.
+ */
+export async function withKeptFiles<Message extends MessageRecord>(
+  message: Message,
+): Promise<Message> {
+  const keep = async (uri: string | undefined, name = uri) => {
+    if (!uri) return undefined;
+    const extension =
+      extensionOf(name ?? '') ?? extensionOf(uri) ?? EXTENSIONS[message.kind] ?? 'bin';
+    return copyAddress(uri) ?? copyForSending('outgoing-file-v1', uri, extension).catch(() => uri);
+  };
+  const [local_uri, local_thumb] = await Promise.all([
+    keep(message.local_uri, message.media?.name),
+    keep(message.local_thumb),
+  ]);
+  return { ...message, ...(local_uri && { local_uri }), ...(local_thumb && { local_thumb }) };
+}
+
+/** Deletes the files of a message that leaves the outbox, except the one still shown. */
+export function releaseOutgoing(message: MessageRecord, chatId: string, shown?: string): void {
+  const files = [message.local_uri, message.local_thumb];
+  forgetPoster(message.id);
+  deleteCopies(...files.filter((uri) => uri !== shown));
+  if (message.kind !== 'video' && leavesNoFiles(message, chatId)) removeCacheFiles(files);
+}
+
+interface Format {
+  longestSide: number;
+  quality: number;
+}
+const PICTURE: Format = { longestSide: 1600, quality: 0.72 };
+const THUMBNAIL: Format = { longestSide: 480, quality: 0.55 };
+
+/** A picture whose size isn't known keeps its own. */
+function encode(uri: string, w: number, h: number, format: Format): Promise<Picture> {
+  const scale = Math.min(1, format.longestSide / Math.max(w, h));
+  const size = { width: Math.round(w * scale), height: Math.round(h * scale) };
+  return saveAsJpeg(uri, format.quality, scale < 1 ? size : undefined);
+}
+
+/** What preparing a picture changes of its message. */
+export type PreparedPicture = Required<Pick<MessageRecord, 'local_uri' | 'local_thumb' | 'media'>>;
+
+async function prepare({ local_uri = '', media }: MessageRecord): Promise<PreparedPicture> {
+  const { w = 0, h = 0 } = media ?? {};
+  const picture = await encode(local_uri, w, h, PICTURE);
+  try {
+    const thumbnail = await encode(local_uri, w, h, THUMBNAIL);
+    return {
+      local_uri: picture.uri,
+      local_thumb: thumbnail.uri,
+      media: { key: '', w: picture.width, h: picture.height },
+    };
+  } catch (error) {
+    discard(picture.uri);
+    throw error;
+  }
+}
+
+/** A picture as the user picked it, not yet made fit for sending; a prepared one has its thumbnail. */
+export const isAsPicked = ({ kind, media, local_uri, local_thumb, local_mime }: MessageRecord) =>
+  kind === 'image' && !!local_uri && !local_thumb && !local_mime && !media?.key;
+
+const preparations = new Map<string, Promise<PreparedPicture>>();
+let lastPreparation: Promise<unknown> = Promise.resolve();
+
+/**
+ * Makes a message's picture fit for sending, once, however often it is asked. One picture at a time: an open photo
+ * takes much memory.
+ */
+export function preparedPicture(message: MessageRecord): Promise<PreparedPicture> {
+  let preparation = preparations.get(message.id);
+  if (!preparation) {
+    preparation = lastPreparation.then(() => prepare(message));
+    lastPreparation = preparation.catch(() => undefined);
+    preparations.set(message.id, preparation);
+  }
+  return preparation;
+}
+
+export const forgetPreparation = (id: string): void => {
+  preparations.delete(id);
+};
+
+const FRAME_AT_MS = 500;
+const FRAME_WIDTH = 480;
+const FRAME_QUALITY = 0.6;
+
+/** A small picture of a local video, as a temporary file. */
+export async function videoThumb(uri: string): Promise<string> {
+  const frame = await videoFrame(uri, FRAME_AT_MS, FRAME_QUALITY);
+  try {
+    const size = frame.width > FRAME_WIDTH ? { width: FRAME_WIDTH } : undefined;
+    return (await saveAsJpeg(frame.uri, FRAME_QUALITY, size)).uri;
+  } finally {
+    discard(frame.uri);
+  }
+}
+
+const posters = new Map<string, Promise<string | undefined>>();
+
+/** The small picture of a video on its way, made once; none when the device can't read the video. */
+export function posterOf({ id, local_uri = '' }: MessageRecord): Promise<string | undefined> {
+  const poster = posters.get(id) ?? videoThumb(local_uri).catch(() => undefined);
+  posters.set(id, poster);
+  return poster;
+}
+
+function forgetPoster(id: string): void {
+  void posters.get(id)?.then((uri) => uri && discard(uri));
+  posters.delete(id);
+}

@@ -1,0 +1,228 @@
+import { getToken, path } from '../../api';
+import { ApiError } from '../../api-error';
+import { ask } from '../../ask';
+import {
+  hasPrivateVisibility,
+  isPrivateMessage,
+  isProtectedChat,
+  privateReply,
+} from '../../private-messages';
+import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '../../records';
+import { acceptedIn, confirmed } from '../answers';
+import { patchChat } from '../chats/chats';
+import { markRead } from '../chats/read-receipts';
+import { state } from '../state';
+import { logStorageFailure } from '../storage-failure';
+import { writeHistoryCache } from '../window/history-cache';
+import { showWritten } from '../window/window';
+import { deliver } from './delivery';
+import { leaveLine, takePlace, turnAt } from './delivery-line';
+import { localMessage, shownMessage } from './local-message';
+import { discardPending } from './outbox-run';
+import { preparedPicture } from './outgoing-files';
+import { settleOutgoing } from './settle';
+
+type ReplyTarget = MessageRecord | null | undefined;
+
+const replyFields = (target: ReplyTarget): Pick<MessageRecord, 'reply_to' | 'reply_preview'> => ({
+  reply_to: target?.seq ?? null,
+  reply_preview: target
+    ? {
+        name: target.sender.title || target.sender.name,
+        text: target.text,
+        kind: target.kind,
+      }
+    : null,
+});
+
+const canWrite = (chatId: string): boolean => getToken() !== null && !!state().chats[chatId]?.role;
+
+/** Shows a new message at once and sends it on its way; how that ends shows in the window. */
+function showAndDeliver(chatId: string, fields: Partial<MessageRecord>): void {
+  const message = localMessage(chatId, fields);
+  showWritten(chatId, message);
+  deliver(chatId, message).catch(() => undefined);
+}
+
+/** What any new message may carry beside its own content. */
+interface Sending {
+  replyTo?: ReplyTarget;
+  /** For the team's eyes only; an answer to a private message is private without it. */
+  isPrivate?: boolean;
+}
+
+/** A file's message may have a caption. */
+interface Captioned extends Sending {
+  text?: string;
+}
+
+const sendingFields = ({ replyTo, isPrivate }: Sending) => ({
+  ...privateReply(replyTo, isPrivate),
+  ...replyFields(replyTo),
+});
+
+export function sendText(
+  chatId: string,
+  text: string,
+  { askBot, ents, ...sending }: Sending & { askBot?: boolean; ents?: TextEntityRecord[] } = {},
+): void {
+  const fields = sendingFields(sending);
+  showAndDeliver(chatId, {
+    ...fields,
+    text,
+    ...(ents?.length && { ents }),
+    ...(askBot && !fields.private && { ask_bot: true }),
+  });
+}
+
+interface LocalMedia extends Captioned {
+  kind: MessageRecord['kind'];
+  uri: string;
+  mime: string;
+  media: MessageMediaRecord;
+}
+
+/** For a local file of any kind but pictures, which `sendImage` makes fit for sending. */
+export function sendMedia(
+  chatId: string,
+  { kind, uri, mime, media, text = '', ...sending }: LocalMedia,
+): void {
+  showAndDeliver(chatId, {
+    ...sendingFields(sending),
+    kind,
+    text,
+    local_uri: uri,
+    local_mime: mime,
+    media: { key: '', ...media },
+  });
+}
+
+/** For a video that the server has already; `id` is that of its upload, and becomes the message's. */
+export function sendUploadedVideo(
+  chatId: string,
+  { id, media, text = '', ...sending }: Captioned & { id: string; media: MessageMediaRecord },
+): void {
+  showAndDeliver(chatId, { ...sendingFields(sending), id, kind: 'video', text, media });
+}
+
+interface PickedFile extends Captioned {
+  uri: string;
+  name: string;
+  size: number;
+  mime: string;
+}
+
+export function sendFile(
+  chatId: string,
+  { uri, name, size, mime, ...captioned }: PickedFile,
+): void {
+  sendMedia(chatId, { kind: 'file', uri, mime, media: { name, size, mime }, ...captioned });
+}
+
+/** Points at a place in a lesson. */
+export function sendLessonRef(
+  chatId: string,
+  lessonId: string,
+  title: string,
+  seconds: number,
+  text: string,
+): void {
+  const media = { key: '', lesson_id: lessonId, t: Math.round(seconds), title };
+  showAndDeliver(chatId, { kind: 'lesson', text, media });
+}
+
+/** Settles when the picture is ready for sending; fails, and leaves nothing, when it can't be made so. */
+export async function sendImage(
+  chatId: string,
+  { uri, w, h, text = '', ...sending }: Captioned & { uri: string; w: number; h: number },
+): Promise<void> {
+  if (!canWrite(chatId)) return;
+  const message = localMessage(chatId, {
+    ...sendingFields(sending),
+    kind: 'image',
+    text,
+    local_uri: uri,
+    media: { key: '', w, h },
+  });
+  const { chats, me } = state();
+  if (!hasPrivateVisibility(chats[chatId], message, me?.id)) return;
+  showWritten(chatId, message);
+  const delivery = deliver(chatId, message).catch(() => undefined);
+  try {
+    await preparedPicture(message);
+  } catch (error) {
+    await delivery;
+    await discardPending(chatId, message);
+    throw error;
+  }
+}
+
+function refusePrivacy(chatId: string, replyTo: ReplyTarget): void {
+  if (isProtectedChat(state().chats[chatId], chatId) || privateReply(replyTo).private) {
+    throw new ApiError(403, 'private_not_allowed');
+  }
+}
+
+/** GIFs and stickers are sent once: after a failure nothing of them stays. */
+export async function sendGif(
+  chatId: string,
+  kind: 'gif' | 'sticker',
+  { url, w, h, id: gid }: { url: string; w: number; h: number; id: string },
+  replyTo?: ReplyTarget,
+): Promise<void> {
+  refusePrivacy(chatId, replyTo);
+  if (!canWrite(chatId)) return;
+  const token = getToken();
+  const isCurrent = () => getToken() === token;
+  const media = { url, w, h, gid };
+  const message = localMessage(chatId, {
+    kind,
+    media: { key: '', ...media },
+    ...replyFields(replyTo),
+  });
+  const { id, reply_to, created_at } = message;
+  showWritten(chatId, message);
+  const place = takePlace(chatId, created_at, false);
+  try {
+    await turnAt('post', place);
+    if (!isCurrent()) return;
+    const body = { id, kind, media, reply_to };
+    const accepted = acceptedIn(await ask('POST', path`/chats/${chatId}/messages`, body), id);
+    if (!isCurrent()) return;
+    const chat = state().chats[chatId];
+    const { seq } = accepted;
+    const isCleared = seq !== null && seq <= (chat?.cleared_seq || 0);
+    settleOutgoing(chatId, id, isCleared ? undefined : accepted);
+    if (!chat?.role || seq === null || isCleared || isPrivateMessage(accepted)) return;
+    writeHistoryCache(chatId, [accepted]).catch(logStorageFailure);
+    if (seq === chat.last_read_seq + 1) markRead(chatId, seq);
+    patchChat(chatId, { last_seq: Math.max(chat.last_seq, seq) });
+  } catch (error) {
+    if (shownMessage(chatId, id)?.seq) return; // it arrived, only the answer was lost
+    if (isCurrent()) settleOutgoing(chatId, id);
+    throw error;
+  } finally {
+    leaveLine(place);
+  }
+}
+
+/** Has the server post a text later. The same `id` on a repeat keeps it from being scheduled twice. */
+export async function scheduleText(
+  chatId: string,
+  {
+    text,
+    sendAt,
+    replyTo,
+    id,
+  }: { text: string; sendAt: number; replyTo?: ReplyTarget; id?: string },
+): Promise<unknown> {
+  refusePrivacy(chatId, replyTo);
+  const answer = await ask('POST', path`/chats/${chatId}/scheduled`, {
+    kind: 'text',
+    text,
+    send_at: sendAt,
+    reply_to: replyTo?.seq ?? null,
+    ...(id !== undefined && { id }),
+  });
+  return confirmed(answer);
+}

@@ -1,0 +1,35 @@
+import { isRefusal } from '../../api-error';
+import { outboxWaiting } from '../../db';
+import { flushPendingReads, hasPendingReads } from '../chats/read-receipts';
+import { hasSyncFailed } from '../chats/sync';
+import { synced } from '../notices';
+import { refreshMe } from '../session/account';
+import { state } from '../state';
+import { outdatedWindows, refreshWindow } from '../window/paging';
+import { retryChatWindow } from '../window/window';
+import { flushOutbox } from './outbox-run';
+
+/** The open chat could not be loaded, or not brought up to date. What the server refuses waits for its reader. */
+function missesOpenChat(): boolean {
+  const { openChatId, windowError } = state();
+  if (openChatId === null) return false;
+  const error = windowError[openChatId];
+  return error ? !isRefusal(error) : outdatedWindows.has(openChatId);
+}
+
+/** Whether something failed for a passing reason and is to be done by the next sync. */
+export const hasUnfinished = (): boolean =>
+  hasSyncFailed() ||
+  !state().me ||
+  outboxWaiting().length > 0 ||
+  hasPendingReads() ||
+  missesOpenChat();
+
+synced.hear(() => {
+  const { me, openChatId, windowError } = state();
+  void flushOutbox();
+  flushPendingReads();
+  if (!me) refreshMe().catch(() => undefined);
+  if (openChatId === null || !missesOpenChat()) return;
+  void (windowError[openChatId] ? retryChatWindow(openChatId) : refreshWindow(openChatId));
+});

@@ -1,0 +1,126 @@
+import { AppState } from 'react-native';
+import { usePrefs } from '../../prefs';
+import { hasPrivateVisibility, isPrivateMessage } from '../../private-messages';
+import { toast } from '../../toast';
+import { messagesMissing } from '../notices';
+import { cachePublicHistory } from '../window/history-cache';
+import { liveBuffer, privateArrivals, revision } from '../window/history-revision';
+import { type AcceptedMessage, addArrivals, type Arrival } from '../window/window-arrivals';
+import { createFrameBatch } from './frame-batch';
+import { type LiveDraft, liveDraft } from './live-draft';
+import { noteMention, noteMentionIn } from './live-mentions';
+import { announce, type ChatPreview, previewOf } from './live-previews';
+import { stampChange } from './live-stamps';
+import { notifyMessageUpdates } from './message-updates';
+
+type LiveEvent =
+  /** The account socket announces a chat's newest message. */
+  | { type: 'preview'; data: ChatPreview; mentionsMe: boolean }
+  /** The newest message reads differently now. */
+  | { type: 'head'; data: Required<Pick<ChatPreview, 'seq' | 'rev' | 'preview' | 'sender'>> }
+  | { type: 'message' | 'update'; message: AcceptedMessage }
+  | { type: 'typing'; name: string; at: number };
+
+/** `epoch`: the chat's history revision as the event arrived. */
+export type LiveEventRecord = LiveEvent & { id: string; epoch: number };
+
+/** Events of both sockets wait here, so that a burst of them is one change of the state. */
+export const liveEvents = createFrameBatch<LiveEventRecord>(applyLiveBatch);
+
+export const queueLiveEvent = (chatId: string, event: LiveEvent): void =>
+  liveEvents.enqueue({ ...event, id: chatId, epoch: revision(chatId) });
+
+function applyLiveBatch(events: LiveEventRecord[]): void {
+  const draft = liveDraft();
+  const isSeen = AppState.currentState === 'active';
+  const arrivals = new Map<string, Arrival[]>();
+  let notice: string | undefined;
+  for (const event of events) {
+    if (event.epoch !== revision(event.id)) continue;
+    notice = applyEvent(draft, event, arrivals) ?? notice;
+  }
+  const incomplete = [...arrivals].flatMap(([chatId, list]) =>
+    receiveMessages(draft, chatId, list) ? [chatId] : [],
+  );
+  draft.publish();
+  incomplete.forEach(messagesMissing.tell);
+  if (notice && isSeen && usePrefs.getState().inAppToast) toast(notice);
+}
+
+/** Answers with the notice to show, if any. Messages are gathered in `arrivals` for their chat's window. */
+function applyEvent(
+  draft: LiveDraft,
+  event: LiveEventRecord,
+  arrivals: Map<string, Arrival[]>,
+): string | undefined {
+  const chatId = event.id;
+  const chat = draft.chat(chatId);
+  if (!chat?.role) return undefined;
+  const clearedSeq = chat.cleared_seq || 0;
+  switch (event.type) {
+    case 'preview': {
+      const { data, mentionsMe } = event;
+      if (data.seq <= clearedSeq) return undefined;
+      const notice = announce(draft, chat, data, 'account');
+      const knownSeq = draft.before.chats[chatId]?.last_seq ?? 0;
+      if (mentionsMe) noteMention(draft, chatId, data.seq, true, data.seq <= knownSeq);
+      return notice;
+    }
+    case 'head': {
+      const { seq, rev, preview, sender } = event.data;
+      if (seq !== chat.last_seq || seq <= clearedSeq || rev < (chat.preview_rev ?? 0))
+        return undefined;
+      draft.setChat({ ...chat, last_text: preview, last_sender: sender, preview_rev: rev });
+      stampChange(chatId, 'preview');
+      return undefined;
+    }
+    case 'typing':
+      draft.set('typing', chatId, { name: event.name, at: event.at });
+      return undefined;
+    default: {
+      const { message } = event;
+      const isPrivate = isPrivateMessage(message);
+      if (!hasPrivateVisibility(chat, message, draft.before.me?.id)) return undefined;
+      if (!isPrivate && message.seq <= clearedSeq) return undefined;
+      const arrival = { message, isNew: event.type === 'message' };
+      const ofChat = arrivals.get(chatId);
+      if (ofChat) ofChat.push(arrival);
+      else arrivals.set(chatId, [arrival]);
+
+      let notice: string | undefined;
+      if (arrival.isNew) {
+        if (draft.get('typing', chatId)) draft.set('typing', chatId, undefined);
+        if (isPrivate) privateArrivals.set(chatId, message);
+        else notice = announce(draft, chat, previewOf(message), 'chat');
+      }
+      noteMentionIn(draft, chatId, arrival);
+      return notice;
+    }
+  }
+}
+
+/** Hands a chat's messages to whoever keeps them; true when the window lacks messages before them. */
+function receiveMessages(draft: LiveDraft, chatId: string, arrivals: Arrival[]): boolean {
+  const chat = draft.chat(chatId);
+  if (!chat) return false;
+  const changes = arrivals.filter((arrival) => !arrival.isNew).map((arrival) => arrival.message);
+  cachePublicHistory(
+    chat,
+    arrivals.map((arrival) => arrival.message),
+  );
+  notifyMessageUpdates(chatId, changes);
+  const { openingWindow, openChatId } = draft.before;
+  if (!openingWindow || chatId !== openChatId) return addArrivals(draft, chat, arrivals);
+  holdForOpening(chatId, changes);
+  return false;
+}
+
+/** The window being read may bring older copies of these; new messages it brings itself. */
+function holdForOpening(chatId: string, changes: AcceptedMessage[]): void {
+  for (const message of changes) {
+    if (message.rev === undefined) continue;
+    const buffer = liveBuffer.get(chatId) ?? new Map<number, AcceptedMessage>();
+    liveBuffer.set(chatId, buffer);
+    if ((buffer.get(message.seq)?.rev ?? -1) <= message.rev) buffer.set(message.seq, message);
+  }
+}

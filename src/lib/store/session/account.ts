@@ -1,0 +1,46 @@
+import { getToken } from '../../api';
+import { ask } from '../../ask';
+import { kvSet } from '../../db';
+import { setPrivateRequestAccess, startPrivateRequestSession } from '../../private-requests';
+import type { MeAnswer, MeRecord } from '../../records';
+import { hasSynced, sync } from '../chats/sync';
+import { publish, state } from '../state';
+import { rereadMixedWindows } from '../window/window';
+
+export const lacksProfile = (me: MeRecord): boolean => !me.name || !me.username;
+
+let looks = 0;
+/** The last look at the account whose answer was shown. */
+let lookShown = 0;
+
+/** Reloads the account. An answer changes nothing when it belongs to an earlier session, or a newer one was sooner. */
+export async function refreshMe(): Promise<MeAnswer> {
+  const token = getToken();
+  looks += 1;
+  const look = looks;
+  const answer = await ask<MeAnswer>('GET', '/me');
+  if (getToken() !== token || !answer?.user || look < lookShown) return answer;
+  lookShown = look;
+  const { user, academies, features, device_controls, has_earnings } = answer;
+  const wasKnown = !!state().me;
+  kvSet('me', user);
+  kvSet('myAcademies', academies);
+  publish({
+    me: user,
+    myAcademies: academies ?? [],
+    needsProfile: lacksProfile(user),
+    features: features ?? {},
+    device_controls: device_controls ?? undefined,
+    has_earnings,
+  });
+  if (!wasKnown) rereadMixedWindows();
+  startRequestSession(user.id);
+  return answer;
+}
+
+export function startRequestSession(userId: string): void {
+  startPrivateRequestSession(userId, (chat) => {
+    if (!state().chats[chat.id]?.role) void sync(true);
+  });
+  setPrivateRequestAccess(state().chats, hasSynced());
+}

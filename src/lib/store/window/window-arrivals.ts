@@ -1,0 +1,83 @@
+import { isPrivateMessage } from '../../private-messages';
+import { canReactToMessage } from '../../reaction-rules';
+import type { ChatRecord, MessageRecord } from '../../records';
+import type { LiveDraft } from '../live/live-draft';
+import { pendingReactionOn, withReaction } from '../reacting';
+import { publicEdge } from './history-revision';
+import { heldMessage } from './timeline-merge';
+import { mergeIntoTimeline } from './window-merge';
+import { lastPublicSeq, trimChatWindow } from './window-rules';
+
+export type AcceptedMessage = MessageRecord & { seq: number };
+
+/** A message of the chat socket: a new one, or a new copy of an old one. */
+export interface Arrival {
+  message: AcceptedMessage;
+  isNew: boolean;
+}
+
+/** How far the ordinary history is known without a gap; the next message joins the window here. */
+export function wholeUpTo(chat: ChatRecord, window: readonly MessageRecord[]): number {
+  const newest = lastPublicSeq(window) || chat.cleared_seq || 0;
+  return Math.max(newest, publicEdge.get(chat.id) ?? 0);
+}
+
+/** Which arrivals belong into a window that ends at `edge`, and whether messages are missing in between. */
+export function joinWindow(
+  arrivals: readonly Arrival[],
+  window: readonly MessageRecord[],
+  edge: number,
+  hasNewer: boolean,
+): { joining: AcceptedMessage[]; gap: boolean } {
+  const joined = new Set<number>();
+  const joining: AcceptedMessage[] = [];
+  let gap = false;
+  for (const { message, isNew } of arrivals) {
+    const { seq } = message;
+    if (!joined.has(seq) && !heldMessage(window, seq)) {
+      if (!isNew || hasNewer || gap) continue;
+      if (!isPrivateMessage(message)) {
+        if (seq <= edge) continue;
+        gap = seq > edge + 1;
+        if (gap) continue;
+        edge = seq;
+      }
+      joined.add(seq);
+    }
+    joining.push(message);
+  }
+  return { joining, gap };
+}
+
+/** The user's own reaction may still be on its way to the server. */
+function withMyReaction(chat: ChatRecord, message: AcceptedMessage, myId: string): MessageRecord {
+  const pending = pendingReactionOn(chat.id, message.seq);
+  return pending && canReactToMessage(chat, message, false, myId)
+    ? withReaction(message, myId, pending.emoji)
+    : message;
+}
+
+/** Merges what arrived into the chat's window; true when the messages before it must be fetched first. */
+export function addArrivals(
+  draft: LiveDraft,
+  chat: ChatRecord,
+  arrivals: readonly Arrival[],
+): boolean {
+  const { msgs, hasNewer, hasOlder, me } = draft.before;
+  const window = msgs[chat.id];
+  if (!window) return false;
+  const { joining, gap } = joinWindow(
+    arrivals,
+    window,
+    wholeUpTo(chat, window),
+    hasNewer[chat.id] ?? false,
+  );
+  const myId = me?.id ?? '';
+  const incoming = joining.map((message) => withMyReaction(chat, message, myId));
+  const merged = mergeIntoTimeline(window, incoming, chat, myId);
+  const { messages, trimmed } = trimChatWindow(merged, false);
+  if (messages !== window) draft.set('msgs', chat.id, messages);
+  if (trimmed && !hasOlder[chat.id]) draft.set('hasOlder', chat.id, true);
+  if (gap) draft.set('hasNewer', chat.id, true);
+  return gap;
+}

@@ -1,0 +1,267 @@
+import { clearMessages } from '../../db';
+import { isPrivateSequence } from '../../private-messages';
+import type { ChatRecord, MessageRecord } from '../../records';
+import { forgetDeniedChat } from '../chats/chats';
+import { liveEvents } from '../live/live-events';
+import { windowOutdated } from '../notices';
+import { forChat, publish, state, type StoreState } from '../state';
+import { logStorageFailure } from '../storage-failure';
+import { changeCursor } from './change-feed';
+import type { ChatEntryRecord } from './chat-entry';
+import { commitWindow, unsentMessages } from './commit-window';
+import {
+  cachePublicHistory,
+  hasStoredHistory,
+  orderHistoryStorage,
+  storedRows,
+  usesMixedHistory,
+} from './history-cache';
+import { fromServer, historyPage } from './history-page';
+import { checkRace, historyRaceSnapshot } from './history-race';
+import { invalidateHistory, warmWindows } from './history-revision';
+import { loadNewer, refreshWindow } from './paging';
+import { mergeIntoTimeline, mergeMessages } from './window-merge';
+import { type Check, makeWindowRequest } from './window-request';
+import { anchorIn, heldWindow, isSafeSeq, type LocatedWindow, storedWindow } from './window-rules';
+
+type Source = 'sqlite' | 'network';
+
+/** A window that can be shown without waiting: the held one, or the one read ahead. */
+export function cachedVisit(
+  held: StoreState,
+  chat: ChatRecord,
+  entry: ChatEntryRecord,
+): LocatedWindow | undefined {
+  const { id } = chat;
+  const hasOlder = held.hasOlder[id];
+  // Of a chat that nobody has read yet, only what the user wrote without opening it is held.
+  const visit =
+    hasOlder !== undefined &&
+    heldWindow(
+      { messages: held.msgs[id] ?? [], hasOlder, hasNewer: held.hasNewer[id] ?? false },
+      entry,
+    );
+  if (visit) return visit;
+  const warm = warmWindows.get(id);
+  if (!warm || warm.seq !== entry.seq || !hasStoredHistory(chat)) return undefined;
+  if (warm.cursor !== changeCursor(id)) return undefined;
+  if (entry.seq === undefined && warm.lastSeq !== chat.last_seq) return undefined;
+  return storedWindow(chat, warm.messages, entry);
+}
+
+/** Pages that were asked for the window before this one must not touch it. */
+function putInPlace(...commit: Parameters<typeof commitWindow>): void {
+  makeWindowRequest(commit[0]);
+  commitWindow(...commit);
+}
+
+interface Place {
+  /** The message to show; without it, the bottom. */
+  seq?: number;
+  /** What the chat was opened with: then something is shown in any case. */
+  entry?: ChatEntryRecord;
+  /** The server is asked, whatever the device has stored. */
+  skipStored?: boolean;
+}
+
+/**
+ * Reads the window around a place and puts it there. Null: the message is missing, or the result is no longer wanted.
+ * Fails as the server call does.
+ */
+async function readWindow(
+  chat: ChatRecord,
+  isWanted: Check,
+  { seq, entry, skipStored }: Place = {},
+): Promise<Source | null> {
+  const { id } = chat;
+  const visit = entry !== undefined;
+  const unread = entry?.anchor === 'unread';
+
+  if (!skipStored && hasStoredHistory(chat) && !isPrivateSequence(seq)) {
+    const rows = await storedRows(id, seq);
+    if (!isWanted()) return null;
+    liveEvents.flush();
+    if (!isWanted()) return null;
+    const target = { seq, anchor: unread ? 'unread' : 'seq' } as const;
+    const stored = storedWindow(state().chats[id] ?? chat, rows, target);
+    if (stored) {
+      putInPlace(id, stored.window, stored.anchor, { visit });
+      return 'sqlite';
+    }
+  }
+
+  const before = historyRaceSnapshot(id);
+  let page = await historyPage(id, { around: seq });
+  if (!isWanted()) return null;
+  let anchor = anchorIn(page.messages, seq, unread);
+  if (seq !== undefined && anchor === null) {
+    if (!visit) return null;
+    if (unread) {
+      const first = page.messages.find(({ seq, kind }) => seq != null && kind !== 'deleted');
+      anchor = first?.seq ?? null;
+    }
+    if (anchor === null) page = await historyPage(id);
+  }
+  if (!isWanted()) return null;
+  liveEvents.flush();
+  if (!isWanted()) return null;
+  cachePublicHistory(state().chats[id] ?? chat, page.messages, page.has_private);
+  const { window, raced } = checkRace(id, before, fromServer(page, anchor !== null));
+  putInPlace(id, window, anchor, { pins: page.pins, visit, raced });
+  if (raced) void loadNewer(id);
+  return 'network';
+}
+
+/**
+ * Shows the open chat around a place, whatever it takes. A failure leaves a mark, so that the
+ * screen can offer another try.
+ */
+export async function restoreWindow(
+  chat: ChatRecord,
+  place: Place & { entry: ChatEntryRecord },
+): Promise<Source | null> {
+  const { id } = chat;
+  const isWanted = makeWindowRequest(id);
+  if (state().windowError[id]) publish(forChat(id, { windowError: undefined }));
+  try {
+    return await readWindow(chat, isWanted, place);
+  } catch (error) {
+    if (isWanted()) forgetDeniedChat(id, error);
+    if (isWanted()) {
+      publish(forChat(id, { windowError: error as Error }));
+      showUnsentAlone(id);
+    }
+    return null;
+  }
+}
+
+/** Shows what the user wrote in the open chat without its history, when that is missing. True when this is new. */
+function showUnsentAlone(chatId: string): boolean {
+  const { chats, entry: entries, me, msgs, openChatId, openingWindow, showsUnsent } = state();
+  const entry = entries[chatId];
+  if (openChatId !== chatId || !openingWindow || showsUnsent || !entry) return false;
+  const held = msgs[chatId] ?? [];
+  const unsent = unsentMessages(chatId, held);
+  if (unsent.length === 0) return false;
+  const accepted = held.filter(({ seq }) => seq !== null);
+  const shown = {
+    msgs: mergeIntoTimeline(accepted, unsent, chats[chatId], me?.id),
+    windowAnchor: null,
+    // Who has written is at the end, and stays there when the history comes.
+    ...(entry.anchor === 'unread' && {
+      entry: { ...entry, anchor: 'bottom' as const, seq: undefined },
+    }),
+  };
+  publish({ ...forChat(chatId, shown), showsUnsent: true });
+  return true;
+}
+
+/** Shows a new message of the user at once. */
+export function showWritten(chatId: string, message: MessageRecord): void {
+  mergeMessages(chatId, [message]);
+  if (showUnsentAlone(chatId)) void reopenWindow(chatId);
+}
+
+/** Loads the open chat's window anew, where the chat was opened. */
+async function reopenWindow(chatId: string, how: Pick<Place, 'skipStored'> = {}): Promise<void> {
+  const { chats, entry: entries, openChatId } = state();
+  const chat = chats[chatId];
+  const entry = entries[chatId];
+  if (openChatId !== chatId || !chat?.role || !entry) return;
+  const source = await restoreWindow(chat, { entry, seq: entry.seq, ...how });
+  if (source === 'sqlite') void refreshWindow(chatId);
+}
+
+/** After a failure: the server is asked, whatever the device has stored. */
+export const retryChatWindow = (chatId: string): Promise<void> =>
+  reopenWindow(chatId, { skipStored: true });
+
+/** A jump takes the place of an opening still under way. When it leads nowhere, the opening starts again. */
+function resumeOpening(chatId: string, isWanted: Check): void {
+  if (isWanted() && state().openingWindow) void reopenWindow(chatId);
+}
+
+/**
+ * Loads a window around a message to jump to. "loaded": the window holds it already. Null: it can't be had. Fails
+ * as the server call does.
+ */
+export async function openAround(chatId: string, seq: number): Promise<'loaded' | Source | null> {
+  const { chats, msgs, openingWindow } = state();
+  const chat = chats[chatId];
+  if (!chat?.role || !isSafeSeq(seq) || seq <= (chat.cleared_seq || 0)) return null;
+  const isWanted = makeWindowRequest(chatId);
+  if (!openingWindow && anchorIn(msgs[chatId] ?? [], seq) !== null) return 'loaded';
+  try {
+    const source = await readWindow(chat, isWanted, { seq });
+    if (source === 'sqlite') void refreshWindow(chatId);
+    if (source === null) resumeOpening(chatId, isWanted);
+    return source;
+  } catch (error) {
+    if (isWanted()) forgetDeniedChat(chatId, error);
+    if (!isWanted()) return null;
+    resumeOpening(chatId, isWanted);
+    throw error;
+  }
+}
+
+/** Loads the newest messages, unless the window reaches them. False when that failed. */
+export async function openLatest(chatId: string): Promise<boolean> {
+  const { chats, hasNewer, openingWindow } = state();
+  const chat = chats[chatId];
+  if (!chat?.role) return false;
+  const isWanted = makeWindowRequest(chatId);
+  if (!openingWindow && !hasNewer[chatId]) return true;
+  try {
+    return (await readWindow(chat, isWanted)) !== null;
+  } catch (error) {
+    if (isWanted()) forgetDeniedChat(chatId, error);
+    resumeOpening(chatId, isWanted);
+    return false;
+  }
+}
+
+/** Gives the held window a new position; null is the bottom. False when the window doesn't reach there. */
+export function reanchorWindow(chatId: string, seq: number | null): boolean {
+  const { hasNewer, msgs, openChatId, openingWindow, windowRevision } = state();
+  const held = msgs[chatId];
+  if (openChatId !== chatId || openingWindow || !held) return false;
+  if (seq === null ? hasNewer[chatId] : anchorIn(held, seq) === null) return false;
+  publish(
+    forChat(chatId, {
+      windowRevision: (windowRevision[chatId] ?? 0) + 1,
+      windowAnchor: seq,
+    }),
+  );
+  return true;
+}
+
+/** For a chat whose screen fails at what is known of it: once this has settled, the next opening asks the server. Unsent messages stay. */
+export async function forgetHistory(chatId: string): Promise<void> {
+  invalidateHistory(chatId);
+  const unsent = (state().msgs[chatId] ?? []).filter(({ seq }) => seq === null);
+  publish(forChat(chatId, { msgs: unsent }));
+  await orderHistoryStorage(() => clearMessages(chatId)).catch(logStorageFailure);
+}
+
+/** Windows read before the account was known lack its private messages: they are read again. */
+export function rereadMixedWindows(): void {
+  const { chats, msgs, openChatId } = state();
+  const isMixed = (id: string) => !!chats[id] && usesMixedHistory(chats[id]);
+  const outdated = Object.keys(msgs).filter(isMixed);
+  if (outdated.length === 0) return;
+  const kept = Object.entries(msgs).filter(([id]) => id === openChatId || !isMixed(id));
+  publish({ msgs: Object.fromEntries(kept) });
+  if (openChatId !== null && isMixed(openChatId)) void renewWindow(openChatId);
+}
+
+/** Reads the open chat's window anew at its place, after what the user may see has changed. */
+async function renewWindow(chatId: string): Promise<void> {
+  const { chats, entry: entries, openChatId, openingWindow, windowAnchor } = state();
+  const chat = chats[chatId];
+  const entry = entries[chatId];
+  if (openChatId !== chatId || !chat?.role || !entry) return;
+  const seq = openingWindow ? entry.seq : (windowAnchor[chatId] ?? undefined);
+  await restoreWindow(chat, { entry, seq });
+}
+
+windowOutdated.hear((chatId) => void renewWindow(chatId));

@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { t } from '@/i18n';
+import { usePlatformStaff } from '@/lib/features';
+import { refreshMe, useStore } from '@/lib/store';
+import { Empty, Header, Screen, ScreenAwaited, useLoad } from '../kit';
+
+interface ConsolePageProps {
+  title: string;
+  subtitle?: string;
+  /** At the header's end. */
+  action?: ReactNode;
+  /** Mounted for the platform's staff alone: for anybody else it asks the server for nothing. */
+  children: ReactNode;
+}
+
+/** The frame of every screen of the platform's staff. Who loses the right sees the screen go. */
+export function ConsolePage({ title, subtitle, action, children }: ConsolePageProps) {
+  const isStaff = usePlatformStaff();
+  const isKnown = useStore(({ me }) => me !== null);
+  return (
+    <Screen>
+      <Header title={title} subtitle={subtitle} right={isStaff && action} />
+      {isStaff ? (
+        children
+      ) : isKnown ? (
+        <Empty icon="lock" title={t('api.platform_admin_only')} />
+      ) : (
+        <UnknownAccount />
+      )}
+    </Screen>
+  );
+}
+
+/** Whoever comes by a link, or right after signing in, may be here before their account is. */
+function UnknownAccount() {
+  const { loaded, reload } = useLoad('account', refreshMe);
+  return <ScreenAwaited loaded={loaded} retry={reload} />;
+}

@@ -1,0 +1,45 @@
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
+import { Icon, Txt } from '../kit';
+import { useTheme } from '../kit/look/theme';
+
+interface PageNameProps {
+  name: string;
+  /** The platform vouches for it. */
+  isVerified: boolean;
+  /** The header above it has no title. */
+  isOnly?: boolean;
+}
+
+/** At the top of a page about a community or those who run one. */
+export function PageName({ name, isVerified, isOnly }: PageNameProps) {
+  const theme = useTheme();
+  return (
+    <View style={styles.name}>
+      <Txt
+        w="bold"
+        size={21}
+        center
+        accessibilityRole="header"
+        aria-level={isOnly ? 1 : 2}
+        style={styles.text}
+      >
+        {name}
+      </Txt>
+      {isVerified && (
+        <View
+          accessible
+          accessibilityRole="image"
+          accessibilityLabel={t('verify.verifiedAccountIndex')}
+        >
+          <Icon name="verified" size={20} color={theme.accent} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  name: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 4, maxWidth: '100%' },
+  text: { flexShrink: 1, minWidth: 0 }, // a name of one long word is broken
+});

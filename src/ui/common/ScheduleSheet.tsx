@@ -1,0 +1,192 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t, tDynamic } from '@/i18n';
+import { clock, dateTime } from '@/i18n/format';
+import { LRM } from '@/i18n/text';
+import {
+  Button,
+  Chip,
+  ChipStrip,
+  Icon,
+  Press,
+  Sheet,
+  Txt,
+  useClockUntil,
+  walkedByArrows,
+} from '../kit';
+import { useTheme } from '../kit/look/theme';
+import {
+  type ChosenTime,
+  DAY_CHOICES,
+  firstChoice,
+  isAhead,
+  localTime,
+  MINUTE_CHOICES,
+  presets,
+  whenLabel,
+} from './schedule-times';
+
+export { whenLabel } from './schedule-times';
+
+export interface ScheduleSheetProps {
+  open: boolean;
+  /** Set while the chosen time is on its way to the server. */
+  locked?: boolean;
+  onClose: () => void;
+  /** Gets the time; who opened the sheet closes it. */
+  onPick: (time: number) => void;
+  /** The time to start from. */
+  initial?: number;
+}
+
+/** Asks when a message is to be sent. */
+export function ScheduleSheet(props: ScheduleSheetProps) {
+  const { open } = props;
+  const [visit, setVisit] = useState({ number: 0, isOpen: false });
+  if (open !== visit.isOpen) setVisit({ number: visit.number + Number(open), isOpen: open });
+  return visit.number > 0 ? <Visit key={visit.number} {...props} /> : null;
+}
+
+/** Often enough to take away a time that has come too near. */
+const REPEAT_MS = 5_000;
+
+/** Each time it is opened it begins anew. */
+function Visit({ open, locked = false, onClose, onPick, initial }: ScheduleSheetProps) {
+  const theme = useTheme();
+  const [openedAt] = useState(Date.now);
+  const [chosen, setChosen] = useState(() => firstChoice(openedAt, initial));
+  const choose = (change: Partial<ChosenTime>) => setChosen({ ...chosen, ...change });
+  const time = localTime(openedAt, chosen);
+  const now = useClockUntil(open ? openedAt : null, REPEAT_MS);
+  const isValid = isAhead(time, now);
+
+  return (
+    <Sheet
+      open={open}
+      locked={locked}
+      onClose={onClose}
+      accessibilityLabel={t('ScheduleSheet.scheduleMessageSchedulesheet')}
+      bodyStyle={styles.body}
+      footer={
+        <Button
+          title={
+            isValid
+              ? t('ScheduleSheet.sendSchedulesheet', { arg1: whenLabel(time) })
+              : t('api.send_at_past')
+          }
+          disabled={!isValid}
+          loading={locked}
+          onPress={() => onPick(time)}
+        />
+      }
+    >
+      <View style={styles.title}>
+        <Icon name="calendar" color={theme.accent} />
+        <Txt w="bold" size={18} accessibilityRole="header" style={styles.shrinks}>
+          {t('ScheduleSheet.scheduleMessageSchedulesheet')}
+        </Txt>
+      </View>
+      <View style={styles.wrapping}>
+        {presets(now).map((preset) => (
+          <Chip key={preset.key} onPress={() => onPick(preset.time)}>
+            {tDynamic(preset.key)}
+          </Chip>
+        ))}
+      </View>
+
+      <Txt dim={2} size={13}>
+        {t('date.day')}
+      </Txt>
+      <ChipStrip
+        {...walkedByArrows}
+        accessibilityRole="radiogroup"
+        accessibilityLabel={t('date.day')}
+        fadeColor={theme.surface}
+        style={styles.wide}
+        contentContainerStyle={styles.strip}
+      >
+        {Array.from({ length: DAY_CHOICES }, (_, dayOffset) => {
+          const day = localTime(openedAt, { dayOffset, hour: 12, minute: 0 });
+          const names = [t('date.today'), t('date.tomorrow')];
+          return (
+            <Chip
+              key={dayOffset}
+              isOn={dayOffset === chosen.dayOffset}
+              onPress={() => choose({ dayOffset })}
+              sub={dateTime(day, { day: 'numeric', month: 'short' })}
+            >
+              {names[dayOffset] ?? dateTime(day, { weekday: 'short' })}
+            </Chip>
+          );
+        })}
+      </ChipStrip>
+
+      <Txt dim={2} size={13}>
+        {t('ScheduleSheet.timeSchedulesheet')}
+      </Txt>
+      <View style={styles.time}>
+        <Hour step={-1} chosen={chosen} openedAt={openedAt} choose={choose} />
+        <Txt w="bold" size={28} center accessibilityLiveRegion="polite" style={styles.clock}>
+          {clock(time)}
+        </Txt>
+        <Hour step={1} chosen={chosen} openedAt={openedAt} choose={choose} />
+      </View>
+      <View
+        {...walkedByArrows}
+        accessibilityRole="radiogroup"
+        accessibilityLabel={t('ScheduleSheet.timeSchedulesheet')}
+        style={[styles.wrapping, styles.centred]}
+      >
+        {MINUTE_CHOICES.map((minute) => (
+          <Chip key={minute} isOn={minute === chosen.minute} onPress={() => choose({ minute })}>
+            {`${LRM}:${String(minute).padStart(2, '0')}`}
+          </Chip>
+        ))}
+      </View>
+    </Sheet>
+  );
+}
+
+/** One hour earlier or later on the same day. Read out as the time it leads to. */
+function Hour({
+  step,
+  chosen,
+  openedAt,
+  choose,
+}: {
+  step: 1 | -1;
+  chosen: ChosenTime;
+  openedAt: number;
+  choose: (change: Partial<ChosenTime>) => void;
+}) {
+  const theme = useTheme();
+  const hour = (chosen.hour + 24 + step) % 24;
+  return (
+    <Press
+      accessibilityLabel={clock(localTime(openedAt, { ...chosen, hour }))}
+      onPress={() => choose({ hour })}
+      style={[styles.hour, { backgroundColor: theme.surface2 }]}
+    >
+      <Icon name={step < 0 ? 'back' : 'next'} color={theme.ink} />
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 12, paddingHorizontal: 16, paddingBottom: 16 },
+  title: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  shrinks: { flexShrink: 1 },
+  wrapping: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  centred: { justifyContent: 'center' },
+  wide: { marginHorizontal: -16 },
+  strip: { gap: 8 },
+  time: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 16 },
+  clock: { minWidth: 120 },
+  hour: {
+    width: 48,
+    height: 48,
+    borderRadius: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

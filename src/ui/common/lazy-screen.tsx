@@ -1,0 +1,47 @@
+import { type ComponentType, useState } from 'react';
+import { t, type TextKey } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
+import { useStore } from '@/lib/store';
+import { Header, Screen, ScreenAwaited, useLoad } from '../kit';
+
+/** Code that doesn't come without a connection is missed for that reason. */
+const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
+  load().catch((error: unknown) => {
+    throw useStore.getState().online ? error : new ApiError(0, 'offline');
+  });
+
+type LazyScreen<Props> = ComponentType<Props> & {
+  /** For a screen that most visits lead to: its code is there before it is asked for. */
+  fetchAhead: () => Promise<unknown>;
+};
+
+/**
+ * A screen whose code comes with the first visit, so that the app itself opens sooner. For route files:
+ *
+ *   const Body = lazyScreen(async () => (await import('@/ui/polls/NewPoll')).NewPoll, 'poll.newPollNew');
+ */
+export function lazyScreen<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  /** Of the header while it is awaited. */
+  title?: TextKey | ((props: Props) => string | undefined),
+): LazyScreen<Props> {
+  const arrived: { Body?: ComponentType<Props> } = {};
+  const fetchAhead = async () => {
+    arrived.Body ??= await load();
+    return arrived;
+  };
+
+  function LazyScreen(props: Props) {
+    const [known] = useState(arrived);
+    const { loaded, reload } = useLoad(known.Body ? null : 'code', () => fetchCode(fetchAhead));
+    const { Body } = loaded.kind === 'ready' ? loaded.value : known;
+    if (Body) return <Body {...props} />;
+    return (
+      <Screen>
+        <Header title={typeof title === 'function' ? title(props) : title && t(title)} />
+        <ScreenAwaited loaded={loaded} retry={reload} />
+      </Screen>
+    );
+  }
+  return Object.assign(LazyScreen, { fetchAhead });
+}

@@ -1,0 +1,111 @@
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { Press } from '../buttons/Press';
+import { walkedByArrows } from '../focus/arrow-keys';
+import { underWhite } from '../look/fills';
+import { useTheme } from '../look/theme';
+import { Txt } from '../text/Txt';
+
+interface ChipProps {
+  children: string;
+  /** A second line. */
+  sub?: string;
+  /** For one of several to choose from; a chip without it does something at once. */
+  isOn?: boolean;
+  /** Others may be chosen beside it. */
+  isOneOfMany?: boolean;
+  /** Drawn as a warning while it is on. */
+  isWarning?: boolean;
+  /** As wide as its neighbours in the row. */
+  isEqual?: boolean;
+  onPress: () => void;
+  onLayout?: ViewProps['onLayout'];
+}
+
+/** One of those that are chosen from stands in a `ChipChoice`, or in another view with the role "radiogroup". */
+export function Chip(props: ChipProps) {
+  const { children, sub, isOn, isOneOfMany, isWarning, isEqual, onPress, onLayout } = props;
+  const theme = useTheme();
+  const ink = isOn ? theme.accentInk : theme.ink;
+  const fill = underWhite(theme, isWarning ? theme.danger : theme.accent);
+  const isChoice = isOn !== undefined;
+  return (
+    <Press
+      accessibilityRole={!isChoice ? 'button' : isOneOfMany ? 'checkbox' : 'radio'}
+      accessibilityState={isChoice ? { checked: isOn } : undefined}
+      haptic={!isChoice}
+      onPress={onPress}
+      onLayout={onLayout}
+      style={[
+        styles.chip,
+        isEqual && styles.equal,
+        isOn
+          ? { backgroundColor: fill, borderColor: fill }
+          : { backgroundColor: theme.surface, borderColor: theme.line },
+      ]}
+    >
+      <Txt w="bold" size={14} color={ink} center>
+        {children}
+      </Txt>
+      {sub !== undefined && (
+        <Txt size={12.5} color={ink} center>
+          {sub}
+        </Txt>
+      )}
+    </Press>
+  );
+}
+
+interface ChipChoiceProps<Value> {
+  /** What is chosen, for screen readers. */
+  label: string;
+  options: readonly (readonly [value: Value, text: string])[];
+  /** Null when none of them is chosen. */
+  value: Value | null;
+  /** The one that warns while it is chosen. */
+  warning?: Value;
+  onChange: (value: Value) => void;
+}
+
+/** One of several. Where there may be many, a `ChipStrip` around it lets them scroll. */
+export function ChipChoice<Value extends string | number>({
+  label,
+  options,
+  value,
+  warning,
+  onChange,
+}: ChipChoiceProps<Value>) {
+  return (
+    <View
+      {...walkedByArrows}
+      accessibilityRole="radiogroup"
+      accessibilityLabel={label}
+      style={styles.choice}
+    >
+      {options.map(([one, text]) => (
+        <Chip
+          key={one}
+          isOn={one === value}
+          isWarning={one === warning}
+          onPress={() => onChange(one)}
+        >
+          {text}
+        </Chip>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  equal: { flex: 1 },
+  choice: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  chip: {
+    minHeight: 44,
+    minWidth: 56,
+    maxWidth: '100%',
+    justifyContent: 'center',
+    borderRadius: 14,
+    borderWidth: 1,
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+  },
+});

@@ -1,0 +1,97 @@
+import type { Ref } from 'react';
+import {
+  type DimensionValue,
+  Platform,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+} from 'react-native';
+import { direction, inputAlignment } from '@/i18n';
+import { isLatinText, toLatinDigits } from '@/i18n/text';
+import { fonts, latinFonts } from '../look/fonts';
+import { useInterfaceScale, useTheme } from '../look/theme';
+
+export interface DigitInputProps extends TextInputProps {
+  ref?: Ref<TextInput>;
+}
+
+const firstNumber = (...values: unknown[]): number =>
+  values.find((value) => typeof value === 'number') ?? 0;
+
+/** Room for one line of this size, and for what the style asks. */
+function leastHeight(style: TextStyle, fontSize: number, lineHeight = 0): number {
+  const { height, minHeight, padding, paddingVertical, borderWidth = 0 } = style;
+  const line =
+    Math.max(lineHeight, Math.ceil(fontSize * 1.45)) +
+    firstNumber(style.paddingTop, paddingVertical, padding) +
+    firstNumber(style.paddingBottom, paddingVertical, padding) +
+    2 * borderWidth;
+  return Math.max(firstNumber(height), firstNumber(minHeight), line);
+}
+
+/** Phones do this by themselves. */
+const asHighAsText = Platform.select({ web: { fieldSizing: 'content' } as TextStyle });
+
+/**
+ * A page's field whose text is changed from outside loses the place of its caret. So what is typed is changed in the
+ * field itself, before anybody asks for its text.
+ */
+function foldInPlace(field: HTMLInputElement, fold: (text: string) => string): void {
+  const { value, selectionStart, selectionEnd } = field;
+  const folded = fold(value);
+  if (folded === value) return;
+  field.value = folded;
+  if (selectionStart !== null) field.setSelectionRange(selectionStart, selectionEnd); // fields for e-mail tell none
+}
+
+/** A text field that shows and gives back the digits 0 to 9, whatever keyboard they come from. */
+export function DigitInput({
+  value,
+  defaultValue,
+  placeholder,
+  onChange,
+  onChangeText,
+  style,
+  ...rest
+}: DigitInputProps) {
+  const scale = useInterfaceScale();
+  const { dark } = useTheme();
+  const isDecimal = rest.keyboardType === 'decimal-pad' || rest.inputMode === 'decimal';
+  const fold = (text: string) =>
+    isDecimal ? toLatinDigits(text).replace(/[\u066b,]/g, '.') : toLatinDigits(text);
+
+  const shown = (value ?? defaultValue) || placeholder || '';
+  const letters = isLatinText(shown) ? latinFonts : fonts;
+  const own = StyleSheet.flatten(style) ?? {};
+  const fontSize = (own.fontSize ?? 14) * scale;
+  const lineHeight = own.lineHeight === undefined ? undefined : Math.ceil(own.lineHeight * scale);
+  const minHeight = leastHeight(own, fontSize, lineHeight);
+  const isHidden = own.opacity === 0 && own.height === 1;
+  const grows = !isHidden && (own.height === undefined || typeof own.height === 'number');
+  const grown: { height?: DimensionValue; minHeight?: number } = { height: undefined, minHeight };
+
+  return (
+    <TextInput
+      keyboardAppearance={dark ? 'dark' : 'light'}
+      {...rest}
+      value={value === undefined ? undefined : fold(value)}
+      defaultValue={defaultValue === undefined ? undefined : fold(defaultValue)}
+      placeholder={placeholder === undefined ? undefined : toLatinDigits(placeholder)}
+      onChange={(event) => {
+        if (Platform.OS === 'web') foldInPlace(event.target as object as HTMLInputElement, fold);
+        onChange?.(event);
+      }}
+      onChangeText={onChangeText && ((text) => onChangeText(fold(text)))}
+      allowFontScaling={false}
+      style={[
+        { textAlign: inputAlignment, writingDirection: direction, fontFamily: letters.regular },
+        style,
+        grows && grown,
+        rest.multiline && asHighAsText,
+        { fontSize },
+        lineHeight !== undefined && { lineHeight },
+      ]}
+    />
+  );
+}

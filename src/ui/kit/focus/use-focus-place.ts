@@ -1,0 +1,61 @@
+import { useEffect, useRef } from 'react';
+import { Platform, type View } from 'react-native';
+import { useScreenFocus } from '../screen/use-screen-focus';
+
+/** By then a screen that came back is drawn, and one that takes the focus by itself has done so. */
+const SETTLED_MS = 60;
+
+interface Place {
+  element: HTMLElement;
+  /** A list may give an element to another row; rows with an id are found by it. */
+  id: string;
+}
+
+function focusOn(element: HTMLElement, options?: FocusOptions): void {
+  if (element.tabIndex < 0) {
+    element.tabIndex = -1; // a title takes the focus, but no key leads there
+    element.style.outline = 'none';
+  }
+  element.focus(options);
+}
+
+/** Phones leave the focus of their screen readers where it is. */
+export const focusInPage = (view: View | null): void => {
+  if (Platform.OS === 'web' && view) focusOn(view as unknown as HTMLElement);
+};
+
+/** For what takes the place of the thing that had the focus, and lost it by going. */
+export const takeLostFocus = (view: View | null): void => {
+  if (Platform.OS === 'web' && document.activeElement === document.body) focusInPage(view);
+};
+
+/**
+ * In the page the focus is lost with the screen that had it. A screen that comes to the front takes it to where it
+ * was, or to its title. Phones do this by themselves.
+ */
+export function useFocusPlace() {
+  const screen = useRef<View>(null);
+  const last = useRef<Place>(null);
+  const isInFront = useScreenFocus();
+  useEffect(() => {
+    const node = screen.current as unknown as HTMLElement | null;
+    if (Platform.OS !== 'web' || !isInFront || !node) return undefined;
+    const timer = setTimeout(() => {
+      if (document.activeElement !== document.body) return;
+      const { id, element } = last.current ?? {};
+      const place = (id && document.getElementById(id)) || element;
+      const next = place?.isConnected ? place : node.querySelector<HTMLElement>('h1');
+      if (next) focusOn(next, { preventScroll: true });
+    }, SETTLED_MS);
+    const note = ({ target }: FocusEvent) => {
+      const focused = target as HTMLElement;
+      last.current = { element: focused, id: focused.id };
+    };
+    node.addEventListener('focusin', note);
+    return () => {
+      clearTimeout(timer);
+      node.removeEventListener('focusin', note);
+    };
+  }, [isInFront]);
+  return screen;
+}

@@ -1,0 +1,104 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import {
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { isRTL } from '@/i18n';
+import { hasArabicLetters } from '@/i18n/text';
+import { useInterfaceScale } from '../look/theme';
+import { shortenTitle } from './shorten-title';
+import { normalizeText } from './text-analysis';
+import { Txt, type TxtProps, useLineHeight } from './Txt';
+import { wordsWithRoom } from './words-with-room';
+
+export interface CutTextProps extends Omit<TxtProps, 'children' | 'style' | 'numberOfLines'> {
+  children: string;
+  lines: number;
+  /** Words before the text, in a colour of their own. */
+  lead?: { text: string; color: string };
+  /** Of its place. */
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A browser cuts a line off at its edge. Where words run the other way, that may be where they begin. */
+const runsBothWays = (text: string, lines: number) =>
+  isRTL
+    ? /\p{Script=Latin}/u.test(text) || (lines > 1 && /\d\d/.test(text))
+    : hasArabicLetters(text);
+
+/** A text of so many lines at most, which ends where reading stops. */
+export function CutText({ lines, style, ...rest }: CutTextProps) {
+  const { lead, children } = rest;
+  if (runsBothWays((lead?.text ?? '') + children, lines)) {
+    return <Measured lines={lines} style={style} {...rest} />;
+  }
+  return (
+    <Whole {...rest} numberOfLines={lines} style={style as StyleProp<TextStyle>}>
+      {children}
+    </Whole>
+  );
+}
+
+const Whole = ({ lead, children, ...rest }: Pick<CutTextProps, 'lead' | 'children'> & TxtProps) => (
+  <Txt {...rest}>
+    {lead?.text ? <Text style={{ color: lead.color }}>{lead.text}</Text> : null}
+    {children}
+  </Txt>
+);
+
+/** What follows keeps its own direction: after an Arabic name, "Shall we?" would begin with its question mark. */
+const OWN_DIRECTION = '\u2068';
+
+/** In place of a blank, for a first word without end to begin beside the lead and not below it. */
+const KEEPS_LINE = '\u00a0';
+
+interface Attempt {
+  /** What is to be shown where; another text, or another size, begins anew. */
+  key: string;
+  width: number;
+  shown: string;
+  isDone: boolean;
+}
+
+/** All of it is laid out and then shortened, before anybody sees it. */
+function Measured({ lines, style, children, lead, ...rest }: CutTextProps) {
+  const box = useRef<View>(null);
+  const scale = useInterfaceScale();
+  const lineHeight = useLineHeight(rest.size ?? 15);
+  const text = (lead?.text ? OWN_DIRECTION : '') + normalizeText(children).trim();
+  const before = (lead?.text ?? '').replace(/ $/, KEEPS_LINE);
+  const key = [scale, lines, rest.w, rest.size, before, text].join('|');
+  const [last, setAttempt] = useState<Attempt>();
+  const attempt = last?.key === key ? last : { key, width: 0, shown: text, isDone: false };
+  const { shown, isDone } = attempt;
+
+  useLayoutEffect(() => {
+    if (isDone) return;
+    const place = box.current as unknown as HTMLElement;
+    const width = place.offsetWidth;
+    const seen =
+      width > 0 ? wordsWithRoom(place.firstChild as HTMLElement, lines, lineHeight) : null;
+    const next = seen === null ? shown : shortenTitle(shown, [seen.slice(before.length)]);
+    setAttempt({ key, width, shown: next, isDone: next === shown || next === '…' });
+  }, [before, isDone, key, lineHeight, lines, shown]);
+
+  return (
+    <View
+      ref={box}
+      onLayout={({ nativeEvent: { layout } }) => {
+        if (isDone && Math.abs(layout.width - attempt.width) > 1) setAttempt(undefined);
+      }}
+      style={[styles.box, { maxHeight: lines * lineHeight }, style]}
+    >
+      <Whole {...rest} lead={lead && { ...lead, text: before }}>
+        {shown}
+      </Whole>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ box: { overflow: 'hidden' } });

@@ -1,0 +1,193 @@
+import { Fragment, isValidElement, type ReactNode, type Ref } from 'react';
+import { Platform, StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
+import { isRTL } from '@/i18n';
+import { isolateIdentifiers, LRM } from '@/i18n/text';
+import { partsOf } from '../children';
+import { withWholeNumbers } from '../fields/whole-numbers';
+import { type FontWeight, fonts, latinFonts } from '../look/fonts';
+import { keptStyle } from '../look/kept-styles';
+import { TEXT_START, useInterfaceScale, useTheme } from '../look/theme';
+import { spokenIn } from './spoken-in';
+import { describeText, normalizeText } from './text-analysis';
+
+const RLM = '\u200f';
+const LINE = 1.55;
+const SMALLEST_FIT = 0.85;
+
+export interface TxtProps extends TextProps {
+  ref?: Ref<Text>;
+  w?: FontWeight;
+  /** In points, before the interface scale. */
+  size?: number;
+  color?: string;
+  center?: boolean;
+  /** The second or the third ink of the theme. */
+  dim?: 2 | 3;
+  /** The plain text, where the children are richer than that. */
+  content?: string;
+  /** "content" is what people wrote: it starts on the side where its own language starts. */
+  textFlow?: 'content';
+  /** Blanks after the text, where something else will stand. */
+  tail?: string;
+  /** Say false for texts that must not stay in memory. */
+  cacheText?: boolean;
+}
+
+const isWord = (node: ReactNode): node is string | number =>
+  typeof node === 'string' || typeof node === 'number';
+
+function wordsOf(node: ReactNode): string {
+  if (isWord(node)) return String(node);
+  if (Array.isArray(node)) return (node as ReactNode[]).map(wordsOf).join('');
+  return isValidElement<{ children?: ReactNode }>(node) ? wordsOf(node.props.children) : '';
+}
+
+const hasElements = (node: ReactNode): boolean =>
+  Array.isArray(node) ? (node as ReactNode[]).some(hasElements) : isValidElement(node);
+
+function hasSidePadding(style: TextStyle): boolean {
+  return style.padding !== undefined || style.paddingHorizontal !== undefined;
+}
+
+/** A browser cuts a single line off at the side of the box, which may be the beginning of its last words. */
+const cutWhereReadingStops = Platform.select({
+  web: {
+    display: '-webkit-box',
+    whiteSpace: 'pre-wrap',
+    WebkitBoxOrient: 'vertical',
+    WebkitLineClamp: 1,
+  } as object as TextStyle,
+});
+
+/**
+ * For a text that starts on the other side than the layout: aligned with the layout it would lose its beginning to
+ * the cut, or the dots after its last line. So the box is as wide as the text, and stands where the text would.
+ */
+const asWideAsText = Platform.select({
+  web: {
+    width: 'fit-content',
+    flexGrow: 0,
+    flexBasis: 'auto',
+    textAlign: 'right',
+  } as object as TextStyle,
+});
+
+/** The height of one line of text of this size, as large as the user wants it. */
+export const useLineHeight = (size: number): number => Math.ceil(size * LINE * useInterfaceScale());
+
+/** Every text of the app: in the user's size, in a fitting font, and in the right direction. */
+export function Txt({
+  w = 'regular',
+  size = 15,
+  color,
+  center,
+  dim,
+  style,
+  children,
+  content,
+  textFlow,
+  tail = '',
+  cacheText,
+  ...rest
+}: TxtProps) {
+  const theme = useTheme();
+  const scale = useInterfaceScale();
+  const own: TextStyle = StyleSheet.flatten(style) ?? {};
+  const isContent = textFlow === 'content';
+  const plain = wordsOf(children);
+  const analysed = content ?? plain;
+  const analysis = describeText(
+    analysed,
+    w,
+    isRTL,
+    true,
+    isContent,
+    own.writingDirection,
+    cacheText ?? !isContent,
+  );
+  const { writingDirection } = analysis;
+  const isTextRtl = writingDirection === 'rtl';
+
+  // A line that is cut off loses its order at the cut, unless marks hold both ends.
+  const held =
+    rest.numberOfLines === 1 &&
+    (rest.ellipsizeMode ?? 'tail') === 'tail' &&
+    writingDirection !== 'auto' &&
+    (analysis.mixed || isTextRtl !== isRTL);
+  const mark = isTextRtl ? RLM : LRM;
+  const before = held ? mark : analysis.prefix;
+  const after = held ? mark : '';
+
+  const written = (text: string) => {
+    const normal = normalizeText(text);
+    return analysis.arabic ? isolateIdentifiers(normal) : normal;
+  };
+  const laidOut = isTextRtl && rest.numberOfLines === 1 ? withWholeNumbers : String;
+  const shown = hasElements(children)
+    ? [
+        before,
+        ...partsOf(children).map(({ key, part }) => (
+          <Fragment key={key}>{isWord(part) ? laidOut(written(String(part))) : part}</Fragment>
+        )),
+        after + tail,
+      ]
+    : laidOut(before + (plain === analysed ? analysis.text : written(plain)) + after + tail);
+
+  const isOpposite = writingDirection !== 'auto' && isTextRtl !== isRTL;
+  const cutsItself = held && analysis.mixed;
+  const mayLoseEnd = (rest.numberOfLines ?? 1) > 1 || (cutsItself && isTextRtl);
+  const hugs = !!asWideAsText && mayLoseEnd && isOpposite && !isContent && !center;
+  const grows = (own.flex ?? own.flexGrow ?? 0) > 0;
+  const base = own.fontSize ?? size;
+  const lineHeight = Math.ceil(Math.max(own.lineHeight ?? 0, base * LINE) * scale);
+
+  return (
+    <Text
+      ellipsizeMode="tail"
+      {...spokenIn(analysis.language)}
+      {...rest}
+      allowFontScaling={false}
+      minimumFontScale={
+        rest.adjustsFontSizeToFit
+          ? Math.max(SMALLEST_FIT, rest.minimumFontScale ?? 0)
+          : rest.minimumFontScale
+      }
+      style={[
+        faceOf(
+          (analysis.latin ? latinFonts : fonts)[w],
+          color ?? (dim === 3 ? theme.ink3 : dim === 2 ? theme.ink2 : theme.ink),
+        ),
+        placeOf(
+          center ? 'center' : isContent && isOpposite ? 'right' : TEXT_START,
+          writingDirection,
+        ),
+        held && !hasSidePadding(own) && styles.held,
+        cutsItself && (isContent || !isOpposite || hugs) && cutWhereReadingStops,
+        style,
+        hugs && [asWideAsText, { maxWidth: own.maxWidth ?? '100%' }, grows && styles.apart],
+        typeof own.height === 'number' && {
+          height: undefined,
+          minHeight: Math.max(own.height, lineHeight),
+        },
+        sizeOf(base * scale, lineHeight),
+      ]}
+    >
+      {shown}
+    </Text>
+  );
+}
+
+const faceOf = keptStyle((fontFamily: string, color: string) => ({ fontFamily, color }));
+const placeOf = keptStyle(
+  (textAlign: TextStyle['textAlign'], writingDirection: TextStyle['writingDirection']) => ({
+    textAlign,
+    writingDirection,
+  }),
+);
+const sizeOf = keptStyle((fontSize: number, lineHeight: number) => ({ fontSize, lineHeight }));
+
+const styles = StyleSheet.create({
+  held: { paddingHorizontal: 4 },
+  /** What follows in a row stays at its end. */
+  apart: { marginRight: 'auto' },
+});

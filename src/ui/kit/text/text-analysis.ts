@@ -1,0 +1,108 @@
+/** What has to be known about a text before it can be drawn; the same short texts are drawn over and over. */
+import {
+  androidParagraphPrefix,
+  contentDirection,
+  hasArabicLetters,
+  isLatinText,
+  isolateIdentifiers,
+  paragraphDirection,
+  type TextDirection,
+  toLatinDigits,
+} from '@/i18n/text';
+import type { FontWeight } from '../look/fonts';
+
+export type SpokenLanguage = 'ar' | 'en';
+
+const countOf = (letters: RegExp, text: string): number => text.match(letters)?.length ?? 0;
+const ARABIC = /(?=\p{L})\p{Script=Arabic}/gu;
+const LATIN = /\p{Script=Latin}/gu;
+const LATIN_OR_CYRILLIC = /[\p{Script=Latin}\p{Script=Cyrillic}]/gu;
+
+/** The Latin letters of the Arabic fonts are heavier: a single Arabic word must not make a whole text bold. */
+function isMostlyLatin(text: string): boolean {
+  const latin = countOf(LATIN_OR_CYRILLIC, text);
+  return latin > 0 && latin > countOf(ARABIC, text);
+}
+
+/**
+ * The language in which to say a text, where that is not the interface's: most of its letters decide. Which of the
+ * languages with Latin letters it is can't be told.
+ */
+export function languageToSay(text: string, rtl: boolean): SpokenLanguage | undefined {
+  if (!rtl && !hasArabicLetters(text)) return undefined;
+  const arabic = countOf(ARABIC, text);
+  const latin = countOf(LATIN, text);
+  if (rtl) return latin > arabic ? 'en' : undefined;
+  return arabic > latin ? 'ar' : undefined;
+}
+
+export interface TextAnalysis {
+  /** With digits 0 to 9, and in Arabic text with its addresses, handles and links held together. */
+  text: string;
+  arabic: boolean;
+  /** Arabic and Latin letters in one text. */
+  mixed: boolean;
+  writingDirection: TextDirection;
+  /** It is to be drawn in a font of Latin and Cyrillic letters; other letters in it take another font. */
+  latin: boolean;
+  /** Set where a screen reader would say it in the wrong language. */
+  language?: SpokenLanguage;
+  /** The mark that some platforms need before the text to lay it out in its direction. */
+  prefix: string;
+}
+
+export const normalizeText = (text: string): string => toLatinDigits(text).normalize('NFC');
+
+function analyse(
+  raw: string,
+  rtl: boolean,
+  wantsPrefix: boolean,
+  isContent: boolean,
+  explicit?: TextDirection,
+): TextAnalysis {
+  const plain = normalizeText(raw);
+  const own = isContent ? contentDirection(plain) : paragraphDirection(plain, rtl);
+  const writingDirection = explicit ?? own;
+  const arabic = hasArabicLetters(plain);
+  const text = arabic ? isolateIdentifiers(plain) : plain;
+  return {
+    text,
+    arabic,
+    mixed: arabic && /\p{Script=Latin}/u.test(plain),
+    writingDirection,
+    latin: isLatinText(plain) || isMostlyLatin(plain),
+    language: languageToSay(plain, rtl),
+    prefix: wantsPrefix ? androidParagraphPrefix(text, writingDirection) : '',
+  };
+}
+
+const KEPT = 512;
+const LONGEST_KEPT = 512;
+/** In the order of their last use. */
+const analyses = new Map<string, TextAnalysis>();
+
+export function describeText(
+  text: string,
+  weight: FontWeight,
+  rtl: boolean,
+  wantsPrefix: boolean,
+  isContent: boolean,
+  explicit?: TextDirection,
+  mayKeep = true,
+): TextAnalysis {
+  if (!mayKeep || text.length > LONGEST_KEPT) {
+    return analyse(text, rtl, wantsPrefix, isContent, explicit);
+  }
+  const flags = `${Number(rtl)}${Number(wantsPrefix)}${Number(isContent)}`;
+  const key = `${weight}:${flags}:${explicit ?? ''}:${text}`;
+  let analysis = analyses.get(key);
+  if (analysis) {
+    analyses.delete(key);
+  } else {
+    analysis = analyse(text, rtl, wantsPrefix, isContent, explicit);
+    const [oldest] = analyses.keys();
+    if (analyses.size >= KEPT && oldest !== undefined) analyses.delete(oldest);
+  }
+  analyses.set(key, analysis);
+  return analysis;
+}

@@ -1,0 +1,178 @@
+import { useEffect, useId, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { create } from 'zustand';
+import { direction, t } from '@/i18n';
+import { errText } from '@/lib/error-texts';
+import { toast } from '@/lib/toast';
+import { Button } from '../buttons/Button';
+import { useTheme } from '../look/theme';
+import { Txt } from '../text/Txt';
+import { leave } from './leaving-windows';
+import { FADE_MS, Outside, Overlay } from './Overlay';
+
+export interface DialogAction {
+  text: string;
+  style?: 'cancel' | 'destructive';
+  onPress?: () => unknown;
+}
+
+interface DialogRequest {
+  title: string;
+  message?: string;
+  actions: readonly DialogAction[];
+  askedAt: number;
+  answer: (index: number | null) => void;
+}
+
+/** The first request is on the screen; the last host, which lies above the others, draws it. */
+const useDialogs = create<{ requests: readonly DialogRequest[]; hosts: readonly string[] }>()(
+  () => ({ requests: [], hosts: [] }),
+);
+
+/**
+ * Asks, after all that has been asked before, and gives the index of the action that was pressed; null when the
+ * dialog was dismissed. The action's own `onPress` has run by then.
+ */
+export async function showDialog(
+  title: string,
+  message?: string,
+  actions: readonly DialogAction[] = [{ text: t('dialog.ok') }],
+): Promise<number | null> {
+  const index = await new Promise<number | null>((answer) => {
+    useDialogs.setState(({ requests }) => ({
+      requests: [...requests, { title, message, actions, askedAt: Date.now(), answer }],
+    }));
+  });
+  if (index === null) return null;
+  try {
+    await actions[index]?.onPress?.();
+  } catch (error) {
+    toast(errText(error), 'err');
+  }
+  return index;
+}
+
+/** Asks before something is done; true when the user has agreed. */
+export async function askFirst(
+  title: string,
+  message: string | undefined,
+  action: DialogAction,
+  wayOut = t('common.cancel'),
+): Promise<boolean> {
+  const answer = await showDialog(title, message, [{ text: wayOut, style: 'cancel' }, action]);
+  return answer === 1;
+}
+
+/** The second tap of two is not meant for a dialog that follows at once, and that nobody has read by then. */
+const FOLLOWS_MS = 100;
+const UNREAD_MS = 400;
+let answeredAt = -Infinity;
+
+function answer(request: DialogRequest, index: number | null): void {
+  const { requests } = useDialogs.getState();
+  if (requests[0] !== request) return;
+  const follows = request.askedAt < answeredAt + FOLLOWS_MS;
+  if (follows && Date.now() < answeredAt + UNREAD_MS) return;
+  answeredAt = Date.now();
+  useDialogs.setState({ requests: requests.slice(1) });
+  request.answer(index);
+}
+
+const KINDS = { destructive: 'danger', cancel: 'secondary' } as const;
+
+/** Draws the dialogs. The root has one, and so has everything that covers the root. */
+export function DialogHost() {
+  const id = useId();
+  useEffect(() => {
+    useDialogs.setState(({ hosts }) => ({ hosts: [...hosts, id] }));
+    return () =>
+      useDialogs.setState(({ hosts }) => ({ hosts: hosts.filter((host) => host !== id) }));
+  }, [id]);
+  const request = useDialogs(({ requests, hosts }) =>
+    hosts.at(-1) === id ? requests[0] : undefined,
+  );
+  // The last one stays while its window fades.
+  const [shown, setShown] = useState<DialogRequest>();
+  if (request && request !== shown) setShown(request);
+  const isLeaving = !request;
+  const fades = isLeaving && shown !== undefined;
+  useEffect(() => {
+    if (!fades) return undefined;
+    const end = () => setShown(undefined);
+    const left = leave({ end });
+    const timer = setTimeout(end, FADE_MS);
+    return () => {
+      left();
+      clearTimeout(timer);
+    };
+  }, [fades]);
+  return shown ? <Dialog request={shown} isLeaving={isLeaving} /> : null;
+}
+
+function Dialog({ request, isLeaving }: { request: DialogRequest; isLeaving: boolean }) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const { title, message, actions } = request;
+  const dismiss = () => answer(request, null);
+  return (
+    <Overlay fades label={title} isLeaving={isLeaving} onRequestClose={dismiss}>
+      <Outside onPress={dismiss} color={theme.overlay} />
+      <View
+        style={[styles.place, { paddingTop: insets.top + 16, paddingBottom: insets.bottom + 16 }]}
+      >
+        <View
+          accessibilityViewIsModal={!isLeaving}
+          onAccessibilityEscape={dismiss}
+          style={[styles.panel, { backgroundColor: theme.surface, borderColor: theme.line }]}
+        >
+          <ScrollView bounces={false} style={styles.body} contentContainerStyle={styles.texts}>
+            <Txt w="bold" size={21} accessibilityRole="header" style={styles.words}>
+              {title}
+            </Txt>
+            {message ? (
+              <Txt dim={2} style={styles.words}>
+                {message}
+              </Txt>
+            ) : null}
+          </ScrollView>
+          <View style={styles.actions}>
+            {actions.map((action, index) => (
+              <Button
+                key={`${index} ${action.text}`}
+                small
+                title={action.text}
+                kind={action.style ? KINDS[action.style] : 'primary'}
+                onPress={() => answer(request, index)}
+              />
+            ))}
+          </View>
+        </View>
+      </View>
+    </Overlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  // A name in another script may stand at the beginning of a sentence.
+  words: { writingDirection: direction },
+  place: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 20,
+    pointerEvents: 'box-none',
+  },
+  panel: {
+    width: '100%',
+    maxWidth: 400,
+    maxHeight: '100%',
+    borderWidth: StyleSheet.hairlineWidth,
+    borderRadius: 20,
+    padding: 18,
+    gap: 16,
+  },
+  body: { flexGrow: 0, flexShrink: 1 },
+  texts: { gap: 8 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8 },
+});

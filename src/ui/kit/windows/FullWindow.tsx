@@ -1,0 +1,54 @@
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { Modal, StyleSheet, View } from 'react-native';
+import { direction } from '@/i18n';
+import { closeByBackButton } from '@/platform/back-button';
+import { useTheme } from '../look/theme';
+import { useReducedMotion } from '../motion/motion';
+import { DialogHost } from './Dialog';
+import { leave } from './leaving-windows';
+import { ToastHost } from './Toast';
+
+interface FullWindowProps {
+  open: boolean;
+  /** What screen readers call it. */
+  label: string;
+  /** Asks for `open` to become false. */
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** As long as the platforms' windows take to slide away, which nothing can hasten. */
+const SLIDE_MS = 550;
+
+/** A step that takes the whole screen, and slides up above the one where it began. */
+export function FullWindow({ open, label, onClose, children }: FullWindowProps) {
+  const theme = useTheme();
+  const isReduced = useReducedMotion(open);
+  const close = useEffectEvent(onClose);
+  useEffect(() => (open ? closeByBackButton(() => close()) : undefined), [open]);
+  useEffect(() => {
+    if (!open || isReduced) return undefined;
+    return () => {
+      const left = leave();
+      setTimeout(left, SLIDE_MS);
+    };
+  }, [open, isReduced]);
+  return (
+    <Modal
+      visible={open}
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType={isReduced ? 'none' : 'slide'}
+      onRequestClose={onClose}
+      accessibilityLabel={label}
+    >
+      <View {...{ dir: direction }} style={[styles.window, { backgroundColor: theme.bg }]}>
+        {children}
+        <ToastHost />
+        <DialogHost />
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({ window: { flex: 1, direction } });

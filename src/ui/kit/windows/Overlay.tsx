@@ -1,0 +1,88 @@
+import { type ReactNode, useEffect, useEffectEvent, useId } from 'react';
+import { type GestureResponderEvent, Modal, Platform, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { direction } from '@/i18n';
+import { closeByBackButton } from '@/platform/back-button';
+import { isStrayTap } from '../buttons/stray-tap';
+import { useTurn } from './leaving-windows';
+
+export interface OverlayProps {
+  children: ReactNode;
+  /** What screen readers call it. */
+  label?: string;
+  /** It comes and goes as the platform's own windows do. */
+  fades?: boolean;
+  /** It is only seen to go by now, and nobody can use it. */
+  isLeaving?: boolean;
+  /** The back button, or Escape. */
+  onRequestClose: () => void;
+}
+
+/** As long as the platforms' windows take to fade. */
+export const FADE_MS = 250;
+
+/**
+ * On iOS a window that opens while another fades away stays out of sight, and one that opens again itself leaves an
+ * invisible one that takes all touches. So there the system moves none: what is in them fades.
+ */
+const FADES_ITSELF = Platform.OS === 'ios';
+
+function Fading({ isLeaving, children }: Pick<OverlayProps, 'isLeaving' | 'children'>) {
+  const opacity = useSharedValue(0);
+  useEffect(() => {
+    opacity.set(withTiming(isLeaving ? 0 : 1, { duration: FADE_MS }));
+  }, [isLeaving, opacity]);
+  const faded = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  return <Animated.View style={[styles.fill, faded]}>{children}</Animated.View>;
+}
+
+/** A transparent window over the whole screen, with its own focus. */
+export function Overlay({ children, label, fades, isLeaving, onRequestClose }: OverlayProps) {
+  const close = useEffectEvent(onRequestClose);
+  useEffect(() => (isLeaving ? undefined : closeByBackButton(() => close())), [isLeaving]);
+  const isTurn = useTurn();
+  if (!isTurn) return null;
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      visible={FADES_ITSELF || !(fades && isLeaving)}
+      animationType={fades && !FADES_ITSELF ? 'fade' : 'none'}
+      onRequestClose={onRequestClose}
+      accessibilityLabel={label}
+    >
+      <View
+        {...{ dir: direction, inert: isLeaving }}
+        aria-hidden={isLeaving}
+        style={[styles.fill, isLeaving && styles.still]}
+      >
+        {fades && FADES_ITSELF ? <Fading isLeaving={isLeaving}>{children}</Fading> : children}
+      </View>
+    </Modal>
+  );
+}
+
+/** A browser clicks after the touch, on whatever lies there by then: the window has gone, and what it covered is pressed. */
+const dropClick = (event: GestureResponderEvent) => event.preventDefault();
+
+/**
+ * Catches taps beside a panel. It is no control and takes no focus: keys and screen readers close the window
+ * by its own means.
+ */
+export function Outside({ onPress, color }: { onPress: () => void; color?: string }) {
+  const own = useId();
+  return (
+    <View
+      testID="outside"
+      onStartShouldSetResponder={() => true}
+      onResponderRelease={(event) => {
+        if (!isStrayTap(event, own)) onPress();
+      }}
+      onTouchEnd={dropClick}
+      style={[StyleSheet.absoluteFill, { backgroundColor: color }]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, still: { pointerEvents: 'none' } });

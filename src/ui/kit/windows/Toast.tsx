@@ -1,0 +1,87 @@
+import { useEffect, useState } from 'react';
+import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { direction } from '@/i18n';
+import { type Notice, useToast } from '@/lib/toast';
+import { underWhite } from '../look/fills';
+import { radius, useTheme } from '../look/theme';
+import { CALM, useReducedMotion } from '../motion/motion';
+import { columns } from '../screen/columns';
+import { Txt } from '../text/Txt';
+import { useNoticeFloor } from './notice-floor';
+
+const BELOW = 400;
+/** Between a notice and what it stands above. */
+const GAP = 8;
+const LEAVE_MS = 220;
+const EMPTY: Notice = { text: ' ', kind: 'ok' };
+
+function useKeyboardHeight(): number {
+  const [height, setHeight] = useState(0);
+  useEffect(() => {
+    const listeners = [
+      Keyboard.addListener('keyboardDidShow', (event) => setHeight(event.endCoordinates.height)),
+      Keyboard.addListener('keyboardDidHide', () => setHeight(0)),
+    ];
+    return () => listeners.forEach((listener) => listener.remove());
+  }, []);
+  return height;
+}
+
+/** Draws the current notice. The root has one, and so has everything that covers the root. */
+export function ToastHost() {
+  const theme = useTheme();
+  const notice = useToast((state) => state.notice);
+  const [shown, setShown] = useState(EMPTY);
+  if (notice && notice !== shown) setShown(notice);
+
+  const keyboard = useKeyboardHeight();
+  const insets = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const [end, usual] = keyboard > 0 ? [keyboard, 70] : [insets.bottom, 84];
+  const floor = useNoticeFloor(height - insets.top - end) + GAP;
+  const bottom = end + Math.max(usual, floor);
+  const isReduced = useReducedMotion(false);
+  const isShown = notice !== null;
+  const [startsAt] = useState(isShown ? 0 : BELOW);
+  const offset = useSharedValue(startsAt);
+  useEffect(() => {
+    const to = isShown ? 0 : BELOW;
+    const timing = isShown ? CALM : { duration: LEAVE_MS };
+    offset.set(isReduced ? to : withTiming(to, timing));
+  }, [isReduced, isShown, offset]);
+  useEffect(() => {
+    if (isShown) return undefined;
+    const timer = setTimeout(() => setShown(EMPTY), LEAVE_MS); // it can be read while it slides away
+    return () => clearTimeout(timer);
+  }, [isShown]);
+  const slide = useAnimatedStyle(() => ({
+    opacity: offset.get() > 300 ? 0 : 1,
+    transform: [{ translateY: offset.get() }],
+  }));
+
+  const ok = theme.dark ? { fill: '#ECEFEE', ink: '#111' } : { fill: '#16201C', ink: '#fff' };
+  const { fill, ink } =
+    shown.kind === 'err' ? { fill: underWhite(theme, theme.danger), ink: '#fff' } : ok;
+  return (
+    <View aria-hidden={shown === EMPTY} style={[StyleSheet.absoluteFill, styles.frame]}>
+      <Animated.View style={[styles.place, { bottom }, slide]}>
+        <View style={[columns.panel, styles.box, { backgroundColor: fill }]}>
+          <Txt size={14.5} color={ink} style={styles.words}>
+            {shown.text}
+          </Txt>
+        </View>
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // A browser would scroll the whole page to where the notice waits.
+  frame: { overflow: 'hidden', pointerEvents: 'none' },
+  place: { position: 'absolute', left: 16, right: 16 },
+  // A name in another script may stand at the beginning of a sentence.
+  words: { writingDirection: direction },
+  box: { borderRadius: radius.m, paddingHorizontal: 16, paddingVertical: 12 },
+});
