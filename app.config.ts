@@ -1,4 +1,5 @@
 import type { ExpoConfig } from 'expo/config';
+import { AndroidConfig, withAndroidManifest } from 'expo/config-plugins';
 import brand from './brand.json';
 
 const {
@@ -87,9 +88,11 @@ const config: ExpoConfig = {
       monochromeImage: './assets/icon-front.png',
       backgroundColor: brand.colors.accent,
     },
-    // Asked for by libraries: to draw over other apps, to share the screen in a meeting, to find what is near.
+    // Asked for by libraries: to draw over other apps, to share the screen in a meeting, to find what is near, to
+    // notice screenshots.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
+      'android.permission.READ_MEDIA_IMAGES',
       'android.permission.FOREGROUND_SERVICE',
       'android.permission.FOREGROUND_SERVICE_CAMERA',
       'android.permission.FOREGROUND_SERVICE_MEDIA_PROJECTION',
@@ -143,6 +146,8 @@ const config: ExpoConfig = {
     },
   },
   plugins: [
+    // From iOS 27 on, the system ends an app that knows no scenes as it starts.
+    ['expo-build-properties', { ios: { enableSceneSupport: true } }],
     ['expo-router', { sitemap: false }],
     [
       'expo-splash-screen',
@@ -215,4 +220,17 @@ const config: ExpoConfig = {
   experiments: { typedRoutes: true, reactCompiler: true },
 };
 
-export default config;
+/** A library demands a camera on the back. Without this, the store would hide the app from devices that have none. */
+const withCameraOrWithout = (app: ExpoConfig): ExpoConfig =>
+  withAndroidManifest(app, ({ modResults, ...rest }) => {
+    const { manifest } = AndroidConfig.Manifest.ensureToolsAvailable(modResults);
+    const camera = {
+      'android:name': 'android.hardware.camera',
+      'android:required': 'false',
+      'tools:replace': 'android:required',
+    } as const;
+    manifest['uses-feature'] = [...(manifest['uses-feature'] ?? []), { $: camera }];
+    return { ...rest, modResults };
+  });
+
+export default withCameraOrWithout(config);
