@@ -10,7 +10,13 @@ const GB = 1024 * MB;
 
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
+/** The calendar ends so many milliseconds before and after 1970. */
+const LAST_TIME = 8.64e15;
+const isInCalendar = (time: number): boolean => Math.abs(time) <= LAST_TIME;
+
+/** Nothing for a time that no calendar has, as a fault of the server's may bring one. */
 export function dateTime(time: number, options: Intl.DateTimeFormatOptions): string {
+  if (!isInCalendar(time)) return '';
   // Making a formatter is slow on phones. One made before a journey would keep the old time zone.
   const key = new Date().getTimezoneOffset() + JSON.stringify(options);
   let formatter = formatters.get(key);
@@ -38,6 +44,7 @@ function writeClock(date: Date): string {
 const clocks = new Map<number, string>();
 
 export function clock(time: number): string {
+  if (!isInCalendar(time)) return '';
   const date = new Date(time);
   const minute = date.getHours() * 60 + date.getMinutes();
   let text = clocks.get(minute);
@@ -108,7 +115,7 @@ export const people = (n: number, format?: string): string =>
 
 /** "Ann: hello", with the colon as the language writes it. Without a text, what stands before one. */
 export const labelled = (label: string, text: string | number): string =>
-  `${label}${lang === 'fr' ? '\u00a0: ' : ': '}${text}`;
+  `${label}${lang === 'fr' ? '\u00a0: ' : ': '}${typeof text === 'number' ? formatNumber(text) : text}`;
 
 /** "Ann, Ben", with the comma as the language writes it; what is missing is left out. */
 export const commaList = (parts: readonly (string | false | null | undefined)[]): string =>
@@ -132,6 +139,43 @@ export const joinFacts = (facts: readonly (string | false | null | undefined)[])
     .filter(Boolean)
     .map((fact) => inOnePiece(fact as string))
     .join(' · ');
+
+export interface NumberLook {
+  /** Writes a plus sign before gains. */
+  showPositive?: boolean;
+  /** Digits after the decimal point; without it as many as there are, up to three. */
+  precision?: number;
+}
+
+/**
+ * The sign of a number and its digits, apart: what is shown as nothing has no sign, so -0.001 is no debt. Put together
+ * here, because not every phone's formatter knows signs.
+ */
+export function signAndDigits(
+  n: number,
+  { showPositive = false, precision }: NumberLook = {},
+): [sign: string, digits: string] {
+  const digits = formatNumber(
+    Math.abs(n),
+    precision === undefined
+      ? undefined
+      : { minimumFractionDigits: precision, maximumFractionDigits: precision },
+  );
+  const isZero = !/[1-9]/.test(digits);
+  return [isZero ? '' : n < 0 ? '-' : showPositive ? '+' : '', digits];
+}
+
+/** What reads from the left in every language; among Arabic words its signs would change sides. */
+const inOrder = (text: string): string => (isRTL ? isolateLtr(text) : text);
+
+/** "80%" for 80. */
+export const percentage = (percent: number, look?: NumberLook): string =>
+  inOrder(
+    `${signAndDigits(percent, look).join('')}${lang === 'fr' || lang === 'es' ? '\u00a0' : ''}%`,
+  );
+
+/** "1:1.5", say: what can be won for each 1 at risk. */
+export const ratioToOne = (won: number): string => inOrder(`1:${formatNumber(won)}`);
 
 export function fileSize(bytes: number): string {
   const oneDecimal = (n: number) =>

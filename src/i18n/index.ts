@@ -9,7 +9,7 @@ export * from './language';
 export { contentDirection, textDirection, toLatinDigits } from './text';
 export type { TextKey };
 
-/** Values as they are to be shown: a number gets no separators here, see `formatNumber`. */
+/** Words as they are to be shown. A number is written as `formatNumber` does; what counts nothing comes as words. */
 export type TextParams = Readonly<Record<string, string | number>>;
 
 type Names<Key extends TextKey> = Placeholders<(typeof en)[Key]>;
@@ -34,11 +34,14 @@ export const isTextKey = (key: string): key is TextKey => textIn(lang, key) !== 
 /** A text that no table has is named by the end of its key, which is often a word of the server's. */
 const lastWords = (key: string): string => key.slice(key.lastIndexOf('.') + 1).replace(/_/g, ' ');
 
+const written = (value: string | number | undefined): string =>
+  typeof value === 'number' ? formatNumber(value) : String(value);
+
 function translate(language: Language, key: string, params: TextParams = {}): string {
   const text = textIn(language, key) ?? textIn('en', key) ?? lastWords(key);
   return toLatinDigits(
     text.replace(/\{([A-Za-z][A-Za-z0-9_]*)\}/g, (placeholder, name: string) =>
-      Object.hasOwn(params, name) ? String(params[name]) : placeholder,
+      Object.hasOwn(params, name) ? written(params[name]) : placeholder,
     ),
   );
 }
@@ -73,12 +76,14 @@ export function pluralCategory(n: number): PluralCategory {
 /** The text for this many things. Nothing at all takes the zero form in every language that has a text for it. */
 export function plural(n: number, forms: PluralForms): string {
   const key = (n === 0 && forms.zero) || (forms[pluralCategory(n)] ?? forms.other);
-  return t(key, { count: formatNumber(n) });
+  return t(key, { count: n });
 }
 
 const formatters = new Map<string, Intl.NumberFormat>();
 
 export function formatNumber(n: number, options?: Intl.NumberFormatOptions): string {
+  // Most numbers are small and whole, and look the same in all our languages.
+  if (!options && Number.isInteger(n) && n >= 0 && n < 1000) return String(n);
   const key = JSON.stringify(options ?? {});
   let formatter = formatters.get(key);
   if (!formatter) {

@@ -1,37 +1,21 @@
-import { formatNumber, lang } from '@/i18n';
+import { lang } from '@/i18n';
+import { type NumberLook, signAndDigits } from '@/i18n/format';
 import { isolateLtr } from '@/i18n/text';
 import { type Cents, type Dollars, dollars, type Micros, toDollars } from './records/money';
 
 export * from './records/money';
 
-interface UsdLook {
-  /** Writes a plus sign before gains. */
-  showPositive?: boolean;
-  /** Digits after the decimal point. */
-  precision?: number;
-}
-
 const PER_DOLLAR = { dollars: 1, cents: 100, micros: 1_000_000 };
 
-/** An amount of US dollars. Put together here, because not every phone's formatter knows signs and short symbols. */
-export function formatUsd(amount: Dollars, look?: UsdLook & { unit?: 'dollars' }): string;
-export function formatUsd(amount: Cents, look: UsdLook & { unit: 'cents' }): string;
-export function formatUsd(amount: Micros, look: UsdLook & { unit: 'micros' }): string;
+/** An amount of US dollars. Put together here, because not every phone's formatter knows short symbols. */
+export function formatUsd(amount: Dollars, look?: NumberLook & { unit?: 'dollars' }): string;
+export function formatUsd(amount: Cents, look: NumberLook & { unit: 'cents' }): string;
+export function formatUsd(amount: Micros, look: NumberLook & { unit: 'micros' }): string;
 export function formatUsd(
   amount: number,
-  {
-    unit = 'dollars',
-    showPositive = false,
-    precision = 2,
-  }: UsdLook & { unit?: keyof typeof PER_DOLLAR } = {},
+  { unit = 'dollars', ...look }: NumberLook & { unit?: keyof typeof PER_DOLLAR } = {},
 ): string {
-  const value = amount / PER_DOLLAR[unit];
-  const digits = formatNumber(Math.abs(value), {
-    minimumFractionDigits: precision,
-    maximumFractionDigits: precision,
-  });
-  const isZero = !/[1-9]/.test(digits); // as shown: -0.001 is no debt
-  const sign = isZero ? '' : value < 0 ? '-' : showPositive ? '+' : '';
+  const [sign, digits] = signAndDigits(amount / PER_DOLLAR[unit], { precision: 2, ...look });
   if (lang === 'en') return `${sign}$${digits}`;
   const text = `${sign}${digits}\u00a0${lang === 'es' ? 'US$' : '$'}`;
   return lang === 'ar' ? isolateLtr(text) : text;

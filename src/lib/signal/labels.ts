@@ -1,5 +1,5 @@
 /** The words for what signals are and what becomes of them, in the language of this run. */
-import { t } from '@/i18n';
+import { t, tDynamic } from '@/i18n';
 import type { SignalRecord, SignalStatus } from '../records';
 
 export const STATUSES = ['open', 'tp1', 'tp2', 'tp3', 'sl', 'closed', 'cancelled'] as const;
@@ -18,6 +18,13 @@ export const STATUS_AR: Readonly<Record<SignalStatus, string>> = {
   closed: t('signal.closedSignal'),
   cancelled: t('chat.scheduled.canceledId'),
 };
+
+/** What has become of a signal. A newer server's state is told in its own word. */
+export const statusName = (status: SignalStatus): string =>
+  Object.hasOwn(STATUS_AR, status) ? STATUS_AR[status] : tDynamic(status);
+
+/** A price as markets write it in every country, and as it can be copied into a trade. */
+export const priceText = (price: number, digits: number): string => price.toFixed(digits);
 
 export const signalPreview = ({ side, symbol }: Pick<SignalRecord, 'side' | 'symbol'>): string =>
   t('signal.signalForSignal', { arg1: SIDE_AR[side], symbol });

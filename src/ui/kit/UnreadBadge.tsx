@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { formatNumber } from '@/i18n';
 import { LRM } from '@/i18n/text';
 import { underWhite } from './look/fills';
 import { useTheme } from './look/theme';
@@ -40,7 +41,7 @@ export function UnreadBadge({ value, compact, muted, quiet, style }: UnreadBadge
         center
         numberOfLines={1}
       >
-        {`${LRM}${value}`}
+        {LRM + (typeof value === 'number' ? formatNumber(value) : value)}
       </Txt>
     </View>
   );

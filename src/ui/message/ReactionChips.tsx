@@ -1,5 +1,5 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
-import { isRTL, t } from '@/i18n';
+import { formatNumber, isRTL, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { reactionName } from '@/lib/emoji';
@@ -37,7 +37,7 @@ export function ReactionChips({ m, mine, myId, canReact, onReact, touch }: React
             hitSlop={SLOP}
             accessibilityLabel={commaList([
               selected ? t('chat.touch.removeReaction', { emoji: name }) : name,
-              String(users.length),
+              formatNumber(users.length),
             ])}
             accessibilityState={{ selected }}
             onPress={() => onReact(m, selected ? null : key)}
@@ -50,7 +50,7 @@ export function ReactionChips({ m, mine, myId, canReact, onReact, touch }: React
           >
             <ReactionGlyph k={key} size={14} />
             <Txt w="bold" size={12} color={selected ? theme.accentInk : theme.ink2}>
-              {LRM + users.length}
+              {LRM + formatNumber(users.length)}
             </Txt>
           </Press>
         );

@@ -1,6 +1,6 @@
 /** How a message is heard: as one sentence, whatever it is drawn of. */
 import { Platform, type ViewProps } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { clock, commaList } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { reactionName } from '@/lib/emoji';
@@ -56,7 +56,7 @@ function sentenceOf(props: BubbleProps, hasMenu: boolean): string {
     isEdited(m) && t('Bubble.edited'),
     clock(m.created_at),
     mine && stateOf(m),
-    ...reactions.map(([key, people]) => `${reactionName(key)} ${people.length}`),
+    ...reactions.map(([key, people]) => `${reactionName(key)} ${formatNumber(people.length)}`),
     hasMenu && (!!m.hidden || !m.text) && t('chat.touch.messageActions'),
   ]);
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { inOnePiece } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { badAnswer } from '@/lib/api-error';
@@ -145,7 +145,9 @@ function Withdrawing({ earnings, reload }: WithdrawingProps) {
           <Row key={method.key} title={method.name} sub={feeText(method)} />
         ))}
       </Section>
-      <Hint>{t('earnings.feeBreakdown', { percent: `${LRM}${earnings.fee_percent}` })}</Hint>
+      <Hint>
+        {t('earnings.feeBreakdown', { percent: `${LRM}${formatNumber(earnings.fee_percent)}` })}
+      </Hint>
       <VerificationSheet
         open={isVerifying}
         kyc={kyc}

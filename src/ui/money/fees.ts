@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { LRM } from '@/i18n/text';
+import { percentage } from '@/i18n/format';
 import { type Cents, cents, formatCents } from '@/lib/currency';
 import type { PayoutMethodRecord } from '@/lib/records';
 
@@ -9,7 +9,7 @@ export const feeOf = (amount: Cents, method: PayoutMethodRecord): Cents =>
 
 /** "Fee $1.00 + 2%". */
 export function feeText({ fee_fixed: fixed, fee_percent: percent }: PayoutMethodRecord): string {
-  const parts = [fixed !== 0 && formatCents(fixed), percent !== 0 && `${LRM}${percent}%`];
+  const parts = [fixed !== 0 && formatCents(fixed), percent !== 0 && percentage(percent)];
   const arg1 = parts.filter(Boolean).join(' + ');
   return arg1 === '' ? t('earnings.noFeeEarnings') : t('earnings.feeEarnings', { arg1 });
 }

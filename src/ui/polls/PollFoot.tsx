@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, type TextStyle, View } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { LRM } from '@/i18n/text';
 import type { PollRecord } from '@/lib/records';
 import { Press, Txt } from '../kit';
@@ -49,7 +49,7 @@ export function PollFoot({ poll, hasResults, vote, quiet, link, onVoters }: Poll
   return (
     <Press onPress={onVoters} style={styles.foot}>
       <Txt w="bold" size={14} color={link} center>
-        {`${t('Poll.viewVotersPoll')}${LRM}${total})`}
+        {`${t('Poll.viewVotersPoll')}${LRM}${formatNumber(total)})`}
       </Txt>
     </Press>
   );

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { t } from '@/i18n';
-import { commaList } from '@/i18n/format';
+import { formatNumber, t } from '@/i18n';
+import { commaList, percentage } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import type { PollOptionRecord } from '@/lib/records';
 import { CALM, Icon, Press, Txt } from '../kit';
@@ -51,7 +51,7 @@ export function PollOption({
   const hasResult = percent !== null;
   const spoken = [
     option.text,
-    hasResult && `${percent}%`,
+    hasResult && percentage(percent),
     count !== null && votesText(count),
     verdict === 'correct' && t('Poll.correctAnswerPoll'),
     verdict === 'wrong choice' && t('Poll.incorrectAnswerPoll'),
@@ -70,7 +70,7 @@ export function PollOption({
         <View style={{ minWidth: CELL * scale }}>
           {hasResult ? (
             <Txt w="bold" size={14} color={ink}>
-              {`${LRM}${percent}%`}
+              {percentage(percent)}
             </Txt>
           ) : (
             <Tick isOn={isChosen} color={mark} ring={ink} />
@@ -84,7 +84,7 @@ export function PollOption({
         )}
         {count !== null && (
           <Txt w="bold" size={13} color={ink}>
-            {LRM + count}
+            {LRM + formatNumber(count)}
           </Txt>
         )}
       </View>

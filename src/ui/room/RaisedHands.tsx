@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { RoomParticipant, StageRequest } from '@/platform/meeting';
 import { Avatar, Button, GrowIn, ResponsiveRow, Txt } from '../kit';
@@ -30,7 +30,7 @@ function HandsCard({ hands, people, host }: RaisedHandsProps) {
       accessibilityLiveRegion="polite"
       style={[styles.card, { backgroundColor: theme.surface, borderColor: theme.accent }]}
     >
-      <Heading>{`${t('room.handsRaisedId')}${hands.length})`}</Heading>
+      <Heading>{`${t('room.handsRaisedId')}${formatNumber(hands.length)})`}</Heading>
       {hands.map(({ userId, displayName }) => {
         const name = localizeDisplayName(displayName);
         const seed = people.find(({ rtkId }) => rtkId === userId)?.uid ?? userId;

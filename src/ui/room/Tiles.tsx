@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { t, type TextKey } from '@/i18n';
+import { formatNumber, t, type TextKey } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { RoomParticipant } from '@/platform/meeting';
@@ -25,7 +25,7 @@ interface TilesProps {
 /** The people on the stage, or those who listen. */
 export const Tiles = ({ title, people, speaking, banned, onChoose }: TilesProps) => (
   <View style={styles.part}>
-    <Heading>{`${t(title)}${people.length})`}</Heading>
+    <Heading>{`${t(title)}${formatNumber(people.length)})`}</Heading>
     <View style={styles.tiles}>
       {people.map((person) => (
         <Tile

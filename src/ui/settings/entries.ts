@@ -1,5 +1,6 @@
 /** Where the settings tab leads. */
-import { formatNumber, languagePreference, t, tDynamic } from '@/i18n';
+import { languagePreference, t, tDynamic } from '@/i18n';
+import { percentage } from '@/i18n/format';
 import { OFFICIAL_CHAT } from '@/lib/brand';
 import { useEarningsAccess, useFeature } from '@/lib/features';
 import { openChatScreen } from '@/lib/navigation';
@@ -23,7 +24,7 @@ export function useAccountEntries(): (Entry | false)[] {
     {
       icon: 'textSize',
       title: t('fontSize.title'),
-      value: formatNumber(fontPercent / 100, { style: 'percent' }),
+      value: percentage(fontPercent),
       screen: 'settings/font-size',
     },
     {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
-import { commaList } from '@/i18n/format';
+import { formatNumber, t } from '@/i18n';
+import { commaList, percentage } from '@/i18n/format';
 import type { SignalLevel } from '@/lib/records';
 import { IconButton, Input, Press, Txt, underWhite, walkedByArrows } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
@@ -17,8 +17,8 @@ interface LevelFieldProps {
 }
 
 const MODES = [
-  ['price', 'signal.priceNew', '0.00'],
-  ['pct', 'admin.percentagePricing', '0.0%'],
+  ['price', 'signal.priceNew', formatNumber(0, { minimumFractionDigits: 2 })],
+  ['pct', 'admin.percentagePricing', percentage(0, { precision: 1 })],
 ] as const satisfies readonly (readonly [SignalLevel['mode'], ...string[]])[];
 
 /** A stop or a target: a price, or how far from the entry it lies. */

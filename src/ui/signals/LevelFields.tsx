@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { dataDirection, t } from '@/i18n';
 import { LRM } from '@/i18n/text';
 import type { SignalRecord } from '@/lib/records';
-import { MOST_TARGETS } from '@/lib/signal';
+import { MOST_TARGETS, priceText } from '@/lib/signal';
 import { AddButton, Caption, legible, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { LevelField } from './LevelField';
@@ -14,7 +14,7 @@ import {
   type TargetRow,
   withTarget,
 } from './signal-form';
-import { BUY, fmt, pctText, SELL, TARGETS } from './SignalCard';
+import { BUY, distanceText, SELL, TARGETS } from './SignalCard';
 
 interface LevelFieldsProps {
   form: SignalForm;
@@ -34,11 +34,12 @@ export function LevelFields({ form, signal, change }: LevelFieldsProps) {
     if (price === undefined) return null;
     return (
       <Result color={BUY}>
-        {resultText(fmt(price, digits), `+${pctText(signal?.tp_pcts[place] ?? 0)}`)}
+        {resultText(priceText(price, digits), distanceText(signal?.tp_pcts[place] ?? 0))}
       </Result>
     );
   };
-  const stopResult = signal && resultText(fmt(signal.sl, digits), `-${pctText(signal.sl_pct)}`);
+  const stopResult =
+    signal && resultText(priceText(signal.sl, digits), distanceText(-signal.sl_pct));
 
   const changeTarget = (id: number, part: Partial<TargetRow>) =>
     change({ targets: targets.map((row) => (row.id === id ? { ...row, ...part } : row)) });

@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
+import { ratioToOne } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { ChipChoice, ChipStrip, Input, Txt } from '../kit';
 import { useInterfaceScale, useTheme } from '../kit/look/theme';
@@ -22,7 +23,7 @@ export function RatioChoice({ form, change }: RatioChoiceProps) {
       <ChipStrip style={styles.wide}>
         <ChipChoice
           label={t('signal.riskToRewardRatioNew')}
-          options={RATIOS.map((one) => [one, one === 0 ? t('signal.none') : `${LRM}1:${one}`])}
+          options={RATIOS.map((one) => [one, one === 0 ? t('signal.none') : ratioToOne(one)])}
           value={isCustom ? null : form.ratio}
           onChange={(one) => change({ ratio: one, customRatio: '' })}
         />

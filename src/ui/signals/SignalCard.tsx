@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { Dimensions, StyleSheet, View } from 'react-native';
 import { dataDirection, t } from '@/i18n';
-import { commaList } from '@/i18n/format';
+import { commaList, percentage } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import type { SignalRecord } from '@/lib/records';
-import { SIDE_AR, STATUS_AR } from '@/lib/signal';
+import { priceText, SIDE_AR, STATUS_AR, statusName } from '@/lib/signal';
 import { bubbleColours } from '../common/bubble-colours';
 import { openScreen } from '../common/open-screen';
 import { Icon, legible, Press, Sentence, Txt } from '../kit';
@@ -21,8 +21,9 @@ export const TARGETS = ['signal.target1New', 'signal.target2New', 'signal.target
 
 const REACHED = ['tp1', 'tp2', 'tp3'] as const;
 
-export const fmt = (price: number, digits: number): string => price.toFixed(digits);
-export const pctText = (percent: number): string => `${LRM}${percent.toFixed(2)}%`;
+/** How far a price is from the entry, in percent: above nothing what is to be won. */
+export const distanceText = (percent: number): string =>
+  percentage(percent, { showPositive: true, precision: 2 });
 
 interface SignalCardProps {
   s: SignalRecord;
@@ -70,15 +71,15 @@ export const SignalCard = memo(function SignalCard({ s, chatId, preview, mine }:
       <View style={styles.levels}>
         <Level
           label={t(s.order === 'limit' ? 'Signal.pendingEntrySignal' : 'Signal.entrySignal')}
-          price={fmt(s.entry, s.digits)}
+          price={priceText(s.entry, s.digits)}
           ink={ink}
         />
         {s.tps.map((target, index) => (
           <Level
             key={index}
             label={t(TARGETS[index] ?? TARGETS[2])}
-            price={fmt(target, s.digits)}
-            distance={`+${pctText(s.tp_pcts[index] ?? 0)}`}
+            price={priceText(target, s.digits)}
+            distance={distanceText(s.tp_pcts[index] ?? 0)}
             hit={hitsOf(s) > index ? STATUS_AR[REACHED[index] ?? 'tp3'] : undefined}
             colour={on(BUY)}
             ink={ink}
@@ -86,8 +87,8 @@ export const SignalCard = memo(function SignalCard({ s, chatId, preview, mine }:
         ))}
         <Level
           label={t(s.be ? 'Signal.stopLossAtEntryPriceSignal' : 'signal.stopLossNew')}
-          price={fmt(s.sl, s.digits)}
-          distance={s.be ? undefined : `-${pctText(s.sl_pct)}`}
+          price={priceText(s.sl, s.digits)}
+          distance={s.be ? undefined : distanceText(-s.sl_pct)}
           hit={s.status === 'sl' ? STATUS_AR.sl : undefined}
           colour={on(SELL)}
           ink={ink}
@@ -97,7 +98,7 @@ export const SignalCard = memo(function SignalCard({ s, chatId, preview, mine }:
         <View style={styles.line}>
           <View style={[styles.dot, { backgroundColor: status }]} />
           <Txt w="bold" size={13.5} color={status} style={styles.words}>
-            {STATUS_AR[s.status]}
+            {statusName(s.status)}
           </Txt>
         </View>
       )}

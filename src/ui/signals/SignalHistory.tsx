@@ -1,11 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
-import { commaList, labelled } from '@/i18n/format';
-import { LRM } from '@/i18n/text';
+import { formatNumber, t } from '@/i18n';
+import { commaList, dateTime, joinFacts, labelled, percentage } from '@/i18n/format';
 import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { SignalStatsRecord } from '@/lib/records';
-import { SIDE_AR, STATUS_AR } from '@/lib/signal';
+import { SIDE_AR, statusName } from '@/lib/signal';
 import { CommunityPage } from '../common/CommunityPage';
 import {
   Hint,
@@ -18,7 +17,7 @@ import {
   useLoad,
 } from '../kit';
 import { type Theme, useTheme } from '../kit/look/theme';
-import { BUY, SELL } from './SignalCard';
+import { BUY, distanceText, SELL } from './SignalCard';
 
 /** What became of a community's signals. The server reckons; a failed reload leaves the old figures. */
 export const SignalHistory = ({ id }: { id: string }) => (
@@ -36,11 +35,6 @@ function LoadedStats({ chatId }: { chatId: string }) {
   ) : (
     <ScreenAwaited loaded={loaded} retry={reload} />
   );
-}
-
-function signedPercent(percent: number): string {
-  const sign = percent > 0 ? '+' : percent < 0 ? '-' : '';
-  return `${LRM}${sign}${Math.abs(percent).toFixed(2)}%`;
 }
 
 const resultColour = (percent: number, theme: Theme): string =>
@@ -96,7 +90,7 @@ function Summary({ stats }: { stats: SignalStatsRecord }) {
           {t('chat.signals.successRateId')}
         </Txt>
         <Txt w="bold" size={stats.win_rate === null ? 20 : 34}>
-          {stats.win_rate === null ? t('chat.signals.noDataYet') : `${LRM}${stats.win_rate}%`}
+          {stats.win_rate === null ? t('chat.signals.noDataYet') : percentage(stats.win_rate)}
         </Txt>
         <Txt size={13} dim={2}>
           {resolved === 0
@@ -109,7 +103,7 @@ function Summary({ stats }: { stats: SignalStatsRecord }) {
           {t('chat.signals.totalResultsId')}
         </Txt>
         <Txt w="bold" size={20} color={resultColour(stats.net_pct, theme)}>
-          {signedPercent(stats.net_pct)}
+          {distanceText(stats.net_pct)}
         </Txt>
       </View>
     </View>
@@ -130,7 +124,7 @@ function Cell({ label, value, color }: CellProps) {
       style={[styles.cell, { backgroundColor: theme.surface, borderColor: theme.line }]}
     >
       <Txt w="bold" size={22} color={color} center>
-        {String(value)}
+        {formatNumber(value)}
       </Txt>
       <Txt size={12.5} dim={2} center>
         {label}
@@ -142,10 +136,10 @@ function Cell({ label, value, color }: CellProps) {
 function Recent({ signal }: { signal: SignalStatsRecord['recent'][number] }) {
   const theme = useTheme();
   const side = signal.side === 'buy' ? 'buy' : 'sell';
-  const day = new Date(signal.at);
-  const what = `${STATUS_AR[signal.status]} · ${LRM}${day.getDate()}/${day.getMonth() + 1}`;
+  const day = dateTime(signal.at, { day: 'numeric', month: 'short' });
+  const what = joinFacts([statusName(signal.status), day]);
   const result = signal.result_pct;
-  const outcome = result === null ? t('chat.signals.noDataYet') : signedPercent(result);
+  const outcome = result === null ? t('chat.signals.noDataYet') : distanceText(result);
   return (
     <Sentence says={commaList([SIDE_AR[side], signal.symbol, what, outcome])} style={styles.recent}>
       <Txt

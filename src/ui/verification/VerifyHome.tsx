@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { inOnePiece, labelled } from '@/i18n/format';
+import { inOnePiece, joinFacts, labelled } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { verificationProviderCopy, verificationProviderName } from '@/i18n/verification';
 import { path } from '@/lib/api';
@@ -119,7 +119,12 @@ function Account({ account, platform, isUnlinking, onUnlink }: AccountProps) {
       sub={
         metric === null
           ? shownHandle
-          : `${shownHandle} · ${LRM}${compactNumber(metric)} ${counted}`.trimEnd()
+          : joinFacts([
+              handle,
+              counted
+                ? t('verify.accountMetric', { LRM, count: compactNumber(metric), counted })
+                : LRM + compactNumber(metric),
+            ])
       }
       right={
         <IconButton

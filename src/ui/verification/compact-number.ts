@@ -1,5 +1,8 @@
+import { formatNumber } from '@/i18n';
+
 /** "1.5K": with one decimal, which is left out where it is none. */
 export function compactNumber(n: number): string {
-  if (n >= 1_000_000) return `${Math.round(n / 100_000) / 10}M`;
-  return n >= 1000 ? `${Math.round(n / 100) / 10}K` : String(n);
+  const digits = (tenths: number) => formatNumber(tenths / 10, { useGrouping: false });
+  if (n >= 1_000_000) return `${digits(Math.round(n / 100_000))}M`;
+  return n >= 1000 ? `${digits(Math.round(n / 100))}K` : formatNumber(n);
 }

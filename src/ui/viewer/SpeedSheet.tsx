@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { t, type TextKey } from '@/i18n';
+import { formatNumber, t, type TextKey } from '@/i18n';
 import { LRM } from '@/i18n/text';
 import { Icon, type IconName, Press, Sheet, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
@@ -36,7 +36,7 @@ export function SpeedSheet({ open, onClose, rate, setRate, loops, setLoops }: Sp
             key={one}
             role="radio"
             title={t(name)}
-            start={`${LRM}${one}×`}
+            start={`${LRM}${formatNumber(one)}×`}
             isChosen={one === rate}
             onPress={() => {
               setRate(one);

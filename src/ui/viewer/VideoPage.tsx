@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { commaList, duration } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { useViewedMedia } from '@/lib/media-cache';
@@ -116,11 +116,14 @@ export function VideoPage(props: VideoPageProps) {
             ]}
           >
             <Press
-              accessibilityLabel={commaList([t('viewer.playbackSpeedViewer'), `${LRM}${rate}×`])}
+              accessibilityLabel={commaList([
+                t('viewer.playbackSpeedViewer'),
+                `${LRM}${formatNumber(rate)}×`,
+              ])}
               onPress={() => setChoosingSpeed(true)}
               style={styles.speed}
             >
-              <Txt w="bold" size={14} color="#fff" center>{`${LRM}${rate}×`}</Txt>
+              <Txt w="bold" size={14} color="#fff" center>{`${LRM}${formatNumber(rate)}×`}</Txt>
             </Press>
             <SeekBar position={time.position} length={time.length} onSeek={seek} />
             <Txt size={13} color="#fff" center style={styles.time}>

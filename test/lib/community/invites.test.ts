@@ -1,5 +1,5 @@
-import type { InviteRecord } from '@/lib/records';
-import { inviteSummary } from '@/ui/community/invites/invite-words';
+import type { InviteRecord, InviteState } from '@/lib/records';
+import { inviteEnd, inviteSummary } from '@/ui/community/invites/invite-words';
 import {
   FIRST_FORM,
   inviteBody,
@@ -37,6 +37,14 @@ test.each<[Partial<InviteRecord>, string]>([
   [{ expires_at: NOW - HOUR, state: 'revoked' }, 'Joined: 0 people · Ended'],
 ])('an invite link %j is told as "%s"', (fields, expected) => {
   expect(inviteSummary(anInvite(fields), NOW).replaceAll(LRM, '')).toBe(expected);
+});
+
+test('a state that only a newer server knows is told in its own word', () => {
+  expect(['active', 'full', 'paused'].map((state) => inviteEnd(state as InviteState))).toEqual([
+    null,
+    'Usage limit reached',
+    'paused',
+  ]);
 });
 
 test.each<[Partial<InviteForm>, object]>([

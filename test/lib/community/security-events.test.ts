@@ -37,9 +37,14 @@ test.each<[string, object, string[]]>([
     ['The link request was declined. · Public network differed'],
   ],
   [
-    'Request a device change',
+    'Device change request',
     { kind: 'device_change', device_class: 'tv', details: { reason: 'Broken' } },
     ['TV · Change request under review · Broken'],
+  ],
+  [
+    'Device change request',
+    { kind: 'device_change', device_class: 'tv', action: 'approved' },
+    ['TV · Approved'],
   ],
   [
     'Link code attempts restricted',

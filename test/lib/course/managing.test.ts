@@ -44,7 +44,7 @@ test('blank lines count and become no lessons; only lines without a fault await 
 test('what videos take up is told before they are sent', () => {
   expect(estimateBytes(['720', '360'], 3600)).toBe(1_526_400_000);
   expect(gbText(1_526_400_000)).toBe('1.42 GB');
-  expect([0, 1_073_741_823].map(gbText)).toEqual(['1 MB', '1024 MB']);
+  expect([0, 1_073_741_823].map(gbText)).toEqual(['1 MB', '1,024 MB']);
 });
 
 test('qualities are no higher than the video, and one is always chosen', () => {

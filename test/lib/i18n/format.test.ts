@@ -64,6 +64,27 @@ test('an Arabic date keeps its letter for morning or evening at the time', () =>
   platform.mockRestore();
 });
 
+test.each([NaN, 1.8e18, -Infinity])('a time that no calendar has (%d) says nothing', (time) => {
+  for (const each of [ar, en]) {
+    expect([each.clock(time), each.dayLabel(time), each.listTime(time)].join('')).toBe('');
+  }
+});
+
+test('percentages and ratios are those of the language', () => {
+  const written = [en, fr, es, ar].map(({ percentage, ratioToOne }) => [
+    percentage(80),
+    percentage(11.351, { precision: 2, showPositive: true }),
+    percentage(-0.001, { precision: 2, showPositive: true }),
+    ratioToOne(1.5),
+  ]);
+  expect(written).toEqual([
+    ['80%', '+11.35%', '0.00%', '1:1.5'],
+    ['80\u00a0%', '+11,35\u00a0%', '0,00\u00a0%', '1:1,5'],
+    ['80\u00a0%', '+11,35\u00a0%', '0,00\u00a0%', '1:1,5'],
+    ['80%', '+11.35%', '0.00%', '1:1.5'].map((text) => `\u2066${text}\u2069`),
+  ]);
+});
+
 test('counted things', () => {
   expect([0, 1, 2, 1234].map((n) => en.countLabel(n, 'votes'))).toEqual([
     'No votes yet',
@@ -75,6 +96,10 @@ test('counted things', () => {
   expect(en.people(3, 'group')).toBe('3 members');
   const arabic = [0, 1, 2, 3, 11, 100].map((n) => ar.countLabel(n, 'day'));
   expect(new Set(arabic).size).toBe(6);
+  expect([fr, es].map(({ members }) => spaces(members(1_000_000)))).toEqual([
+    '1 000 000 de membres',
+    '1.000.000 de miembros',
+  ]);
 });
 
 test.each([

@@ -4,9 +4,9 @@ import { inLanguage } from '../../in-language';
 const inThe = (language: string): typeof I18n => inLanguage(language, () => require('@/i18n'));
 const english = inThe('en');
 
-test('a text takes its values as they are, in digits that everybody reads', () => {
+test('a text takes its values, with numbers as the language writes them', () => {
   expect(english.t('chat.askId', { name: 'سلمى ٣' })).toBe('Ask سلمى 3');
-  expect(english.tDynamic('chat.askId', { name: 1234, other: 1 })).toBe('Ask 1234');
+  expect(english.tDynamic('chat.askId', { name: 1234, other: 1 })).toBe('Ask 1,234');
   expect(english.tDynamic('chat.askId')).toBe('Ask {name}');
 });
 

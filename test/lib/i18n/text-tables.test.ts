@@ -53,10 +53,10 @@ describe.each(Object.keys(tables))('the texts in %s', (language) => {
   });
 });
 
-test('French signs keep their narrow distance', () => {
+test('French signs keep their distance', () => {
   const wrong = Object.entries(fr).filter(([, text]) => {
     const prose = text.replace(/\S+:\/\/\S+|\d:\S/g, '');
-    return /[^\u202f]:( |$)|[^\u202f]%|«[^\u202f]|[^\u202f]»|[^\u00a0]\?( |$|\u202f)/.test(prose);
+    return /[^\u00a0]:( |$)|[^\u00a0]%|«[^\u00a0]|[^\u00a0]»|[^\u00a0]\?( |$|\u00a0)/.test(prose);
   });
   expect(wrong).toEqual([]);
 });

@@ -187,5 +187,5 @@ test('the figures of signals are signed, and missing ones are said to be missing
   await screen.findByText('No signals resolved yet.');
   screen.getByText('No data yet');
   screen.getByText('No signals posted yet.');
-  screen.getByText('\u200e0.00%');
+  screen.getByText('0.00%');
 });

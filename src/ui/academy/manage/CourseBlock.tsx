@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { openChatScreen } from '@/lib/navigation';
@@ -34,7 +34,7 @@ export function CourseBlock({ course, groups, staff }: CourseBlockProps) {
               {group.title}
             </Txt>
             <Txt size={13} dim={3}>
-              {LRM + String(group.member_count)}
+              {LRM + formatNumber(group.member_count)}
             </Txt>
           </Press>
         ))}

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
+import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import type { JoinRequestRecord } from '@/lib/records';
@@ -46,7 +47,7 @@ function JoinRequest({ request, isCourse, onDecide }: JoinRequestProps) {
   const theme = useTheme();
   const { id, username, avatar, note, answers = [], registered } = request;
   const name = localizeDisplayName(request.name);
-  const decision = (title: string) => ({ title, accessibilityLabel: `${title}: ${name}` });
+  const decision = (title: string) => ({ title, accessibilityLabel: labelled(title, name) });
   return (
     <View style={styles.request}>
       <Avatar uri={avatar} name={name} seed={id} size={44} />

@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import { ActivityIndicator, Linking } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
 import { API } from '@/lib/api';
 import { useAssistant } from '@/lib/assistant';
@@ -56,7 +56,7 @@ export function Staff({ chat, rights }: ManageProps) {
       {way('chat/members', id, {
         icon: 'users',
         title: t('chatErgonomics.members'),
-        value: String(chat.member_count),
+        value: formatNumber(chat.member_count),
       })}
     </RowCard>
   );

@@ -32,7 +32,9 @@ function Days({ series }: Pick<InsightsRecord, 'series'>) {
         height={104}
         label={labelled(title, commaList(said))}
       />
-      <Axis labels={[drawn[0], drawn.at(-1)].map((day) => day?.date.slice(5) ?? '')} />
+      <Axis
+        labels={[drawn[0], drawn.at(-1)].map((day) => (day ? dayName(day.date, 'short') : ''))}
+      />
     </Card>
   );
 }

@@ -111,13 +111,14 @@ export function peakHour(hours: readonly number[]): number | null {
   return most > 0 ? hours.indexOf(most) : null;
 }
 
+/** As the axis below writes it: platforms begin a French hour with a nought. */
 export const hourLabel = (hour: number): string =>
-  dateTime(new Date(2000, 0, 1, hour).getTime(), { hour: 'numeric' });
+  dateTime(new Date(2000, 0, 1, hour).getTime(), { hour: 'numeric' }).replace(/^0(?=\d)/, '');
 
 /** "2026-03-09" as people say it. */
-export function dayName(date: string): string {
+export function dayName(date: string, month: 'long' | 'short' = 'long'): string {
   const noon = Date.parse(`${date}T12:00`);
-  return Number.isNaN(noon) ? date : dateTime(noon, { day: 'numeric', month: 'long' });
+  return Number.isNaN(noon) ? date : dateTime(noon, { day: 'numeric', month });
 }
 
 export function courseLine(course: NonNullable<InsightsRecord['course']>): string {

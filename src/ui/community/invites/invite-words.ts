@@ -1,5 +1,6 @@
 /** What is said about an invite link. */
-import { formatNumber, t } from '@/i18n';
+import { formatNumber, t, tDynamic, type TextKey } from '@/i18n';
+import { countLabel } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import type { InviteRecord, InviteState } from '@/lib/records';
 
@@ -11,25 +12,13 @@ const people = (n: number): string => {
   return t(n <= 10 ? 'chat.invites.peopleId' : 'chat.invites.people', { LRM, n: formatNumber(n) });
 };
 
-const hours = (h: number): string => {
-  if (h === 1) return t('chat.info.1HourId');
-  if (h === 2) return t('chat.invites.2HoursId');
-  return t(h <= 10 ? 'chat.invites.hoursId' : 'chat.invites.hours', { LRM, h });
-};
-
-const days = (d: number): string => {
-  if (d === 1) return t('chat.invites.1DayId');
-  if (d === 2) return t('chat.invites.2DaysId');
-  return t(d <= 10 ? 'chat.invites.daysId' : 'chat.invites.days', { LRM, d });
-};
-
 /** Rounded up: a link lives at least as long as is said. */
 function timeLeft({ expires_at: end, state }: InviteRecord, now: number): string {
   if (end === null) return t('chat.invites.noExpirationId');
   if (state === 'expired' || (state !== 'active' && end <= now)) return t('admin.endedAds');
   const left = Math.max(1, Math.ceil((end - now) / HOUR_MS));
   return t('chat.invites.timeLeftId', {
-    arg1: left < 24 ? hours(left) : days(Math.ceil(left / 24)),
+    arg1: left < 24 ? countLabel(left, 'hour') : countLabel(Math.ceil(left / 24), 'day'),
   });
 }
 
@@ -52,12 +41,12 @@ export function inviteSummary(invite: InviteRecord, now: number): string {
 export const inviteName = ({ label, email_locked }: InviteRecord): string =>
   label || t(email_locked ? 'chat.invites.linkForASpecificPersonId' : 'chat.invites.inviteLinkId');
 
-const STATES = {
-  expired: 'admin.endedAds',
-  full: 'chat.invites.usageLimitReachedId',
-  revoked: 'chat.invites.revokedId',
-} as const;
+const STATES = new Map<string, TextKey>([
+  ['expired', 'admin.endedAds'],
+  ['full', 'chat.invites.usageLimitReachedId'],
+  ['revoked', 'chat.invites.revokedId'],
+]);
 
-/** Why a link lets nobody in any more; null while it does. */
+/** Why a link lets nobody in any more; null while it does. A newer server's reason is told in its own word. */
 export const inviteEnd = (state: InviteState): string | null =>
-  state === 'active' ? null : t(STATES[state]);
+  state === 'active' ? null : tDynamic(STATES.get(state) ?? state);

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { cents, formatCents } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
@@ -119,7 +119,7 @@ const balanceText = ({ available, pending, flagged = cents(0) }: EarningsBalance
 const Figures = ({ settings: { stats, balance } }: { settings: PaidSettingsRecord }) => (
   <>
     <Section title={t('chat.paid.last30DaysId')}>
-      <Row title={t('chat.paid.activeSubscribersId')} value={String(stats.subscribers)} />
+      <Row title={t('chat.paid.activeSubscribersId')} value={formatNumber(stats.subscribers)} />
       <Row title={t('chat.paid.grossPaymentsId')} value={formatCents(stats.gross_30d)} />
       <Row title={t('chat.paid.yourNetEarningsId')} value={formatCents(stats.net_30d)} />
     </Section>

@@ -14,7 +14,7 @@ const TITLES = new Map<string, TextKey>([
   ['device_unlock', 'security.cooldownLifted'],
   ['concurrent_playback', 'deviceLink.concurrent'],
   ['device_link', 'deviceLink.linkEvent'],
-  ['device_change', 'deviceLink.change'],
+  ['device_change', 'security.changeRequest'],
   ['device_link_limit', 'deviceLink.codeFlag'],
 ]);
 
@@ -81,6 +81,6 @@ function detailsOf(
 }
 
 const changeState = (action: string | undefined): string => {
-  if (action === 'approved') return t('deviceLink.approve');
-  return t(action === 'rejected' ? 'deviceLink.reject' : 'deviceLink.changePending');
+  if (action === 'approved') return t('security.changeApproved');
+  return t(action === 'rejected' ? 'security.changeRejected' : 'deviceLink.changePending');
 };

@@ -1,6 +1,7 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { formatNumber } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { Press } from '../buttons/Press';
 import { takeLostFocus } from '../focus/use-focus-place';
@@ -85,7 +86,7 @@ const Tab = memo(function Tab(props: TabProps) {
       haptic={false}
       accessibilityRole="tab"
       accessibilityState={{ selected: isSelected }}
-      accessibilityLabel={unread > 0 ? commaList([label, String(unread)]) : label}
+      accessibilityLabel={unread > 0 ? commaList([label, formatNumber(unread)]) : label}
       onPress={() => {
         if (!isSelected) onSelect(id);
       }}

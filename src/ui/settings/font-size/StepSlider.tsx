@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { formatNumber, isRTL } from '@/i18n';
+import { isRTL } from '@/i18n';
+import { percentage } from '@/i18n/format';
 import { Txt, useSlide } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { stepAt } from './step-at';
@@ -14,8 +15,6 @@ interface StepSliderProps {
 
 const KNOB = 20;
 const DOT = 7;
-
-const asPercent = (value: number) => formatNumber(value / 100, { style: 'percent' });
 
 export function StepSlider({ label, steps, value, onChange }: StepSliderProps) {
   const theme = useTheme();
@@ -47,7 +46,7 @@ export function StepSlider({ label, steps, value, onChange }: StepSliderProps) {
   return (
     <View style={styles.slider}>
       <Txt w="bold" size={22} color={theme.accent} center aria-hidden>
-        {asPercent(value)}
+        {percentage(value)}
       </Txt>
       <View
         {...keys}
@@ -59,7 +58,7 @@ export function StepSlider({ label, steps, value, onChange }: StepSliderProps) {
         aria-valuemin={steps[0]}
         aria-valuemax={steps[last]}
         aria-valuenow={value}
-        aria-valuetext={asPercent(value)}
+        aria-valuetext={percentage(value)}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }) =>
           choose(current + (nativeEvent.actionName === 'increment' ? 1 : -1))
@@ -88,10 +87,10 @@ export function StepSlider({ label, steps, value, onChange }: StepSliderProps) {
       </View>
       <View aria-hidden style={styles.ends}>
         <Txt size={12.5} dim={3}>
-          {asPercent(steps[0]!)}
+          {percentage(steps[0]!)}
         </Txt>
         <Txt size={12.5} dim={3}>
-          {asPercent(steps[last]!)}
+          {percentage(steps[last]!)}
         </Txt>
       </View>
     </View>

@@ -13,7 +13,7 @@ export const chatsOf = (chats: Readonly<Record<string, ChatRecord>>, sort: ChatS
   Object.values(chats).filter((chat) => !!chat.role && chat.kind !== 'saved' && isOf(chat, sort));
 
 export function mutedSummary(count: number, muted: number): string {
-  if (count === 0) return t('academy.manage.noneId');
+  if (count === 0) return t('settings.noChatsNotifications');
   if (muted === 0) return t('settings.notificationsOnNotifications');
   if (muted === count) return t('settings.allMutedNotifications');
   return t('settings.ofMutedNotifications', { arg1: muted, length: count });

@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
-import { formatNumber, t, type TextKey } from '@/i18n';
+import { t, type TextKey } from '@/i18n';
+import { percentage } from '@/i18n/format';
 import { Button, focusInPage, Sheet, Txt } from '../../../kit';
 import { useTheme } from '../../../kit/look/theme';
 import type { VideoJob, VideoState } from './video-job';
@@ -71,7 +72,7 @@ export function VideoPreparation({ state, onResume, onCancel }: VideoPreparation
         </View>
       )}
       <Txt dim={2} center aria-live="polite">
-        {formatNumber(part, { style: 'percent' })}
+        {percentage(Math.round(100 * part))}
       </Txt>
       <StorageOffer />
     </Sheet>
