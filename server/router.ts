@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import type { Calls } from '../src/lib/records';
+import type { AnswerOf, CallName, Calls, NamesIn } from '../src/lib/records';
 import { type Fields, type Read, record, Wrong } from './checks';
 import type { Account, Session, World } from './world';
 
@@ -24,19 +24,13 @@ export const mistake = (why: string): never => {
   throw new Refusal(400, 'bad_request', why, true);
 };
 
-type Names<Path> = Path extends `${string}:${infer Name}/${infer Rest}`
-  ? Name | Names<Rest>
-  : Path extends `${string}:${infer Name}`
-    ? Name
-    : never;
-
 export interface Call<Path extends string = string, Query = object, Body = object> {
   world: World;
   request: IncomingMessage;
   /** The body as it came, for calls with a raw one. */
   bytes: Buffer;
   /** The decoded parts of the path. */
-  at: Record<Names<Path>, string>;
+  at: Record<NamesIn<Path>, string>;
   query: Query;
   body: Body;
   /** The id of the signed-in account; "" only on calls that are open to everybody. */
@@ -67,12 +61,36 @@ export interface Route {
 }
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
-type PathsOf<M extends Method> = keyof Calls extends infer Key
-  ? Key extends `${M} ${infer Path}`
+type PathsOf<M extends Method> = CallName extends infer Name
+  ? Name extends `${M} ${infer Path}`
     ? Path
     : never
   : never;
-type AnswerOf<M extends Method, Path extends string> = Calls[`${M} ${Path}` & keyof Calls];
+type NameOf<M extends Method, Path extends string> = `${M} ${Path}` & CallName;
+
+/** What the app may send must be what the route reads: one that reads less or other things doesn't compile. */
+type Reads<Name extends CallName, Part extends 'query' | 'body', Fields> =
+  Calls[Name] extends Record<Part, infer Sent>
+    ? [Sent] extends [Part extends 'query' ? AsText<Fields> : Loose<Fields>]
+      ? unknown
+      : { [Key in Part]: `not the ${Part} that the contract names` }
+    : unknown;
+/** What travels as text may be written as a number, and is read as the route likes. */
+type AsText<Fields> = { [Key in keyof Fields]?: string | number };
+/** The same fields of the same kinds. Which values a route takes of them, its checks tell when it is called. */
+type Loose<Value> = Value extends string | number | boolean
+  ? string | number | boolean
+  : Value extends readonly (infer Item)[]
+    ? readonly Loose<Item>[]
+    : string extends keyof Value
+      ? Value
+      : Value extends object
+        ? {
+            [Key in keyof Value as undefined extends Value[Key] ? never : Key]: Loose<Value[Key]>;
+          } & {
+            [Key in keyof Value as undefined extends Value[Key] ? Key : never]?: Loose<Value[Key]>;
+          }
+        : Value;
 
 /**
  * One call of the API: what it may carry, and what it does. The result is the answer's JSON; what it has to be
@@ -86,8 +104,10 @@ export function route<
 >(
   method: M,
   path: Path,
-  rules: Rules<Query, Body>,
-  answer: (call: Call<Path, Read<Query>, Read<Body>>) => AnswerOf<M, Path>,
+  rules: Rules<Query, Body> &
+    Reads<NameOf<M, Path>, 'query', Read<Query>> &
+    Reads<NameOf<M, Path>, 'body', Read<Body>>,
+  answer: (call: Call<Path, Read<Query>, Read<Body>>) => AnswerOf<NameOf<M, Path>>,
 ): Route {
   const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`);
   return { method, path, pattern, rules, answer: answer as Route['answer'] };

@@ -96,12 +96,17 @@ export const accountRoutes = [
     return isTaken(world, query.u, me) ? { ok: false, reason: 'username_taken' } : { ok: true };
   }),
 
-  route('POST', '/me/push', { body: { token: text(1, 500), platform: one('android') } }, (call) => {
-    const { headers } = call.request;
-    const lang = String(headers['x-lang']);
-    caller(call).push = { ...call.body, lang, cap: String(headers['x-app-cap']) };
-    return {};
-  }),
+  route(
+    'POST',
+    '/me/push',
+    { body: { token: text(1, 500), platform: one('android', 'ios') } },
+    (call) => {
+      const { headers } = call.request;
+      const lang = String(headers['x-lang']);
+      caller(call).push = { ...call.body, lang, cap: String(headers['x-app-cap']) };
+      return {};
+    },
+  ),
 
   route('GET', '/pricing', {}, ({ world }) => ({ pricing: world.pricing })),
 

@@ -5,7 +5,6 @@ import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
 import { ApiError, badAnswer } from './api-error';
 import { BRAND } from './brand';
 import { PERF_API, PERF_LOCAL, PERF_TOKEN } from './perf-switch';
-import type { Expected } from './records';
 
 /** Base address of the REST API, media and sockets, without a trailing slash. */
 export const API = PERF_LOCAL ? PERF_API : BRAND.api;
@@ -98,14 +97,32 @@ export const parseAnswer = (json: string, names: Names = 'clean'): unknown => {
   }
 };
 
-/** Calls the server. Answers with its JSON, null when there is none; fails with an ApiError, also when called off. */
-export async function api<Answer extends Expected = Expected>(
+/** `arrives` hears of the answer's beginning and of each part: on a weak line a long one takes its time. */
+async function readText(response: Response, arrives?: () => void): Promise<string> {
+  arrives?.();
+  const parts = arrives && response.body?.getReader();
+  if (!parts) return response.text();
+  const decoder = new TextDecoder();
+  let text = '';
+  for (let part = await parts.read(); !part.done; part = await parts.read()) {
+    arrives();
+    text += decoder.decode(part.value, { stream: true });
+  }
+  return text + decoder.decode();
+}
+
+/**
+ * Calls the server. Answers with its JSON, null when there is none; fails with an ApiError, also when called off. The
+ * app's own calls go through `ask`, which knows what each carries and answers.
+ */
+export async function api(
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
   pathAndQuery: string,
   body?: unknown,
   names?: Names,
   calledOff?: AbortSignal,
-): Promise<Answer> {
+  arrives?: () => void,
+): Promise<unknown> {
   const usedToken = token;
   let response: Response;
   let text: string;
@@ -121,14 +138,14 @@ export async function api<Answer extends Expected = Expected>(
     // A browser would keep some answers for good, such as the 301 or 410 of a line that isn't the server's.
     if (process.env.EXPO_OS === 'web') request.cache = 'no-store';
     response = await fetch(requestUrl(API + pathAndQuery), request);
-    text = await response.text(); // an answer that breaks off is none
+    text = await readText(response, arrives); // an answer that breaks off is none
   } catch {
     throw new ApiError(0, 'offline');
   }
   // A hotel's network answers with its own page: nothing has been done, whatever the status says.
   if (response.ok && text.trimStart().startsWith('<')) throw badAnswer();
   const answer = parseAnswer(text, names);
-  if (response.ok) return answer as Answer;
+  if (response.ok) return answer;
 
   const { error, detail } = (answer ?? {}) as { error?: unknown; detail?: unknown };
   const code = typeof error === 'string' && error !== '' ? error : 'server_error';

@@ -1,41 +1,87 @@
 import { api } from './api';
 import { ApiError } from './api-error';
-import type { Expected } from './records';
+import type { AnswerOf, CallName, Given } from './records';
+import { readAnswer } from './records/answers';
 
-const LONGEST_WAIT_MS = 30_000;
+const LONGEST_SILENCE_MS = 30_000;
 
 /**
  * What waits for the server fails as it does without a connection when no answer comes. On a connection that died
- * silently none ever would, and much waits for the call before it.
+ * silently none ever would, and much waits for the call before it. Only silence counts: work that tells each time when
+ * something arrives may take as long as a weak line needs.
  */
 export async function inTime<Answer>(
-  work: Promise<Answer>,
-  longestWait = LONGEST_WAIT_MS,
+  work: Promise<Answer> | ((arrives: () => void) => Promise<Answer>),
+  longestSilence = LONGEST_SILENCE_MS,
   giveUp?: () => void,
 ): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let isOver = false;
+  let arrives = () => undefined as void;
   const silence = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => {
-      reject(new ApiError(0, 'offline'));
-      giveUp?.();
-    }, longestWait);
+    arrives = () => {
+      clearTimeout(timer);
+      if (isOver) return;
+      timer = setTimeout(() => {
+        reject(new ApiError(0, 'offline'));
+        giveUp?.();
+      }, longestSilence);
+    };
   });
+  arrives();
   try {
-    return await Promise.race([work, silence]);
+    return await Promise.race([typeof work === 'function' ? work(arrives) : work, silence]);
   } finally {
+    isOver = true;
     clearTimeout(timer);
   }
 }
 
-/**
- * A server call with a time limit. One that took too long is called off: a phone has five connections to a server, and
- * as many calls without an answer would keep all others waiting for good.
- */
-export function ask<Answer extends Expected = Expected>(
-  ...[method, pathAndQuery, body, names]: Parameters<typeof api>
-): Promise<Answer> {
-  const call = new AbortController();
-  return inTime(api<Answer>(method, pathAndQuery, body, names, call.signal), LONGEST_WAIT_MS, () =>
-    call.abort(),
-  );
+interface AskOptions {
+  /** For names that go back to the server letter by letter: whoever draws them cleans them there. */
+  names?: 'exact';
+  /** For what the server works on for long before it says a word. */
+  longestSilence?: number;
 }
+
+const queryOf = (fields: object | undefined): string =>
+  Object.entries(fields ?? {})
+    .flatMap(([name, value]) =>
+      value === undefined ? [] : `${name}=${encodeURIComponent(String(value))}`,
+    )
+    .join('&');
+
+/** Sends any call; those that need a look before they may be sent again go through `once`. */
+export async function send<Name extends CallName>(
+  name: Name,
+  given: object = {},
+  { names, longestSilence }: AskOptions = {},
+): Promise<AnswerOf<Name>> {
+  const values = given as { query?: object; body?: object } & Record<string, unknown>;
+  const [method, pattern] = name.split(' ') as ['GET' | 'POST', string];
+  const path = pattern.replace(/:(\w+)/g, (_, key: string) =>
+    encodeURIComponent(String(values[key])),
+  );
+  const query = queryOf(values.query);
+  const call = new AbortController();
+  // One that took too long is called off: a phone has five connections to a server, and as many calls without an answer
+  // would keep all others waiting for good.
+  const answer = await inTime(
+    (arrives) =>
+      api(method, path + (query && `?${query}`), values.body, names, call.signal, arrives),
+    longestSilence,
+    () => call.abort(),
+  );
+  return readAnswer(name, answer);
+}
+
+type Args<Name extends CallName> =
+  object extends Given<Name>
+    ? [given?: Given<Name>, options?: AskOptions]
+    : [given: Given<Name>, options?: AskOptions];
+
+/** Asks the server: `ask('GET /chats/:id/filters', { id })`. What a call carries and answers stands in `Calls`. */
+export const ask = <Name extends CallName>(
+  name: Name,
+  ...[given, options]: Args<Name>
+): Promise<AnswerOf<Name>> => send(name, given, options);

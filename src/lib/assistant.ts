@@ -1,10 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { path } from './api';
 import { isRefusal } from './api-error';
 import { ask } from './ask';
 import { useFeature } from './features';
-import type { AssistantAnswer, AssistantRecord } from './records';
+import type { AssistantRecord } from './records';
 import { useStore } from './store';
 import { sessionMap } from './store/session/session-memory';
 
@@ -37,7 +36,7 @@ export function useAssistant(
         setAnswer({ question, bot });
       };
       const look = () => {
-        ask<AssistantAnswer | null>('GET', path`/chats/${chatId}/bot-info`).then(
+        ask('GET /chats/:id/bot-info', { id: chatId }).then(
           (info) => learn(info?.bot ?? null),
           // Where an answer is only lost, what was known stands until the next one.
           (error) => isRefusal(error) && learn(null),

@@ -1,6 +1,4 @@
-import { path } from './api';
 import { ask } from './ask';
-import type { UsersAnswer } from './records';
 import { atSignOut } from './store/session/session-memory';
 
 const FRESH_MS = 120_000;
@@ -29,7 +27,7 @@ export const areBlocksFresh = (): boolean => Date.now() - blockCache.at < FRESH_
 export async function refreshBlocks(): Promise<void> {
   const asked = changes;
   try {
-    const answer = await ask<UsersAnswer | null>('GET', '/blocks');
+    const answer = await ask('GET /blocks');
     if (asked !== changes || !Array.isArray(answer?.users)) return;
     Object.assign(blockCache, { ids: new Set(answer.users.map(({ id }) => id)), at: Date.now() });
   } catch {
@@ -40,8 +38,8 @@ export async function refreshBlocks(): Promise<void> {
 /** Blocks somebody, or ends that. Chats know it at their next opening, whether or not they reach the server. */
 export async function setBlocked(userId: string, isBlocked: boolean): Promise<void> {
   try {
-    if (isBlocked) await ask('POST', '/blocks', { user_id: userId });
-    else await ask('DELETE', path`/blocks/${userId}`);
+    if (isBlocked) await ask('POST /blocks', { body: { user_id: userId } });
+    else await ask('DELETE /blocks/:id', { id: userId });
     const ids = new Set(blockCache.ids);
     if (isBlocked) ids.add(userId);
     else ids.delete(userId);

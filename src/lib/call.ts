@@ -1,17 +1,11 @@
 import { create } from 'zustand';
 import { t } from '@/i18n';
 import { haptic } from '@/platform/haptics';
-import { getToken, path } from './api';
-import { ApiError } from './api-error';
+import { getToken } from './api';
 import { ask } from './ask';
 import { pauseAllMedia } from './media-focus';
 import { router } from './navigation';
-import type {
-  HubEventRecord,
-  IncomingCallAnswer,
-  OutgoingCallAnswer,
-  VoiceTokenAnswer,
-} from './records';
+import type { HubEventRecord } from './records';
 import { hubListeners, realtimeHold, useStore } from './store';
 import { beforeRealtimeStops } from './store/live/realtime';
 
@@ -77,13 +71,13 @@ const showCall = (callId: string) =>
   );
 
 const tell = (callId: string, what: 'decline' | 'end') =>
-  ask('POST', path`/calls/${callId}/${what}`).catch(() => undefined);
+  ask(`POST /calls/:id/${what}`, { id: callId }).catch(() => undefined);
 
 /** Nobody has answered here. On another device of the user's somebody may have, and be talking. */
 async function missCall(call: CallRecord): Promise<void> {
   if (call.direction === 'out') return endCall('missed');
   changeCall(call.id, { status: 'ended', endReason: 'missed' });
-  const answer = await ask<IncomingCallAnswer | null>('GET', '/calls/incoming').catch(() => null);
+  const answer = await ask('GET /calls/incoming').catch(() => null);
   if (answer?.call?.call_id === call.id) await tell(call.id, 'end');
   return undefined;
 }
@@ -96,11 +90,8 @@ export async function startCall(chatId: string): Promise<void> {
     return;
   }
   const session = getToken();
-  const answer = await ask<Partial<OutgoingCallAnswer> | null>('POST', '/calls', {
-    chat_id: chatId,
-  });
+  const answer = await ask('POST /calls', { body: { chat_id: chatId } });
   if (getToken() !== session) return;
-  if (!answer?.call_id || !answer.token) throw new ApiError(0, 'server_error');
   if (isLive(currentCall())) {
     await tell(answer.call_id, 'end'); // another call came first
     return;
@@ -155,10 +146,7 @@ export async function acceptCall(): Promise<void> {
   const call = currentCall();
   if (call?.status !== 'ringing') return;
   changeCall(call.id, { status: 'connecting' });
-  const answer = await ask<Partial<VoiceTokenAnswer> | null>(
-    'POST',
-    path`/calls/${call.id}/accept`,
-  ).catch(() => null);
+  const answer = await ask('POST /calls/:id/accept', { id: call.id }).catch(() => null);
   changeCall(
     call.id,
     answer?.token ? { token: answer.token } : { status: 'ended', endReason: 'failed' },

@@ -1,11 +1,10 @@
 import { lang, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { mayUseNetwork, networkProof } from '@/platform/local-network';
-import { path } from './api';
 /** Another device that wants to be linked to the account, as the primary phone sees it. */
 import { ApiError } from './api-error';
 import { ask } from './ask';
-import type { DeviceClass, DeviceLinkChallenge, DeviceLinkRecord } from './records';
+import type { DeviceClass, DeviceLinkRecord } from './records';
 
 export const deviceClasses: readonly DeviceClass[] = ['mobile', 'desktop', 'tv'];
 
@@ -14,7 +13,7 @@ export const deviceClassLabel = (deviceClass: DeviceClass): string =>
 
 export async function getDeviceLink(id: string): Promise<DeviceLinkRecord> {
   if (!/^dl_[A-Za-z0-9_-]{22}$/.test(id)) throw new ApiError(410, 'link_expired');
-  return ask<DeviceLinkRecord>('GET', path`/me/device-links/${id}`);
+  return ask('GET /me/device-links/:id', { id });
 }
 
 /** Whether a text is an IPv4 address that only a local network uses. */
@@ -37,10 +36,7 @@ export async function localProof(link: DeviceLinkRecord): Promise<string | undef
   if (!prove || !link.addresses.every(isPrivateAddress)) return undefined;
   if (!(await mayUseNetwork())) return undefined;
 
-  const challenge = await ask<DeviceLinkChallenge | null>(
-    'POST',
-    path`/me/device-links/${link.id}/challenge`,
-  );
+  const challenge = await ask('POST /me/device-links/:id/challenge', { id: link.id });
   const isForLink =
     challenge?.id === link.id &&
     challenge.public_key === link.public_key &&

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { formatNumber, t } from '@/i18n';
 import { ask } from './ask';
-import type { PricingAnswer, PricingRecord } from './records';
+import type { PricingRecord } from './records';
 import { dollars } from './records/money';
 
 /** The platform's prices and limits, until the server has told its own. */
@@ -22,7 +22,7 @@ let cached: { at: number; pricing: PricingRecord } | undefined;
 
 export async function getPricing(): Promise<PricingRecord> {
   if (cached && Date.now() - cached.at < FRESH_MS) return cached.pricing;
-  const answer = await ask<Partial<PricingAnswer> | null>('GET', '/pricing');
+  const answer = await ask('GET /pricing');
   const pricing = { ...DEFAULT_PRICING, ...answer?.pricing };
   cached = { at: Date.now(), pricing };
   return pricing;

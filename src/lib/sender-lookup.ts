@@ -1,7 +1,5 @@
-import { path } from './api';
-import { badAnswer } from './api-error';
 import { ask } from './ask';
-import type { HistoryPageRecord, MessageRecord } from './records';
+import type { MessageRecord } from './records';
 import { completeMessages } from './records/complete';
 
 /** The server lists the messages of so many people at once. */
@@ -22,16 +20,8 @@ export async function fetchSenderHistory(
     .filter((id) => canOpenUserProfile({ id }))
     .slice(0, MOST_SENDERS);
   if (ids.length === 0) return { messages: [] };
-  const query = new URLSearchParams({
-    sender: ids.join(','),
-    limit: String(PAGE),
-    ...(before !== undefined && { before: String(before) }),
-  });
-  const page = await ask<HistoryPageRecord | null>(
-    'GET',
-    `${path`/chats/${chatId}/messages`}?${query.toString()}`,
-  );
-  if (!Array.isArray(page?.messages)) throw badAnswer();
+  const query = { sender: ids.join(','), limit: PAGE, before };
+  const page = await ask('GET /chats/:id/messages', { id: chatId, query });
   const first = page.messages[0]?.seq;
   const hasOlder = page.messages.length === PAGE && first != null && first !== before;
   return {

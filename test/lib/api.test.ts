@@ -49,7 +49,10 @@ test('a call without an answer fails after half a minute, and leaves its connect
   const calledOff = new Promise((settle) => {
     server.once('request', (request: http.IncomingMessage) => request.socket.once('close', settle));
   });
-  await expect(ask('GET', '/200/silence')).rejects.toMatchObject({ status: 0, code: 'offline' });
+  await expect(ask('GET /lessons/:id/play', { id: 'silence' })).rejects.toMatchObject({
+    status: 0,
+    code: 'offline',
+  });
   await calledOff;
   jest.restoreAllMocks();
 });

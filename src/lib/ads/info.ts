@@ -24,7 +24,7 @@ export function useAdsInfo(): AdsInfoRecord | null {
   const info = useKnown((known) => known.info);
   useEffect(() => {
     if (!isOn || isFresh(useKnown.getState())) return;
-    ask<AdsInfoRecord | null>('GET', '/ads/info').then(
+    ask('GET /ads/info').then(
       (answer) => answer && useKnown.setState({ info: answer, at: Date.now() }),
       () => undefined, // nobody misses them
     );

@@ -1,5 +1,5 @@
 /** The pictures that people, communities and companies choose for themselves. */
-import { path } from '../api';
+
 import { ask } from '../ask';
 import { transferred, uploadFile } from '../media';
 import type { UploadedFileAnswer } from '../records';
@@ -31,5 +31,8 @@ export async function uploadAvatar(file: string, target: string): Promise<string
 }
 
 export async function saveChatAvatar(chatId: string, file: string): Promise<void> {
-  await ask('PATCH', path`/chats/${chatId}`, { avatar_key: await uploadAvatar(file, chatId) });
+  await ask('PATCH /chats/:id', {
+    id: chatId,
+    body: { avatar_key: await uploadAvatar(file, chatId) },
+  });
 }

@@ -1,6 +1,5 @@
+import { ApiError } from '../api-error';
 /** Companies: the pages under which people list the groups and channels of one business. */
-import { path } from '../api';
-import { badAnswer, ApiError } from '../api-error';
 import { ask } from '../ask';
 import { pickAvatar, uploadAvatar } from '../avatar';
 import type { Dollars } from '../currency';
@@ -9,7 +8,6 @@ import type {
   BrandDetailsRecord,
   BrandRecord,
   BrandReference,
-  Done,
 } from '../records';
 
 export const LONGEST_NAME = 60;
@@ -24,24 +22,20 @@ type Words = Pick<BrandRecord, 'name' | 'about'>;
 const trimmed = ({ name, about }: Words): Words => ({ name: name.trim(), about: about.trim() });
 
 /** Those that the user manages. */
-export async function fetchOwnBrands(): Promise<BrandReference[]> {
-  const answer = await ask<{ brands?: BrandReference[] } | null>('GET', '/me/brands');
-  return answer?.brands ?? [];
-}
+export const fetchOwnBrands = async (): Promise<BrandReference[]> =>
+  (await ask('GET /me/brands')).brands;
 
 export async function fetchBrand(handleOrId: string): Promise<BrandDetailsRecord> {
-  const answer = await ask<Partial<BrandDetailsRecord> | null>('GET', path`/brands/${handleOrId}`);
-  const { brand, chats, can_manage = false } = answer ?? {};
-  if (!brand || !Array.isArray(chats)) throw new ApiError(404, 'brand_not_found');
-  return { brand, chats, can_manage };
+  const answer = await ask('GET /brands/:brand', { brand: handleOrId });
+  if (!answer.brand || !answer.chats) throw new ApiError(404, 'brand_not_found');
+  return answer;
 }
 
 /** Gives the new company's id. */
 export async function createBrand(words: Words & { handle: string }): Promise<string> {
   const { handle } = words;
   const body = { ...trimmed(words), handle };
-  const answer = await ask<{ brand?: BrandReference } | null>('POST', '/brands', body);
-  if (typeof answer?.brand?.id !== 'string') throw badAnswer();
+  const answer = await ask('POST /brands', { body });
   return answer.brand.id;
 }
 
@@ -50,7 +44,7 @@ export const pickBrandPhoto = (): Promise<string | null> => pickAvatar('company'
 
 export async function saveBrandPhoto(id: string, photo: string): Promise<void> {
   const avatar_key = await uploadAvatar(photo, id);
-  await ask<Done>('PATCH', path`/brands/${id}`, { avatar_key });
+  await ask('PATCH /brands/:brand', { brand: id, body: { avatar_key } });
 }
 
 /** The photo is a local file; without one the company keeps the one it has. */
@@ -60,18 +54,19 @@ export async function saveBrandProfile(
   photo: string | null,
 ): Promise<void> {
   const avatar = photo === null ? {} : { avatar_key: await uploadAvatar(photo, id) };
-  await ask<Done>('PATCH', path`/brands/${id}`, { ...trimmed(words), ...avatar });
+  await ask('PATCH /brands/:brand', { brand: id, body: { ...trimmed(words), ...avatar } });
 }
 
 /** Lists a group or a channel on the company's page, or takes it off there. */
 export async function linkBrandChat(id: string, chatId: string, isLinked: boolean): Promise<void> {
-  const place = path`/brands/${id}/chats/${chatId}`;
-  await (isLinked ? ask<Done>('PUT', place, {}) : ask<Done>('DELETE', place));
+  const place = { brand: id, id: chatId };
+  await (isLinked
+    ? ask('PUT /brands/:brand/chats/:id', { ...place, body: {} })
+    : ask('DELETE /brands/:brand/chats/:id', place));
 }
 
 export async function fetchBilling(id: string): Promise<BrandBillingRecord> {
-  const answer = await ask<BrandBillingRecord | null>('GET', path`/brands/${id}/billing`);
-  if (!Array.isArray(answer?.chats)) throw badAnswer();
+  const answer = await ask('GET /brands/:brand/billing', { brand: id });
   return answer;
 }
 
@@ -81,15 +76,16 @@ export async function saveMonthLimit(
   chatId: string | null,
   month_limit: Dollars,
 ): Promise<void> {
-  const place =
-    chatId === null ? path`/brands/${id}/billing` : path`/brands/${id}/chats/${chatId}/budget`;
-  await ask<Done>('PUT', place, { month_limit });
+  const body = { month_limit };
+  await (chatId === null
+    ? ask('PUT /brands/:brand/billing', { brand: id, body })
+    : ask('PUT /brands/:brand/chats/:id/budget', { brand: id, id: chatId, body }));
 }
 
 export async function addBrandManager(id: string, username: string): Promise<void> {
-  await ask<Done>('POST', path`/brands/${id}/managers`, { username: username.trim() });
+  await ask('POST /brands/:brand/managers', { brand: id, body: { username: username.trim() } });
 }
 
 export async function removeBrandManager(id: string, userId: string): Promise<void> {
-  await ask<Done>('DELETE', path`/brands/${id}/managers/${userId}`);
+  await ask('DELETE /brands/:brand/managers/:account', { brand: id, account: userId });
 }

@@ -158,10 +158,9 @@ export async function uploadChatVideo(
 
   const { uri, size, mime: type, name, w, h, duration } = source;
   const request = { id, chat: chatId, size, type, ...(name && { name }), private: isPrivate };
-  const tell = (address: string, body?: object) =>
-    insist(async () => readUpload(await ask('POST', address, body)));
-
-  let upload = await tell('/media/uploads', request);
+  let upload = await insist(async () =>
+    readUpload(await ask('POST /media/uploads', { body: request })),
+  );
   checkWanted();
   if (upload.state === 'uploading') {
     const file = await openFile(uri).catch(() => {
@@ -175,7 +174,9 @@ export async function uploadChatVideo(
   }
   if (upload.state !== 'complete') {
     onFinishing();
-    upload = await tell(path`/media/uploads/${id}/complete`);
+    upload = await insist(async () =>
+      readUpload(await ask('POST /media/uploads/:id/complete', { id })),
+    );
   }
   checkWanted();
   if (!('key' in upload && upload.key && upload.video_state)) {
@@ -189,7 +190,7 @@ const abandoned = sessionSet<string>();
 
 async function tellAbandoned(id: string): Promise<void> {
   try {
-    await ask('DELETE', path`/media/uploads/${id}`);
+    await ask('DELETE /media/uploads/:id', { id });
   } catch (error) {
     if (!isRefusal(error)) return;
   }

@@ -1,10 +1,8 @@
 import type { Href } from 'expo-router';
-import { path } from '../api';
 /** Finding a community and getting in. */
 import { ApiError } from '../api-error';
 import { ask } from '../ask';
 import { goToChat, replaceWithChat, router } from '../navigation';
-import type { JoinResultRecord } from '../records';
 import { syncIfSoon } from '../store';
 import { joinOutcome, type JoinOutcome } from './join-outcome';
 
@@ -20,7 +18,7 @@ interface Joining {
 }
 
 export const joinChat = (chatId: string, joining?: Joining): Promise<JoinOutcome> =>
-  joinOutcome(ask<JoinResultRecord>('POST', path`/chats/${chatId}/join`, joining));
+  joinOutcome(ask('POST /chats/:id/join', { id: chatId, body: joining }));
 
 /** In place of the screen where somebody has just joined. The chat stands in the list by then. */
 export async function enterJoinedChat(chatId: string, isCurrent?: () => boolean): Promise<void> {

@@ -1,5 +1,5 @@
 import { needsJoinForm } from '../api';
-import { badAnswer, ApiError } from '../api-error';
+import { ApiError } from '../api-error';
 import type { JoinResultRecord, JoinRuleRecord } from '../records';
 
 /**
@@ -53,7 +53,6 @@ export function refusedJoin(error: unknown): JoinOutcome | null {
 export async function joinOutcome(call: Promise<Partial<Answer> | null>): Promise<JoinOutcome> {
   try {
     const answer = await call;
-    if (typeof answer?.status !== 'string') throw badAnswer();
     return answeredJoin(answer as Answer);
   } catch (error) {
     const outcome = refusedJoin(error);

@@ -7,8 +7,7 @@ export type ShortLinkKind = 'c' | 'u';
 export async function resolveShortLink(kind: ShortLinkKind, name: string): Promise<string> {
   const unknown = new ApiError(404, kind === 'u' ? 'user_not_found' : 'chat_not_found');
   if (!/^[A-Za-z0-9_@-]{2,64}$/.test(name)) throw unknown;
-  const query = `kind=${kind}&ref=${encodeURIComponent(name)}`;
-  const answer = await ask<{ id?: string } | null>('GET', `/resolve?${query}`);
-  if (typeof answer?.id !== 'string') throw unknown;
-  return answer.id;
+  const { id } = await ask('GET /resolve', { query: { kind, ref: name } });
+  if (!id) throw unknown;
+  return id;
 }

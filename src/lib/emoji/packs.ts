@@ -1,6 +1,6 @@
 /** The custom emoji that the user can pick from, as the server last told them. */
 import { create } from 'zustand';
-import { getToken, path } from '../api';
+import { getToken } from '../api';
 import { ask } from '../ask';
 import type { CustomEmojiRecord, EmojiPackRecord } from '../records';
 import { atSignOut } from '../store/session/session-memory';
@@ -34,10 +34,7 @@ const sound = (list: readonly CustomEmojiRecord[] | undefined) =>
 
 export async function fetchPack(chatId: string | undefined): Promise<void> {
   const session = getToken();
-  const { mine, saved, chat } = await ask<EmojiPackRecord>(
-    'GET',
-    chatId ? path`/emoji?chat=${chatId}` : '/emoji',
-  );
+  const { mine, saved, chat } = await ask('GET /emoji', { query: { chat: chatId } });
   if (getToken() !== session) return;
   const data = { mine: sound(mine), saved: sound(saved), chat: sound(chat) };
   rememberEmoji([...data.mine, ...data.saved, ...data.chat]);

@@ -1,16 +1,8 @@
-import { path } from '../api';
-import { badAnswer } from '../api-error';
 import { ask } from '../ask';
 import type {
-  BlockedSendersAnswer,
-  OwnPrivateRequestsAnswer,
-  PrivateRequestAnswer,
-  PrivateRequestPageRecord,
+  ReportReason,
   PrivateRequestRecord,
   PrivateRequestsAnswer,
-  RequestDecisionAnswer,
-  RequestMessageAnswer,
-  RequestStatusAnswer,
   SentPrivateRequestRecord,
 } from '../records';
 import { completeRequests } from '../records/complete';
@@ -32,15 +24,14 @@ export function normalizePrivateRequest(request: SentPrivateRequestRecord): Priv
 }
 
 async function list<Answer extends PrivateRequestsAnswer>(
-  pathAndQuery: string,
+  asked: Promise<Answer>,
 ): Promise<Omit<Answer, 'requests'> & { requests: PrivateRequestRecord[] }> {
-  const answer = await ask<Answer>('GET', pathAndQuery);
-  if (!Array.isArray(answer?.requests)) throw badAnswer();
+  const answer = await asked;
   return { ...answer, requests: completeRequests(answer.requests).map(normalizePrivateRequest) };
 }
 
 /** The member's own requests and support chats. */
-export const getOwnPrivateRequests = () => list<OwnPrivateRequestsAnswer>('/me/private');
+export const getOwnPrivateRequests = () => list(ask('GET /me/private'));
 
 export interface TeamRequestOptions {
   status?: 'pending' | 'held' | '';
@@ -50,19 +41,17 @@ export interface TeamRequestOptions {
 
 /** A page of the requests that the user reviews, in one group or in all. */
 export function getTeamPrivateRequests(chatId?: string | null, options: TeamRequestOptions = {}) {
-  const query = new URLSearchParams();
-  if (options.status) query.set('status', options.status);
-  if (options.limit !== undefined) query.set('limit', String(options.limit));
-  if (options.cursor) query.set('cursor', options.cursor);
-  const text = query.toString();
-  const base = chatId ? path`/chats/${chatId}/private/requests` : '/me/private-requests';
-  return list<PrivateRequestPageRecord>(text ? `${base}?${text}` : base);
+  const { status, limit, cursor } = options;
+  const query = { status: status || undefined, limit, cursor: cursor ?? undefined };
+  return list(
+    chatId
+      ? ask('GET /chats/:id/private/requests', { id: chatId, query })
+      : ask('GET /me/private-requests', { query }),
+  );
 }
 
 export const createPrivateRequest = (chatId: string, text: string) =>
-  ask<Partial<PrivateRequestAnswer> | null>('POST', path`/chats/${chatId}/private/requests`, {
-    text,
-  });
+  ask('POST /chats/:id/private/requests', { id: chatId, body: { text } });
 
 export const postPrivateRequestMessage = (
   chatId: string,
@@ -70,17 +59,14 @@ export const postPrivateRequestMessage = (
   id: string,
   text: string,
 ) =>
-  ask<Partial<RequestMessageAnswer> | null>(
-    'POST',
-    path`/chats/${chatId}/private/requests/${requestId}/messages`,
-    { id, text },
-  );
+  ask('POST /chats/:id/private/requests/:rid/messages', {
+    id: chatId,
+    rid: requestId,
+    body: { id, text },
+  });
 
 export const withdrawPrivateRequest = (chatId: string, requestId: string) =>
-  ask<Partial<RequestStatusAnswer> | null>(
-    'DELETE',
-    path`/chats/${chatId}/private/requests/${requestId}`,
-  );
+  ask('DELETE /chats/:id/private/requests/:rid', { id: chatId, rid: requestId });
 
 export const reviewPrivateRequest = (
   chatId: string,
@@ -88,20 +74,26 @@ export const reviewPrivateRequest = (
   action: 'accept' | 'hold' | 'reject',
   block?: boolean,
 ) =>
-  ask<RequestDecisionAnswer | null>('POST', path`/chats/${chatId}/private/requests/${requestId}`, {
-    action,
-    block,
+  ask('POST /chats/:id/private/requests/:rid', {
+    id: chatId,
+    rid: requestId,
+    body: { action, block },
   });
 
 export const reportPrivateRequest = (
   chatId: string,
   requestId: string,
-  reason: string,
+  reason: ReportReason,
   comment?: string,
-) => ask('POST', path`/chats/${chatId}/private/requests/${requestId}/report`, { reason, comment });
+) =>
+  ask('POST /chats/:id/private/requests/:rid/report', {
+    id: chatId,
+    rid: requestId,
+    body: { reason, comment },
+  });
 
 export const getPrivateRequestBlocks = (chatId: string) =>
-  ask<BlockedSendersAnswer>('GET', path`/chats/${chatId}/private/blocks`);
+  ask('GET /chats/:id/private/blocks', { id: chatId });
 
 export const unblockPrivateRequests = (chatId: string, userId: string) =>
-  ask('DELETE', path`/chats/${chatId}/private/blocks/${userId}`);
+  ask('DELETE /chats/:id/private/blocks/:uid', { id: chatId, uid: userId });

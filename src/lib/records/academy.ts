@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { AcademyReference, Visibility } from './chat';
+import type { Need, Needs } from './needs';
 
 /** Somebody who teaches here, with courses of their own. */
 export interface AcademyRecord extends AcademyReference {
@@ -58,11 +59,51 @@ export interface NewAcademyAnswer {
 }
 
 export interface AcademyCalls {
-  'GET /academies/:ref': AcademyPageAnswer;
-  'POST /academies': NewAcademyAnswer;
-  'GET /academies/:id/staff': AcademyStaffAnswer;
-  'POST /academies/:id/courses': Done;
-  'POST /academies/:id/staff': Done;
-  'PATCH /academies/:id/staff/:staff': Done;
-  'DELETE /academies/:id/staff/:staff': Done;
+  'GET /academies/:ref': { answer: AcademyPageAnswer };
+  'POST /academies': {
+    body: { name: string; handle: string; about: string; nickname: string };
+    answer: NewAcademyAnswer;
+    repeat: 'after a look';
+  };
+  'GET /academies/:id/staff': { answer: AcademyStaffAnswer };
+  'POST /academies/:id/courses': {
+    body: { title: string; visibility: 'request' };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'POST /academies/:id/staff': {
+    body: { email: string; nickname: string; course_ids: string[] };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'PATCH /academies/:id/staff/:staff': {
+    body: { nickname: string; course_ids: string[] };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'DELETE /academies/:id/staff/:staff': { answer: Done; repeat: 'freely' };
 }
+
+const academyNeeds = { id: 'text', name: 'text' } satisfies Need<AcademyRecord>;
+
+const academyCourseNeeds = { id: 'text', title: 'text' } satisfies Need<AcademyCourseRecord>;
+
+const supportGroupNeeds = {
+  id: 'text',
+  title: 'text',
+  member_count: 'number',
+} satisfies Need<SupportGroupRecord>;
+
+const academyPageNeeds = {
+  academy: academyNeeds,
+  courses: [academyCourseNeeds],
+  chats: [supportGroupNeeds],
+} satisfies Need<AcademyPageAnswer>;
+
+const newAcademyNeeds = { academy: academyNeeds } satisfies Need<NewAcademyAnswer>;
+
+export const academyAnswers = {
+  'GET /academies/:ref': academyPageNeeds,
+  'POST /academies': newAcademyNeeds,
+  'GET /academies/:id/staff': { staff: [{ id: 'text' }] },
+} satisfies Needs<AcademyCalls>;

@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { Need, Needs } from './needs';
 
 /** The whole key is told once, when it is made. */
 export interface ApiKeyRecord {
@@ -42,10 +43,45 @@ export interface NewSourceAnswer {
 }
 
 export interface AccessCalls {
-  'GET /chats/:id/access': AccessSettingsRecord;
-  'PUT /chats/:id/access': Done;
-  'POST /chats/:id/api-keys': { key: string };
-  'DELETE /chats/:id/api-keys/:key': Done;
-  'POST /chats/:id/sources': NewSourceAnswer;
-  'DELETE /chats/:id/sources/:source': Done;
+  'GET /chats/:id/access': { answer: AccessSettingsRecord };
+  'PUT /chats/:id/access': {
+    body: { mode: 'open' | 'subscribers'; fallback: 'request' | 'deny' };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/api-keys': {
+    body: { name: string };
+    answer: { key: string };
+    repeat: 'after a look';
+  };
+  'DELETE /chats/:id/api-keys/:key': { answer: Done; repeat: 'freely' };
+  'POST /chats/:id/sources': {
+    body: {
+      kind: 'shopify' | 'lookup';
+      secret?: string;
+      product_ids?: string;
+      access_days?: number;
+      url?: string;
+    };
+    answer: NewSourceAnswer;
+    repeat: 'after a look';
+  };
+  'DELETE /chats/:id/sources/:source': { answer: Done; repeat: 'freely' };
 }
+
+const apiKeyNeeds = { id: 'text', name: 'text' } satisfies Need<ApiKeyRecord>;
+
+const accessSourceNeeds = { id: 'text', name: 'text' } satisfies Need<AccessSourceRecord>;
+
+const accessSettingsNeeds = {
+  subscribers: 'number',
+  keys: [apiKeyNeeds],
+  sources: [accessSourceNeeds],
+  community_id: 'text',
+} satisfies Need<AccessSettingsRecord>;
+
+export const accessAnswers = {
+  'GET /chats/:id/access': accessSettingsNeeds,
+  'POST /chats/:id/api-keys': { key: 'text' },
+  'POST /chats/:id/sources': {},
+} satisfies Needs<AccessCalls>;

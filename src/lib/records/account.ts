@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { Dollars } from './money';
+import type { Need, Needs } from './needs';
 
 export type Features = Record<string, unknown>;
 
@@ -71,12 +72,30 @@ export interface NameCheckAnswer {
 }
 
 export interface AccountCalls {
-  'GET /me': MeAnswer;
-  'PATCH /me': { user: MeRecord };
-  'DELETE /me': Done;
-  'PUT /me/privacy': Done;
-  'POST /me/push': Done;
-  'GET /username-check': NameCheckAnswer;
-  'GET /pricing': PricingAnswer;
-  'GET /app/store-update': StoreUpdateAnswer;
+  'GET /me': { answer: MeAnswer };
+  'PATCH /me': {
+    body: { name?: string; username?: string; bio?: string; avatar_key?: string | null };
+    answer: { user: MeRecord };
+    repeat: 'freely';
+  };
+  'DELETE /me': { answer: Done; repeat: 'freely' };
+  'PUT /me/privacy': { body: { discoverable: boolean }; answer: Done; repeat: 'freely' };
+  'POST /me/push': {
+    body: { token: string; platform: 'android' | 'ios' };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'GET /username-check': { query: { u: string }; answer: NameCheckAnswer };
+  'GET /pricing': { answer: PricingAnswer };
+  'GET /app/store-update': { answer: StoreUpdateAnswer };
 }
+
+const storeUpdateNeeds = { android: { below: 'number' } } satisfies Need<StoreUpdateAnswer>;
+
+export const accountAnswers = {
+  'GET /me': { user: { id: 'text' } },
+  'PATCH /me': null,
+  'GET /username-check': {},
+  'GET /pricing': { pricing: {} },
+  'GET /app/store-update': storeUpdateNeeds,
+} satisfies Needs<AccountCalls>;

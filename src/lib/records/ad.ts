@@ -1,6 +1,7 @@
 import type { Done } from './calls';
 import type { ChatFormat } from './chat';
 import type { Dollars } from './money';
+import type { Need, Needs } from './needs';
 
 export interface AdsInfoRecord {
   enabled: boolean;
@@ -48,13 +49,58 @@ export interface StaffCampaignRecord extends AdCampaignRecord {
 }
 
 export interface AdCalls {
-  'GET /ads/info': AdsInfoRecord;
-  'GET /ads': { campaigns: AdCampaignRecord[] };
-  'POST /ads': Done;
-  'POST /ads/:id/stop': Done;
-  'POST /ads/:id/view': Done;
-  'PUT /chats/:id/ads': Done;
-  'GET /admin/ads': { campaigns: StaffCampaignRecord[] };
-  'POST /admin/ads/:id': Done;
-  'GET /chats/:id/ad': { ad: AdRecord | null };
+  'GET /ads/info': { answer: AdsInfoRecord };
+  'GET /ads': { answer: { campaigns: AdCampaignRecord[] } };
+  'POST /ads': {
+    body: { title: string; body: string; budget_usd: null | number; chat: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'POST /ads/:id/stop': { answer: Done; repeat: 'after a look' };
+  'POST /ads/:id/view': { body: { chat: string }; answer: Done; repeat: 'freely' };
+  'PUT /chats/:id/ads': { body: { enabled: boolean }; answer: Done; repeat: 'freely' };
+  'GET /admin/ads': { answer: { campaigns: StaffCampaignRecord[] } };
+  'POST /admin/ads/:id': {
+    body: { action: 'reject' | 'approve' | 'pause' };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/ad': { answer: { ad: AdRecord | null } };
 }
+
+const adsInfoNeeds = {
+  cpm_usd: 'number',
+  owner_share_percent: 'number',
+} satisfies Need<AdsInfoRecord>;
+
+const adCampaignNeeds = {
+  id: 'text',
+  title: 'text',
+  target: { id: 'text', title: 'text', member_count: 'number' },
+  views: 'number',
+  spent: 'number',
+  budget: 'number',
+} satisfies Need<AdCampaignRecord>;
+
+const staffCampaignNeeds = {
+  created_at: 'number',
+  id: 'text',
+  title: 'text',
+  target: { id: 'text', title: 'text', member_count: 'number' },
+  views: 'number',
+  spent: 'number',
+  budget: 'number',
+} satisfies Need<StaffCampaignRecord>;
+
+const adNeeds = {
+  id: 'text',
+  title: 'text',
+  target: { id: 'text', title: 'text', member_count: 'number' },
+} satisfies Need<AdRecord>;
+
+export const adAnswers = {
+  'GET /ads/info': adsInfoNeeds,
+  'GET /ads': { campaigns: [adCampaignNeeds] },
+  'GET /admin/ads': { campaigns: [staffCampaignNeeds] },
+  'GET /chats/:id/ad': { ad: ['perhaps', adNeeds] },
+} satisfies Needs<AdCalls>;

@@ -1,4 +1,5 @@
 import type { Features } from './account';
+import type { Need, Needs } from './needs';
 
 /** The platform in figures, as it stands now. */
 export interface AdminStatsRecord {
@@ -40,10 +41,52 @@ export interface CaptureProgramsRecord {
 }
 
 export interface AdminPlatformCalls {
-  'GET /admin/stats': AdminStatsRecord;
-  'GET /admin/features': FeaturesAnswer;
-  'PATCH /admin/features': FeaturesAnswer;
-  'GET /admin/capture-programs': CaptureProgramsRecord;
-  'PUT /admin/capture-programs/:process': CaptureProgramsRecord;
-  'DELETE /admin/capture-programs/:process': CaptureProgramsRecord;
+  'GET /admin/stats': { answer: AdminStatsRecord };
+  'GET /admin/features': { answer: FeaturesAnswer };
+  'PATCH /admin/features': {
+    body: Record<string, boolean>;
+    answer: FeaturesAnswer;
+    repeat: 'freely';
+  };
+  'GET /admin/capture-programs': { answer: CaptureProgramsRecord };
+  'PUT /admin/capture-programs/:process': {
+    body: {
+      process: string;
+      label: string;
+      category: CaptureCategory;
+    };
+    answer: CaptureProgramsRecord;
+    repeat: 'freely';
+  };
+  'DELETE /admin/capture-programs/:process': { answer: CaptureProgramsRecord; repeat: 'freely' };
 }
+
+const adminStatsNeeds = {
+  online_now: 'number',
+  live_rooms: 'number',
+  active_today: 'number',
+  active_week: 'number',
+  joins_today: 'number',
+  joiners_today: 'number',
+  users: 'number',
+  users_today: 'number',
+  groups: 'number',
+  channels: 'number',
+  communities_today: 'number',
+  device_switches_today: 'number',
+  device_blocked_today: 'number',
+} satisfies Need<AdminStatsRecord>;
+
+const captureProgramsNeeds = {
+  version: 'number',
+  rules: [{ process: 'text', label: 'text' }],
+} satisfies Need<CaptureProgramsRecord>;
+
+export const adminPlatformAnswers = {
+  'GET /admin/stats': adminStatsNeeds,
+  'GET /admin/features': { features: {} },
+  'PATCH /admin/features': { features: {} },
+  'GET /admin/capture-programs': captureProgramsNeeds,
+  'PUT /admin/capture-programs/:process': captureProgramsNeeds,
+  'DELETE /admin/capture-programs/:process': captureProgramsNeeds,
+} satisfies Needs<AdminPlatformCalls>;

@@ -1,6 +1,7 @@
 import type { Done } from './calls';
 import type { ChatRecord } from './chat';
 import type { MessageRecord } from './message';
+import type { Need, Needs } from './needs';
 import type { ReportReason } from './report';
 
 /** A report as the platform's staff get it: it never names who made it, nor shows what was attached. */
@@ -62,10 +63,40 @@ export interface ReviewedPage {
 }
 
 export interface AdminReviewCalls {
-  'GET /admin/reports': { reports: PlatformReportRecord[] };
-  'POST /admin/reports/:id': Done;
-  'GET /admin/search': SearchBatch;
-  'GET /admin/access-log': { log: AccessLogRecord[] };
-  'GET /admin/chats/:id/messages': ReviewedPage;
-  'DELETE /admin/chats/:id/messages/:seq': Done;
+  'GET /admin/reports': { answer: { reports: PlatformReportRecord[] } };
+  'POST /admin/reports/:id': {
+    body: { action: 'remove' | 'suspend' | 'dismiss' };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'GET /admin/search': { query: { q: string; offset: number }; answer: SearchBatch };
+  'GET /admin/access-log': { answer: { log: AccessLogRecord[] } };
+  'GET /admin/chats/:id/messages': { query: { before?: number }; answer: ReviewedPage };
+  'DELETE /admin/chats/:id/messages/:seq': { answer: Done; repeat: 'freely' };
 }
+
+const platformReportNeeds = { id: 'text' } satisfies Need<PlatformReportRecord>;
+
+const searchHitNeeds = { chat: { id: 'text', title: 'text' } } satisfies Need<SearchHitRecord>;
+
+const searchBatchNeeds = { hits: [searchHitNeeds], scanned: 'number' } satisfies Need<SearchBatch>;
+
+const accessLogNeeds = { id: 'text', at: 'number' } satisfies Need<AccessLogRecord>;
+
+const reviewedMessageNeeds = {
+  seq: 'number',
+  text: 'text',
+  created_at: 'number',
+} satisfies Need<ReviewedMessage>;
+
+const reviewedPageNeeds = {
+  chat: { title: 'text', member_count: 'number' },
+  messages: [reviewedMessageNeeds],
+} satisfies Need<ReviewedPage>;
+
+export const adminReviewAnswers = {
+  'GET /admin/reports': { reports: [platformReportNeeds] },
+  'GET /admin/search': searchBatchNeeds,
+  'GET /admin/access-log': { log: [accessLogNeeds] },
+  'GET /admin/chats/:id/messages': reviewedPageNeeds,
+} satisfies Needs<AdminReviewCalls>;

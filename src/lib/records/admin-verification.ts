@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { JoinRuleRecord } from './joining';
+import type { Need, Needs } from './needs';
 import type { VerifyLocationRecord, VerifyProviderRecord } from './verification';
 
 /** What staff settle about a platform. Some of it no form shows: it goes back as it came. */
@@ -61,9 +62,72 @@ export interface JoinRulesRecord extends JoinRules {
 }
 
 export interface AdminVerificationCalls {
-  'GET /admin/verify': AdminVerifyAnswer;
-  'PUT /admin/verify/providers/:id': Done;
-  'POST /admin/verify/reviews/:id': Done;
-  'GET /chats/:id/rules': JoinRulesRecord;
-  'PUT /chats/:id/rules': Done;
+  'GET /admin/verify': { answer: AdminVerifyAnswer };
+  'PUT /admin/verify/providers/:id': {
+    body: {
+      id?: string;
+      enabled?: number | boolean;
+      name?: string;
+      method?: string;
+      inbox?: string;
+      needs_target?: boolean;
+      target_label?: string;
+      target_hint?: string;
+      metric_label?: string;
+      steps?: string;
+      locations?: string[];
+      available?: unknown;
+      extractor?: string;
+      target_kind?: string;
+      target_pattern?: string;
+      url_template?: string;
+    };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'POST /admin/verify/reviews/:id': {
+    body: { approve: boolean; metric: null | string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'GET /chats/:id/rules': { answer: JoinRulesRecord };
+  'PUT /chats/:id/rules': {
+    body: {
+      official: boolean;
+      match: 'all' | 'any';
+      rules: { provider_id: string; min_metric: number }[];
+    };
+    answer: Done;
+    repeat: 'freely';
+  };
 }
+
+const adminProviderNeeds = {
+  id: 'text',
+  locations: ['every', 'text'],
+  available: [{ key: 'text' }],
+  name: 'text',
+} satisfies Need<AdminProviderRecord>;
+
+const verifyReviewNeeds = {
+  id: 'text',
+  provider_id: 'text',
+  name: 'text',
+} satisfies Need<VerifyReviewRecord>;
+
+const adminVerifyNeeds = {
+  providers: [adminProviderNeeds],
+  reviews: [verifyReviewNeeds],
+} satisfies Need<AdminVerifyAnswer>;
+
+const joinRequirementNeeds = {
+  provider_id: 'text',
+  min_metric: 'number',
+} satisfies Need<JoinRequirement>;
+
+const joinRulesNeeds = { rules: ['every', joinRequirementNeeds] } satisfies Need<JoinRulesRecord>;
+
+export const adminVerificationAnswers = {
+  'GET /admin/verify': adminVerifyNeeds,
+  'GET /chats/:id/rules': joinRulesNeeds,
+} satisfies Needs<AdminVerificationCalls>;

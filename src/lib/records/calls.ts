@@ -37,10 +37,33 @@ import type { VoiceCalls } from './voice';
 import type { WalletCalls } from './wallet';
 
 /**
- * Every call of the server and what it answers, written as the local server's routes are. Its routes must answer
- * so, and the app names the same types: `ask<MemberPageRecord>('GET', ...)`.
+ * What becomes of a changing call that is sent again because its answer was lost:
+ * - "freely": nothing more than the first time; at most it is refused, since nothing is left to do.
+ * - "with its id": the id that the app has given it tells the server that it is the same.
+ * - "after a look": the server would do it twice, or a refusal would hide that it was done. Such a call goes out through
+ *   `once` (lib/doubt), which finds out what became of the first before it sends another.
  */
-export interface Calls
+export type Repeat = 'freely' | 'with its id' | 'after a look';
+
+interface Question {
+  query?: object;
+  answer: unknown;
+}
+interface Change extends Question {
+  body?: object;
+  repeat: Repeat;
+}
+type Contract<
+  Entries extends { [Key in keyof Entries]: Key extends `GET ${string}` ? Question : Change },
+> = Entries;
+
+/**
+ * Every call of the server: what it may carry, what it answers and how it may be repeated. The local server's routes
+ * are held to it, and the app's calls: `ask('GET /chats/:id/filters', { id })`.
+ */
+export type Calls = Contract<AllCalls>;
+
+interface AllCalls
   extends
     AcademyCalls,
     AccessCalls,
@@ -83,5 +106,33 @@ export interface Calls
 /** The app only hears that it was done. */
 export type Done = Record<string, never>;
 
-/** What `api` and `ask` may be told to expect: the answer of some call, or only parts of it where that is doubted. */
-export type Expected = Partial<Calls[keyof Calls]> | null;
+/** A body that says nothing, but has to be there. */
+export type EmptyBody = Record<string, never>;
+
+export type CallName = keyof Calls;
+export type AnswerOf<Name extends CallName> = Calls[Name]['answer'];
+
+/** The names that stand in a path after a colon. */
+export type NamesIn<Path> = Path extends `${string}:${infer Name}/${infer Rest}`
+  ? Name | NamesIn<Rest>
+  : Path extends `${string}:${infer Name}`
+    ? Name
+    : never;
+
+type Part<Entry, Name extends 'query' | 'body'> = Entry extends { [Key in Name]: infer Value }
+  ? object extends Value
+    ? { [Key in Name]?: Value }
+    : { [Key in Name]: Value }
+  : unknown;
+
+/** What a call is sent with: the values of its path by their names, its query and its body. */
+export type Given<Name extends CallName> = { [Key in NamesIn<Name>]: string | number } & Part<
+  Calls[Name],
+  'query'
+> &
+  Part<Calls[Name], 'body'>;
+
+/** The calls that go out once, and again only after a look. */
+export type DoubtfulCall = {
+  [Name in CallName]: Calls[Name] extends { repeat: 'after a look' } ? Name : never;
+}[CallName];

@@ -1,5 +1,6 @@
 /** What messages and chats show besides their own words. */
 import type { Done } from './calls';
+import type { Needs } from './needs';
 
 /** A linked page. Without a title there is nothing to show. */
 export interface LinkPreviewRecord {
@@ -29,8 +30,18 @@ export interface AssistantAnswer {
 }
 
 export interface CardCalls {
-  'GET /link-preview': LinkPreviewRecord;
-  'GET /chats/:id/lessons/:lesson/card': LessonCardRecord;
-  'GET /chats/:id/bot-info': AssistantAnswer;
-  'POST /chats/:id/promo': Done;
+  'GET /link-preview': { query: { url: string }; answer: LinkPreviewRecord };
+  'GET /chats/:id/lessons/:lesson/card': { answer: LessonCardRecord };
+  'GET /chats/:id/bot-info': { answer: AssistantAnswer };
+  'POST /chats/:id/promo': {
+    body: { chat: string; text?: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
 }
+
+export const cardAnswers = {
+  'GET /link-preview': {},
+  'GET /chats/:id/lessons/:lesson/card': {},
+  'GET /chats/:id/bot-info': {},
+} satisfies Needs<CardCalls>;

@@ -1,5 +1,6 @@
 import type { FeatureMapRecord } from './account';
 import type { Done } from './calls';
+import type { Need, Needs } from './needs';
 
 export type Role = 'owner' | 'admin' | 'member';
 
@@ -173,19 +174,118 @@ export interface TransferAnswer {
 }
 
 export interface ChatCalls {
-  'GET /sync': SyncAnswer;
-  'POST /saved': ChatAnswer;
-  'GET /chats/:id': ChatPageAnswer;
-  'PATCH /chats/:id': ChatAnswer;
-  'DELETE /chats/:id': Done;
-  'PATCH /chats/:id/me': ChatAnswer;
-  'POST /chats/:id/transfer': TransferAnswer;
-  'POST /chats/:id/transfer/confirm': Done;
-  'PUT /chats/:id/settings': ChatAnswer;
-  'GET /chats/:id/private-settings': PrivateSettingsRecord;
-  'PUT /chats/:id/private-settings': PrivateSettingsRecord;
-  'POST /chats/:id/updates-channel': UpdatesChannelAnswer;
-  'DELETE /chats/:id/updates-channel': Done;
-  'POST /support/:id/close': SupportRecord;
-  'POST /support/:id/reopen': SupportRecord;
+  'GET /sync': { answer: SyncAnswer };
+  'POST /saved': { answer: ChatAnswer; repeat: 'freely' };
+  'GET /chats/:id': { answer: ChatPageAnswer };
+  'PATCH /chats/:id': {
+    body: {
+      title?: string;
+      about?: string;
+      visibility?: 'request' | 'public' | 'private';
+      avatar_key?: string;
+    };
+    answer: ChatAnswer;
+    repeat: 'freely';
+  };
+  'DELETE /chats/:id': { answer: Done; repeat: 'freely' };
+  'PATCH /chats/:id/me': {
+    body: {
+      muted?: boolean;
+      mute_mode?: 'all' | 'custom';
+      mute_until?: number | null;
+      mute_keep?: (
+        | 'staff'
+        | 'other'
+        | 'reports'
+        | 'requests'
+        | 'messages'
+        | 'support'
+        | 'private'
+        | 'mentions'
+        | 'replies'
+      )[];
+      notify_only?: string[] | null;
+      pinned?: boolean;
+      anonymous?: boolean;
+    };
+    answer: ChatAnswer;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/transfer': {
+    body: { username: string };
+    answer: TransferAnswer;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/transfer/confirm': {
+    body: { code: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'PUT /chats/:id/settings': {
+    body: {
+      member_perms?: Partial<MemberPermissions>;
+      /** Seconds. */
+      slow_mode?: number;
+      no_screenshots?: boolean;
+      no_save?: boolean;
+      emoji_mode?: 'all' | 'pack' | 'none';
+      hide_members?: boolean;
+      auto_delete?: number;
+      reactions_mode?: 'all' | 'some' | 'none';
+      reactions_allowed?: string[];
+    };
+    answer: ChatAnswer;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/private-settings': { answer: PrivateSettingsRecord };
+  'PUT /chats/:id/private-settings': {
+    body: { private_chat?: 0 | 1; private_msg?: 0 | 1; private_to?: 'staff' | 'coaches' };
+    answer: PrivateSettingsRecord;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/updates-channel': { answer: UpdatesChannelAnswer; repeat: 'freely' };
+  'DELETE /chats/:id/updates-channel': { answer: Done; repeat: 'after a look' };
+  'POST /support/:id/close': { answer: SupportRecord; repeat: 'freely' };
+  'POST /support/:id/reopen': { answer: SupportRecord; repeat: 'freely' };
 }
+
+export const chatNeeds = { chat: { id: 'text' } } satisfies Need<ChatAnswer>;
+
+const chatPageNeeds = { chat: { id: 'text' } } satisfies Need<ChatPageAnswer>;
+
+const transferNeeds = { to: { name: 'text' } } satisfies Need<TransferAnswer>;
+
+const privateSettingsNeeds = {
+  private_to: 'text',
+  private_chat: 'number',
+  private_msg: 'number',
+} satisfies Need<PrivateSettingsRecord>;
+
+const updatesChannelNeeds = { updates_channel_id: 'text' } satisfies Need<UpdatesChannelAnswer>;
+
+export const chatReferenceNeeds = { id: 'text', title: 'text' } satisfies Need<ChatReference>;
+
+const supportNeeds = {
+  status: 'text',
+  closes_at: 'number',
+  parent: chatReferenceNeeds,
+  peer: { name: 'text' },
+} satisfies Need<SupportRecord>;
+
+export const brandReferenceNeeds = { id: 'text', name: 'text' } satisfies Need<BrandReference>;
+
+export const chatAnswers = {
+  // A damaged chat must not look as if it had been removed: whoever reads the answer sorts it out.
+  'GET /sync': {},
+  'POST /saved': chatNeeds,
+  'GET /chats/:id': chatPageNeeds,
+  'PATCH /chats/:id': chatNeeds,
+  'PATCH /chats/:id/me': chatNeeds,
+  'POST /chats/:id/transfer': transferNeeds,
+  'PUT /chats/:id/settings': chatNeeds,
+  'GET /chats/:id/private-settings': privateSettingsNeeds,
+  'PUT /chats/:id/private-settings': privateSettingsNeeds,
+  'POST /chats/:id/updates-channel': updatesChannelNeeds,
+  'POST /support/:id/close': supportNeeds,
+  'POST /support/:id/reopen': supportNeeds,
+} satisfies Needs<ChatCalls>;

@@ -1,6 +1,14 @@
-import type { Done } from './calls';
-import type { BrandReference, ChatFormat, ChatKind, ChatRecord, Visibility } from './chat';
+import type { Done, EmptyBody } from './calls';
+import {
+  brandReferenceNeeds,
+  type BrandReference,
+  type ChatFormat,
+  type ChatKind,
+  type ChatRecord,
+  type Visibility,
+} from './chat';
 import type { Dollars } from './money';
+import type { Need, Needs } from './needs';
 
 /** A company: the page under which somebody lists the groups and channels of one business. */
 export interface BrandRecord extends BrandReference {
@@ -66,15 +74,77 @@ export interface BrandBillingRecord {
 }
 
 export interface CompanyCalls {
-  'GET /me/brands': { brands: BrandReference[] };
-  'POST /brands': { brand: BrandReference };
-  'GET /brands/:brand': BrandDetailsRecord;
-  'PATCH /brands/:brand': Done;
-  'PUT /brands/:brand/chats/:id': Done;
-  'DELETE /brands/:brand/chats/:id': Done;
-  'GET /brands/:brand/billing': BrandBillingRecord;
-  'PUT /brands/:brand/billing': Done;
-  'PUT /brands/:brand/chats/:id/budget': Done;
-  'POST /brands/:brand/managers': Done;
-  'DELETE /brands/:brand/managers/:account': Done;
+  'GET /me/brands': { answer: { brands: BrandReference[] } };
+  'POST /brands': {
+    body: { name: string; handle: string; about: string };
+    answer: { brand: BrandReference };
+    repeat: 'after a look';
+  };
+  'GET /brands/:brand': { answer: BrandDetailsRecord };
+  'PATCH /brands/:brand': {
+    body: { name?: string; about?: string; avatar_key?: string };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'PUT /brands/:brand/chats/:id': { body: EmptyBody; answer: Done; repeat: 'freely' };
+  'DELETE /brands/:brand/chats/:id': { answer: Done; repeat: 'freely' };
+  'GET /brands/:brand/billing': { answer: BrandBillingRecord };
+  'PUT /brands/:brand/billing': { body: { month_limit: number }; answer: Done; repeat: 'freely' };
+  'PUT /brands/:brand/chats/:id/budget': {
+    body: { month_limit: number };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'POST /brands/:brand/managers': {
+    body: { username: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'DELETE /brands/:brand/managers/:account': { answer: Done; repeat: 'freely' };
 }
+
+const brandNeeds = {
+  groups: 'number',
+  members: 'number',
+  id: 'text',
+  name: 'text',
+} satisfies Need<BrandRecord>;
+
+const brandChatNeeds = {
+  id: 'text',
+  title: 'text',
+  member_count: 'number',
+} satisfies Need<BrandChatRecord>;
+
+const brandDetailsNeeds = {
+  brand: ['perhaps', brandNeeds],
+  chats: ['perhaps', [brandChatNeeds]],
+} satisfies Need<BrandDetailsRecord>;
+
+const brandChatSpendNeeds = {
+  id: 'text',
+  title: 'text',
+  ai: 'number',
+  storage: 'number',
+  other: 'number',
+  used_bytes: 'number',
+  free_bytes: 'number',
+  month_limit: 'number',
+} satisfies Need<BrandChatSpendRecord>;
+
+const brandManagerNeeds = { id: 'text', name: 'text' } satisfies Need<BrandManagerRecord>;
+
+const brandBillingNeeds = {
+  balance: 'number',
+  month_spent: 'number',
+  month_limit: 'number',
+  chats: [brandChatSpendNeeds],
+  managers: [brandManagerNeeds],
+} satisfies Need<BrandBillingRecord>;
+
+export const companyAnswers = {
+  'GET /me/brands': { brands: [brandReferenceNeeds] },
+  'POST /brands': { brand: brandReferenceNeeds },
+  'GET /brands/:brand': brandDetailsNeeds,
+  'GET /brands/:brand/billing': brandBillingNeeds,
+} satisfies Needs<CompanyCalls>;

@@ -1,5 +1,6 @@
-import type { Done } from './calls';
+import type { Done, EmptyBody } from './calls';
 import type { Dollars, Micros } from './money';
+import type { Need, Needs } from './needs';
 
 /** What a course was used for and costs this month. */
 export interface CourseReportRecord {
@@ -60,21 +61,97 @@ export interface LessonPartAnswer {
 }
 
 export interface CourseManagementCalls {
-  'PUT /chats/:id/course': Done;
-  'GET /chats/:id/course/report': CourseReportRecord;
-  'GET /chats/:id/course/integration': CourseIntegrationRecord;
-  'PUT /chats/:id/course/integration': CourseIntegrationRecord;
-  'POST /chats/:id/lessons': NewLessonAnswer;
-  'POST /chats/:id/lessons/preview': LessonLinksAnswer;
-  'POST /chats/:id/lessons/bulk': Done;
-  'PUT /chats/:id/lessons/order': Done;
-  'PATCH /lessons/:id': Done;
-  'DELETE /lessons/:id': Done;
-  'PUT /lessons/:id/poster': Done;
-  'DELETE /lessons/:id/poster': Done;
-  'POST /lessons/:id/upload': LessonUploadRecord;
-  'PUT /videos/:id/parts/:n': LessonPartAnswer;
-  'POST /videos/:id/complete': Done;
-  'POST /videos/:id/abort': Done;
-  'POST /videos/:id/retry': Done;
+  'PUT /chats/:id/course': {
+    body: { enabled?: boolean; title?: string; about?: string };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/course/report': { answer: CourseReportRecord };
+  'GET /chats/:id/course/integration': { answer: CourseIntegrationRecord };
+  'PUT /chats/:id/course/integration': {
+    body: { group: null | string };
+    answer: CourseIntegrationRecord;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/lessons': {
+    body: { title: string; section: string; about: string; source_url?: string };
+    answer: NewLessonAnswer;
+    repeat: 'after a look';
+  };
+  'POST /chats/:id/lessons/preview': {
+    body: { lessons: { source_url: string }[] };
+    answer: LessonLinksAnswer;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/lessons/bulk': {
+    body: { lessons: { source_url: string; title: string; section: string; about: string }[] };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'PUT /chats/:id/lessons/order': { body: { ids: string[] }; answer: Done; repeat: 'freely' };
+  'PATCH /lessons/:id': {
+    body: { title: string; section: string; about: string; source_url?: string };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'DELETE /lessons/:id': { answer: Done; repeat: 'freely' };
+  'PUT /lessons/:id/poster': { answer: Done; repeat: 'freely' };
+  'DELETE /lessons/:id/poster': { answer: Done; repeat: 'freely' };
+  'POST /lessons/:id/upload': {
+    body: {
+      size: number;
+      type: string;
+      renditions: readonly string[];
+      duration: number;
+    };
+    answer: LessonUploadRecord;
+    repeat: 'freely';
+  };
+  'PUT /videos/:id/parts/:n': { answer: LessonPartAnswer; repeat: 'freely' };
+  'POST /videos/:id/complete': {
+    body: { parts: { n: number; etag: string }[] };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'POST /videos/:id/abort': { body: EmptyBody; answer: Done; repeat: 'freely' };
+  'POST /videos/:id/retry': { body: EmptyBody; answer: Done; repeat: 'freely' };
 }
+
+const lessonReportNeeds = {
+  id: 'text',
+  viewers: 'number',
+  completed: 'number',
+  watch_minutes: 'number',
+} satisfies Need<LessonReportRecord>;
+
+const courseReportNeeds = {
+  viewers: 'number',
+  free_viewers: 'number',
+  viewer_price_usd: 'number',
+  storage: {
+    videos: 'number',
+    used: 'number',
+    free: 'number',
+    monthly_micro: 'number',
+    price_micro: 'number',
+  },
+  lessons: [lessonReportNeeds],
+} satisfies Need<CourseReportRecord>;
+
+const newLessonNeeds = { lesson: { id: 'text' } } satisfies Need<NewLessonAnswer>;
+
+const lessonUploadNeeds = {
+  video_id: 'text',
+  part_size: 'number',
+  parts: 'number',
+} satisfies Need<LessonUploadRecord>;
+
+export const courseManagementAnswers = {
+  'GET /chats/:id/course/report': courseReportNeeds,
+  'GET /chats/:id/course/integration': {},
+  'PUT /chats/:id/course/integration': {},
+  'POST /chats/:id/lessons': newLessonNeeds,
+  'POST /chats/:id/lessons/preview': {},
+  'POST /lessons/:id/upload': lessonUploadNeeds,
+  'PUT /videos/:id/parts/:n': {},
+} satisfies Needs<CourseManagementCalls>;

@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { Need, Needs } from './needs';
 
 /** A video that a manager has uploaded, and what the server makes of it. */
 export interface LessonVideoRecord {
@@ -117,11 +118,44 @@ export interface LessonQuestionsAnswer {
 }
 
 export interface CourseCalls {
-  'GET /chats/:id/course': CourseAnswer;
-  'GET /lessons/:id/play': LessonPlayRecord;
-  'PUT /lessons/:id/heartbeat': Done;
-  'PUT /lessons/:id/progress': Done;
-  'POST /lessons/:id/questions': Done;
-  'GET /chats/:id/questions': LessonQuestionsAnswer;
-  'POST /questions/:id/answered': Done;
+  'GET /chats/:id/course': { answer: CourseAnswer };
+  'GET /lessons/:id/play': { answer: LessonPlayRecord };
+  'PUT /lessons/:id/heartbeat': { body: { playing: boolean }; answer: Done; repeat: 'freely' };
+  'PUT /lessons/:id/progress': {
+    body: { pos: number; duration: number; watched: number; done: boolean };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'POST /lessons/:id/questions': {
+    body: { t: number; text: string; ask_bot: boolean };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'GET /chats/:id/questions': { query: { status?: 'all' }; answer: LessonQuestionsAnswer };
+  'POST /questions/:id/answered': { body: { answered: boolean }; answer: Done; repeat: 'freely' };
 }
+
+const lessonPlayNeeds = {
+  lesson: { id: 'text', chat_id: 'text', title: 'text' },
+  position: 'number',
+  duration: 'number',
+} satisfies Need<LessonPlayRecord>;
+
+const lessonQuestionNeeds = {
+  id: 'text',
+  user: { name: 'text' },
+  created_at: 'number',
+  text: 'text',
+  lesson_id: 'text',
+  t: 'number',
+} satisfies Need<LessonQuestionRecord>;
+
+const lessonQuestionsNeeds = {
+  questions: [lessonQuestionNeeds],
+} satisfies Need<LessonQuestionsAnswer>;
+
+export const courseAnswers = {
+  'GET /chats/:id/course': { course: { lessons: [{ id: 'text', title: 'text' }] } },
+  'GET /lessons/:id/play': lessonPlayNeeds,
+  'GET /chats/:id/questions': lessonQuestionsNeeds,
+} satisfies Needs<CourseCalls>;

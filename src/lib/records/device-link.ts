@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { Need, Needs } from './needs';
 
 export type DeviceClass = 'mobile' | 'desktop' | 'tv';
 
@@ -46,12 +47,55 @@ export interface DeviceChangesAnswer {
 }
 
 export interface DeviceLinkCalls {
-  'GET /me/device-links': LinkedDevicesRecord;
-  'POST /me/device-link-code': { id: string };
-  'GET /me/device-links/:id': DeviceLinkRecord;
-  'POST /me/device-links/:id': Done;
-  'POST /me/device-links/:id/challenge': DeviceLinkChallenge;
-  'POST /me/device-changes': Done;
-  'GET /admin/device-changes': DeviceChangesAnswer;
-  'POST /admin/device-changes/:id': Done;
+  'GET /me/device-links': { answer: LinkedDevicesRecord };
+  'POST /me/device-link-code': { body: { code: string }; answer: { id: string }; repeat: 'freely' };
+  'GET /me/device-links/:id': { answer: DeviceLinkRecord };
+  'POST /me/device-links/:id': {
+    body: { decision: 'reject' | 'approve'; signature?: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'POST /me/device-links/:id/challenge': { answer: DeviceLinkChallenge; repeat: 'freely' };
+  'POST /me/device-changes': {
+    body: { device_class: 'mobile' | 'desktop' | 'tv'; reason: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'GET /admin/device-changes': { answer: DeviceChangesAnswer };
+  'POST /admin/device-changes/:id': {
+    body: { decision: 'reject' | 'approve' };
+    answer: Done;
+    repeat: 'after a look';
+  };
 }
+
+const deviceLinkNeeds = {
+  id: 'text',
+  addresses: ['text'],
+  port: 'number',
+} satisfies Need<DeviceLinkRecord>;
+
+const deviceLinkChallengeNeeds = { id: 'text' } satisfies Need<DeviceLinkChallenge>;
+
+const deviceChangeRequestNeeds = {
+  id: 'text',
+  name: 'text',
+  created_at: 'number',
+} satisfies Need<DeviceChangeRequestRecord>;
+
+const deviceChangesNeeds = {
+  requests: [deviceChangeRequestNeeds],
+} satisfies Need<DeviceChangesAnswer>;
+
+export const deviceLinkAnswers = {
+  'GET /me/device-links': {
+    enabled: 'flag',
+    requests: [{ id: 'text' }],
+    devices: [{}],
+    changes: [{}],
+  },
+  'POST /me/device-link-code': { id: 'text' },
+  'GET /me/device-links/:id': deviceLinkNeeds,
+  'POST /me/device-links/:id/challenge': deviceLinkChallengeNeeds,
+  'GET /admin/device-changes': deviceChangesNeeds,
+} satisfies Needs<DeviceLinkCalls>;

@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { Cents } from './money';
+import type { Need, Needs } from './needs';
 
 export interface EarningsBalance {
   /** Below 0 after a refund or a dispute. */
@@ -112,14 +113,93 @@ export interface MembershipPaymentRecord {
 }
 
 export interface EarningsCalls {
-  'GET /earnings': EarningsRecord;
-  'POST /earnings/kyc': Done;
-  'POST /earnings/payout': Done;
-  'GET /admin/payouts': { payouts: StaffPayoutRecord[] };
-  'POST /admin/payouts/:id': Done;
-  'GET /admin/kyc': { kyc: StaffKycRecord[] };
-  'POST /admin/kyc/:uid': Done;
-  'POST /admin/owners/:uid/trust': Done;
-  'GET /admin/payments': { payments: MembershipPaymentRecord[] };
-  'POST /admin/payments/:id': Done;
+  'GET /earnings': { answer: EarningsRecord };
+  'POST /earnings/kyc': {
+    body: { full_name: string; country: string; payout_method: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'POST /earnings/payout': {
+    body: { amount: number; method: string; details: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'GET /admin/payouts': { answer: { payouts: StaffPayoutRecord[] } };
+  'POST /admin/payouts/:id': {
+    body: { paid: boolean; note: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'GET /admin/kyc': { answer: { kyc: StaffKycRecord[] } };
+  'POST /admin/kyc/:uid': {
+    body: { approve: boolean; note?: string };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'POST /admin/owners/:uid/trust': {
+    body: { trust: 'blocked' | 'auto' | 'trusted' };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'GET /admin/payments': { answer: { payments: MembershipPaymentRecord[] } };
+  'POST /admin/payments/:id': { body: { hold: boolean }; answer: Done; repeat: 'freely' };
 }
+
+export const earningsBalanceNeeds = {
+  available: 'number',
+  pending: 'number',
+} satisfies Need<EarningsBalance>;
+
+const trustNeeds = {
+  hold_days: 'number',
+  need_days: 'number',
+  need_payers: 'number',
+  payers: 'number',
+} satisfies Need<TrustRecord>;
+
+const payoutMethodNeeds = {
+  key: 'text',
+  name: 'text',
+  fee_fixed: 'number',
+  fee_percent: 'number',
+} satisfies Need<PayoutMethodRecord>;
+
+const payoutNeeds = {
+  id: 'text',
+  amount: 'number',
+  created_at: 'number',
+} satisfies Need<PayoutRecord>;
+
+const earningsLedgerNeeds = { at: 'number', amount: 'number' } satisfies Need<EarningsLedgerRecord>;
+
+const earningsNeeds = {
+  balance: earningsBalanceNeeds,
+  min_payout: 'number',
+  fee_percent: 'number',
+  trust: trustNeeds,
+  methods: [payoutMethodNeeds],
+  payouts: [payoutNeeds],
+  ledger: [earningsLedgerNeeds],
+} satisfies Need<EarningsRecord>;
+
+const staffPayoutNeeds = {
+  name: 'text',
+  id: 'text',
+  amount: 'number',
+  created_at: 'number',
+} satisfies Need<StaffPayoutRecord>;
+
+const staffKycNeeds = { user_id: 'text', name: 'text' } satisfies Need<StaffKycRecord>;
+
+const membershipPaymentNeeds = {
+  id: 'text',
+  amount: 'number',
+  created_at: 'number',
+} satisfies Need<MembershipPaymentRecord>;
+
+export const earningsAnswers = {
+  'GET /earnings': earningsNeeds,
+  'GET /admin/payouts': { payouts: [staffPayoutNeeds] },
+  'GET /admin/kyc': { kyc: [staffKycNeeds] },
+  'GET /admin/payments': { payments: [membershipPaymentNeeds] },
+} satisfies Needs<EarningsCalls>;

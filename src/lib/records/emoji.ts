@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { Need, Needs } from './needs';
 
 /** A custom emoji as the server keeps it. */
 export interface CustomEmojiRecord {
@@ -31,10 +32,43 @@ export interface GifsAnswer {
 }
 
 export interface EmojiCalls {
-  'GET /emoji': EmojiPackRecord;
-  'POST /emoji': Done;
-  'DELETE /emoji/:id': Done;
-  'POST /emoji/:id/save': Done;
-  'DELETE /emoji/:id/save': Done;
-  'GET /gifs': GifsAnswer;
+  'GET /emoji': { query: { chat?: string }; answer: EmojiPackRecord };
+  'POST /emoji': {
+    body: { id: string; name: string; alt: string; chat?: string };
+    answer: Done;
+    repeat: 'with its id';
+  };
+  'DELETE /emoji/:id': { answer: Done; repeat: 'freely' };
+  'POST /emoji/:id/save': { answer: Done; repeat: 'freely' };
+  'DELETE /emoji/:id/save': { answer: Done; repeat: 'freely' };
+  'GET /gifs': {
+    query: { type: 'gifs' | 'stickers'; q?: string; offset?: number };
+    answer: GifsAnswer;
+  };
 }
+
+const customEmojiNeeds = {
+  id: 'text',
+  name: 'text',
+  url: 'text',
+} satisfies Need<CustomEmojiRecord>;
+
+const emojiPackNeeds = {
+  mine: [customEmojiNeeds],
+  saved: [customEmojiNeeds],
+  chat: [customEmojiNeeds],
+} satisfies Need<EmojiPackRecord>;
+
+const gifItemNeeds = {
+  id: 'text',
+  url: 'text',
+  w: 'number',
+  h: 'number',
+} satisfies Need<GifItemRecord>;
+
+const gifsNeeds = { items: [gifItemNeeds] } satisfies Need<GifsAnswer>;
+
+export const emojiAnswers = {
+  'GET /emoji': emojiPackNeeds,
+  'GET /gifs': gifsNeeds,
+} satisfies Needs<EmojiCalls>;

@@ -1,7 +1,8 @@
 import type { NameCheckAnswer } from './account';
-import type { ChatAnswer } from './chat';
+import { chatNeeds, type ChatAnswer } from './chat';
 import type { BrandRecord } from './company';
 import type { ListedChatRecord } from './joining';
+import type { Needs } from './needs';
 import type { UserRecord } from './user';
 
 interface ListedAcademyRecord {
@@ -22,8 +23,28 @@ export interface ExploreResultRecord {
 }
 
 export interface ExploreCalls {
-  'GET /explore': ExploreResultRecord;
-  'GET /resolve': { id: string };
-  'GET /communities/handle-check': NameCheckAnswer;
-  'POST /communities': ChatAnswer;
+  'GET /explore': { query: { brands?: '1'; q?: string }; answer: ExploreResultRecord };
+  'GET /resolve': { query: { kind: 'u' | 'c'; ref: string }; answer: { id: string } };
+  'GET /communities/handle-check': { query: { h: string }; answer: NameCheckAnswer };
+  'POST /communities': {
+    body: {
+      id: string;
+      title: string;
+      about: string;
+      handle?: string;
+      format: 'group' | 'channel';
+      visibility: 'request' | 'public' | 'private';
+      signals: boolean;
+      brand_id?: string;
+    };
+    answer: ChatAnswer;
+    repeat: 'with its id';
+  };
 }
+
+export const exploreAnswers = {
+  'GET /explore': {},
+  'GET /resolve': { id: ['perhaps', 'text'] },
+  'GET /communities/handle-check': {},
+  'POST /communities': chatNeeds,
+} satisfies Needs<ExploreCalls>;

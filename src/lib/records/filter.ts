@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { Need, Needs } from './needs';
 
 /** What happens to a message that a filter catches. */
 export type FilterAction = 'off' | 'mask' | 'hide' | 'block';
@@ -18,6 +19,25 @@ export interface FiltersAnswer {
 }
 
 export interface FilterCalls {
-  'GET /chats/:id/filters': FiltersAnswer;
-  'PUT /chats/:id/filters': Done;
+  'GET /chats/:id/filters': { answer: FiltersAnswer };
+  'PUT /chats/:id/filters': {
+    body: {
+      words: string[];
+      words_mode: 'block' | 'hide' | 'off' | 'mask';
+      phones: 'block' | 'hide' | 'off' | 'mask';
+      emails: 'block' | 'hide' | 'off' | 'mask';
+      links: 'block' | 'hide' | 'off' | 'mask';
+      staff_exempt: boolean;
+    };
+    answer: Done;
+    repeat: 'freely';
+  };
 }
+
+const messageFiltersNeeds = { words: ['every', 'text'] } satisfies Need<MessageFiltersRecord>;
+
+const filtersNeeds = { filters: messageFiltersNeeds } satisfies Need<FiltersAnswer>;
+
+export const filterAnswers = {
+  'GET /chats/:id/filters': filtersNeeds,
+} satisfies Needs<FilterCalls>;

@@ -1,4 +1,5 @@
 import type { MessageRecord } from './message';
+import type { Need, Needs } from './needs';
 
 export interface HistoryPageRecord {
   messages: MessageRecord[];
@@ -28,9 +29,51 @@ export interface ReadAnswer {
 }
 
 export interface HistoryCalls {
-  'GET /chats/:id/messages': HistoryPageRecord;
-  'POST /chats/:id/clear': { cleared_seq: number };
-  'POST /chats/:id/read': ReadAnswer;
-  'GET /chats/:id/mentions': MentionPageRecord;
-  'POST /chats/:id/mentions/read': MentionSnapshot;
+  'GET /chats/:id/messages': {
+    query: {
+      limit: number;
+      sender?: string;
+      around?: number;
+      before?: number;
+      after?: number;
+      change_cursor?: string;
+      changed_since?: number;
+      min_seq?: number;
+    };
+    answer: HistoryPageRecord;
+  };
+  'POST /chats/:id/clear': { answer: { cleared_seq: number }; repeat: 'freely' };
+  'POST /chats/:id/read': { body: { seq: number }; answer: ReadAnswer; repeat: 'freely' };
+  'GET /chats/:id/mentions': {
+    query: { before?: number; limit?: number; unread?: '1' };
+    answer: MentionPageRecord;
+  };
+  'POST /chats/:id/mentions/read': {
+    body: { seqs?: number[]; all?: true; up_to?: number };
+    answer: MentionSnapshot;
+    repeat: 'freely';
+  };
 }
+
+const historyPageNeeds = { messages: [{ id: 'text' }] } satisfies Need<HistoryPageRecord>;
+
+const readNeeds = { last_read_seq: 'number' } satisfies Need<ReadAnswer>;
+
+const mentionPageNeeds = {
+  messages: [{ id: 'text' }],
+  unread_seqs: ['number'],
+  unread_count: 'number',
+} satisfies Need<MentionPageRecord>;
+
+const mentionSnapshotNeeds = {
+  unread_seqs: ['number'],
+  unread_count: 'number',
+} satisfies Need<MentionSnapshot>;
+
+export const historyAnswers = {
+  'GET /chats/:id/messages': historyPageNeeds,
+  'POST /chats/:id/clear': { cleared_seq: 'number' },
+  'POST /chats/:id/read': readNeeds,
+  'GET /chats/:id/mentions': mentionPageNeeds,
+  'POST /chats/:id/mentions/read': mentionSnapshotNeeds,
+} satisfies Needs<HistoryCalls>;

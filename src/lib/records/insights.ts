@@ -1,3 +1,4 @@
+import type { Need, Needs } from './needs';
 /** How a community did over some days. */
 export interface InsightsRecord {
   members: {
@@ -26,5 +27,22 @@ export interface InsightsRecord {
 }
 
 export interface InsightsCalls {
-  'GET /chats/:id/insights': InsightsRecord;
+  'GET /chats/:id/insights': {
+    query: { days: 7 | 30 | 90; tz: number };
+    answer: InsightsRecord;
+  };
 }
+
+const insightsNeeds = {
+  members: { total: 'number', joins: 'number', leaves: 'number' },
+  messages: { total: 'number', per_day: 'number' },
+  online_now: 'number',
+  series: ['every', { messages: 'number' }],
+  hours: ['every', 'number'],
+  top_senders: [{ id: 'text', name: 'text', messages: 'number' }],
+  top_messages: [{ seq: 'number', text: 'text', reactions: 'number' }],
+} satisfies Need<InsightsRecord>;
+
+export const insightsAnswers = {
+  'GET /chats/:id/insights': insightsNeeds,
+} satisfies Needs<InsightsCalls>;

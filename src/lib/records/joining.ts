@@ -1,5 +1,12 @@
 import type { Done } from './calls';
-import type { BrandReference, ChatFormat, ChatKind, Visibility } from './chat';
+import {
+  brandReferenceNeeds,
+  type BrandReference,
+  type ChatFormat,
+  type ChatKind,
+  type Visibility,
+} from './chat';
+import type { Need, Needs } from './needs';
 import type { UserRecord } from './user';
 
 /** What a verified account must show before somebody is let in. */
@@ -98,17 +105,76 @@ export interface PayerAnswer {
 }
 
 export interface JoiningCalls {
-  'POST /chats/:id/join': JoinResultRecord;
-  'GET /chats/:id/join-form': { form: JoinFormRecord };
-  'PUT /chats/:id/join-form': { enabled: boolean };
-  'GET /chats/:id/requests': { requests: JoinRequestRecord[] };
-  'POST /chats/:id/requests/:rid': Done;
-  'GET /me/invites': InvitationsAnswer;
-  'POST /me/invites/:id': Done;
-  'GET /chats/:id/invites': InvitesAnswer;
-  'POST /chats/:id/invites': NewInviteAnswer;
-  'DELETE /chats/:id/invites/:invite': Done;
-  'GET /invites/:token': InvitePageAnswer;
-  'POST /invites/:token/redeem': JoinResultRecord & { chat_id: string };
-  'GET /pay/session/:session': PayerAnswer;
+  'POST /chats/:id/join': {
+    body: { note?: string; answers?: string[]; accept_rules?: boolean };
+    answer: JoinResultRecord;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/join-form': { answer: { form: JoinFormRecord } };
+  'PUT /chats/:id/join-form': {
+    body: { questions: string[]; rules: string; review: boolean };
+    answer: { enabled: boolean };
+    repeat: 'freely';
+  };
+  'GET /chats/:id/requests': { answer: { requests: JoinRequestRecord[] } };
+  'POST /chats/:id/requests/:rid': {
+    body: { approve: boolean };
+    answer: Done;
+    repeat: 'after a look';
+  };
+  'GET /me/invites': { answer: InvitationsAnswer };
+  'POST /me/invites/:id': { body: { accept: boolean }; answer: Done; repeat: 'after a look' };
+  'GET /chats/:id/invites': { answer: InvitesAnswer };
+  'POST /chats/:id/invites': {
+    body: {
+      label: string;
+      max_uses: null | number;
+      expires_in: null | number;
+      email?: string;
+      needs_approval: boolean;
+    };
+    answer: NewInviteAnswer;
+    repeat: 'after a look';
+  };
+  'DELETE /chats/:id/invites/:invite': { answer: Done; repeat: 'freely' };
+  'GET /invites/:token': { answer: InvitePageAnswer };
+  'POST /invites/:token/redeem': {
+    answer: JoinResultRecord & { chat_id: string };
+    repeat: 'freely';
+  };
+  'GET /pay/session/:session': { answer: PayerAnswer };
 }
+
+const joinFormNeeds = { questions: ['every', 'text'] } satisfies Need<JoinFormRecord>;
+
+const joinRequestNeeds = { id: 'text', name: 'text' } satisfies Need<JoinRequestRecord>;
+
+const invitationsNeeds = { invites: [{ chat: { id: 'text' } }] } satisfies Need<InvitationsAnswer>;
+
+const inviteNeeds = { id: 'text', url: 'text', uses: 'number' } satisfies Need<InviteRecord>;
+
+const invitesNeeds = { invites: [inviteNeeds] } satisfies Need<InvitesAnswer>;
+
+const newInviteNeeds = { invite: inviteNeeds } satisfies Need<NewInviteAnswer>;
+
+const listedChatNeeds = {
+  id: 'text',
+  title: 'text',
+  member_count: 'number',
+  brand: ['perhaps', brandReferenceNeeds],
+} satisfies Need<ListedChatRecord>;
+
+const invitePageNeeds = { chat: listedChatNeeds } satisfies Need<InvitePageAnswer>;
+
+export const joiningAnswers = {
+  'POST /chats/:id/join': { status: 'text' },
+  'GET /chats/:id/join-form': { form: joinFormNeeds },
+  'PUT /chats/:id/join-form': {},
+  'GET /chats/:id/requests': { requests: [joinRequestNeeds] },
+  'GET /me/invites': invitationsNeeds,
+  'GET /chats/:id/invites': invitesNeeds,
+  'POST /chats/:id/invites': newInviteNeeds,
+  'GET /invites/:token': invitePageNeeds,
+  'POST /invites/:token/redeem': { status: 'text' },
+  'GET /pay/session/:session': {},
+} satisfies Needs<JoiningCalls>;

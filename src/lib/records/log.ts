@@ -1,4 +1,5 @@
 import type { MessageKind } from './message';
+import type { Need, Needs } from './needs';
 
 export type AuditKind =
   | 'edit'
@@ -53,5 +54,17 @@ export interface AuditAnswer {
 }
 
 export interface LogCalls {
-  'GET /chats/:id/audit': AuditAnswer;
+  'GET /chats/:id/audit': { query: { before?: string }; answer: AuditAnswer };
 }
+
+const auditEventNeeds = {
+  id: 'text',
+  at: 'number',
+  actor: { name: 'text' },
+} satisfies Need<AuditEventRecord>;
+
+const auditNeeds = { events: [auditEventNeeds] } satisfies Need<AuditAnswer>;
+
+export const logAnswers = {
+  'GET /chats/:id/audit': auditNeeds,
+} satisfies Needs<LogCalls>;

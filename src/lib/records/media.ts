@@ -1,6 +1,7 @@
 import type { Done } from './calls';
 import type { MessageMediaRecord, MessageRecord } from './message';
 import type { Dollars } from './money';
+import type { Needs } from './needs';
 
 export interface UploadedFileAnswer {
   key: string;
@@ -76,14 +77,58 @@ export interface MessageFileAnswer {
 }
 
 export interface MediaCalls {
-  'POST /media': UploadedFileAnswer | UploadedEmojiAnswer;
-  'POST /media/uploads': ChatVideoUploadRecord;
-  'PUT /media/uploads/:id/parts/:n': Done;
-  'POST /media/uploads/:id/complete': ChatVideoUploadRecord;
-  'DELETE /media/uploads/:id': Done;
-  'GET /chats/:id/files': FilesPageRecord;
-  'GET /chats/:id/storage': ChatStorageRecord;
-  'POST /chats/:id/files/:file/archive': Done;
-  'GET /chats/:id/messages/:seq/file': MessageFileAnswer;
-  'POST /chats/:id/messages/:seq/archive': Done;
+  'POST /media': {
+    query: {
+      kind: 'image' | 'video' | 'voice' | 'file' | 'avatar' | 'emoji';
+      chat?: string;
+      private?: '1';
+      upload_id?: string;
+      name?: string;
+      thumb?: '1';
+      parent?: string;
+      target?: string;
+    };
+    answer: UploadedFileAnswer | UploadedEmojiAnswer;
+    repeat: 'with its id';
+  };
+  'POST /media/uploads': {
+    body: {
+      id: string;
+      chat: string;
+      size: number;
+      type: 'video/mp4' | 'video/quicktime' | 'video/webm';
+      name?: string;
+      private: boolean;
+    };
+    answer: ChatVideoUploadRecord;
+    repeat: 'with its id';
+  };
+  'PUT /media/uploads/:id/parts/:n': { answer: Done; repeat: 'freely' };
+  'POST /media/uploads/:id/complete': { answer: ChatVideoUploadRecord; repeat: 'freely' };
+  'DELETE /media/uploads/:id': { answer: Done; repeat: 'freely' };
+  'GET /chats/:id/files': {
+    query: { type: 'voice' | 'media' | 'docs' | 'links' | 'archived'; before?: number };
+    answer: FilesPageRecord;
+  };
+  'GET /chats/:id/storage': { answer: ChatStorageRecord };
+  'POST /chats/:id/files/:file/archive': {
+    body: { archived: boolean };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/messages/:seq/file': { answer: MessageFileAnswer };
+  'POST /chats/:id/messages/:seq/archive': {
+    body: { archived: boolean };
+    answer: Done;
+    repeat: 'freely';
+  };
 }
+
+export const mediaAnswers = {
+  'POST /media': {},
+  'POST /media/uploads': {},
+  'POST /media/uploads/:id/complete': {},
+  'GET /chats/:id/files': {},
+  'GET /chats/:id/storage': {},
+  'GET /chats/:id/messages/:seq/file': {},
+} satisfies Needs<MediaCalls>;

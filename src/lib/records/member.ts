@@ -1,6 +1,7 @@
 import type { Done } from './calls';
 import type { Role } from './chat';
-import type { UsersAnswer } from './user';
+import type { Need, Needs } from './needs';
+import { usersNeeds, type UsersAnswer } from './user';
 
 /** What an admin may be allowed to do. */
 export type Permission =
@@ -42,15 +43,37 @@ export interface AddMemberAnswer {
 }
 
 export interface MemberCalls {
-  'GET /chats/:id/members': MemberPageRecord;
-  'POST /chats/:id/members': AddMemberAnswer;
-  'POST /chats/:id/members/:uid/mute': Done;
-  'POST /chats/:id/members/:uid/unmute': Done;
-  'POST /chats/:id/members/:uid/promote': Done;
-  'POST /chats/:id/members/:uid/demote': Done;
-  'POST /chats/:id/members/:uid/ban': Done;
-  'POST /chats/:id/members/:uid/unban': Done;
-  'PUT /chats/:id/members/:uid/perms': Done;
-  'GET /chats/:id/banned': UsersAnswer;
-  'POST /chats/:id/leave': Done;
+  'GET /chats/:id/members': { query: { offset?: number; q?: string }; answer: MemberPageRecord };
+  'POST /chats/:id/members': {
+    body: { username: string };
+    answer: AddMemberAnswer;
+    repeat: 'after a look';
+  };
+  'POST /chats/:id/members/:uid/mute': {
+    body: { duration?: number };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/members/:uid/unmute': { answer: Done; repeat: 'freely' };
+  'POST /chats/:id/members/:uid/promote': { answer: Done; repeat: 'freely' };
+  'POST /chats/:id/members/:uid/demote': { answer: Done; repeat: 'freely' };
+  'POST /chats/:id/members/:uid/ban': { answer: Done; repeat: 'freely' };
+  'POST /chats/:id/members/:uid/unban': { answer: Done; repeat: 'freely' };
+  'PUT /chats/:id/members/:uid/perms': {
+    body: { perms: Permission[] };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/banned': { answer: UsersAnswer };
+  'POST /chats/:id/leave': { answer: Done; repeat: 'freely' };
 }
+
+const memberNeeds = { id: 'text', name: 'text' } satisfies Need<MemberRecord>;
+
+const memberPageNeeds = { members: [memberNeeds] } satisfies Need<MemberPageRecord>;
+
+export const memberAnswers = {
+  'GET /chats/:id/members': memberPageNeeds,
+  'POST /chats/:id/members': {},
+  'GET /chats/:id/banned': usersNeeds,
+} satisfies Needs<MemberCalls>;

@@ -1,5 +1,6 @@
-import type { Done } from './calls';
+import type { Done, EmptyBody } from './calls';
 import type { ChatFormat, Role } from './chat';
+import type { Need, Needs } from './needs';
 import type { PollRecord } from './poll';
 import type { SignalRecord } from './signal';
 
@@ -121,17 +122,79 @@ export interface ScheduledMessageRecord {
 }
 
 export interface MessageCalls {
-  'POST /chats/:id/messages': MessageAnswer;
-  'PATCH /chats/:id/messages/:seq': MessageAnswer;
-  'DELETE /chats/:id/messages/:seq': MessageAnswer;
-  'POST /chats/:id/messages/:seq/react': MessageAnswer;
-  'POST /chats/:id/messages/:seq/visibility': MessageAnswer;
-  'POST /chats/:id/messages/:seq/pin': { pins: number[] };
-  'POST /chats/:id/forward': MessageAnswer;
-  'GET /chats/:id/search': MessagesAnswer;
-  'POST /chats/:id/scheduled': { scheduled: ScheduledMessageRecord };
-  'GET /chats/:id/scheduled': { scheduled: ScheduledMessageRecord[] };
-  'POST /chats/:id/scheduled/:sid/send': Done;
-  'PATCH /chats/:id/scheduled/:sid': Done;
-  'DELETE /chats/:id/scheduled/:sid': Done;
+  'POST /chats/:id/messages': {
+    body: {
+      id: string;
+      kind: MessageKind;
+      text?: string;
+      media?: unknown;
+      reply_to?: number | null;
+      private?: true;
+      private_thread?: string;
+      ask_bot?: true;
+      ents?: { o: number; l: number; e: string }[];
+    };
+    answer: MessageAnswer;
+    repeat: 'with its id';
+  };
+  'PATCH /chats/:id/messages/:seq': {
+    body: { text: string; ents?: { o: number; l: number; e: string }[] };
+    answer: MessageAnswer;
+    repeat: 'freely';
+  };
+  'DELETE /chats/:id/messages/:seq': { answer: MessageAnswer; repeat: 'freely' };
+  'POST /chats/:id/messages/:seq/react': {
+    body: { emoji: null | string };
+    answer: MessageAnswer;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/messages/:seq/visibility': {
+    body: { hidden: boolean };
+    answer: MessageAnswer;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/messages/:seq/pin': {
+    body: { pinned: boolean };
+    answer: { pins: number[] };
+    repeat: 'freely';
+  };
+  'POST /chats/:id/forward': {
+    body: { from: string; seq: number };
+    answer: MessageAnswer;
+    repeat: 'after a look';
+  };
+  'GET /chats/:id/search': { query: { q: string }; answer: MessagesAnswer };
+  'POST /chats/:id/scheduled': {
+    body: { kind: 'text'; text: string; send_at: number; reply_to: null | number; id?: string };
+    answer: { scheduled: ScheduledMessageRecord };
+    repeat: 'with its id';
+  };
+  'GET /chats/:id/scheduled': { answer: { scheduled: ScheduledMessageRecord[] } };
+  'POST /chats/:id/scheduled/:sid/send': { body: EmptyBody; answer: Done; repeat: 'after a look' };
+  'PATCH /chats/:id/scheduled/:sid': { body: { send_at: number }; answer: Done; repeat: 'freely' };
+  'DELETE /chats/:id/scheduled/:sid': { answer: Done; repeat: 'freely' };
 }
+
+export const messageNeeds = { message: { id: 'text' } } satisfies Need<MessageAnswer>;
+
+const messagesNeeds = { messages: [{ id: 'text' }] } satisfies Need<MessagesAnswer>;
+
+const scheduledMessageNeeds = {
+  id: 'text',
+  send_at: 'number',
+  sender: { id: 'text', name: 'text' },
+  text: 'text',
+} satisfies Need<ScheduledMessageRecord>;
+
+export const messageAnswers = {
+  'POST /chats/:id/messages': messageNeeds,
+  'PATCH /chats/:id/messages/:seq': messageNeeds,
+  'DELETE /chats/:id/messages/:seq': messageNeeds,
+  'POST /chats/:id/messages/:seq/react': messageNeeds,
+  'POST /chats/:id/messages/:seq/visibility': messageNeeds,
+  'POST /chats/:id/messages/:seq/pin': { pins: ['number'] },
+  'POST /chats/:id/forward': messageNeeds,
+  'GET /chats/:id/search': messagesNeeds,
+  'POST /chats/:id/scheduled': { scheduled: scheduledMessageNeeds },
+  'GET /chats/:id/scheduled': { scheduled: [scheduledMessageNeeds] },
+} satisfies Needs<MessageCalls>;

@@ -1,6 +1,7 @@
 import type { Done } from './calls';
-import type { EarningsBalance } from './earnings';
+import { earningsBalanceNeeds, type EarningsBalance } from './earnings';
 import type { Cents } from './money';
+import type { Need, Needs } from './needs';
 
 export type PlanKind = 'month' | 'year' | 'once';
 
@@ -46,9 +47,46 @@ export interface CancelRenewalAnswer {
 }
 
 export interface PaidCalls {
-  'GET /chats/:id/paid': PaidSettingsRecord;
-  'PUT /chats/:id/paid': Done;
-  'GET /chats/:id/paid/subscribers': PaidSubscribersAnswer;
-  'POST /chats/:id/paid/cancel-renewal': CancelRenewalAnswer;
-  'GET /chats/:id/paid/kick-cost/:uid': KickCostRecord;
+  'GET /chats/:id/paid': { answer: PaidSettingsRecord };
+  'PUT /chats/:id/paid': {
+    body: {
+      plans?: { month?: number | null; year?: number | null; once?: number | null };
+      enabled: boolean;
+    };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/paid/subscribers': { answer: PaidSubscribersAnswer };
+  'POST /chats/:id/paid/cancel-renewal': {
+    body: { user_ids: string[] };
+    answer: CancelRenewalAnswer;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/paid/kick-cost/:uid': { answer: KickCostRecord };
 }
+
+const paidSettingsNeeds = {
+  plan: ['perhaps', { plans: [{ amount: 'number' }] }],
+  fee_percent: 'number',
+  stats: { subscribers: 'number', gross_30d: 'number', net_30d: 'number' },
+  balance: earningsBalanceNeeds,
+} satisfies Need<PaidSettingsRecord>;
+
+const paidSubscriberNeeds = { name: 'text' } satisfies Need<PaidSubscriberRecord>;
+
+const paidSubscribersNeeds = {
+  subscribers: [paidSubscriberNeeds],
+} satisfies Need<PaidSubscribersAnswer>;
+
+const kickCostNeeds = {
+  paid: 'flag',
+  debit: 'number',
+  refund: 'number',
+} satisfies Need<KickCostRecord>;
+
+export const paidAnswers = {
+  'GET /chats/:id/paid': paidSettingsNeeds,
+  'GET /chats/:id/paid/subscribers': paidSubscribersNeeds,
+  'POST /chats/:id/paid/cancel-renewal': {},
+  'GET /chats/:id/paid/kick-cost/:uid': kickCostNeeds,
+} satisfies Needs<PaidCalls>;

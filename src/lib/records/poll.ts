@@ -1,4 +1,5 @@
-import type { MessageAnswer } from './message';
+import { messageNeeds, type MessageAnswer } from './message';
+import type { Need, Needs } from './needs';
 
 export interface PollOptionRecord {
   id: string;
@@ -46,8 +47,36 @@ export interface VotersAnswer {
 }
 
 export interface PollCalls {
-  'POST /chats/:id/polls': MessageAnswer;
-  'POST /chats/:id/messages/:seq/vote': MessageAnswer;
-  'POST /chats/:id/messages/:seq/poll-close': MessageAnswer;
-  'GET /chats/:id/messages/:seq/voters': VotersAnswer;
+  'POST /chats/:id/polls': {
+    body: {
+      question: string;
+      options: string[];
+      anonymous: boolean;
+      multiple: boolean;
+      quiz: boolean;
+      correct?: number;
+      explanation: string;
+      duration: 0 | 300 | 3600 | 28800 | 86400 | 259200 | 604800;
+    };
+    answer: MessageAnswer;
+    repeat: 'after a look';
+  };
+  'POST /chats/:id/messages/:seq/vote': {
+    body: { options: string[] };
+    answer: MessageAnswer;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/messages/:seq/poll-close': { answer: MessageAnswer; repeat: 'freely' };
+  'GET /chats/:id/messages/:seq/voters': { answer: VotersAnswer };
 }
+
+const votersNeeds = {
+  options: [{ id: 'text', text: 'text', voters: [{ id: 'text', name: 'text' }] }],
+} satisfies Need<VotersAnswer>;
+
+export const pollAnswers = {
+  'POST /chats/:id/polls': messageNeeds,
+  'POST /chats/:id/messages/:seq/vote': messageNeeds,
+  'POST /chats/:id/messages/:seq/poll-close': messageNeeds,
+  'GET /chats/:id/messages/:seq/voters': votersNeeds,
+} satisfies Needs<PollCalls>;

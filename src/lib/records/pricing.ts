@@ -1,5 +1,6 @@
 import type { PricingRecord } from './account';
 import type { Dollars } from './money';
+import type { Needs } from './needs';
 
 /** A way for owners to be paid, as the platform's staff set it. */
 export interface PricedMethodRecord {
@@ -34,6 +35,40 @@ export interface PlatformPricingAnswer {
 }
 
 export interface PricingCalls {
-  'GET /admin/pricing': PlatformPricingAnswer;
-  'PUT /admin/pricing': PlatformPricingAnswer;
+  'GET /admin/pricing': { answer: PlatformPricingAnswer };
+  'PUT /admin/pricing': {
+    body: {
+      storage_free_gb: number;
+      chat_video_max_gb: number;
+      storage_gb_month_usd: Dollars;
+      viewers_free: number;
+      viewer_usd: Dollars;
+      overdraft_usd: Dollars;
+      file_ttl_days: number;
+      platform_fee_percent: number;
+      payout_hold_new_days: number;
+      payout_hold_trusted_days: number;
+      payout_min_usd: Dollars;
+      trusted_min_days: number;
+      trusted_min_payers: number;
+      dispute_fee_usd: Dollars;
+      ads_cpm_usd: Dollars;
+      ads_owner_share_percent: number;
+      payout_methods: {
+        key: string;
+        name: string;
+        fee_fixed_usd: Dollars;
+        fee_percent: number;
+        enabled: boolean;
+        hint: string;
+      }[];
+    };
+    answer: PlatformPricingAnswer;
+    repeat: 'freely';
+  };
 }
+
+export const pricingAnswers = {
+  'GET /admin/pricing': { pricing: {} },
+  'PUT /admin/pricing': { pricing: {} },
+} satisfies Needs<PricingCalls>;

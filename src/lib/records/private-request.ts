@@ -1,5 +1,7 @@
 import type { Done } from './calls';
 import type { ChatRecord } from './chat';
+import type { Need, Needs } from './needs';
+import type { ReportReason } from './report';
 
 export interface RequestMessageRecord {
   id: string;
@@ -72,14 +74,63 @@ export interface BlockedSendersAnswer {
 }
 
 export interface PrivateRequestCalls {
-  'GET /me/private': OwnPrivateRequestsAnswer;
-  'GET /me/private-requests': PrivateRequestPageRecord;
-  'GET /chats/:id/private/requests': PrivateRequestPageRecord;
-  'POST /chats/:id/private/requests': PrivateRequestAnswer;
-  'POST /chats/:id/private/requests/:rid/messages': RequestMessageAnswer;
-  'DELETE /chats/:id/private/requests/:rid': RequestStatusAnswer;
-  'POST /chats/:id/private/requests/:rid': RequestDecisionAnswer;
-  'POST /chats/:id/private/requests/:rid/report': Done;
-  'GET /chats/:id/private/blocks': BlockedSendersAnswer;
-  'DELETE /chats/:id/private/blocks/:uid': Done;
+  'GET /me/private': { answer: OwnPrivateRequestsAnswer };
+  'GET /me/private-requests': {
+    query: { status?: 'pending' | 'held'; limit?: number; cursor?: string };
+    answer: PrivateRequestPageRecord;
+  };
+  'GET /chats/:id/private/requests': {
+    query: { status?: 'pending' | 'held'; limit?: number; cursor?: string };
+    answer: PrivateRequestPageRecord;
+  };
+  'POST /chats/:id/private/requests': {
+    body: { text: string };
+    answer: PrivateRequestAnswer;
+    repeat: 'after a look';
+  };
+  'POST /chats/:id/private/requests/:rid/messages': {
+    body: { id: string; text: string };
+    answer: RequestMessageAnswer;
+    repeat: 'with its id';
+  };
+  'DELETE /chats/:id/private/requests/:rid': { answer: RequestStatusAnswer; repeat: 'freely' };
+  'POST /chats/:id/private/requests/:rid': {
+    body: { action: 'accept' | 'hold' | 'reject'; block?: boolean };
+    answer: RequestDecisionAnswer;
+    repeat: 'after a look';
+  };
+  'POST /chats/:id/private/requests/:rid/report': {
+    body: { reason: ReportReason; comment?: string };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/private/blocks': { answer: BlockedSendersAnswer };
+  'DELETE /chats/:id/private/blocks/:uid': { answer: Done; repeat: 'freely' };
 }
+
+const ownPrivateRequestsNeeds = {
+  chats: [{ id: 'text' }],
+} satisfies Need<OwnPrivateRequestsAnswer>;
+
+const privateRequestPageNeeds = { count: 'number' } satisfies Need<PrivateRequestPageRecord>;
+
+const privateRequestBlockNeeds = {
+  user_id: 'text',
+  student: { name: 'text' },
+  blocked_at: 'number',
+} satisfies Need<PrivateRequestBlockRecord>;
+
+const blockedSendersNeeds = {
+  blocks: [privateRequestBlockNeeds],
+} satisfies Need<BlockedSendersAnswer>;
+
+export const privateRequestAnswers = {
+  'GET /me/private': ownPrivateRequestsNeeds,
+  'GET /me/private-requests': privateRequestPageNeeds,
+  'GET /chats/:id/private/requests': privateRequestPageNeeds,
+  'POST /chats/:id/private/requests': {},
+  'POST /chats/:id/private/requests/:rid/messages': {},
+  'DELETE /chats/:id/private/requests/:rid': {},
+  'POST /chats/:id/private/requests/:rid': {},
+  'GET /chats/:id/private/blocks': blockedSendersNeeds,
+} satisfies Needs<PrivateRequestCalls>;

@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { Need, Needs } from './needs';
 
 export type ReportReason =
   | 'child_safety'
@@ -30,7 +31,31 @@ export interface TeamReportRecord {
 }
 
 export interface ReportCalls {
-  'POST /reports': Done;
-  'GET /chats/:id/reports': { reports: TeamReportRecord[] };
-  'POST /chats/:id/reports/:report': Done;
+  'POST /reports': {
+    body: {
+      id: string;
+      target_kind: 'chat' | 'message' | 'user';
+      target_id: string;
+      chat_id?: string;
+      seq?: number;
+      reason: ReportReason;
+      comment: string;
+      scope?: 'admins';
+      also_platform?: boolean;
+    };
+    answer: Done;
+    repeat: 'with its id';
+  };
+  'GET /chats/:id/reports': { answer: { reports: TeamReportRecord[] } };
+  'POST /chats/:id/reports/:report': { body: { done: boolean }; answer: Done; repeat: 'freely' };
 }
+
+const teamReportNeeds = {
+  id: 'text',
+  created_at: 'number',
+  target_id: 'text',
+} satisfies Need<TeamReportRecord>;
+
+export const reportAnswers = {
+  'GET /chats/:id/reports': { reports: [teamReportNeeds] },
+} satisfies Needs<ReportCalls>;

@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { DeviceClass } from './device-link';
+import type { Need, Needs } from './needs';
 
 type SecurityUser = { id: string; name: string; username: string };
 
@@ -140,14 +141,78 @@ export interface ManagedGroupsAnswer {
 }
 
 export interface SecurityCalls {
-  'GET /me/protection-groups': ManagedGroupsAnswer;
-  'GET /chats/:id/security': SecurityOverviewRecord;
-  'POST /chats/:id/security/students/:uid': Done;
-  'PATCH /chats/:id/protection': Done;
-  'GET /chats/:id/device-events': DeviceWatchRecord;
-  'PUT /chats/:id/device-watch': Done;
-  'GET /admin/devices': { events: SecurityEventRecord[] };
-  'GET /admin/device-link-locks': { locks: LinkCodeLockRecord[] };
-  'POST /admin/users/:uid/device-unlock': Done;
-  'POST /admin/users/:uid/device-link-unlock': Done;
+  'GET /me/protection-groups': { query: { after?: string }; answer: ManagedGroupsAnswer };
+  'GET /chats/:id/security': { query: { after?: string }; answer: SecurityOverviewRecord };
+  'POST /chats/:id/security/students/:uid': {
+    body: {
+      action: 'unlock' | 'ban' | 'unban' | 'revoke_device' | 'restore_device' | 'unlock_link_code';
+      session_id?: string;
+    };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'PATCH /chats/:id/protection': {
+    body: {
+      mobile_access?: boolean;
+      mobile_video?: boolean;
+      desktop_access?: boolean;
+      desktop_video?: boolean;
+      protect_download?: boolean;
+      protect_capture?: boolean;
+      capture_action?: CaptureAction;
+    };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/device-events': { answer: DeviceWatchRecord };
+  'PUT /chats/:id/device-watch': { body: { enabled: boolean }; answer: Done; repeat: 'freely' };
+  'GET /admin/devices': { answer: { events: SecurityEventRecord[] } };
+  'GET /admin/device-link-locks': { answer: { locks: LinkCodeLockRecord[] } };
+  'POST /admin/users/:uid/device-unlock': { answer: Done; repeat: 'freely' };
+  'POST /admin/users/:uid/device-link-unlock': { answer: Done; repeat: 'freely' };
 }
+
+const managedGroupsNeeds = {
+  groups: [{ id: 'text', title: 'text' }],
+} satisfies Need<ManagedGroupsAnswer>;
+
+const securityUserNeeds = { id: 'text', name: 'text' } satisfies Need<SecurityUser>;
+
+const studentDeviceNeeds = {
+  last_seen: 'number',
+  session_id: 'text',
+} satisfies Need<StudentDeviceRecord>;
+
+const securityStudentNeeds = {
+  user: securityUserNeeds,
+  devices: [studentDeviceNeeds],
+} satisfies Need<SecurityStudentRecord>;
+
+const securityEventNeeds = {
+  id: 'text',
+  user: securityUserNeeds,
+  at: 'number',
+} satisfies Need<SecurityEventRecord>;
+
+const securityOverviewNeeds = {
+  students: [securityStudentNeeds],
+  events: [securityEventNeeds],
+} satisfies Need<SecurityOverviewRecord>;
+
+const deviceEventNeeds = { id: 'text', at: 'number' } satisfies Need<DeviceEventRecord>;
+
+const deviceWatchNeeds = { events: [deviceEventNeeds] } satisfies Need<DeviceWatchRecord>;
+
+const linkCodeLockNeeds = {
+  user_id: 'text',
+  name: 'text',
+  next_at: 'number',
+} satisfies Need<LinkCodeLockRecord>;
+
+export const securityAnswers = {
+  'GET /me/protection-groups': managedGroupsNeeds,
+  'GET /chats/:id/security': securityOverviewNeeds,
+  'GET /chats/:id/device-events': deviceWatchNeeds,
+  'GET /admin/devices': { events: [securityEventNeeds] },
+  'GET /admin/device-link-locks': { locks: [linkCodeLockNeeds] },
+} satisfies Needs<SecurityCalls>;

@@ -1,5 +1,6 @@
 import type { Done } from './calls';
-import type { ChatReference } from './chat';
+import { chatReferenceNeeds, type ChatReference } from './chat';
+import type { Need, Needs } from './needs';
 
 export interface SignInAnswer {
   token: string;
@@ -33,16 +34,61 @@ export interface EmailVerifiedAnswer {
 }
 
 export interface SignInCalls {
-  'POST /auth/otp': Done;
-  'POST /auth/verify': SignInAnswer;
-  'POST /auth/google': SignInAnswer;
-  'POST /auth/apple': SignInAnswer;
-  'POST /auth/logout': Done;
-  'GET /sessions': SessionsAnswer;
-  'DELETE /sessions/:id': Done;
-  'GET /me/emails': EmailAccountRecord;
-  'POST /me/emails': Done;
-  'POST /me/emails/verify': EmailVerifiedAnswer;
-  'GET /me/emails/preview': { groups: ChatReference[] };
-  'POST /me/emails/remove': Done;
+  'POST /auth/otp': { body: { email: string }; answer: Done; repeat: 'freely' };
+  'POST /auth/verify': {
+    body: { device?: string; device_id?: string; platform?: string; email: string; code: string };
+    answer: SignInAnswer;
+    repeat: 'freely';
+  };
+  'POST /auth/google': {
+    body: { device?: string; device_id?: string; platform?: string; id_token: string };
+    answer: SignInAnswer;
+    repeat: 'freely';
+  };
+  'POST /auth/apple': {
+    body: {
+      device?: string;
+      device_id?: string;
+      platform?: string;
+      identity_token: string;
+      name: string;
+    };
+    answer: SignInAnswer;
+    repeat: 'freely';
+  };
+  'POST /auth/logout': { answer: Done; repeat: 'freely' };
+  'GET /sessions': { answer: SessionsAnswer };
+  'DELETE /sessions/:id': { answer: Done; repeat: 'freely' };
+  'GET /me/emails': { answer: EmailAccountRecord };
+  'POST /me/emails': { body: { email: string }; answer: Done; repeat: 'freely' };
+  'POST /me/emails/verify': {
+    body: { email: string; code: string; chat_id?: string };
+    answer: EmailVerifiedAnswer;
+    repeat: 'freely';
+  };
+  'GET /me/emails/preview': { query: { email: string }; answer: { groups: ChatReference[] } };
+  'POST /me/emails/remove': {
+    body: { email: string; groups: string[] };
+    answer: Done;
+    repeat: 'after a look';
+  };
 }
+
+const sessionNeeds = { id: 'text', last_seen: 'number' } satisfies Need<SessionRecord>;
+
+const sessionsNeeds = { sessions: [sessionNeeds] } satisfies Need<SessionsAnswer>;
+
+const emailAccountNeeds = {
+  emails: [{ email: 'text' }],
+  max: 'number',
+} satisfies Need<EmailAccountRecord>;
+
+export const signInAnswers = {
+  'POST /auth/verify': { token: 'text' },
+  'POST /auth/google': { token: 'text' },
+  'POST /auth/apple': { token: 'text' },
+  'GET /sessions': sessionsNeeds,
+  'GET /me/emails': emailAccountNeeds,
+  'POST /me/emails/verify': {},
+  'GET /me/emails/preview': { groups: [chatReferenceNeeds] },
+} satisfies Needs<SignInCalls>;

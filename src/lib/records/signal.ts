@@ -1,5 +1,6 @@
-import type { MessageAnswer } from './message';
-import type { UserRecord } from './user';
+import { messageNeeds, type MessageAnswer } from './message';
+import type { Need, Needs } from './needs';
+import { userNeeds, type UserRecord } from './user';
 
 export type SignalStatus = 'open' | 'tp1' | 'tp2' | 'tp3' | 'sl' | 'closed' | 'cancelled';
 
@@ -77,9 +78,50 @@ export interface SignalsModeRecord {
 }
 
 export interface SignalCalls {
-  'POST /chats/:id/signals': MessageAnswer;
-  'POST /chats/:id/messages/:seq/signal-status': MessageAnswer;
-  'GET /chats/:id/signals-mode': SignalsModeRecord;
-  'PUT /chats/:id/signals-mode': SignalsModeRecord;
-  'GET /chats/:id/signal-stats': SignalStatsRecord;
+  'POST /chats/:id/signals': {
+    body: {
+      symbol: string;
+      side: 'buy' | 'sell';
+      entry: number;
+      sl: null | { mode: 'price' | 'pct'; value: number };
+      tps: { mode: 'price' | 'pct'; value: number }[];
+      rr: null | number;
+      order: 'limit' | 'market';
+      note: string;
+    };
+    answer: MessageAnswer;
+    repeat: 'after a look';
+  };
+  'POST /chats/:id/messages/:seq/signal-status': {
+    body: { status: 'closed' | 'cancelled' | 'sl' | 'tp1' | 'tp2' | 'tp3' | 'be'; note: string };
+    answer: MessageAnswer;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/signals-mode': { answer: SignalsModeRecord };
+  'PUT /chats/:id/signals-mode': {
+    body: { enabled?: boolean; who?: 'owner' | 'admins' | 'list' | 'everyone'; posters?: string[] };
+    answer: SignalsModeRecord;
+    repeat: 'freely';
+  };
+  'GET /chats/:id/signal-stats': { answer: SignalStatsRecord };
 }
+
+const signalsModeNeeds = { posters: ['every', userNeeds] } satisfies Need<SignalsModeRecord>;
+
+const signalStatsNeeds = {
+  wins: 'number',
+  losses: 'number',
+  open: 'number',
+  closed: 'number',
+  cancelled: 'number',
+  net_pct: 'number',
+  recent: [{ seq: 'number', symbol: 'text', at: 'number' }],
+} satisfies Need<SignalStatsRecord>;
+
+export const signalAnswers = {
+  'POST /chats/:id/signals': messageNeeds,
+  'POST /chats/:id/messages/:seq/signal-status': messageNeeds,
+  'GET /chats/:id/signals-mode': signalsModeNeeds,
+  'PUT /chats/:id/signals-mode': signalsModeNeeds,
+  'GET /chats/:id/signal-stats': signalStatsNeeds,
+} satisfies Needs<SignalCalls>;

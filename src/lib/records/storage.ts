@@ -1,3 +1,4 @@
+import type { Need, Needs } from './needs';
 /** What a group keeps on the server. */
 export interface StorageGroupRecord {
   chat_id: string;
@@ -39,7 +40,43 @@ export interface PurgeBatchRecord {
 }
 
 export interface StorageCalls {
-  'GET /admin/storage': StorageListAnswer;
-  'PUT /admin/storage/:id/retention': { retention_days: number | null };
-  'POST /admin/storage/purge': StoragePreviewRecord | PurgeBatchRecord;
+  'GET /admin/storage': {
+    query: {
+      page: number;
+      limit: number;
+      sort: 'title' | 'messages' | 'media' | 'files' | 'original' | 'small';
+      direction: 'asc' | 'desc';
+    };
+    answer: StorageListAnswer;
+  };
+  'PUT /admin/storage/:id/retention': {
+    body: { retention_days: null | number };
+    answer: { retention_days: number | null };
+    repeat: 'freely';
+  };
+  'POST /admin/storage/purge': {
+    body: { chat_id: string; before: number; confirm: string; dry: boolean };
+    answer: StoragePreviewRecord | PurgeBatchRecord;
+    repeat: 'freely';
+  };
 }
+
+const storageGroupNeeds = {
+  chat_id: 'text',
+  title: 'text',
+  message_count: 'number',
+  file_count: 'number',
+  original_bytes: 'number',
+  small_bytes: 'number',
+} satisfies Need<StorageGroupRecord>;
+
+const storageListNeeds = {
+  groups: [storageGroupNeeds],
+  page: 'number',
+} satisfies Need<StorageListAnswer>;
+
+export const storageAnswers = {
+  'GET /admin/storage': storageListNeeds,
+  'PUT /admin/storage/:id/retention': {},
+  'POST /admin/storage/purge': {},
+} satisfies Needs<StorageCalls>;

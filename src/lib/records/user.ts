@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { ChatFormat } from './chat';
+import type { Need, Needs } from './needs';
 
 /** Another account, as everybody may see it. */
 export interface UserRecord {
@@ -40,10 +41,45 @@ export interface MentionPrefsAnswer {
 }
 
 export interface UserCalls {
-  'GET /users/:id': ProfileAnswer;
-  'GET /blocks': UsersAnswer;
-  'POST /blocks': Done;
-  'DELETE /blocks/:id': Done;
-  'GET /me/mentions': MentionPrefsAnswer;
-  'PUT /me/mentions': MentionPrefsAnswer;
+  'GET /users/:id': { answer: ProfileAnswer };
+  'GET /blocks': { answer: UsersAnswer };
+  'POST /blocks': { body: { user_id: string }; answer: Done; repeat: 'freely' };
+  'DELETE /blocks/:id': { answer: Done; repeat: 'freely' };
+  'GET /me/mentions': { answer: MentionPrefsAnswer };
+  'PUT /me/mentions': {
+    body: {
+      mode: 'all' | 'none' | 'except';
+      allow: string[];
+      blocked: string[];
+      quiet: { days: number[]; from: string; to: string }[];
+      tz: number;
+    };
+    answer: MentionPrefsAnswer;
+    repeat: 'freely';
+  };
 }
+
+const profileNeeds = {
+  user: { id: 'text', name: 'text' },
+  shared: [{ id: 'text', title: 'text', member_count: 'number' }],
+} satisfies Need<ProfileAnswer>;
+
+export const userNeeds = { id: 'text', name: 'text' } satisfies Need<UserRecord>;
+
+export const usersNeeds = { users: [userNeeds] } satisfies Need<UsersAnswer>;
+
+/** Saved whole: without one of its entries the next saving would lose it. */
+const mentionPrefsNeeds = {
+  prefs: {
+    allow: ['every', { username: 'text' }],
+    blocked: ['every', { username: 'text' }],
+    quiet: ['every', { days: ['every', 'number'], from: 'text', to: 'text' }],
+  },
+} satisfies Need<MentionPrefsAnswer>;
+
+export const userAnswers = {
+  'GET /users/:id': profileNeeds,
+  'GET /blocks': usersNeeds,
+  'GET /me/mentions': mentionPrefsNeeds,
+  'PUT /me/mentions': mentionPrefsNeeds,
+} satisfies Needs<UserCalls>;

@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { Need, Needs } from './needs';
 
 /** A place on an outside platform where its user may put a code. */
 export interface VerifyLocationRecord {
@@ -57,9 +58,42 @@ export interface VerifyAttemptAnswer {
 }
 
 export interface VerificationCalls {
-  'GET /verify/providers': VerifyProvidersAnswer;
-  'POST /verify/start': VerifyAttemptAnswer;
-  'GET /verify/attempts/:id': VerifyAttemptAnswer;
-  'POST /verify/attempts/:id/check': VerifyAttemptAnswer;
-  'DELETE /verify/accounts/:id': Done;
+  'GET /verify/providers': { answer: VerifyProvidersAnswer };
+  'POST /verify/start': {
+    body: { provider: string; target: string; location: string };
+    answer: VerifyAttemptAnswer;
+    repeat: 'freely';
+  };
+  'GET /verify/attempts/:id': { answer: VerifyAttemptAnswer };
+  'POST /verify/attempts/:id/check': {
+    body: { location: string; content_url: string };
+    answer: VerifyAttemptAnswer;
+    repeat: 'freely';
+  };
+  'DELETE /verify/accounts/:id': { answer: Done; repeat: 'freely' };
 }
+
+const verifyLocationNeeds = { key: 'text' } satisfies Need<VerifyLocationRecord>;
+
+const verifyProviderNeeds = {
+  id: 'text',
+  name: 'text',
+  locations: [verifyLocationNeeds],
+} satisfies Need<VerifyProviderRecord>;
+
+const verifiedAccountNeeds = {
+  id: 'text',
+  provider_id: 'text',
+} satisfies Need<VerifiedAccountRecord>;
+
+const verifyProvidersNeeds = {
+  providers: [verifyProviderNeeds],
+  accounts: [verifiedAccountNeeds],
+} satisfies Need<VerifyProvidersAnswer>;
+
+export const verificationAnswers = {
+  'GET /verify/providers': verifyProvidersNeeds,
+  'POST /verify/start': { attempt: { id: 'text' } },
+  'GET /verify/attempts/:id': { attempt: { id: 'text' } },
+  'POST /verify/attempts/:id/check': { attempt: { id: 'text' } },
+} satisfies Needs<VerificationCalls>;

@@ -1,6 +1,7 @@
 /** Calls between two, and voice rooms. */
 import type { Done } from './calls';
 import type { VoiceRoomRecord } from './chat';
+import type { Need, Needs } from './needs';
 
 export interface IncomingCallRecord {
   call_id: string;
@@ -26,14 +27,32 @@ export interface IncomingCallAnswer {
 }
 
 export interface VoiceCalls {
-  'POST /calls': OutgoingCallAnswer;
-  'GET /calls/incoming': IncomingCallAnswer;
-  'POST /calls/:id/accept': VoiceTokenAnswer;
-  'POST /calls/:id/decline': Done;
-  'POST /calls/:id/end': Done;
-  'POST /chats/:id/room/start': { room: VoiceRoomRecord };
-  'POST /chats/:id/room/join': RoomSeatAnswer;
-  'POST /chats/:id/room/mode': Done;
-  'POST /chats/:id/room/ban': Done;
-  'POST /chats/:id/room/end': Done;
+  'POST /calls': { body: { chat_id: string }; answer: OutgoingCallAnswer; repeat: 'after a look' };
+  'GET /calls/incoming': { answer: IncomingCallAnswer };
+  'POST /calls/:id/accept': { answer: VoiceTokenAnswer; repeat: 'freely' };
+  'POST /calls/:id/decline': { answer: Done; repeat: 'freely' };
+  'POST /calls/:id/end': { answer: Done; repeat: 'freely' };
+  'POST /chats/:id/room/start': { answer: { room: VoiceRoomRecord }; repeat: 'freely' };
+  'POST /chats/:id/room/join': { answer: RoomSeatAnswer; repeat: 'freely' };
+  'POST /chats/:id/room/mode': {
+    body: { mode: 'open' | 'host_only' | 'raise_hand' };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/room/ban': {
+    body: { user_id: string; banned: boolean };
+    answer: Done;
+    repeat: 'freely';
+  };
+  'POST /chats/:id/room/end': { answer: Done; repeat: 'freely' };
 }
+
+const outgoingCallNeeds = { call_id: 'text', token: 'text' } satisfies Need<OutgoingCallAnswer>;
+
+export const voiceAnswers = {
+  'POST /calls': outgoingCallNeeds,
+  'GET /calls/incoming': {},
+  'POST /calls/:id/accept': { token: 'text' },
+  'POST /chats/:id/room/start': {},
+  'POST /chats/:id/room/join': { token: 'text' },
+} satisfies Needs<VoiceCalls>;

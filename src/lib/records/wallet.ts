@@ -1,4 +1,5 @@
 import type { Dollars } from './money';
+import type { Need, Needs } from './needs';
 
 /** One line of a wallet's history. */
 export interface WalletLedgerRecord {
@@ -16,5 +17,19 @@ export interface WalletAnswer {
 }
 
 export interface WalletCalls {
-  'GET /wallet': WalletAnswer;
+  'GET /wallet': { answer: WalletAnswer };
 }
+
+const walletLedgerNeeds = {
+  amount: 'number',
+  created_at: 'number',
+} satisfies Need<WalletLedgerRecord>;
+
+const walletNeeds = {
+  wallet: { balance: 'number' },
+  ledger: [walletLedgerNeeds],
+} satisfies Need<WalletAnswer>;
+
+export const walletAnswers = {
+  'GET /wallet': walletNeeds,
+} satisfies Needs<WalletCalls>;

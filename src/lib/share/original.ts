@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { lang, t } from '@/i18n';
 import { downloadFile } from '@/platform/download';
 import { cacheFolder, deleteFolder, fileSize } from '@/platform/files';
-import { API, path } from '../api';
+import { API } from '../api';
 /**
  * Some chats keep photos and videos in their original size for a while, and smaller copies afterwards. Until then
  * whoever may save them can have the original in the phone's gallery.
@@ -13,7 +13,7 @@ import { errText } from '../error-texts';
 import { isProtectedMedia, mediaUrl } from '../media';
 import { randomDigits } from '../outgoing-copies';
 import { isPrivateMessage, isPrivateSequence, isProtectedChat } from '../private-messages';
-import type { ChatRecord, FileStatusRecord, MessageFileAnswer, MessageRecord } from '../records';
+import type { ChatRecord, FileStatusRecord, MessageRecord } from '../records';
 import { useStore } from '../store';
 import { toast } from '../toast';
 import { savedText, saveMediaToPhone } from './index';
@@ -104,10 +104,7 @@ async function findOriginal(
 ): Promise<FileStatusRecord | null> {
   if (!mayDownload(source, myId)) return null;
   const { chatId, seq, fileId } = source;
-  const answer = await ask<MessageFileAnswer | null>(
-    'GET',
-    path`/chats/${chatId}/messages/${seq}/file`,
-  );
+  const answer = await ask('GET /chats/:id/messages/:seq/file', { id: chatId, seq });
   const file = answer?.file;
   const isThere =
     file?.original_available === true &&

@@ -1,7 +1,6 @@
 import type { Href } from 'expo-router';
 import { ask } from '../ask';
 import { goToChat, router } from '../navigation';
-import type { IncomingCallAnswer } from '../records';
 import { hubListeners } from '../store/live/hub-events';
 import { refreshMe } from '../store/session/account';
 import { state } from '../store/state';
@@ -76,7 +75,7 @@ export async function openFromNotification(
   let target = pushTarget(data);
   if (target.open === 'incoming call') {
     const { chatId } = target;
-    const answer = await ask<IncomingCallAnswer | null>('GET', '/calls/incoming').catch(() => null);
+    const answer = await ask('GET /calls/incoming').catch(() => null);
     // Right after a cold start nobody has told yet whether calls are switched on.
     if (answer?.call && Object.keys(state().features).length === 0) {
       await refreshMe().catch(() => undefined);

@@ -61,7 +61,7 @@ async function registerToken(token: string): Promise<void> {
   if (isKnown) return;
   const session = getToken();
   const platform = Platform.OS === 'ios' ? 'ios' : 'android';
-  await ask('POST', '/me/push', { token, platform });
+  await ask('POST /me/push', { body: { token, platform } });
   if (getToken() !== session) return; // the next account must register for itself
   kvSet('pushToken', token);
   kvSet('pushLang', lang);

@@ -1,10 +1,9 @@
-import { getToken, path } from '../api';
-import { badAnswer } from '../api-error';
+import { getToken } from '../api';
 import { ask } from '../ask';
 import { clearMessages, outboxAll } from '../db';
 import { isPrivateMessage } from '../private-messages';
-import type { MessageRecord, TextEntityRecord } from '../records';
-import { confirmed, messageIn } from './answers';
+import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
+import { messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats/chats';
 import { purgeQueue } from './delivery/purge-queue';
 import { notifyMessageUpdates } from './live/message-updates';
@@ -18,8 +17,8 @@ import { heldMessage } from './window/timeline-merge';
 import { mergeMessages } from './window/window-merge';
 import { lastPublicSeq } from './window/window-rules';
 
-const messagePath = (chatId: string, { seq }: MessageRecord) =>
-  path`/chats/${chatId}/messages/${seq ?? ''}`;
+/** Where a message stands, as the paths of its calls name it. */
+const placeOf = (chatId: string, { seq }: MessageRecord) => ({ id: chatId, seq: seq ?? '' });
 
 /** New texts of one message that the server has not answered for. */
 interface PendingEdits {
@@ -32,7 +31,7 @@ const edits = new Map<string, PendingEdits>();
 const editKey = (chatId: string, { seq }: MessageRecord) => `${chatId}:${seq}`;
 
 /** Waits for the server's new copy of a message and puts it everywhere the message is shown or stored. */
-async function receiveCopy(chatId: string, call: Promise<unknown>): Promise<void> {
+async function receiveCopy(chatId: string, call: Promise<MessageAnswer>): Promise<void> {
   const isCurrent = sameHistory(chatId);
   const message = messageIn(await call);
   if (!isCurrent()) return;
@@ -49,13 +48,25 @@ export const votePoll = (
   message: MessageRecord,
   options: readonly string[],
 ): Promise<void> =>
-  receiveCopy(chatId, ask('POST', `${messagePath(chatId, message)}/vote`, { options }));
+  receiveCopy(
+    chatId,
+    ask('POST /chats/:id/messages/:seq/vote', {
+      ...placeOf(chatId, message),
+      body: { options: [...options] },
+    }),
+  );
 
 export const closePoll = (chatId: string, message: MessageRecord): Promise<void> =>
-  receiveCopy(chatId, ask('POST', `${messagePath(chatId, message)}/poll-close`));
+  receiveCopy(chatId, ask('POST /chats/:id/messages/:seq/poll-close', placeOf(chatId, message)));
 
 export const setHidden = (chatId: string, message: MessageRecord, hidden: boolean): Promise<void> =>
-  receiveCopy(chatId, ask('POST', `${messagePath(chatId, message)}/visibility`, { hidden }));
+  receiveCopy(
+    chatId,
+    ask('POST /chats/:id/messages/:seq/visibility', {
+      ...placeOf(chatId, message),
+      body: { hidden },
+    }),
+  );
 
 /** "be" moves the stop to the entry; the others are what became of the signal. */
 export type SignalUpdate = 'tp1' | 'tp2' | 'tp3' | 'be' | 'sl' | 'closed' | 'cancelled';
@@ -68,7 +79,10 @@ export const signalStatus = (
 ): Promise<void> =>
   receiveCopy(
     chatId,
-    ask('POST', `${messagePath(chatId, message)}/signal-status`, { status, note }),
+    ask('POST /chats/:id/messages/:seq/signal-status', {
+      ...placeOf(chatId, message),
+      body: { status, note },
+    }),
   );
 
 /** Shows the new text at once, and what the server last confirmed again when the last of several edits fails. */
@@ -88,7 +102,10 @@ export async function editMessage(
   edit.running += 1;
   mergeMessages(chatId, [{ ...rest, ...change, edited_at: Date.now() }]);
   try {
-    await receiveCopy(chatId, ask('PATCH', messagePath(chatId, message), change));
+    await receiveCopy(
+      chatId,
+      ask('PATCH /chats/:id/messages/:seq', { ...placeOf(chatId, message), body: change }),
+    );
   } catch (error) {
     if (isCurrent()) {
       if (edit.running === 1) mergeMessages(chatId, [edit.confirmed]);
@@ -104,7 +121,7 @@ export async function editMessage(
 export async function deleteMessage(chatId: string, message: MessageRecord): Promise<void> {
   const isCurrent = sameHistory(chatId);
   try {
-    await receiveCopy(chatId, ask('DELETE', messagePath(chatId, message)));
+    await receiveCopy(chatId, ask('DELETE /chats/:id/messages/:seq', placeOf(chatId, message)));
   } catch (error) {
     if (isCurrent()) forgetDeniedChat(chatId, error);
     throw error;
@@ -117,9 +134,8 @@ export async function pinMessage(
   pinned: boolean,
 ): Promise<void> {
   const isCurrent = sameHistory(chatId);
-  const answer = await ask('POST', `${messagePath(chatId, message)}/pin`, { pinned });
-  const { pins } = confirmed(answer);
-  if (!Array.isArray(pins)) throw badAnswer();
+  const place = placeOf(chatId, message);
+  const { pins } = await ask('POST /chats/:id/messages/:seq/pin', { ...place, body: { pinned } });
   if (isCurrent()) publish(forChat(chatId, { pins }));
 }
 
@@ -131,11 +147,8 @@ export async function clearHistory(chatId: string): Promise<void> {
   const token = getToken();
   const written = [...outboxAll(chatId), ...(state().msgs[chatId] ?? [])].map(({ id }) => id);
   const isCleared = ({ id }: MessageRecord) => written.includes(id);
-  const answer = confirmed(await ask('POST', path`/chats/${chatId}/clear`));
+  const { cleared_seq: cleared } = await ask('POST /chats/:id/clear', { id: chatId });
   if (getToken() !== token) return;
-  const { cleared_seq } = answer;
-  const cleared =
-    typeof cleared_seq === 'number' ? cleared_seq : (state().chats[chatId]?.last_seq ?? 0);
   invalidateHistory(chatId);
   purgeQueue(chatId, isCleared);
   // At once, so that it spares what arrives from now on. Writes begun earlier know that they are outdated.

@@ -1,4 +1,3 @@
-import { path } from '../api';
 import { isRefusal } from '../api-error';
 import { ask } from '../ask';
 import { hasPrivateVisibility } from '../private-messages';
@@ -107,7 +106,11 @@ export async function react(
     await previous?.done.catch(() => undefined);
     if (previous) change.confirmed = previous.confirmed;
     if (hasAccess() && isAllowed(live() ?? base)) {
-      const answer = await ask('POST', path`/chats/${chatId}/messages/${seq}/react`, { emoji });
+      const answer = await ask('POST /chats/:id/messages/:seq/react', {
+        id: chatId,
+        seq,
+        body: { emoji },
+      });
       // Of the message, the server may tell no more than these.
       const { reactions, rev } = confirmed(confirmed(answer).message) as Partial<MessageRecord>;
       change.confirmed = { ...change.confirmed, reactions: reactions ?? {}, rev };

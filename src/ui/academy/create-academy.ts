@@ -1,6 +1,5 @@
-import { ApiError, badAnswer } from '@/lib/api-error';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { NewAcademyAnswer } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
 
 export interface AcademyForm {
@@ -16,8 +15,7 @@ const isTaken = (error: unknown) => error instanceof ApiError && error.code === 
 /** Gives the new academy's id; also when it was made before and the answer got lost on the way. */
 export async function createAcademy(form: AcademyForm): Promise<string> {
   try {
-    const answer = await ask<Partial<NewAcademyAnswer> | null>('POST', '/academies', form);
-    if (!answer?.academy?.id) throw badAnswer();
+    const answer = await ask('POST /academies', { body: form });
     await refreshMe().catch(() => undefined); // the academy is there all the same
     return answer.academy.id;
   } catch (error) {

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatUsd, precisionOf } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
@@ -48,8 +47,7 @@ export function Ads() {
 }
 
 async function loadInfo(): Promise<AdsInfoRecord> {
-  const answer = await ask<Partial<AdsInfoRecord> | null>('GET', '/ads/info');
-  if (answer?.cpm_usd === undefined) throw badAnswer();
+  const answer = await ask('GET /ads/info');
   return answer as AdsInfoRecord;
 }
 

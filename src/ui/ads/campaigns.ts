@@ -1,9 +1,8 @@
 import { useRef } from 'react';
-import { path } from '@/lib/api';
-import { badAnswer, isRefusal } from '@/lib/api-error';
+import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { type Dollars, toCents } from '@/lib/currency';
-import type { AdCampaignRecord, Done } from '@/lib/records';
+import type { AdCampaignRecord } from '@/lib/records';
 import { isUnderWay } from './status';
 
 export interface AdDraft {
@@ -17,15 +16,14 @@ export interface AdDraft {
 
 /** The user's own. */
 export async function fetchCampaigns(): Promise<AdCampaignRecord[]> {
-  const answer = await ask<{ campaigns?: AdCampaignRecord[] } | null>('GET', '/ads');
-  if (!answer?.campaigns) throw badAnswer();
+  const answer = await ask('GET /ads');
   return answer.campaigns;
 }
 
 /** One that was stopped though the answer was lost can't be stopped again. */
 export async function stopCampaign(id: string): Promise<void> {
   try {
-    await ask<Done>('POST', path`/ads/${id}/stop`);
+    await ask('POST /ads/:id/stop', { id });
   } catch (error) {
     const now = (await fetchCampaigns().catch(() => [])).find((one) => one.id === id);
     if (!now || isUnderWay(now.status)) throw error;
@@ -56,7 +54,7 @@ export function useSubmission(
     if (!last || !(await hasArrived(ad, before))) {
       uncertain.current = { ad: written, before };
       try {
-        await ask<Done>('POST', '/ads', ad);
+        await ask('POST /ads', { body: ad });
       } catch (error) {
         if (isRefusal(error)) uncertain.current = undefined;
         throw error;

@@ -4,7 +4,6 @@ import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { kvGet, kvSet } from '@/lib/db';
 import { router } from '@/lib/navigation';
-import type { InvitationsAnswer } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { afterPaint } from '@/lib/store/session/after-paint';
 import { GrowIn, Icon, Press, Txt, useScreenFocus } from '../kit';
@@ -26,7 +25,7 @@ function useInvitationCount(): number {
     if (!isFocused || !authed || !isOnline) return undefined;
     let isWanted = true;
     const asking = afterPaint(() => {
-      ask<InvitationsAnswer | null>('GET', '/me/invites').then(
+      ask('GET /me/invites').then(
         (answer) => {
           if (!isWanted || !Array.isArray(answer?.invites)) return;
           setCount(answer.invites.length);

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord } from '@/lib/records';
@@ -31,7 +30,7 @@ export function PromoSheet({ open, chatId, onClose }: PromoSheetProps) {
     const post = () => {
       setSending(target);
       const body = { chat: target, text: text.trim() || undefined };
-      return ask('POST', path`/chats/${chatId}/promo`, body);
+      return ask('POST /chats/:id/promo', { id: chatId, body });
     };
     const done = () => {
       setText('');

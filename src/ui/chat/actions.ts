@@ -1,5 +1,4 @@
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -51,7 +50,7 @@ export async function askToLeave(
   if (!hasAgreed || !isHere()) return;
   onAgreed?.();
   try {
-    await ask('POST', path`/chats/${id}/leave`);
+    await ask('POST /chats/:id/leave', { id });
   } catch (error) {
     const isOut = error instanceof ApiError && error.code === 'not_member'; // by a call whose answer was lost
     if (!isOut) {
@@ -74,7 +73,7 @@ export async function confirmVoiceRoom(
   });
   if (!hasAgreed || !isHere()) return;
   try {
-    if (isStart) await ask('POST', path`/chats/${id}/room/start`);
+    if (isStart) await ask('POST /chats/:id/room/start', { id });
     router.run((bound) => bound.push(screenOf('room', id)), isHere);
   } catch (error) {
     if (!isHere()) return;

@@ -1,7 +1,6 @@
 import { create } from 'zustand';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { CourseAnswer, CourseRecord, LessonProgressRecord } from '@/lib/records';
+import type { CourseRecord, LessonProgressRecord } from '@/lib/records';
 import { atSignOut } from '@/lib/store/session/session-memory';
 
 interface Told extends LessonProgressRecord {
@@ -28,7 +27,7 @@ export async function reportProgress(lessonId: string, report: Watched): Promise
   useTold.setState({ [lessonId]: told });
   const isLatest = () => useTold.getState()[lessonId] === told;
   try {
-    await ask('PUT', path`/lessons/${lessonId}/progress`, report);
+    await ask('PUT /lessons/:id/progress', { id: lessonId, body: report });
     if (isLatest()) useTold.setState({ [lessonId]: { ...told, isKept: true } });
   } catch {
     if (isLatest()) forget(lessonId);
@@ -37,7 +36,7 @@ export async function reportProgress(lessonId: string, report: Watched): Promise
 
 export async function loadCourse(chatId: string): Promise<CourseRecord> {
   const before = useTold.getState();
-  const { course } = await ask<CourseAnswer>('GET', path`/chats/${chatId}/course`);
+  const { course } = await ask('GET /chats/:id/course', { id: chatId });
   for (const [id, told] of Object.entries(before))
     if (told.isKept && useTold.getState()[id] === told) forget(id);
   return course;

@@ -1,7 +1,6 @@
 import { memo, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import {
   type EmojiRecord,
@@ -41,8 +40,11 @@ async function askToRemove(emoji: EmojiRecord, removal: Removal, settled: () => 
       text: t(isOwned ? 'admin.chat.deleteId' : 'EmojiGifPanel.removeEmojigifpanel'),
       style: 'destructive',
       onPress: async () => {
-        const address = isOwned ? path`/emoji/${emoji.id}` : path`/emoji/${emoji.id}/save`;
-        await ask('DELETE', address).finally(settled);
+        const { id } = emoji;
+        const removed = isOwned
+          ? ask('DELETE /emoji/:id', { id })
+          : ask('DELETE /emoji/:id/save', { id });
+        await removed.finally(settled);
       },
     },
   );

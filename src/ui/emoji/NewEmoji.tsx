@@ -70,7 +70,7 @@ export function NewEmojiSheet({ uploaded, chatId, onClose }: NewEmojiSheetProps)
       ...(isForCommunity && chatId && { chat: chatId }),
     };
     try {
-      await ask('POST', '/emoji', emoji);
+      await ask('POST /emoji', { body: emoji });
       fetchPack(chatId).catch(() => undefined);
     } catch (error) {
       if (isRefusal(error)) throw error;

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { GifItemRecord, GifsAnswer } from '@/lib/records';
+import type { GifItemRecord } from '@/lib/records';
 
 export type GifType = 'gifs' | 'stickers';
 
@@ -18,7 +18,7 @@ const isOff = (error: unknown) =>
   error instanceof ApiError && (error.code === 'gifs_not_configured' || error.status === 503);
 
 const fetchPage = (type: GifType, query: string, offset: number) =>
-  ask<GifsAnswer>('GET', `/gifs?type=${type}&q=${encodeURIComponent(query)}&offset=${offset}`);
+  ask('GET /gifs', { query: { type, q: query, offset } });
 
 /** Searches shortly after the last key. Only the latest question counts: late answers to others change nothing. */
 export function useGifSearch(type: GifType) {

@@ -17,9 +17,7 @@ interface Known {
 }
 
 const fetchFound = async (query: string) =>
-  completeExplore(
-    await ask('GET', `/explore?brands=1${query && `&q=${encodeURIComponent(query)}`}`),
-  );
+  completeExplore(await ask('GET /explore', { query: { brands: '1', q: query || undefined } }));
 
 /** Whoever comes back to the tab finds what they left, unless it has aged. */
 const isFresh = ({ query, askedAt, joined }: Known): boolean =>

@@ -1,5 +1,5 @@
 /** How a chat's files come page by page. */
-import { path } from '@/lib/api';
+
 import { ask } from '@/lib/ask';
 import type { FilesPageRecord } from '@/lib/records';
 import { completeFiles, completeMessages } from '@/lib/records/complete';
@@ -35,11 +35,8 @@ export async function getFiles(
   tab: FilesTab,
   before?: number | null,
 ): Promise<FilesPage> {
-  const from = before ? `&before=${before}` : '';
-  const page = await ask<FilesPageRecord>(
-    'GET',
-    `${path`/chats/${chatId}/files`}?type=${tab}${from}`,
-  );
+  const query = { type: tab, before: before || undefined };
+  const page = await ask('GET /chats/:id/files', { id: chatId, query });
   return {
     ...page,
     files: completeFiles(page.files),

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { ChatStorageRecord, RetentionRecord } from '@/lib/records';
+import type { RetentionRecord } from '@/lib/records';
 import { type Pages, useLoad, usePages } from '../kit';
 import { type FilesPage, type FilesTab, getFiles, refreshed, withNextPage } from './pages';
 
@@ -40,7 +39,7 @@ export function useChatFiles(chatId: string, tab: FilesTab): ChatFiles {
 /** What the chat's files take and cost, for its team alone. */
 export function useChatStorage(chatId: string, isTeam: boolean) {
   const { loaded } = useLoad(isTeam ? chatId : null, () =>
-    ask<ChatStorageRecord>('GET', path`/chats/${chatId}/storage`),
+    ask('GET /chats/:id/storage', { id: chatId }),
   );
   return {
     storage: loaded.kind === 'ready' ? loaded.value : undefined,

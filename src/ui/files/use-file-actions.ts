@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord, FileItemRecord } from '@/lib/records';
@@ -40,16 +39,24 @@ export function useFileActions(
 
   const toggle = (file: FileItemRecord) => {
     const archived = !file.archived;
-    void change(() => ask('POST', path`/chats/${chatId}/files/${file.id}/archive`, { archived }), {
-      done: () => {
-        toast(
-          archived
-            ? t('chat.files.archivedItWillStayInTheCommunityId')
-            : t('chat.files.unarchivedId'),
-        );
-        onArchived?.({ ...file, archived });
+    void change(
+      () =>
+        ask('POST /chats/:id/files/:file/archive', {
+          id: chatId,
+          file: file.id,
+          body: { archived },
+        }),
+      {
+        done: () => {
+          toast(
+            archived
+              ? t('chat.files.archivedItWillStayInTheCommunityId')
+              : t('chat.files.unarchivedId'),
+          );
+          onArchived?.({ ...file, archived });
+        },
       },
-    });
+    );
   };
 
   const download = async (file: FileItemRecord) => {

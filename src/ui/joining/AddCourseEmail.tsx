@@ -1,9 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { EmailAccountRecord, EmailVerifiedAnswer } from '@/lib/records';
+import type { EmailVerifiedAnswer } from '@/lib/records';
 import { syncIfSoon } from '@/lib/store';
 import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
 import { EmailVerification } from '../sign-in/EmailVerification';
@@ -16,23 +15,16 @@ export interface AddCourseEmailProps {
   onMember?: () => void;
 }
 
-const requestCode = (email: string) => ask('POST', '/me/emails', { email });
+const requestCode = (email: string) => ask('POST /me/emails', { body: { email } });
 
 async function isAdded(email: string): Promise<boolean> {
-  const answer = await ask<Partial<EmailAccountRecord> | null>('GET', '/me/emails').catch(
-    () => null,
-  );
-  return answer?.emails?.some((one) => one.email === email) ?? false;
+  const answer = await ask('GET /me/emails').catch(() => null);
+  return answer?.emails.some((one) => one.email === email) ?? false;
 }
 
 async function verify(email: string, code: string, chatId?: string): Promise<EmailVerifiedAnswer> {
   try {
-    const answer = await ask<EmailVerifiedAnswer | null>('POST', '/me/emails/verify', {
-      email,
-      code,
-      chat_id: chatId,
-    });
-    if (!answer) throw badAnswer();
+    const answer = await ask('POST /me/emails/verify', { body: { email, code, chat_id: chatId } });
     return answer;
   } catch (error) {
     // A code whose answer was lost has done its work, and is refused from then on.

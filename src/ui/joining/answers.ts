@@ -1,7 +1,5 @@
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { Calls, JoinFormRecord } from '@/lib/records';
+import type { JoinFormRecord } from '@/lib/records';
 import { keptForms } from '../kit';
 
 export interface JoinForm extends JoinFormRecord {
@@ -20,10 +18,9 @@ export const filledForms = keptForms<Filled>({ answers: {}, hasAccepted: false }
 
 export async function fetchJoinForm(chatId: string): Promise<JoinForm> {
   const [answer, about] = await Promise.all([
-    ask<Calls['GET /chats/:id/join-form'] | null>('GET', path`/chats/${chatId}/join-form`),
-    ask<Partial<Calls['GET /chats/:id']> | null>('GET', path`/chats/${chatId}`),
+    ask('GET /chats/:id/join-form', { id: chatId }),
+    ask('GET /chats/:id', { id: chatId }),
   ]);
-  if (!Array.isArray(answer?.form?.questions)) throw badAnswer();
   return { ...answer.form, title: about?.chat?.title ?? '' };
 }
 

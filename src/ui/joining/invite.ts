@@ -1,8 +1,7 @@
-import { path } from '@/lib/api';
-import { badAnswer, isRefusal } from '@/lib/api-error';
+import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { joinOutcome } from '@/lib/discovery';
-import type { Calls, InvitePageAnswer } from '@/lib/records';
+import type { InvitePageAnswer } from '@/lib/records';
 import { completeListed } from '@/lib/records/complete';
 import { forgetInvite } from '@/lib/shell/saved-links';
 
@@ -13,8 +12,7 @@ export const isInvalidLink = (error: unknown): boolean =>
 /** What a link leads to. One that was kept over the sign-in is done with once the server has answered. */
 export async function fetchInvite(token: string): Promise<InvitePageAnswer> {
   try {
-    const answer = await ask<InvitePageAnswer | null>('GET', path`/invites/${token}`);
-    if (typeof answer?.chat?.id !== 'string') throw badAnswer();
+    const answer = await ask('GET /invites/:token', { token });
     forgetInvite();
     return { ...answer, chat: completeListed(answer.chat) };
   } catch (error) {
@@ -23,5 +21,4 @@ export async function fetchInvite(token: string): Promise<InvitePageAnswer> {
   }
 }
 
-export const redeem = (token: string) =>
-  joinOutcome(ask<Calls['POST /invites/:token/redeem']>('POST', path`/invites/${token}/redeem`));
+export const redeem = (token: string) => joinOutcome(ask('POST /invites/:token/redeem', { token }));

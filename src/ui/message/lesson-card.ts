@@ -1,5 +1,5 @@
 /** Picture and length of lessons that messages point at. */
-import { path } from '@/lib/api';
+
 import { ask } from '@/lib/ask';
 import type { LessonCardRecord } from '@/lib/records';
 
@@ -29,7 +29,7 @@ export function loadLessonCard(
   const [oldest] = entries.keys();
   if (!held && entries.size >= MOST && oldest !== undefined) entries.delete(oldest);
   const entry = {
-    request: ask<LessonCardRecord>('GET', path`/chats/${chatId}/lessons/${lessonId}/card`),
+    request: ask('GET /chats/:id/lessons/:lesson/card', { id: chatId, lesson: lessonId }),
     expires: Date.now() + KEPT_MS,
   };
   entries.set(key, entry);

@@ -10,10 +10,7 @@ const requests = new Map<string, Promise<LinkPreviewRecord | null>>();
 export const knownPreview = (url: string): LinkPreviewRecord | null | undefined => answers.get(url);
 
 async function request(url: string): Promise<LinkPreviewRecord | null> {
-  const answer = await ask<LinkPreviewRecord | null>(
-    'GET',
-    `/link-preview?url=${encodeURIComponent(url)}`,
-  ).catch(() => null);
+  const answer = await ask('GET /link-preview', { query: { url } }).catch(() => null);
   const preview = answer?.title ? answer : null;
   answers.set(url, preview);
   requests.delete(url);

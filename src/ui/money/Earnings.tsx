@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { inOnePiece } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
 import { useEarningsAccess } from '@/lib/features';
@@ -44,17 +43,9 @@ export function Earnings({ hasPayments }: { hasPayments: boolean }) {
   );
 }
 
-async function loadEarnings(): Promise<EarningsRecord> {
-  const answer = await ask<Partial<EarningsRecord> | null>('GET', '/earnings');
-  const isWhole =
-    answer?.balance && answer.trust && answer.methods && answer.payouts && answer.ledger;
-  if (!isWhole) throw badAnswer();
-  return answer as EarningsRecord;
-}
-
 /** Without payments nothing can be withdrawn, but what was earned can be looked at. */
 function EarningsDetails({ hasPayments }: { hasPayments: boolean }) {
-  const { loaded, reload } = useLoad('earnings', loadEarnings);
+  const { loaded, reload } = useLoad('earnings', () => ask('GET /earnings'));
   useFailureNotice(loaded);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const earnings = loaded.value;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import type { Done, KycRecord } from '@/lib/records';
+import type { KycRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { Button, LabelledInput, Sheet, SheetTitle, Txt, useChange } from '../kit';
 import { sheetBody } from './sheet-body';
@@ -29,7 +29,7 @@ export function VerificationSheet({ open, kyc, onClose, onSent }: VerificationSh
     }
   }
   const send = () =>
-    void change(() => ask<Done>('POST', '/earnings/kyc', typed), {
+    void change(() => ask('POST /earnings/kyc', { body: typed }), {
       done: () => {
         toast(t('earnings.weReceivedYourVerificationRequestWellReviewEarnings'));
         onSent();

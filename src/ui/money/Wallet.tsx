@@ -1,11 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatUsd } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
 import { gbLabel, usePricing } from '@/lib/pricing';
-import type { WalletAnswer } from '@/lib/records';
 import {
   Header,
   SafeScrollView,
@@ -22,16 +20,9 @@ import { WalletLine } from './WalletLine';
 
 const MOST_LINES = 40;
 
-async function loadWallet(): Promise<WalletAnswer> {
-  const answer = await ask<Partial<WalletAnswer> | null>('GET', '/wallet');
-  const { wallet, ledger } = answer ?? {};
-  if (!wallet || !ledger) throw badAnswer();
-  return { wallet, ledger };
-}
-
 /** What the platform's services are paid from. */
 export function Wallet() {
-  const { loaded, reload } = useLoad('wallet', loadWallet);
+  const { loaded, reload } = useLoad('wallet', () => ask('GET /wallet'));
   useFailureNotice(loaded);
   const answer = loaded.kind === 'ready' ? loaded.value : undefined;
   return (

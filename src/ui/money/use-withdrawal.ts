@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
-import type { Done, EarningsRecord } from '@/lib/records';
+import type { EarningsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { useChange } from '../kit';
 import { NO_FIELDS, type PayoutFields, payoutDetails } from './payout-details';
@@ -29,9 +29,9 @@ const isWaiting = ({ payouts }: EarningsRecord) =>
  */
 async function requestPayout(request: PayoutRequest): Promise<void> {
   try {
-    await ask<Done>('POST', '/earnings/payout', request);
+    await ask('POST /earnings/payout', { body: request });
   } catch (error) {
-    const now = await ask<EarningsRecord>('GET', '/earnings').catch(() => null);
+    const now = await ask('GET /earnings').catch(() => null);
     const waiting = now?.payouts.find(({ status }) => status === 'pending');
     if (waiting?.amount !== toCents(request.amount)) throw error;
   }

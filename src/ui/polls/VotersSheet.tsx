@@ -1,6 +1,5 @@
 import { memo, useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { VotersAnswer } from '@/lib/records';
@@ -20,10 +19,9 @@ interface VotersSheetProps {
 /** Who voted for what. */
 export function VotersSheet({ chatId, seq, question, onClose }: VotersSheetProps) {
   const theme = useTheme();
-  const voters = path`/chats/${chatId}/messages/${seq}/voters`;
-  const { loaded } = useLoad(voters, async () => {
-    const answer = await ask<VotersAnswer | null>('GET', voters);
-    return { options: completeVoters(answer?.options) };
+  const { loaded } = useLoad(`${chatId} ${seq}`, async () => {
+    const { options } = await ask('GET /chats/:id/messages/:seq/voters', { id: chatId, seq });
+    return { options: completeVoters(options) };
   });
 
   const giveUp = useEffectEvent((error: unknown) => {

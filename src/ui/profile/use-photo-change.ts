@@ -20,7 +20,7 @@ export function usePhotoChange(): [isUploading: boolean, change: () => Promise<v
       if (file === null) return;
       const avatar_key = await uploadAvatar(file, 'me');
       if (getToken() !== session) return; // it would become somebody else's
-      await ask('PATCH', '/me', { avatar_key });
+      await ask('PATCH /me', { body: { avatar_key } });
       await refreshMe();
     } catch (error) {
       if (stays?.()) toast(errText(error), 'err');

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
+import type { Calls } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
 import {
@@ -45,11 +46,11 @@ function readers(target: ReportTarget, { reason }: ReportForm): string {
 /** Sends each report once: one that is sent again, unchanged, keeps its id. */
 function useReporting() {
   const ids = useRef(new Map<string, string>());
-  return (body: object) => {
+  return (body: Omit<Calls['POST /reports']['body'], 'id'>) => {
     const text = JSON.stringify(body);
     const id = ids.current.get(text) ?? randomUUID();
     ids.current.set(text, id);
-    return ask('POST', '/reports', { ...body, id });
+    return ask('POST /reports', { body: { ...body, id } });
   };
 }
 

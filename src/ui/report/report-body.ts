@@ -33,7 +33,7 @@ export function reportBody(target: ReportTarget, form: ReportForm) {
     reason: form.reason,
     comment: form.details,
     ...(isForTeam(target) && {
-      scope: 'admins',
+      scope: 'admins' as const,
       also_platform: isForPlatform(target, form),
     }),
   };

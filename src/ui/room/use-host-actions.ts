@@ -1,5 +1,4 @@
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { toast } from '@/lib/toast';
 import type { Meeting } from '@/platform/meeting';
@@ -19,15 +18,15 @@ export function useHostActions(chatId: string, meeting: Meeting | null) {
   return {
     isEnding: changing.has('end'),
     setMode: (mode: RoomMode) =>
-      act('mode', () => ask('POST', path`/chats/${chatId}/room/mode`, { mode })),
-    end: () => act('end', () => ask('POST', path`/chats/${chatId}/room/end`)),
+      act('mode', () => ask('POST /chats/:id/room/mode', { id: chatId, body: { mode } })),
+    end: () => act('end', () => ask('POST /chats/:id/room/end', { id: chatId })),
     letSpeak: (id: string) => act(id, () => meeting?.grantAccess([id])),
     refuse: (id: string) => act(id, () => meeting?.denyAccess([id])),
     takeOffStage: (id: string) => act(id, () => meeting?.kick([id]), t('room.removeFromStageId')),
     blockMicrophone: (uid: string, banned: boolean) =>
       act(
         uid,
-        () => ask('POST', path`/chats/${chatId}/room/ban`, { user_id: uid, banned }),
+        () => ask('POST /chats/:id/room/ban', { id: chatId, body: { user_id: uid, banned } }),
         banned ? t('room.microphoneBlockedId') : undefined,
       ),
   };

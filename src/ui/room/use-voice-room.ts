@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -59,7 +58,7 @@ export function useVoiceRoom(id: string) {
   useEffect(() => {
     let isHere = true;
     const join = async () => {
-      const answer = await ask<RoomSeatAnswer>('POST', path`/chats/${id}/room/join`);
+      const answer = await ask('POST /chats/:id/room/join', { id });
       // A room that has just been started may be known here before the socket tells of it.
       if (isHere && !useStore.getState().chats[id]?.room) await refetchChat(id);
       if (isHere) setSeat(answer);

@@ -18,12 +18,9 @@ import {
 import { ScreensSection } from './ScreensSection';
 
 async function loadGroups(before?: ManagedGroupsAnswer): Promise<ManagedGroupsAnswer> {
-  const after = before?.next ? `?after=${encodeURIComponent(before.next)}` : '';
-  const answer = await ask<Partial<ManagedGroupsAnswer> | null>(
-    'GET',
-    `/me/protection-groups${after}`,
-  );
-  return { groups: answer?.groups ?? [], next: answer?.next || null };
+  const query = { after: before?.next || undefined };
+  const { groups, next } = await ask('GET /me/protection-groups', { query });
+  return { groups, next: next || null };
 }
 
 const join = (shown: ManagedGroupsAnswer, more: ManagedGroupsAnswer): ManagedGroupsAnswer => ({

@@ -19,9 +19,8 @@ export function useFirstProfile() {
   const username = heldUsername || typed;
 
   const answer = useNameCheck(
-    !hasUsername && username.length >= SHORTEST_USERNAME
-      ? `/username-check?u=${encodeURIComponent(username)}`
-      : null,
+    !hasUsername && username.length >= SHORTEST_USERNAME ? username : null,
+    (u) => ask('GET /username-check', { query: { u } }),
   );
   const [isSaving, setSaving] = useState(false);
   const [error, setError] = useState('');
@@ -35,7 +34,9 @@ export function useFirstProfile() {
     setSaving(true);
     setError('');
     try {
-      await ask('PATCH', '/me', { name: name.trim(), username: username.trim().toLowerCase() });
+      await ask('PATCH /me', {
+        body: { name: name.trim(), username: username.trim().toLowerCase() },
+      });
       await refreshMe();
     } catch (failure) {
       setError(errText(failure));

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { commaList, dateTime, joinFacts, labelled, percentage } from '@/i18n/format';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { SignalStatsRecord } from '@/lib/records';
 import { SIDE_AR, statusName } from '@/lib/signal';
@@ -28,7 +27,7 @@ export const SignalHistory = ({ id }: { id: string }) => (
 
 function LoadedStats({ chatId }: { chatId: string }) {
   const { loaded, reload } = useLoad(chatId, () =>
-    ask<SignalStatsRecord>('GET', path`/chats/${chatId}/signal-stats`),
+    ask('GET /chats/:id/signal-stats', { id: chatId }),
   );
   return loaded.kind === 'ready' ? (
     <Stats stats={loaded.value} />

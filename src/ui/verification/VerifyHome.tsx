@@ -2,7 +2,6 @@ import { t } from '@/i18n';
 import { inOnePiece, joinFacts, labelled } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { verificationProviderCopy, verificationProviderName } from '@/i18n/verification';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
 import type {
@@ -76,7 +75,7 @@ function Accounts({ accounts, providers, reload }: VerifyProvidersAnswer & { rel
         text: t('verify.unlinkAccountIndex'),
         style: 'destructive',
         onPress: () =>
-          void change(account.id, () => ask('DELETE', path`/verify/accounts/${account.id}`), {
+          void change(account.id, () => ask('DELETE /verify/accounts/:id', { id: account.id }), {
             done: reload,
           }),
       },

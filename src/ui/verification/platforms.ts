@@ -12,8 +12,8 @@ import type {
 } from '@/lib/records';
 
 export async function loadVerification(): Promise<VerifyProvidersAnswer> {
-  const answer = await ask<Partial<VerifyProvidersAnswer> | null>('GET', '/verify/providers');
-  return { providers: answer?.providers ?? [], accounts: answer?.accounts ?? [] };
+  const answer = await ask('GET /verify/providers');
+  return { providers: answer.providers, accounts: answer.accounts };
 }
 
 export const platformName = ({ id, name }: VerifyProviderRecord): string =>

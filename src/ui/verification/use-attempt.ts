@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { AppState } from 'react-native';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -42,19 +41,16 @@ export function useAttempt() {
     attempt,
     isBusy,
     start: (wish: Start) =>
-      void change(() => ask<VerifyAttemptAnswer>('POST', '/verify/start', wish), { done: take }),
+      void change(() => ask('POST /verify/start', { body: wish }), { done: take }),
     check: (id: string, place: { location: string; content_url: string }) =>
-      void change(
-        () => ask<VerifyAttemptAnswer>('POST', path`/verify/attempts/${id}/check`, place),
-        {
-          done: take,
-          failed: (error, stays) => {
-            if (stays()) toast(errText(error), 'err');
-            // Another code is asked for where this one was.
-            if (error instanceof ApiError && error.code === 'attempt_expired') drop();
-          },
+      void change(() => ask('POST /verify/attempts/:id/check', { id, body: place }), {
+        done: take,
+        failed: (error, stays) => {
+          if (stays()) toast(errText(error), 'err');
+          // Another code is asked for where this one was.
+          if (error instanceof ApiError && error.code === 'attempt_expired') drop();
         },
-      ),
+      }),
     drop,
   };
 }
@@ -75,10 +71,7 @@ function useNews(
     const look = async () => {
       if (Date.now() - since > PATIENCE_MS) return;
       if (AppState.currentState === 'active') {
-        const answer = await ask<VerifyAttemptAnswer>(
-          'GET',
-          path`/verify/attempts/${awaited}`,
-        ).catch(() => null);
+        const answer = await ask('GET /verify/attempts/:id', { id: awaited }).catch(() => null);
         if (isOver) return;
         if (answer && answer.attempt.status !== 'pending') {
           tell(answer.attempt);

@@ -1,4 +1,4 @@
-import { getToken, path } from '../../api';
+import { getToken } from '../../api';
 import { ask } from '../../ask';
 import { type ChatPrefPatch, currentMutePatch } from '../../mute';
 import { connectChat, disconnectChat, hasChatSocket } from '../live/chat-socket';
@@ -14,7 +14,7 @@ export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise
   const change = beginPrefChange(chatId, local);
   patchChat(chatId, local);
   try {
-    await ask('PATCH', path`/chats/${chatId}/me`, patch);
+    await ask('PATCH /chats/:id/me', { id: chatId, body: patch });
     change.confirm();
   } catch (error) {
     if (getToken() === token) {

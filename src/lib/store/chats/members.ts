@@ -1,5 +1,3 @@
-import { path } from '../../api';
-import { badAnswer } from '../../api-error';
 import { ask } from '../../ask';
 import type { MemberPageRecord } from '../../records';
 
@@ -15,8 +13,7 @@ export async function chatMembers(
   chatId: string,
   wanted?: MembersWanted,
 ): Promise<MemberPageRecord> {
-  const query = wanted ? `?offset=${wanted.from}&q=${encodeURIComponent(wanted.search)}` : '';
-  const answer = await ask<MemberPageRecord | null>('GET', path`/chats/${chatId}/members` + query);
-  if (!Array.isArray(answer?.members)) throw badAnswer();
+  const query = wanted && { offset: wanted.from, q: wanted.search };
+  const answer = await ask('GET /chats/:id/members', { id: chatId, query });
   return { ...answer, next: answer.next ?? null };
 }

@@ -1,8 +1,8 @@
-import { getToken, path } from '../../api';
+import { getToken } from '../../api';
 import { badAnswer, isRefusal } from '../../api-error';
 import { ask } from '../../ask';
 import { saveChat } from '../../db';
-import type { ChatAnswer, ChatRecord, MemberPermissions, ReactionPolicy } from '../../records';
+import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../../records';
 import { completeChat } from '../../records/complete';
 import { confirmed } from '../answers';
 import { publish, state } from '../state';
@@ -16,7 +16,7 @@ export async function openSaved(): Promise<string> {
   const known = me && chats[`sv_${me.id}`];
   if (known) return known.id;
   const token = getToken();
-  const chat = completeChat(confirmed(await ask('POST', '/saved')).chat);
+  const chat = completeChat(confirmed(await ask('POST /saved')).chat);
   if (!chat) throw badAnswer();
   if (getToken() === token) {
     saveChat(chat);
@@ -42,7 +42,7 @@ export async function saveChatSettings(
 ): Promise<ChatRecord> {
   const token = getToken();
   try {
-    const { chat } = await ask<ChatAnswer>('PUT', path`/chats/${chatId}/settings`, settings);
+    const { chat } = await ask('PUT /chats/:id/settings', { id: chatId, body: settings });
     if (getToken() === token) patchChat(chatId, chat);
     return chat;
   } catch (error) {

@@ -1,9 +1,8 @@
 import { AppState } from 'react-native';
-import { getToken, path } from '../../api';
+import { getToken } from '../../api';
 import { ask } from '../../ask';
 import { followSetting, kvGet, kvSet } from '../../db';
 import { isPrivateSequence } from '../../private-messages';
-import type { ReadAnswer } from '../../records';
 import { historyPurged } from '../notices';
 import { sessionMap } from '../session/session-memory';
 import { state } from '../state';
@@ -98,9 +97,7 @@ export async function flushRead(chatId: string, token: string): Promise<void> {
   if (readsInFlight.get(chatId) === token) return;
   readsInFlight.set(chatId, token);
   try {
-    const answer = await ask<Partial<ReadAnswer> | null>('POST', path`/chats/${chatId}/read`, {
-      seq,
-    });
+    const answer = await ask('POST /chats/:id/read', { id: chatId, body: { seq } });
     if (isCurrent()) acknowledgeRead(chatId, answer?.last_read_seq);
   } catch (error) {
     if (isCurrent()) forgetDeniedChat(chatId, error);

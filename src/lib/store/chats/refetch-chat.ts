@@ -1,6 +1,5 @@
-import { getToken, path } from '../../api';
+import { getToken } from '../../api';
 import { ask } from '../../ask';
-import type { ChatPageAnswer } from '../../records';
 import { liveEvents } from '../live/live-events';
 import { state } from '../state';
 import { revision } from '../window/history-revision';
@@ -16,7 +15,7 @@ export async function refetchChat(chatId: string, endsMembership = false): Promi
   const epoch = revision(chatId);
   const moment = fetchMoment();
   try {
-    const answer = await ask<Partial<ChatPageAnswer> | null>('GET', path`/chats/${chatId}`);
+    const answer = await ask('GET /chats/:id', { id: chatId });
     const chat = answer?.chat;
     if (getToken() !== token || !chat || !(chat.role || endsMembership)) return false;
     liveEvents.flush();

@@ -116,7 +116,7 @@ async function reconcile(): Promise<void> {
   if (token === null) return;
   const moment = fetchMoment();
   const { chats: asked } = state();
-  const answer = await ask<SyncAnswer | null>('GET', '/sync');
+  const answer = await ask('GET /sync');
   if (getToken() !== token) return;
   // Something in between answered, not the server: an empty list would cost the user every chat.
   if (!Array.isArray(answer?.chats)) throw badAnswer();

@@ -1,5 +1,5 @@
-import { getToken, path } from '../../api';
-import { badAnswer, ApiError } from '../../api-error';
+import { getToken } from '../../api';
+import { ApiError } from '../../api-error';
 import { ask } from '../../ask';
 import { saveChat } from '../../db';
 import type { MentionPageRecord, MentionSnapshot } from '../../records';
@@ -82,17 +82,9 @@ export async function fetchChatMentions(
 ): Promise<MentionPageRecord> {
   const isValid = sameAccess(chatId);
   const { version } = mentionState(chatId);
-  const query = [
-    before !== undefined && `before=${before}`,
-    limit !== undefined && `limit=${limit}`,
-    unread && 'unread=1',
-  ].filter(Boolean);
-  const page = await ask<MentionPageRecord | null>(
-    'GET',
-    `${path`/chats/${chatId}/mentions`}${query.length > 0 ? '?' : ''}${query.join('&')}`,
-  );
+  const query = { before, limit, unread: unread ? ('1' as const) : undefined };
+  const page = await ask('GET /chats/:id/mentions', { id: chatId, query });
   if (!isValid()) throw new ApiError(403, 'not_member');
-  if (!Array.isArray(page?.messages)) throw badAnswer();
   const now = mentionState(chatId);
   if (now.version === version && now.pending === 0) applyMentionSnapshot(chatId, page);
   return { ...page, messages: completeMessages(page.messages) };
@@ -151,7 +143,7 @@ async function sendMark(mark: {
   let answer: MentionSnapshot | undefined;
   if (isValid()) {
     try {
-      answer = await ask<MentionSnapshot>('POST', path`/chats/${chatId}/mentions/read`, body);
+      answer = await ask('POST /chats/:id/mentions/read', { id: chatId, body });
       mentions.confirmed = answer;
     } catch {
       for (const seq of marked) if (mentions.seen.get(seq) === false) mentions.seen.delete(seq);

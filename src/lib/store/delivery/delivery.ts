@@ -1,5 +1,5 @@
 import { cacheFolder } from '@/platform/files';
-import { getToken, path } from '../../api';
+import { getToken } from '../../api';
 import { ApiError, isRefusal } from '../../api-error';
 import { ask } from '../../ask';
 import { outboxAdd, outboxGet, outboxRemove, outboxWaiting } from '../../db';
@@ -219,15 +219,18 @@ async function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
   const { id, kind, text, media, reply_to, private_thread, ask_bot, ents } = entry;
   const isPrivate = isPrivateMessage(entry);
   const asksBot = ask_bot && !isPrivate && !isProtectedChat(state().chats[chatId], chatId);
-  const answer = await ask('POST', path`/chats/${chatId}/messages`, {
-    id,
-    kind,
-    text,
-    media,
-    reply_to,
-    ...(isPrivate && { private: true, private_thread }),
-    ...(asksBot && { ask_bot: true }),
-    ...(ents?.length && { ents }),
+  const answer = await ask('POST /chats/:id/messages', {
+    id: chatId,
+    body: {
+      id,
+      kind,
+      text,
+      media,
+      reply_to,
+      ...(isPrivate && { private: true, private_thread }),
+      ...(asksBot && { ask_bot: true }),
+      ...(ents?.length && { ents }),
+    },
   });
   return acceptedIn(answer, id);
 }

@@ -1,6 +1,5 @@
-import { path } from '../../api';
+import { api, path } from '../../api';
 import { isRefusal } from '../../api-error';
-import { ask } from '../../ask';
 import type { MessageAnswer, MessageRecord, PollInput, SignalInput } from '../../records';
 import { completeMessage } from '../../records/complete';
 import { sessionMap } from '../session/session-memory';
@@ -32,7 +31,7 @@ async function postOnce(
   }
   unanswered.set(request, before ?? state().chats[chatId]?.last_seq ?? 0);
   try {
-    const answer = await ask<Partial<MessageAnswer> | null>('POST', address, input);
+    const answer = (await api('POST', address, input)) as Partial<MessageAnswer> | null;
     unanswered.delete(request);
     return completeMessage(answer?.message);
   } catch (error) {

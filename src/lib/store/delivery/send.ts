@@ -1,4 +1,4 @@
-import { getToken, path } from '../../api';
+import { getToken } from '../../api';
 import { ApiError } from '../../api-error';
 import { ask } from '../../ask';
 import {
@@ -187,7 +187,7 @@ export async function sendGif(
     await turnAt('post', place);
     if (!isCurrent()) return;
     const body = { id, kind, media, reply_to };
-    const accepted = acceptedIn(await ask('POST', path`/chats/${chatId}/messages`, body), id);
+    const accepted = acceptedIn(await ask('POST /chats/:id/messages', { id: chatId, body }), id);
     if (!isCurrent()) return;
     const chat = state().chats[chatId];
     const { seq } = accepted;
@@ -217,12 +217,15 @@ export async function scheduleText(
   }: { text: string; sendAt: number; replyTo?: ReplyTarget; id?: string },
 ): Promise<unknown> {
   refusePrivacy(chatId, replyTo);
-  const answer = await ask('POST', path`/chats/${chatId}/scheduled`, {
-    kind: 'text',
-    text,
-    send_at: sendAt,
-    reply_to: replyTo?.seq ?? null,
-    ...(id !== undefined && { id }),
+  const answer = await ask('POST /chats/:id/scheduled', {
+    id: chatId,
+    body: {
+      kind: 'text',
+      text,
+      send_at: sendAt,
+      reply_to: replyTo?.seq ?? null,
+      ...(id !== undefined && { id }),
+    },
   });
   return confirmed(answer);
 }

@@ -18,7 +18,7 @@ export async function refreshMe(): Promise<MeAnswer> {
   const token = getToken();
   looks += 1;
   const look = looks;
-  const answer = await ask<MeAnswer>('GET', '/me');
+  const answer = await ask('GET /me');
   if (getToken() !== token || !answer?.user || look < lookShown) return answer;
   lookShown = look;
   const { user, academies, features, device_controls, has_earnings } = answer;

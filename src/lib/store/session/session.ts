@@ -2,9 +2,8 @@ import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
 import { forgetShownPictures } from '@/platform/pictures';
 import { isOutOfReach } from '@/platform/sqlite-tabs';
-import { api, getToken, loadToken, setToken, setUnauthorizedHandler } from '../../api';
-import { badAnswer } from '../../api-error';
-import { ask, inTime } from '../../ask';
+import { getToken, loadToken, setToken, setUnauthorizedHandler } from '../../api';
+import { send, ask, inTime } from '../../ask';
 import { clearAll, kvGet, kvSet, loadChats, outboxAll, type StoredChats } from '../../db';
 import { clearViewedMediaCache } from '../../media-cache';
 import { expireChatMute } from '../../mute';
@@ -101,16 +100,19 @@ export async function bootstrap(): Promise<void> {
 }
 
 /** Mails a sign-in code. */
-export const requestOtp = (email: string): Promise<unknown> => ask('POST', '/auth/otp', { email });
+export const requestOtp = (email: string): Promise<unknown> =>
+  ask('POST /auth/otp', { body: { email } });
 
 export const verifyOtp = (email: string, code: string): Promise<void> =>
   loginWith('/auth/verify', { email, code });
 
-export async function loginWith(authPath: string, body: Record<string, unknown>): Promise<void> {
+export async function loginWith(
+  authPath: '/auth/verify' | '/auth/google' | '/auth/apple',
+  body: Record<string, unknown>,
+): Promise<void> {
   const device = await deviceRecord();
-  const answer = await ask<SignInAnswer | null>('POST', authPath, { ...body, ...device });
-  if (typeof answer?.token !== 'string') throw badAnswer();
-  await finishDeviceLogin(answer);
+  const call = `POST ${authPath}` as const;
+  await finishDeviceLogin(await send(call, { body: { ...body, ...device } }));
 }
 
 /** Makes a sign-in answer the session. What the device held of another account is gone before. */
@@ -176,7 +178,7 @@ async function leave(reason: SignOutReason): Promise<void> {
   void import('../../shell/push').then(({ forgetPush }) => forgetPush());
   // It leaves with the old token, and nothing here waits for it: from now on every late answer is a stranger's.
   const farewell =
-    reason === null && inTime(api('POST', '/auth/logout'), FAREWELL_MS).catch(() => undefined);
+    reason === null && inTime(ask('POST /auth/logout'), FAREWELL_MS).catch(() => undefined);
   await setToken(null).catch(() => kvSet(TOKEN_LEFT_KEY, true)); // whatever the device says, the rest must go
   purgeQueue(undefined, () => true);
   void clearViewedMediaCache();

@@ -1,30 +1,20 @@
-import { path } from '../../api';
-import { badAnswer } from '../../api-error';
 import { ask } from '../../ask';
-import type { HistoryPageRecord } from '../../records';
+import type { Calls, HistoryPageRecord } from '../../records';
 import { completeMessages } from '../../records/complete';
 import type { HistoryWindow } from './window-rules';
 
 export const HISTORY_PAGE_SIZE = 40;
 
-/** In the order in which they stand in the request. */
-const QUERY = ['around', 'before', 'after', 'change_cursor', 'changed_since', 'min_seq'] as const;
-
-export type HistoryQuery = { [name in (typeof QUERY)[number]]?: string | number };
+export type HistoryQuery = Omit<Calls['GET /chats/:id/messages']['query'], 'limit' | 'sender'>;
 
 export async function historyPage(
   chatId: string,
   query: HistoryQuery = {},
 ): Promise<HistoryPageRecord> {
-  const parts = QUERY.flatMap((name) => {
-    const value = query[name];
-    return value === undefined ? [] : [`&${name}=${encodeURIComponent(value)}`];
+  const page = await ask('GET /chats/:id/messages', {
+    id: chatId,
+    query: { limit: HISTORY_PAGE_SIZE, ...query },
   });
-  const page = await ask<HistoryPageRecord | null>(
-    'GET',
-    `${path`/chats/${chatId}/messages`}?limit=${HISTORY_PAGE_SIZE}${parts.join('')}`,
-  );
-  if (!Array.isArray(page?.messages)) throw badAnswer();
   return {
     ...page,
     messages: completeMessages(page.messages),

@@ -1,12 +1,5 @@
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type {
-  AcademyCourseRecord,
-  AcademyStaffAnswer,
-  AcademyStaffRecord,
-  Done,
-  SupportGroupRecord,
-} from '@/lib/records';
+import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
 import { sendOnce } from '@/lib/store/delivery/send-once';
 import { loadAcademy } from '../load-academy';
@@ -20,10 +13,10 @@ export interface AcademyTeam {
 
 export async function loadTeam(id: string): Promise<AcademyTeam> {
   const { courses, chats: groups } = await loadAcademy(id);
-  const answer = await ask<Partial<AcademyStaffAnswer> | null>('GET', path`/academies/${id}/staff`);
+  const answer = await ask('GET /academies/:id/staff', { id });
   const isKnown = useStore.getState().myAcademies.some((academy) => academy.id === id);
   if (!isKnown) refreshMe().catch(() => undefined); // a new one, which the account's other screens lack
-  return { courses, groups, staff: answer?.staff ?? [] };
+  return { courses, groups, staff: answer.staff };
 }
 
 /** Adds a course with its group. `courses` are those that the academy has. */
@@ -40,7 +33,7 @@ export const addCourse = (
         (course) => !before.includes(course.id) && course.title.trim() === title.trim(),
       ),
     send: () =>
-      ask<Done>('POST', path`/academies/${academy}/courses`, { title, visibility: 'request' }),
+      ask('POST /academies/:id/courses', { id: academy, body: { title, visibility: 'request' } }),
   });
 
 /** An instructor as the owner writes them down; without an id they are new. */
@@ -52,8 +45,12 @@ export const newCoach = (): CoachDraft => ({ email: '', nickname: '', course_ids
 
 export const saveCoach = (academy: string, { id, email, nickname, course_ids }: CoachDraft) =>
   id === undefined
-    ? ask<Done>('POST', path`/academies/${academy}/staff`, { email, nickname, course_ids })
-    : ask<Done>('PATCH', path`/academies/${academy}/staff/${id}`, { nickname, course_ids });
+    ? ask('POST /academies/:id/staff', { id: academy, body: { email, nickname, course_ids } })
+    : ask('PATCH /academies/:id/staff/:staff', {
+        id: academy,
+        staff: id,
+        body: { nickname, course_ids },
+      });
 
 export const removeCoach = (academy: string, id: string) =>
-  ask<Done>('DELETE', path`/academies/${academy}/staff/${id}`);
+  ask('DELETE /academies/:id/staff/:staff', { id: academy, staff: id });

@@ -4,7 +4,6 @@ import { t } from '@/i18n';
 import { people } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { useAdsInfo } from '@/lib/ads/info';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { mediaUrl } from '@/lib/media';
 import type { AdRecord, ChatRecord } from '@/lib/records';
@@ -26,10 +25,10 @@ function useAd(chatId: string, isEligible: boolean): AdRecord | null {
     const show = (found: AdRecord | null | undefined) => {
       if (!isThere || !found?.target) return;
       setAd(found);
-      const report = () => ask('POST', path`/ads/${found.id}/view`, { chat: chatId });
+      const report = () => ask('POST /ads/:id/view', { id: found.id, body: { chat: chatId } });
       timer = setTimeout(() => void report().catch(() => undefined), SEEN_MS);
     };
-    ask<{ ad: AdRecord | null } | null>('GET', path`/chats/${chatId}/ad`).then(
+    ask('GET /chats/:id/ad', { id: chatId }).then(
       (answer) => show(answer?.ad),
       () => undefined, // nobody misses it
     );

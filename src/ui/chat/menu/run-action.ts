@@ -1,12 +1,11 @@
 /** What the rows of a message's menu do. */
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { dropPackCache } from '@/lib/emoji';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { isPrivateMessage } from '@/lib/private-messages';
-import type { MessageFileAnswer, MessageRecord } from '@/lib/records';
+import type { MessageRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { savedText, saveToPhone, shareOut } from '@/lib/share';
 import {
@@ -121,18 +120,19 @@ async function askToDelete(m: MessageRecord, { chatId, plain }: ActionContext): 
 
 /** Archived files outlive the chat's own clearing up. */
 async function switchArchived(chatId: string, { seq }: MessageRecord): Promise<void> {
-  const message = path`/chats/${chatId}/messages/${seq ?? ''}`;
-  const answer = await ask<MessageFileAnswer | null>('GET', `${message}/file`);
-  if (!answer?.file) return toast(t('chat.fileNotFoundId'), 'err');
-  const wasArchived = answer.file.archived;
-  await ask('POST', `${message}/archive`, { archived: !wasArchived });
+  const message = { id: chatId, seq: seq ?? '' };
+  const { file } = await ask('GET /chats/:id/messages/:seq/file', message);
+  if (!file) return toast(t('chat.fileNotFoundId'), 'err');
+  const wasArchived = file.archived;
+  const body = { archived: !wasArchived };
+  await ask('POST /chats/:id/messages/:seq/archive', { ...message, body });
   toast(wasArchived ? t('chat.files.unarchivedId') : t('chat.fileArchivedItWillStayInTheId'));
 }
 
 async function collectEmoji(m: MessageRecord): Promise<void> {
   const ids = customEmojiIds(m);
   // One after the other: the first that fails ends it.
-  for (const id of ids) await ask('POST', path`/emoji/${id}/save`);
+  for (const id of ids) await ask('POST /emoji/:id/save', { id });
   dropPackCache();
   toast(ids.length > 1 ? t('chat.addedToYourCollectionId') : t('chat.addedToYourCollection'));
 }

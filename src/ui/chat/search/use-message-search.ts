@@ -1,8 +1,6 @@
 import { useState } from 'react';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { MessageRecord, MessagesAnswer } from '@/lib/records';
+import type { MessageRecord } from '@/lib/records';
 import { completeMessages } from '@/lib/records/complete';
 import { type Loaded, useLoad, useSettled } from '../../kit';
 
@@ -10,10 +8,8 @@ const PAUSE_MS = 300;
 const SHORTEST = 2;
 
 async function findMessages(chatId: string, query: string): Promise<MessageRecord[]> {
-  const asked = `${path`/chats/${chatId}/search`}?q=${encodeURIComponent(query)}`;
-  const answer = await ask<MessagesAnswer | null>('GET', asked);
-  if (!Array.isArray(answer?.messages)) throw badAnswer();
-  return completeMessages(answer.messages);
+  const { messages } = await ask('GET /chats/:id/search', { id: chatId, query: { q: query } });
+  return completeMessages(messages);
 }
 
 export interface MessageSearch {

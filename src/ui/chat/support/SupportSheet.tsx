@@ -1,8 +1,5 @@
 import { t, type TextKey } from '@/i18n';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { SupportRecord } from '@/lib/records';
 import { patchChat, sync, useStore } from '@/lib/store';
 import { stampChange } from '@/lib/store/live/live-stamps';
 import { RequestConfirmation } from '../../common/RequestConfirmation';
@@ -16,11 +13,7 @@ const TEXTS: Record<SupportChange, readonly [title: TextKey, help: TextKey]> = {
 
 /** The chat is as it was answered even when its screen has gone meanwhile. */
 async function changeSupport(chatId: string, change: SupportChange): Promise<void> {
-  const answer = await ask<Partial<SupportRecord> | null>(
-    'POST',
-    path`/support/${chatId}/${change}`,
-  );
-  if (!answer?.status) throw badAnswer();
+  const answer = await ask(`POST /support/:id/${change}`, { id: chatId });
   const support = useStore.getState().chats[chatId]?.support;
   if (!support) return;
   stampChange(chatId, 'support');

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
-import { ask } from '@/lib/ask';
+import { linkBrandChat } from '@/lib/brand-api';
 import { errText } from '@/lib/error-texts';
 import type { BrandReference, ChatRecord } from '@/lib/records';
 import { patchChat, sync } from '@/lib/store';
@@ -12,8 +11,7 @@ import { Row, Sheet, SheetItem, Txt, useChange } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 
 async function saveCompany(id: string, company: BrandReference, isLink: boolean): Promise<void> {
-  const place = path`/brands/${company.id}/chats/${id}`;
-  await (isLink ? ask('PUT', place, {}) : ask('DELETE', place));
+  await linkBrandChat(company.id, id, isLink);
   patchChat(id, { brand: isLink ? company : null });
   void sync(true);
 }

@@ -1,4 +1,3 @@
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -18,7 +17,7 @@ export async function saveProfile(
   id: string,
   profile: Partial<Pick<ChatRecord, 'title' | 'about' | 'visibility'>>,
 ): Promise<void> {
-  await ask('PATCH', path`/chats/${id}`, profile);
+  await ask('PATCH /chats/:id', { id, body: profile });
   patchChat(id, profile);
   void sync(true);
 }

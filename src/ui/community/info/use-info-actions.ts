@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { path, SHARE } from '@/lib/api';
+import { SHARE } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { pickAvatar, saveChatAvatar } from '@/lib/avatar';
@@ -29,7 +29,7 @@ async function askToDelete(chat: ChatRecord, isHere: Visit, onAgreed: () => void
         if (!isHere()) return;
         onAgreed();
         try {
-          await ask('DELETE', path`/chats/${chat.id}`);
+          await ask('DELETE /chats/:id', { id: chat.id });
         } catch (error) {
           const isGone = error instanceof ApiError && error.status === 404; // by a call whose answer was lost
           if (!isGone) throw error;

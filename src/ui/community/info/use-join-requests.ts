@@ -1,7 +1,6 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { path } from '@/lib/api';
-import { badAnswer, ApiError } from '@/lib/api-error';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { JoinRequestRecord } from '@/lib/records';
@@ -11,14 +10,11 @@ import type { CommunityRights } from '../../common/community-rights';
 import { useChanges, useLoad } from '../../kit';
 import { tellRefusal } from './save-profile';
 
-type Answer = { requests: JoinRequestRecord[] };
-
 /** Who waits to be let in, for those who decide about it. */
 export function useJoinRequests(chatId: string, rights: CommunityRights) {
   const mayDecide = rights.isJoined && rights.canApprove;
   const { loaded, reload, show } = useLoad(mayDecide ? chatId : null, async () => {
-    const answer = await ask<Answer | null>('GET', path`/chats/${chatId}/requests`);
-    if (!Array.isArray(answer?.requests)) throw badAnswer();
+    const answer = await ask('GET /chats/:id/requests', { id: chatId });
     return answer.requests;
   });
   const [deciding, change] = useChanges();
@@ -26,26 +22,30 @@ export function useJoinRequests(chatId: string, rights: CommunityRights) {
     loaded.kind === 'failed' ? loaded.error : loaded.kind === 'ready' && loaded.failure;
 
   const decide = ({ id, name }: JoinRequestRecord, approve: boolean) =>
-    void change(id, () => ask('POST', path`/chats/${chatId}/requests/${id}`, { approve }), {
-      done: (_, stays) => {
-        show((others) => others.filter((one) => one.id !== id));
-        reload();
-        void sync(true);
-        if (!stays()) return;
-        toast(
-          approve
-            ? t('chat.info.wasAddedToTheGroup', { name: localizeDisplayName(name) })
-            : t('chat.info.requestDeclinedId'),
-        );
+    void change(
+      id,
+      () => ask('POST /chats/:id/requests/:rid', { id: chatId, rid: id, body: { approve } }),
+      {
+        done: (_, stays) => {
+          show((others) => others.filter((one) => one.id !== id));
+          reload();
+          void sync(true);
+          if (!stays()) return;
+          toast(
+            approve
+              ? t('chat.info.wasAddedToTheGroup', { name: localizeDisplayName(name) })
+              : t('chat.info.requestDeclinedId'),
+          );
+        },
+        failed: (error, stays) => {
+          const isDecided = error instanceof ApiError && error.status === 404; // by somebody else of the team
+          if (!isDecided) tellRefusal(error, stays);
+          else if (stays()) toast(t('privateRequests.alreadyDecided'));
+          if (error instanceof ApiError && error.status > 0) reload();
+          if (isDecided) void sync(true); // there may be a member more
+        },
       },
-      failed: (error, stays) => {
-        const isDecided = error instanceof ApiError && error.status === 404; // by somebody else of the team
-        if (!isDecided) tellRefusal(error, stays);
-        else if (stays()) toast(t('privateRequests.alreadyDecided'));
-        if (error instanceof ApiError && error.status > 0) reload();
-        if (isDecided) void sync(true); // there may be a member more
-      },
-    });
+    );
   return {
     requests: mayDecide && loaded.kind === 'ready' ? loaded.value : [],
     /** Those that are being decided: out of sight already, and back should it fail. */

@@ -2,9 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { InsightsRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { CommunityPage } from '../../common/CommunityPage';
 import { SafeScrollView, ScreenAwaited, Steps, useLoad } from '../../kit';
@@ -31,10 +29,7 @@ export function Insights({ id }: { id: string }) {
 function Figures({ id }: { id: string }) {
   const [days, setDays] = useState<Period>(30);
   const { loaded, reload } = useLoad(`${id} ${days}`, () =>
-    ask<InsightsRecord>(
-      'GET',
-      path`/chats/${id}/insights?days=${days}&tz=${-new Date().getTimezoneOffset()}`,
-    ),
+    ask('GET /chats/:id/insights', { id, query: { days, tz: -new Date().getTimezoneOffset() } }),
   );
   return (
     <SafeScrollView>

@@ -2,7 +2,6 @@ import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, useWindowDimensions } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
 import type { InviteRecord } from '@/lib/records';
@@ -69,9 +68,13 @@ export function Invites({ id }: { id: string }) {
       t('admin.backDevices'),
     );
     if (!isSure) return;
-    await changeOne(invite.id, () => ask('DELETE', path`/chats/${id}/invites/${invite.id}`), {
-      done: reload,
-    });
+    await changeOne(
+      invite.id,
+      () => ask('DELETE /chats/:id/invites/:invite', { id, invite: invite.id }),
+      {
+        done: reload,
+      },
+    );
   };
 
   const { height } = useWindowDimensions();

@@ -1,14 +1,11 @@
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { InviteRecord, InvitesAnswer, NewInviteAnswer } from '@/lib/records';
+import type { InviteRecord } from '@/lib/records';
 import { sendOnce } from '@/lib/store/delivery/send-once';
 import { inviteBody, type InviteForm } from './new-invite';
 
 /** The links of a community, and when they were asked for. */
 export async function loadInvites(chatId: string) {
-  const answer = await ask<InvitesAnswer | null>('GET', path`/chats/${chatId}/invites`);
-  if (!Array.isArray(answer?.invites)) throw badAnswer();
+  const answer = await ask('GET /chats/:id/invites', { id: chatId });
   return { invites: answer.invites, at: Date.now() };
 }
 
@@ -37,14 +34,9 @@ export async function createInvite(
       return made !== undefined;
     },
     send: async () => {
-      const answer = await ask<NewInviteAnswer | null>(
-        'POST',
-        path`/chats/${chatId}/invites`,
-        body,
-      );
-      made = answer?.invite;
+      const answer = await ask('POST /chats/:id/invites', { id: chatId, body });
+      made = answer.invite;
     },
   });
-  if (!made) throw badAnswer();
-  return made;
+  return made!;
 }

@@ -3,7 +3,6 @@ import { useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { sameDay } from '@/i18n/format';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { AuditAnswer } from '@/lib/records';
@@ -38,12 +37,8 @@ export const ActivityLog = ({ id }: { id: string }) => (
   </CommunityPage>
 );
 
-function loadPage(id: string, before?: AuditAnswer): Promise<AuditAnswer> {
-  const newest = path`/chats/${id}/audit`;
-  // The server reads its own mark as it gave it.
-  const address = before ? `${newest}?before=${before.next}` : newest;
-  return ask<AuditAnswer>('GET', address);
-}
+const loadPage = (id: string, before?: AuditAnswer): Promise<AuditAnswer> =>
+  ask('GET /chats/:id/audit', { id, query: { before: before?.next ?? undefined } });
 
 function Entries({ id }: { id: string }) {
   const log = usePages(

@@ -1,9 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { AddMemberAnswer } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { Button, Input, Section, useChange } from '../../kit';
@@ -14,26 +12,18 @@ export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => 
   const [username, setUsername] = useState('');
   const [isAdding, change] = useChange();
   const add = () =>
-    change(
-      () =>
-        ask<Partial<AddMemberAnswer> | null>('POST', path`/chats/${chatId}/members`, { username }),
-      {
-        done: (answer, stays) => {
-          const isInvited = answer?.status === 'invited';
-          if (stays())
-            toast(
-              t(
-                isInvited
-                  ? 'chat.info.theAccountIsHiddenSoWeSentId'
-                  : 'chat.info.addedToTheGroupId',
-              ),
-            );
-          setUsername('');
-          onAdded();
-          void sync(true);
-        },
+    change(() => ask('POST /chats/:id/members', { id: chatId, body: { username } }), {
+      done: (answer, stays) => {
+        const isInvited = answer?.status === 'invited';
+        if (stays())
+          toast(
+            t(isInvited ? 'chat.info.theAccountIsHiddenSoWeSentId' : 'chat.info.addedToTheGroupId'),
+          );
+        setUsername('');
+        onAdded();
+        void sync(true);
       },
-    );
+    });
   return (
     <Section title={t('chat.info.addAMemberByUsernameId')}>
       <View style={styles.form}>

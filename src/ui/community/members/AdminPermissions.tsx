@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -88,7 +87,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
     const now = await loadAdmin(id, adminId);
     if (!now) throw new ApiError(404, 'user_not_found');
     const perms = afterEdit(now.perms ?? [], edit, mine);
-    await ask('PUT', path`/chats/${id}/members/${adminId}/perms`, { perms });
+    await ask('PUT /chats/:id/members/:uid/perms', { id, uid: adminId, body: { perms } });
   };
   const finish = () =>
     change(save, {

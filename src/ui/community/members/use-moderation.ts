@@ -1,7 +1,6 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { path } from '@/lib/api';
-import { badAnswer, isRefusal } from '@/lib/api-error';
+import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
@@ -22,11 +21,7 @@ const SAID = {
 /** What removing a member costs, who may have paid. An answer that doesn't say so lets nobody be removed. */
 async function kickCost(chat: ChatRecord, member: MemberRecord): Promise<KickCostRecord | null> {
   if (!chat.paid) return null;
-  const cost = await ask<KickCostRecord | null>(
-    'GET',
-    path`/chats/${chat.id}/paid/kick-cost/${member.id}`,
-  );
-  if (typeof cost?.paid !== 'boolean') throw badAnswer();
+  const cost = await ask('GET /chats/:id/paid/kick-cost/:uid', { id: chat.id, uid: member.id });
   return cost;
 }
 
@@ -34,8 +29,8 @@ async function kickCost(chat: ChatRecord, member: MemberRecord): Promise<KickCos
 export function useModeration(chat: ChatRecord, changed: () => void) {
   const [changing, change] = useChanges();
   const hasPayments = useFeature('payments');
-  const act = (member: MemberRecord, action: string, body?: object) =>
-    ask('POST', path`/chats/${chat.id}/members/${member.id}/${action}`, body);
+  const act = (member: MemberRecord, action: 'promote' | 'demote' | 'unmute' | 'ban' | 'unban') =>
+    ask(`POST /chats/:id/members/:uid/${action}`, { id: chat.id, uid: member.id });
 
   const openPermissions = (member: MemberRecord) =>
     openScreen('chat/admin', chat.id, { uid: member.id, name: localizeDisplayName(member.name) });
@@ -64,14 +59,25 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
       action === 'promote' ? () => openPermissions(member) : undefined,
     );
   const mute = (member: MemberRecord, seconds?: number) =>
-    seconds === undefined
-      ? decide(member, () => act(member, 'mute', {}), SAID.mute)
-      : decide(member, () => act(member, 'mute', { duration: seconds }), SAID.muteForTime);
+    decide(
+      member,
+      () =>
+        ask('POST /chats/:id/members/:uid/mute', {
+          id: chat.id,
+          uid: member.id,
+          body: { duration: seconds },
+        }),
+      seconds === undefined ? SAID.mute : SAID.muteForTime,
+    );
 
   const endRenewal = (member: MemberRecord) =>
     change(
       member.id,
-      () => ask('POST', path`/chats/${chat.id}/paid/cancel-renewal`, { user_ids: [member.id] }),
+      () =>
+        ask('POST /chats/:id/paid/cancel-renewal', {
+          id: chat.id,
+          body: { user_ids: [member.id] },
+        }),
       {
         done: (_, stays) => {
           if (stays()) toast(t('chat.info.subscriptionRenewalTurnedOffId'));

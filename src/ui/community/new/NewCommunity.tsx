@@ -2,6 +2,7 @@ import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { ask } from '@/lib/ask';
 import { pickAvatar } from '@/lib/avatar';
 import { errText } from '@/lib/error-texts';
 import { usePlatformStaff } from '@/lib/features';
@@ -45,8 +46,8 @@ import { useCreation } from './use-creation';
 function useLinkState(link: string) {
   const isPlatformAdmin = usePlatformStaff();
   const shortest = shortestLink(isPlatformAdmin);
-  const answer = useNameCheck(
-    link.length >= shortest ? `/communities/handle-check?h=${encodeURIComponent(link)}` : null,
+  const answer = useNameCheck(link.length >= shortest ? link : null, (h) =>
+    ask('GET /communities/handle-check', { query: { h } }),
   );
   const rules = t(isPlatformAdmin ? 'community.adminHandleRules' : 'community.handleRules');
   return { shortest, answer, rules };

@@ -1,21 +1,17 @@
 import { useRef, useState } from 'react';
 import { t } from '@/i18n';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { saveChatAvatar } from '@/lib/avatar';
 import { enterJoinedChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
-import type { ChatAnswer } from '@/lib/records';
+import type { Calls } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
 import { useVisit } from '../../kit';
 import { type CommunityForm, inputOf } from './community-form';
 
-async function createCommunity(input: object): Promise<string> {
-  const answer = await ask<Partial<ChatAnswer> | null>('POST', '/communities', input);
-  if (!answer?.chat?.id) throw badAnswer();
-  return answer.chat.id;
-}
+const createCommunity = async (body: Calls['POST /communities']['body']): Promise<string> =>
+  (await ask('POST /communities', { body })).chat.id;
 
 /**
  * Makes the community and opens it. The same form is always sent under the same id, so that trying again after a lost

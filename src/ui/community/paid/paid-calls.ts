@@ -1,11 +1,9 @@
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { Dollars } from '@/lib/currency';
 import type {
   CancelRenewalAnswer,
   PaidSettingsRecord,
   PaidSubscriberRecord,
-  PaidSubscribersAnswer,
   PlanKind,
 } from '@/lib/records';
 import { syncIfSoon } from '@/lib/store';
@@ -16,9 +14,9 @@ export interface PaidMembership {
 }
 
 export async function loadPaid(chatId: string): Promise<PaidMembership> {
-  const settings = await ask<PaidSettingsRecord>('GET', path`/chats/${chatId}/paid`);
+  const settings = await ask('GET /chats/:id/paid', { id: chatId });
   if (!settings.plan) return { settings, subscribers: [] };
-  const answer = await ask<PaidSubscribersAnswer>('GET', path`/chats/${chatId}/paid/subscribers`);
+  const answer = await ask('GET /chats/:id/paid/subscribers', { id: chatId });
   return { settings, subscribers: answer.subscribers };
 }
 
@@ -28,10 +26,10 @@ export async function savePlans(
   plans: Record<PlanKind, Dollars | null> | null,
 ): Promise<PaidMembership> {
   const body = plans ? { plans, enabled: true } : { enabled: false };
-  await ask('PUT', path`/chats/${chatId}/paid`, body);
+  await ask('PUT /chats/:id/paid', { id: chatId, body });
   await syncIfSoon(); // other screens read from the chat whether it is paid
   return loadPaid(chatId);
 }
 
 export const endRenewals = (chatId: string, userIds: string[]): Promise<CancelRenewalAnswer> =>
-  ask('POST', path`/chats/${chatId}/paid/cancel-renewal`, { user_ids: userIds });
+  ask('POST /chats/:id/paid/cancel-renewal', { id: chatId, body: { user_ids: userIds } });

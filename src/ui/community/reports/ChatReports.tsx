@@ -1,8 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { TeamReportRecord } from '@/lib/records';
 import { CommunityPage } from '../../common/CommunityPage';
@@ -33,11 +31,7 @@ const USUAL_CARD = 170;
 function Reports({ id }: { id: string }) {
   const paddingBottom = useScreenBottomPadding();
   const { loaded, reload, show } = useLoad(id, async () => {
-    const answer = await ask<{ reports: TeamReportRecord[] } | null>(
-      'GET',
-      path`/chats/${id}/reports`,
-    );
-    if (!Array.isArray(answer?.reports)) throw badAnswer();
+    const answer = await ask('GET /chats/:id/reports', { id });
     return answer.reports;
   });
   const [changing, change] = useChanges();
@@ -45,12 +39,16 @@ function Reports({ id }: { id: string }) {
 
   const resolve = (report: TeamReportRecord, done: boolean) => {
     const admin_status = done ? 'done' : 'open';
-    void change(report.id, () => ask('POST', path`/chats/${id}/reports/${report.id}`, { done }), {
-      done: () => {
-        show((all) => all.map((one) => (one.id === report.id ? { ...one, admin_status } : one)));
-        reload();
+    void change(
+      report.id,
+      () => ask('POST /chats/:id/reports/:report', { id, report: report.id, body: { done } }),
+      {
+        done: () => {
+          show((all) => all.map((one) => (one.id === report.id ? { ...one, admin_status } : one)));
+          reload();
+        },
       },
-    });
+    );
   };
   return (
     <LegendList

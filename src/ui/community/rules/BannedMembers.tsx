@@ -1,8 +1,7 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { UserRecord, UsersAnswer } from '@/lib/records';
+import type { UserRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { Button, Row, Section, ScreenAwaited, useChanges, useLoad, usePortions } from '../../kit';
 import { PersonRow } from '../PersonRow';
@@ -11,11 +10,11 @@ import { PersonRow } from '../PersonRow';
 export function BannedMembers({ chatId }: { chatId: string }) {
   const { loaded, reload } = useLoad(
     chatId,
-    async () => (await ask<UsersAnswer>('GET', path`/chats/${chatId}/banned`)).users,
+    async () => (await ask('GET /chats/:id/banned', { id: chatId })).users,
   );
   const [changing, change] = useChanges();
   const unban = ({ id }: UserRecord) =>
-    change(id, () => ask('POST', path`/chats/${chatId}/members/${id}/unban`), {
+    change(id, () => ask('POST /chats/:id/members/:uid/unban', { id: chatId, uid: id }), {
       done: () => {
         toast(t('chat.permissions.banLiftedThisMemberCanJoinAgainId'));
         reload();

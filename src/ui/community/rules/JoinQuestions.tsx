@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { JoinFormRecord } from '@/lib/records';
 import { syncIfSoon } from '@/lib/store';
@@ -38,7 +37,7 @@ export const JoinQuestions = ({ id }: { id: string }) => (
 );
 
 const loadForm = async (chatId: string): Promise<JoinFormRecord> =>
-  (await ask<{ form: JoinFormRecord }>('GET', path`/chats/${chatId}/join-form`)).form;
+  (await ask('GET /chats/:id/join-form', { id: chatId })).form;
 
 function LoadedForm({ chatId }: { chatId: string }) {
   const { loaded, reload } = useLoad(chatId, () => loadForm(chatId));
@@ -73,11 +72,7 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
       rules: now.rules.trim(),
       review: now.review,
     };
-    const { enabled } = await ask<{ enabled: boolean }>(
-      'PUT',
-      path`/chats/${chatId}/join-form`,
-      form,
-    );
+    const { enabled } = await ask('PUT /chats/:id/join-form', { id: chatId, body: form });
     await syncIfSoon(); // brings the chat's new record
     return enabled;
   };

@@ -1,7 +1,6 @@
 import { ActivityIndicator } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { useAdsInfo } from '@/lib/ads/info';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { ChatRecord, MemberPermissions as Permissions } from '@/lib/records';
 import { type ChatSettingsPatch, patchChat, saveChatSettings, sync } from '@/lib/store';
@@ -201,7 +200,7 @@ function Advertisements({ chat }: { chat: ChatRecord }) {
   const ads = useAdsInfo();
   const [changing, change] = useChanges();
   const allow = (enabled: boolean) =>
-    change('ads', () => ask('PUT', path`/chats/${chat.id}/ads`, { enabled }), {
+    change('ads', () => ask('PUT /chats/:id/ads', { id: chat.id, body: { enabled } }), {
       done: () => {
         patchChat(chat.id, { ads_on: enabled });
         void sync(true);

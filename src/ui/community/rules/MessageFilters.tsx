@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { FilterAction, FiltersAnswer, MessageFiltersRecord } from '@/lib/records';
+import type { FilterAction, MessageFiltersRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
 import {
@@ -34,7 +33,7 @@ export const MessageFilters = ({ id }: { id: string }) => (
 );
 
 const loadFilters = async (chatId: string): Promise<MessageFiltersRecord> =>
-  (await ask<FiltersAnswer>('GET', path`/chats/${chatId}/filters`)).filters;
+  (await ask('GET /chats/:id/filters', { id: chatId })).filters;
 
 function LoadedFilters({ chatId }: { chatId: string }) {
   const { loaded, reload } = useLoad(chatId, () => loadFilters(chatId));
@@ -78,7 +77,7 @@ function FiltersForm({ chatId, held }: FiltersFormProps) {
     // Whoever lists words wants something to become of them.
     const isIdle = words.length > 0 && now.words_mode === 'off';
     const words_mode = isIdle ? 'block' : now.words_mode;
-    await ask('PUT', path`/chats/${chatId}/filters`, { ...now, words, words_mode });
+    await ask('PUT /chats/:id/filters', { id: chatId, body: { ...now, words, words_mode } });
   };
   return (
     <SafeKeyboardScrollView>

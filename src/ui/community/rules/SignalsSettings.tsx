@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { SignalPosters, SignalsModeRecord, UserRecord } from '@/lib/records';
@@ -44,14 +43,14 @@ export const SignalsSettings = ({ id }: { id: string }) => (
 type ModeChange = { enabled: boolean } | { who: SignalPosters } | { posters: string[] };
 
 async function saveMode(chatId: string, change: ModeChange): Promise<SignalsModeRecord> {
-  const mode = await ask<SignalsModeRecord>('PUT', path`/chats/${chatId}/signals-mode`, change);
+  const mode = await ask('PUT /chats/:id/signals-mode', { id: chatId, body: change });
   void sync(true); // brings the chat's new record
   return mode;
 }
 
 function useSignalsMode(chatId: string) {
   const { loaded, reload, edit } = useLoad(chatId, () =>
-    ask<SignalsModeRecord>('GET', path`/chats/${chatId}/signals-mode`),
+    ask('GET /chats/:id/signals-mode', { id: chatId }),
   );
   const [changing, change] = useChanges('in turn');
   return {

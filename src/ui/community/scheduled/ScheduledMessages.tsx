@@ -2,9 +2,8 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { Done, ScheduledMessageRecord } from '@/lib/records';
+import type { ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
@@ -34,11 +33,10 @@ export function ScheduledMessages({ id }: { id: string }) {
 }
 
 function Waiting({ chatId }: { chatId: string }) {
-  const all = path`/chats/${chatId}/scheduled`;
-  const { loaded, reload } = useLoad(chatId, async () => {
-    const { scheduled } = await ask<{ scheduled: ScheduledMessageRecord[] }>('GET', all);
-    return scheduled;
-  });
+  const { loaded, reload } = useLoad(
+    chatId,
+    async () => (await ask('GET /chats/:id/scheduled', { id: chatId })).scheduled,
+  );
   const [changing, change] = useChanges();
   const [delayed, setDelayed] = useState<ScheduledMessageRecord | null>(null);
 
@@ -60,22 +58,20 @@ function Waiting({ chatId }: { chatId: string }) {
     );
   }
 
-  const act = (sid: string, done: string, ...call: Parameters<typeof ask>) =>
-    change(sid, () => ask<Done>(...call), {
+  const act = (sid: string, done: string, work: () => Promise<unknown>) =>
+    change(sid, work, {
       done: () => {
         toast(done);
         reload();
       },
     });
   const sendNow = ({ id }: ScheduledMessageRecord) =>
-    act(id, t('chat.scheduled.sent'), 'POST', path`/chats/${chatId}/scheduled/${id}/send`, {});
+    act(id, t('chat.scheduled.sent'), () =>
+      ask('POST /chats/:id/scheduled/:sid/send', { id: chatId, sid: id, body: {} }),
+    );
   const delay = ({ id }: ScheduledMessageRecord, time: number) =>
-    act(
-      id,
-      t('chat.scheduled.rescheduledForId', { arg1: whenLabel(time) }),
-      'PATCH',
-      path`/chats/${chatId}/scheduled/${id}`,
-      { send_at: time },
+    act(id, t('chat.scheduled.rescheduledForId', { arg1: whenLabel(time) }), () =>
+      ask('PATCH /chats/:id/scheduled/:sid', { id: chatId, sid: id, body: { send_at: time } }),
     );
   const giveUp = async ({ id }: ScheduledMessageRecord) => {
     const isGivenUp = await askFirst(
@@ -85,7 +81,9 @@ function Waiting({ chatId }: { chatId: string }) {
       t('settings.noSettings'),
     );
     if (!isGivenUp) return;
-    await act(id, t('chat.scheduled.canceledId'), 'DELETE', path`/chats/${chatId}/scheduled/${id}`);
+    await act(id, t('chat.scheduled.canceledId'), () =>
+      ask('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id }),
+    );
   };
 
   return (

@@ -1,9 +1,7 @@
 import { useState } from 'react';
 import { t, type TextKey } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { useDeviceControl } from '@/lib/features';
-import type { SecurityOverviewRecord } from '@/lib/records';
 import { ScreenAwaited, Steps, TextColumn } from '../../kit';
 import { EventList } from './EventList';
 import { Policy } from './Policy';
@@ -28,7 +26,7 @@ export function CommunitySecurity({ id }: { id: string }) {
 
   const supervision = useSupervision(
     id,
-    () => ask<SecurityOverviewRecord>('GET', path`/chats/${id}/security`),
+    () => ask('GET /chats/:id/security', { id }),
     (chatId) => chatId === id,
   );
   const { loaded, retry } = supervision;

@@ -1,11 +1,9 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { useDeviceControl } from '@/lib/features';
-import type { DeviceWatchRecord, Done } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
 import {
@@ -35,16 +33,14 @@ export const DeviceWatch = ({ id }: { id: string }) => (
 function Watch({ id }: { id: string }) {
   const maySwitch = useDeviceControl('limits');
   const paddingBottom = useScreenBottomPadding();
-  const { loaded, reload, show } = useLoad(id, () =>
-    ask<DeviceWatchRecord>('GET', path`/chats/${id}/device-events`),
-  );
+  const { loaded, reload, show } = useLoad(id, () => ask('GET /chats/:id/device-events', { id }));
   useFailureNotice(loaded);
   const [isChanging, change] = useChange();
 
   const turn = (enabled: boolean) => {
     const showAs = (isOn: boolean) => show((watch) => ({ ...watch, enabled: isOn }));
     showAs(enabled);
-    void change(() => ask<Done>('PUT', path`/chats/${id}/device-watch`, { enabled }), {
+    void change(() => ask('PUT /chats/:id/device-watch', { id, body: { enabled } }), {
       done: reload,
       failed: (error) => {
         showAs(!enabled);

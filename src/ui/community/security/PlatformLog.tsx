@@ -1,9 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { Done, LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
+import type { LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Button, Section, ScreenAwaited, TextColumn, Txt } from '../../kit';
 import { moment, studentName } from './devices';
@@ -17,18 +16,13 @@ interface PlatformSecurity {
 
 /** Not every server keeps such locks. */
 const loadLocks = () =>
-  ask<{ locks: LinkCodeLockRecord[] }>('GET', '/admin/device-link-locks').catch(
-    (error: unknown) => {
-      if (error instanceof ApiError && error.status === 404) return { locks: [] };
-      throw error;
-    },
-  );
+  ask('GET /admin/device-link-locks').catch((error: unknown) => {
+    if (error instanceof ApiError && error.status === 404) return { locks: [] };
+    throw error;
+  });
 
 async function loadPlatform(): Promise<PlatformSecurity> {
-  const [{ events }, { locks }] = await Promise.all([
-    ask<{ events: SecurityEventRecord[] }>('GET', '/admin/devices'),
-    loadLocks(),
-  ]);
+  const [{ events }, { locks }] = await Promise.all([ask('GET /admin/devices'), loadLocks()]);
   return { events, locks };
 }
 
@@ -42,14 +36,14 @@ export const PlatformLog = () => (
 function Log() {
   const { loaded, retry, isBusy, askAndChange } = useSupervision('', loadPlatform, () => true);
 
-  const unlockButton = (title: string, name: string, call: string) => (
+  const unlockButton = (title: string, name: string, work: () => Promise<unknown>) => (
     <Button
       small
       kind="secondary"
       title={title}
       about={name}
       disabled={isBusy}
-      onPress={() => void askAndChange({ title, about: name, work: () => ask<Done>('POST', call) })}
+      onPress={() => void askAndChange({ title, about: name, work })}
     />
   );
 
@@ -70,10 +64,8 @@ function Log() {
                       {t('deviceLink.codeWait', { date: moment(lock.next_at) })}
                     </Txt>
                   </View>
-                  {unlockButton(
-                    t('deviceLink.codeUnlock'),
-                    studentName(lock),
-                    path`/admin/users/${lock.user_id}/device-link-unlock`,
+                  {unlockButton(t('deviceLink.codeUnlock'), studentName(lock), () =>
+                    ask('POST /admin/users/:uid/device-link-unlock', { uid: lock.user_id }),
                   )}
                 </View>
               ))}
@@ -83,10 +75,8 @@ function Log() {
       }
       actionFor={({ locked_until, user }) =>
         Boolean(locked_until) &&
-        unlockButton(
-          t('security.liftCooldown'),
-          studentName(user),
-          path`/admin/users/${user.id}/device-unlock`,
+        unlockButton(t('security.liftCooldown'), studentName(user), () =>
+          ask('POST /admin/users/:uid/device-unlock', { uid: user.id }),
         )
       }
     />

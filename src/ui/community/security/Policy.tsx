@@ -1,8 +1,7 @@
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { useDeviceControl } from '@/lib/features';
-import type { Done, ProtectionPolicyRecord } from '@/lib/records';
+import type { ProtectionPolicyRecord } from '@/lib/records';
 import { Row, SafeScrollView, Section, Steps, Switch } from '../../kit';
 import { CAPTURE_ACTIONS, captureActionName } from './events';
 import type { Supervision } from './use-supervision';
@@ -27,7 +26,7 @@ export function Policy({ id, policy, supervision }: PolicyProps) {
   const mayRuleCapture = useDeviceControl('capture');
   const { isBusy, change } = supervision;
   const save = (field: Partial<ProtectionPolicyRecord>) =>
-    change(() => ask<Done>('PATCH', path`/chats/${id}/protection`, field));
+    change(() => ask('PATCH /chats/:id/protection', { id, body: field }));
   const switches = [
     ...(mayRulePlatforms ? PLATFORM_SWITCHES : []),
     ...(mayRuleCapture ? (['protect_capture'] as const) : []),

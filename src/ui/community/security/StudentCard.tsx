@@ -1,10 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { joinFacts } from '@/i18n/format';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { useDeviceControl, useFeature } from '@/lib/features';
-import type { Done, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
+import type { Calls, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
 import { Button, Pill, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { DEVICE_CLASSES, deviceOf, platformName, studentName } from './devices';
@@ -19,7 +18,10 @@ interface StudentCardProps {
 }
 
 /** What the server calls it, and how the button and its question do. */
-type Action = readonly [action: string, title: TextKey];
+type Action = readonly [
+  action: Calls['POST /chats/:id/security/students/:uid']['body']['action'],
+  title: TextKey,
+];
 const REVOKE: Action = ['revoke_device', 'security.revokeDevice'];
 const RESTORE: Action = ['restore_device', 'security.restoreDevice'];
 const UNLOCK_CODE: Action = ['unlock_link_code', 'deviceLink.codeUnlock'];
@@ -55,9 +57,10 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
             about: joinFacts([name, deviceName]),
             isDestructive: DESTRUCTIVE.includes(action),
             work: () =>
-              ask<Done>('POST', path`/chats/${chatId}/security/students/${user.id}`, {
-                action: code,
-                ...(device && { session_id: device.session_id }),
+              ask('POST /chats/:id/security/students/:uid', {
+                id: chatId,
+                uid: user.id,
+                body: { action: code, ...(device && { session_id: device.session_id }) },
               }),
           })
         }

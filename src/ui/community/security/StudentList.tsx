@@ -1,7 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { SecurityOverviewRecord } from '@/lib/records';
 import { Button, Empty, FocusArea, RowGuard, TextColumn, useScreenBottomPadding } from '../../kit';
@@ -23,10 +22,7 @@ export function StudentList({ id, overview, supervision }: StudentListProps) {
   const { isBusy, extend } = supervision;
   const showMore = () =>
     extend(async () => {
-      const page = await ask<SecurityOverviewRecord>(
-        'GET',
-        path`/chats/${id}/security?after=${next!}`,
-      );
+      const page = await ask('GET /chats/:id/security', { id, query: { after: next! } });
       return (shown) => withMoreStudents(shown, page);
     });
   return (

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { CODE_LENGTH } from '@/lib/email-code';
@@ -57,7 +56,7 @@ function Choice({ id, onChosen }: { id: string; onChosen: (heir: Heir) => void }
   const isEnough = username.length >= SHORTEST_NAME;
   const start = () => {
     if (!isEnough) return;
-    void change(() => ask<TransferAnswer>('POST', path`/chats/${id}/transfer`, { username }), {
+    void change(() => ask('POST /chats/:id/transfer', { id, body: { username } }), {
       done: ({ to }) => onChosen(to),
       failed: (error, stays) => {
         if (!stays()) return;
@@ -114,7 +113,7 @@ function Confirmation({ id, heir, isRunning, onRun }: ConfirmationProps) {
       goBack();
     };
     const work = async () => {
-      await ask('POST', path`/chats/${id}/transfer/confirm`, { code });
+      await ask('POST /chats/:id/transfer/confirm', { id, body: { code } });
       void sync(true);
     };
     const failed = async (error: unknown, stays: Visit) => {

@@ -1,9 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { AdsInfoRecord, Done, StaffCampaignRecord } from '@/lib/records';
+import type { StaffCampaignRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Hint, TextColumn, useChanges, useLoad } from '../../kit';
 import { ConsoleList } from '../ConsoleList';
@@ -18,12 +16,11 @@ export const AdminAds = () => (
 );
 
 async function loadCampaigns(): Promise<StaffCampaignRecord[]> {
-  const answer = await ask<{ campaigns?: StaffCampaignRecord[] } | null>('GET', '/admin/ads');
-  if (!answer?.campaigns) throw badAnswer();
+  const answer = await ask('GET /admin/ads');
   return answer.campaigns;
 }
 
-const loadInfo = () => ask<Partial<AdsInfoRecord> | null>('GET', '/ads/info');
+const loadInfo = () => ask('GET /ads/info');
 
 const AdsAreOff = () => (
   <TextColumn>
@@ -46,7 +43,7 @@ function AdsReview() {
   const act = (id: string, action: AdAction) =>
     void change(
       id,
-      () => ask<Done>('POST', path`/admin/ads/${id}`, { action }),
+      () => ask('POST /admin/ads/:id', { id, body: { action } }),
       decided(t('admin.doneAds'), reload),
     );
   return (

@@ -1,10 +1,8 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { CaptureCategory, CaptureProgramsRecord, CaptureRuleRecord } from '@/lib/records';
+import type { CaptureCategory, CaptureRuleRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import {
   Button,
@@ -48,16 +46,8 @@ const PROCESS = /^[\w .()+!-]{1,90}\.exe$/i;
 const isComplete = ({ process, label }: CaptureRuleRecord): boolean =>
   label.trim() !== '' && PROCESS.test(process.trim());
 
-async function askPrograms(...call: Parameters<typeof ask>): Promise<CaptureProgramsRecord> {
-  const answer = await ask<CaptureProgramsRecord | null>(...call);
-  if (!answer?.rules) throw badAnswer();
-  return answer;
-}
-
 function Programs() {
-  const { loaded, reload, show } = useLoad('programs', () =>
-    askPrograms('GET', '/admin/capture-programs'),
-  );
+  const { loaded, reload, show } = useLoad('programs', () => ask('GET /admin/capture-programs'));
   useFailureNotice(loaded);
   const [rule, setRule] = useState(BLANK);
   /** A program of the list is in the form: its file name stays as it is. */
@@ -73,10 +63,14 @@ function Programs() {
     setEditing(next !== BLANK);
   };
   const send = (method: 'PUT' | 'DELETE') => {
-    const call = path`/admin/capture-programs/${rule.process.trim().toLowerCase()}`;
     const { process, label, category } = rule;
-    const body = method === 'PUT' ? { process, label, category } : undefined;
-    void change(method, () => askPrograms(method, call, body), {
+    const known = { process: process.trim().toLowerCase() };
+    const body = { process, label, category };
+    const work = () =>
+      method === 'PUT'
+        ? ask('PUT /admin/capture-programs/:process', { ...known, body })
+        : ask('DELETE /admin/capture-programs/:process', known);
+    void change(method, work, {
       done: (programs) => {
         show(programs);
         begin(BLANK);

@@ -1,11 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { deviceClassLabel } from '@/lib/device-link';
-import type { DeviceChangeRequestRecord, DeviceChangesAnswer } from '@/lib/records';
+import type { DeviceChangeRequestRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Button, showDialog, Txt, useLoad } from '../../kit';
 import { ConsoleCard } from '../ConsoleCard';
@@ -23,8 +21,7 @@ function Requests() {
   const list = useLoad(
     'changes',
     async () => {
-      const answer = await ask<Partial<DeviceChangesAnswer> | null>('GET', '/admin/device-changes');
-      if (!answer?.requests) throw badAnswer();
+      const answer = await ask('GET /admin/device-changes');
       return answer.requests;
     },
     { untilDenied: true },
@@ -35,7 +32,7 @@ function Requests() {
     reload,
   );
   const send = (id: string, decision: 'approve' | 'reject') =>
-    decide(id, decision, () => ask('POST', path`/admin/device-changes/${id}`, { decision }));
+    decide(id, decision, () => ask('POST /admin/device-changes/:id', { id, body: { decision } }));
   const approve = ({ id, device_class }: DeviceChangeRequestRecord) =>
     showDialog(
       t('deviceLink.approve'),

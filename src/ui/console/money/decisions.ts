@@ -1,8 +1,5 @@
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type {
-  Done,
   MembershipPaymentRecord,
   PayoutTrust,
   StaffKycRecord,
@@ -10,37 +7,31 @@ import type {
 } from '@/lib/records';
 
 export async function loadWithdrawals(): Promise<StaffPayoutRecord[]> {
-  const answer = await ask<{ payouts?: StaffPayoutRecord[] } | null>('GET', '/admin/payouts');
-  if (!answer?.payouts) throw badAnswer();
+  const answer = await ask('GET /admin/payouts');
   return answer.payouts;
 }
 
 export async function loadVerifications(): Promise<StaffKycRecord[]> {
-  const answer = await ask<{ kyc?: StaffKycRecord[] } | null>('GET', '/admin/kyc');
-  if (!answer?.kyc) throw badAnswer();
+  const answer = await ask('GET /admin/kyc');
   return answer.kyc;
 }
 
 export async function loadPayments(): Promise<MembershipPaymentRecord[]> {
-  const answer = await ask<{ payments?: MembershipPaymentRecord[] } | null>(
-    'GET',
-    '/admin/payments',
-  );
-  if (!answer?.payments) throw badAnswer();
+  const answer = await ask('GET /admin/payments');
   return answer.payments;
 }
 
 export const decideWithdrawal = (id: string, paid: boolean, note: string) =>
-  ask<Done>('POST', path`/admin/payouts/${id}`, { paid, note });
+  ask('POST /admin/payouts/:id', { id, body: { paid, note } });
 
 export const verifyOwner = (id: string) =>
-  ask<Done>('POST', path`/admin/kyc/${id}`, { approve: true });
+  ask('POST /admin/kyc/:uid', { uid: id, body: { approve: true } });
 
 export const turnOwnerDown = (id: string, note: string) =>
-  ask<Done>('POST', path`/admin/kyc/${id}`, { approve: false, note });
+  ask('POST /admin/kyc/:uid', { uid: id, body: { approve: false, note } });
 
 export const trustOwner = (id: string, trust: PayoutTrust) =>
-  ask<Done>('POST', path`/admin/owners/${id}/trust`, { trust });
+  ask('POST /admin/owners/:uid/trust', { uid: id, body: { trust } });
 
 export const holdPayment = (id: string, hold: boolean) =>
-  ask<Done>('POST', path`/admin/payments/${id}`, { hold });
+  ask('POST /admin/payments/:id', { id, body: { hold } });

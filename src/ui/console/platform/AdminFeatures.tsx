@@ -1,8 +1,6 @@
 import { t, tDynamic } from '@/i18n';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { type FeatureName, featureNames } from '@/lib/features';
-import type { FeaturesAnswer } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { ConsolePage } from '../../common/ConsolePage';
 import {
@@ -23,20 +21,14 @@ export const AdminFeatures = () => (
   </ConsolePage>
 );
 
-async function askFeatures(...call: Parameters<typeof ask>): Promise<FeaturesAnswer['features']> {
-  const answer = await ask<Partial<FeaturesAnswer> | null>(...call);
-  if (!answer?.features) throw badAnswer();
-  return answer.features;
-}
-
 function Features() {
-  const { loaded, reload, show } = useLoad('features', () => askFeatures('GET', '/admin/features'));
+  const { loaded, reload, show } = useLoad('features', () => ask('GET /admin/features'));
   useFailureNotice(loaded);
   const [isChanging, change] = useChange();
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
 
   const turn = (name: FeatureName, isOn: boolean) =>
-    void change(() => askFeatures('PATCH', '/admin/features', { [name]: isOn }), {
+    void change(() => ask('PATCH /admin/features', { body: { [name]: isOn } }), {
       done: (features) => {
         show(features);
         void sync(true);
@@ -53,7 +45,7 @@ function Features() {
             right={
               <Switch
                 accessibilityLabel={tDynamic(`features.${name}`)}
-                value={loaded.value[name] === true}
+                value={loaded.value.features[name] === true}
                 disabled={isChanging}
                 onValueChange={(isOn) => turn(name, isOn)}
               />

@@ -66,11 +66,9 @@ const TILES: readonly Tile[] = [
 ];
 
 function Stats() {
-  const { loaded, reload } = useLoad(
-    'stats',
-    async () => (await ask<Partial<AdminStatsRecord> | null>('GET', '/admin/stats')) ?? {},
-    { every: REFRESH_MS },
-  );
+  const { loaded, reload } = useLoad('stats', async () => (await ask('GET /admin/stats')) ?? {}, {
+    every: REFRESH_MS,
+  });
   useFailureNotice(loaded);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const stats = loaded.value;

@@ -2,10 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { clearPricing } from '@/lib/pricing';
-import type { PlatformPricingAnswer } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { ConsolePage } from '../../common/ConsolePage';
 import {
@@ -29,17 +27,10 @@ export const AdminPricing = () => (
   </ConsolePage>
 );
 
-async function askPricing(...call: Parameters<typeof ask>) {
-  const answer = await ask<Partial<PlatformPricingAnswer> | null>(...call);
-  const { pricing, updated_at } = answer ?? {};
-  if (!pricing) throw badAnswer();
-  return { pricing, updated_at };
-}
-
 /** The price list is saved whole: what somebody else of the staff has changed since it was loaded stays. */
 async function savePricing(typed: TypedPricing | null) {
-  const { pricing } = await askPricing('GET', '/admin/pricing');
-  return askPricing('PUT', '/admin/pricing', pricingOf(formOf(pricing, typed), pricing));
+  const { pricing } = await ask('GET /admin/pricing');
+  return ask('PUT /admin/pricing', { body: pricingOf(formOf(pricing, typed), pricing) });
 }
 
 function Pricing() {
@@ -51,7 +42,7 @@ function Pricing() {
     if (!isInFront) hasLeft.current = true;
   }, [isInFront]);
   const { loaded, reload, show } = useLoad('pricing', async () => {
-    const answer = await askPricing('GET', '/admin/pricing');
+    const answer = await ask('GET /admin/pricing');
     // Whoever comes back begins anew; what they have typed while this was on its way stays.
     if (hasLeft.current) setTyped((now) => (now === typed ? null : now));
     hasLeft.current = false;

@@ -1,8 +1,6 @@
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { PlatformReportRecord, ReportAction } from '@/lib/records';
+import type { ReportAction } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { showDialog, useLoad } from '../../kit';
 import { ConsoleList } from '../ConsoleList';
@@ -21,11 +19,7 @@ function Reports() {
   const list = useLoad(
     'reports',
     async () => {
-      const answer = await ask<{ reports?: PlatformReportRecord[] } | null>(
-        'GET',
-        '/admin/reports',
-      );
-      if (!answer?.reports) throw badAnswer();
+      const answer = await ask('GET /admin/reports');
       return answer.reports;
     },
     { untilDenied: true },
@@ -39,7 +33,7 @@ function Reports() {
 
   const act = (id: string, action: ReportAction) => {
     const send = () =>
-      decide(id, action, () => ask('POST', path`/admin/reports/${id}`, { action }));
+      decide(id, action, () => ask('POST /admin/reports/:id', { id, body: { action } }));
     if (action !== 'suspend') return send();
     void showDialog(
       t('admin.suspendAccountReports'),

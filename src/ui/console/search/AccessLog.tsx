@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, t, type TextKey } from '@/i18n';
 import { clock, dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { AccessLogRecord } from '@/lib/records';
 import { Facts, Pill, Txt, useLoad } from '../../kit';
@@ -14,8 +13,7 @@ export function AccessLog() {
   const list = useLoad(
     'log',
     async () => {
-      const answer = await ask<{ log?: AccessLogRecord[] } | null>('GET', '/admin/access-log');
-      if (!answer?.log) throw badAnswer();
+      const answer = await ask('GET /admin/access-log');
       return answer.log;
     },
     { untilDenied: true },

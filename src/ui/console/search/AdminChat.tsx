@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { clock, dayLabel, members } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { usePlatformStaff } from '@/lib/features';
@@ -40,7 +39,7 @@ export function AdminChat({ id, seq }: AdminChatProps) {
     };
     void change(
       String(dropped),
-      () => ask('DELETE', path`/admin/chats/${id}/messages/${dropped}`),
+      () => ask('DELETE /admin/chats/:id/messages/:seq', { id, seq: dropped }),
       {
         done: (_, stays) => leave(stays),
         failed: (error, stays) => {

@@ -1,4 +1,3 @@
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { ReviewedMessage, ReviewedPage } from '@/lib/records';
 import { usePages } from '../../kit';
@@ -16,8 +15,7 @@ export interface Review {
 }
 
 async function loadBefore(id: string, before: number | undefined): Promise<Review> {
-  const query = before === undefined ? '' : `?before=${before}`;
-  const answer = await ask<ReviewedPage>('GET', path`/admin/chats/${id}/messages` + query);
+  const answer = await ask('GET /admin/chats/:id/messages', { id, query: { before } });
   const messages = [...answer.messages].sort((a, b) => b.seq - a.seq);
   const isFull = messages.length >= FULL_PAGE;
   return { chat: answer.chat, messages, next: isFull ? messages.at(-1)!.seq : null };

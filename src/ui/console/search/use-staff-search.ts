@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ask } from '@/lib/ask';
-import type { SearchBatch, SearchHitRecord } from '@/lib/records';
+import type { SearchHitRecord } from '@/lib/records';
 import { type Pages, usePages } from '../../kit';
 
 /** A message may be found twice; its place in the list is its own. */
@@ -18,8 +18,7 @@ export type SearchResults = Pages<Found>;
 
 async function find(word: string, before?: Found): Promise<Found> {
   const offset = before?.next ?? 0;
-  const query = `q=${encodeURIComponent(word)}&offset=${offset}`;
-  const { hits, scanned, next } = await ask<SearchBatch>('GET', `/admin/search?${query}`);
+  const { hits, scanned, next } = await ask('GET /admin/search', { query: { q: word, offset } });
   const count = before?.hits.length ?? 0;
   return {
     word,

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -29,14 +28,14 @@ export function RetentionControl({ group, disabled }: RetentionControlProps) {
   const days = readRetention(text);
 
   const save = () => {
+    if (days === undefined) return;
     setResult(null);
     void change(
       () =>
-        ask<{ retention_days: number | null }>(
-          'PUT',
-          path`/admin/storage/${group.chat_id}/retention`,
-          { retention_days: days },
-        ),
+        ask('PUT /admin/storage/:id/retention', {
+          id: group.chat_id,
+          body: { retention_days: days },
+        }),
       {
         done: (answer) => {
           setSaved(answer.retention_days);

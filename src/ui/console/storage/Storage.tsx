@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { StorageGroupRecord, StorageListAnswer, StorageMode } from '@/lib/records';
 import { useStore } from '@/lib/store';
@@ -29,15 +28,9 @@ export interface StorageQuery {
 }
 
 async function loadGroups({ page, sort, direction }: StorageQuery): Promise<StorageListAnswer> {
-  const query = `page=${page}&limit=30&sort=${sort}&direction=${direction}`;
-  const answer = await ask<Partial<StorageListAnswer> | null>(
-    'GET',
-    `/admin/storage?${query}`,
-    undefined,
-    'exact', // whoever deletes a group's files sends its name
-  );
-  if (!answer?.groups) throw badAnswer();
-  return { page, has_more: false, ...answer, groups: answer.groups };
+  const query = { page, limit: 30, sort, direction };
+  // Whoever deletes a group's files sends its name.
+  return ask('GET /admin/storage', { query }, { names: 'exact' });
 }
 
 function Storage({ account }: { account: string }) {

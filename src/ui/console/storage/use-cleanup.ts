@@ -6,12 +6,7 @@ import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
-import type {
-  PurgeBatchRecord,
-  StorageGroupRecord,
-  StorageMode,
-  StoragePreviewRecord,
-} from '@/lib/records';
+import type { StorageGroupRecord, StorageMode, StoragePreviewRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useOncePerVisit, type Visit } from '../../kit';
 import { type Ending, isStoragePreview, type PurgeTotals, runStoragePurge } from './cleanup';
@@ -46,8 +41,7 @@ interface PurgeRequest {
   dry: boolean;
 }
 
-const requestPurge = (request: PurgeRequest) =>
-  ask<StoragePreviewRecord | PurgeBatchRecord>('POST', '/admin/storage/purge', request);
+const requestPurge = (request: PurgeRequest) => ask('POST /admin/storage/purge', { body: request });
 
 const isStillStaff = (account: string): boolean => {
   const { me } = useStore.getState();

@@ -1,7 +1,6 @@
 import { useState } from 'react';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { ChatRecord, FilesPageRecord, StorageMode } from '@/lib/records';
+import type { ChatRecord, StorageMode } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useLoad } from '../../kit';
 import { resolveStorageMode } from './cleanup';
@@ -12,11 +11,8 @@ const isProbeGroup = ({ role, parent, kind }: ChatRecord) =>
 
 async function probeMemberMode(chatId: string): Promise<boolean> {
   try {
-    const files = await ask<Partial<FilesPageRecord> | null>(
-      'GET',
-      `${path`/chats/${chatId}/files`}?type=media&before=1`,
-    );
-    return files?.storage_v2 === true;
+    const query = { type: 'media', before: 1 } as const;
+    return (await ask('GET /chats/:id/files', { id: chatId, query })).storage_v2 === true;
   } catch {
     return false;
   }

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { verificationProviderName } from '@/i18n/verification';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
@@ -68,7 +67,7 @@ function Verification() {
       id,
       () => {
         mark(id, enabled);
-        return ask('PUT', path`/admin/verify/providers/${id}`, { enabled });
+        return ask('PUT /admin/verify/providers/:id', { id, body: { enabled } });
       },
       {
         failed: (error, stays) => {
@@ -92,9 +91,9 @@ function Verification() {
               running={running(review.id)}
               onDecide={(approve) =>
                 decide(review.id, approve ? 'approve' : 'reject', () =>
-                  ask('POST', path`/admin/verify/reviews/${review.id}`, {
-                    approve,
-                    metric: counts[review.id] || null,
+                  ask('POST /admin/verify/reviews/:id', {
+                    id: review.id,
+                    body: { approve, metric: counts[review.id] || null },
                   }),
                 )
               }

@@ -2,8 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { verificationProviderCopy, verificationProviderName } from '@/i18n/verification';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { JoinRules, JoinRulesRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
@@ -32,10 +30,8 @@ export const ChatRules = ({ id }: { id: string }) => (
 );
 
 async function loadRules(id: string): Promise<JoinRulesRecord> {
-  const answer = await ask<Partial<JoinRulesRecord> | null>('GET', path`/chats/${id}/rules`);
-  const { official = false, match = 'all', providers, rules } = answer ?? {};
-  // Rules that are unknown would be saved as none.
-  if (!providers || !rules) throw badAnswer();
+  const answer = await ask('GET /chats/:id/rules', { id });
+  const { official, match, providers, rules } = answer;
   return { official, match, providers, rules };
 }
 
@@ -71,7 +67,7 @@ function RulesForm({ id, held }: { id: string; held: JoinRulesRecord }) {
       min_metric: Number(least),
     }));
     const body: JoinRules = { official, match, rules };
-    void change(() => ask('PUT', path`/chats/${id}/rules`, body), {
+    void change(() => ask('PUT /chats/:id/rules', { id, body }), {
       done: (_, stays) => {
         void sync(true);
         if (!stays()) return;

@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { verificationLocationCopy, verificationProviderName } from '@/i18n/verification';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { usePlatformStaff } from '@/lib/features';
@@ -91,7 +90,7 @@ function PlatformForm({ id, held }: PlatformFormProps) {
           await demandFree(newId);
           sentAs.current = newId;
         }
-        await ask('PUT', path`/admin/verify/providers/${id ?? newId}`, platform);
+        await ask('PUT /admin/verify/providers/:id', { id: id ?? newId, body: platform });
       },
       { done: (_, stays) => stays() && goBack() },
     );

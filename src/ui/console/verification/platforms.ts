@@ -1,13 +1,10 @@
 import { t, type TextKey } from '@/i18n';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { AdminVerifyAnswer } from '@/lib/records';
 
 export async function loadPlatforms(): Promise<AdminVerifyAnswer> {
-  const answer = await ask<Partial<AdminVerifyAnswer> | null>('GET', '/admin/verify');
-  // Without the platforms a new one could take the place of one that is there.
-  if (!answer?.providers) throw badAnswer();
-  return { providers: answer.providers, reviews: answer.reviews ?? [] };
+  const answer = await ask('GET /admin/verify');
+  return { providers: answer.providers, reviews: answer.reviews };
 }
 
 /** How an account elsewhere can be verified, in the order in which staff choose. */

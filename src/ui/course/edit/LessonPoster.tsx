@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
-import type { CourseRecord, Done, LessonRecord } from '@/lib/records';
+import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { lessonThumbnail } from '@/lib/records/course';
 import { galleryPermission } from '@/lib/share';
 import { useStore } from '@/lib/store';
@@ -71,7 +70,7 @@ export function LessonPoster({ chatId, lesson, onChanged }: LessonPosterProps) {
       }
     });
   const reset = async () => {
-    await ask<Done>('DELETE', path`/lessons/${lesson.id}/poster`);
+    await ask('DELETE /lessons/:id/poster', { id: lesson.id });
     return true;
   };
   const picture = lessonThumbnail(lesson);

@@ -1,9 +1,8 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { Done, LessonVideoRecord } from '@/lib/records';
+import type { LessonVideoRecord } from '@/lib/records';
 import { Button, Txt, useChange } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { gbText } from '../manage/qualities';
@@ -31,7 +30,7 @@ export function VideoState({ video, reload }: { video: LessonVideoRecord; reload
   const [isChanging, change] = useChange();
   const { id, status } = video;
   const retry = () =>
-    change(() => ask<Done>('POST', path`/videos/${id}/retry`, {}), { done: reload });
+    change(() => ask('POST /videos/:id/retry', { id, body: {} }), { done: reload });
   return (
     <View style={[styles.box, { backgroundColor: theme.surface2 }]}>
       <View style={styles.line}>

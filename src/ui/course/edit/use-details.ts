@@ -1,10 +1,8 @@
 import { useRef, useState } from 'react';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
-import type { CourseRecord, Done, LessonRecord, NewLessonAnswer } from '@/lib/records';
+import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { useVisit, type Visit } from '../../kit';
 import { hasOwnLink } from '../manage/lesson-state';
@@ -59,16 +57,11 @@ export function useDetails(options: DetailsOptions): DetailsForm {
     };
     if (lessonId !== '') {
       const link = hasLink && { source_url: shown.source_url.trim() };
-      await ask<Done>('PATCH', path`/lessons/${lessonId}`, { ...given, ...link });
+      await ask('PATCH /lessons/:id', { id: lessonId, body: { ...given, ...link } });
       return lessonId;
     }
     const [id] = await create([given], async () => {
-      const answer = await ask<Partial<NewLessonAnswer> | null>(
-        'POST',
-        path`/chats/${chatId}/lessons`,
-        given,
-      );
-      if (!answer?.lesson?.id) throw badAnswer();
+      const answer = await ask('POST /chats/:id/lessons', { id: chatId, body: given });
       return [answer.lesson.id];
     });
     return id!;

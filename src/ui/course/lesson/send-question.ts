@@ -1,4 +1,3 @@
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { LessonPlayRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
@@ -34,5 +33,5 @@ export const sendQuestion = (lesson: Lesson, question: Question): Promise<void> 
     key: JSON.stringify([lesson.id, question.t, question.text]),
     before: useStore.getState().chats[lesson.chat_id]?.last_seq ?? 0,
     isMade: (lastSeq) => isPosted(lesson, question, lastSeq),
-    send: () => ask('POST', path`/lessons/${lesson.id}/questions`, question),
+    send: () => ask('POST /lessons/:id/questions', { id: lesson.id, body: question }),
   });

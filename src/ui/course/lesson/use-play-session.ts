@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppState } from 'react-native';
-import { getToken, path } from '@/lib/api';
+import { getToken } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
@@ -24,7 +24,7 @@ interface Current {
 }
 
 export const loadPlay = (lessonId: string): Promise<LessonPlayRecord> =>
-  ask<LessonPlayRecord>('GET', path`/lessons/${lessonId}/play`);
+  ask('GET /lessons/:id/play', { id: lessonId });
 
 /** What a lesson is watched with. It is renewed before it ends, and the video goes on from its place. */
 export function usePlaySession(

@@ -1,4 +1,4 @@
-import { getToken, path } from '@/lib/api';
+import { getToken } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { PlaybackSample } from '@/platform/lesson-video';
 import { reportProgress } from '../progress';
@@ -36,7 +36,9 @@ export function followLesson(lessonId: string, start: PlaybackSample): Watching 
     const session = getToken();
     beats = beats.then(async () => {
       if (getToken() !== session) return;
-      await ask('PUT', path`/lessons/${lessonId}/heartbeat`, { playing }).catch(() => undefined);
+      await ask('PUT /lessons/:id/heartbeat', { id: lessonId, body: { playing } }).catch(
+        () => undefined,
+      );
     });
   };
 

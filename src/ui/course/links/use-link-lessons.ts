@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { formatNumber, t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { CourseRecord, Done, LessonLinksAnswer, NewLessonAnswer } from '@/lib/records';
+import type { CourseRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { goBack, useChange } from '../../kit';
 import { useCreation } from '../manage/use-creation';
@@ -16,11 +15,7 @@ async function checkLinks(chatId: string, rows: LinkLessonRow[]): Promise<LinkLe
     .filter(({ error }) => error === undefined)
     .map(({ lesson }) => ({ source_url: lesson.source_url }));
   if (lessons.length === 0) return rows;
-  const answer = await ask<Partial<LessonLinksAnswer> | null>(
-    'POST',
-    path`/chats/${chatId}/lessons/preview`,
-    { lessons },
-  );
+  const answer = await ask('POST /chats/:id/lessons/preview', { id: chatId, body: { lessons } });
   return withAnswers(rows, answer?.lessons ?? []);
 }
 
@@ -56,10 +51,9 @@ export function useLinkLessons(chatId: string, course: CourseRecord | null) {
   const save = () => {
     if (!preview || preview.some(({ error }) => error !== undefined)) return;
     const lessons = preview.map(({ lesson }) => lesson);
-    const all = path`/chats/${chatId}/lessons`;
     const send = async () => {
-      if (isList) await ask<Done>('POST', `${all}/bulk`, { lessons });
-      else await ask<NewLessonAnswer>('POST', all, lessons[0]);
+      if (isList) await ask('POST /chats/:id/lessons/bulk', { id: chatId, body: { lessons } });
+      else await ask('POST /chats/:id/lessons', { id: chatId, body: lessons[0]! });
       return [];
     };
     void change(() => create(lessons, send), {

@@ -1,10 +1,9 @@
 import type { Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
-import type { ChatRecord, CourseRecord, CourseReportRecord, Done } from '@/lib/records';
+import type { ChatRecord, CourseRecord, CourseReportRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { screenOf } from '../../common/open-screen';
@@ -58,7 +57,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
     void change(
       key,
       async () => {
-        await ask<Done>('PUT', path`/chats/${id}/course`, body);
+        await ask('PUT /chats/:id/course', { id, body });
         await sync(true); // the chat list and the community's page know of the course too
       },
       {

@@ -1,8 +1,6 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { CourseIntegrationRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { Button, Input, Txt, useChange, useLoad } from '../../kit';
 import { Box } from './Box';
@@ -15,8 +13,9 @@ interface IntegrationProps {
 
 /** The group of an outside academy that the course takes lessons from; nothing where the server doesn't offer that. */
 export function Integration({ chatId, reload }: IntegrationProps) {
-  const address = path`/chats/${chatId}/course/integration`;
-  const { loaded, show } = useLoad(chatId, () => ask<CourseIntegrationRecord>('GET', address));
+  const { loaded, show } = useLoad(chatId, () =>
+    ask('GET /chats/:id/course/integration', { id: chatId }),
+  );
   const [typed, setTyped] = useState<string | null>(null);
   const [isSaving, change] = useChange();
   if (loaded.kind !== 'ready' || loaded.failure !== undefined) return null;
@@ -24,14 +23,18 @@ export function Integration({ chatId, reload }: IntegrationProps) {
   const text = typed ?? saved;
   const group = text.trim();
   const save = () =>
-    change(() => ask<CourseIntegrationRecord>('PUT', address, { group: group || null }), {
-      done: (answer, stays) => {
-        show(answer);
-        setTyped(null);
-        reload();
-        if (stays()) toast(t('admin.savedMoney'));
+    change(
+      () =>
+        ask('PUT /chats/:id/course/integration', { id: chatId, body: { group: group || null } }),
+      {
+        done: (answer, stays) => {
+          show(answer);
+          setTyped(null);
+          reload();
+          if (stays()) toast(t('admin.savedMoney'));
+        },
       },
-    });
+    );
   return (
     <Box title={t('course.links.academyTitle')}>
       <Txt size={13} dim={2}>

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { ChatRecord, CourseReportRecord } from '@/lib/records';
+import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { CommunityPage } from '../../common/CommunityPage';
 import { Empty, ScreenAwaited, useFailureNotice, useIsLate, useLoad } from '../../kit';
@@ -25,9 +24,7 @@ const PATIENCE_MS = 700;
 
 function Course({ chat }: { chat: ChatRecord }) {
   const load = useLoad(chat.id, () => loadCourse(chat.id));
-  const report = useLoad(chat.id, () =>
-    ask<CourseReportRecord>('GET', path`/chats/${chat.id}/course/report`),
-  );
+  const report = useLoad(chat.id, () => ask('GET /chats/:id/course/report', { id: chat.id }));
   const { loaded, reload } = load;
   useFailureNotice(loaded);
   const isReady = loaded.kind === 'ready';

@@ -1,8 +1,8 @@
-import { api, getToken, path, sessionHeaders } from '@/lib/api';
+import { getToken, path, sessionHeaders } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
 import { sendBytes, transferred } from '@/lib/media';
-import type { Done, LessonPartAnswer, LessonUploadRecord } from '@/lib/records';
+import type { LessonPartAnswer, LessonUploadRecord } from '@/lib/records';
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
 
 /** A video as it was picked for a lesson. */
@@ -93,11 +93,9 @@ export async function uploadLessonVideo(
   }
 
   const { uri, size, mime: type, duration } = video;
-  const upload = await ask<LessonUploadRecord>('POST', path`/lessons/${lessonId}/upload`, {
-    size,
-    type,
-    renditions,
-    duration,
+  const upload = await ask('POST /lessons/:id/upload', {
+    id: lessonId,
+    body: { size, type, renditions, duration },
   });
   const { video_id: id } = upload;
   let parts;
@@ -110,10 +108,10 @@ export async function uploadLessonVideo(
     }
   } catch (error) {
     if (getToken() === session)
-      await ask<Done>('POST', path`/videos/${id}/abort`, {}).catch(() => undefined);
+      await ask('POST /videos/:id/abort', { id, body: {} }).catch(() => undefined);
     throw error;
   }
-  await inTime(api<Done>('POST', path`/videos/${id}/complete`, { parts }), COMPLETION_MS);
+  await inTime(ask('POST /videos/:id/complete', { id, body: { parts } }), COMPLETION_MS);
   return id;
 }
 

@@ -1,9 +1,8 @@
 import { useRef } from 'react';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
-import type { CourseRecord, Done, LessonRecord } from '@/lib/records';
+import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { type Load, showDialog, type useChanges } from '../../kit';
 
@@ -41,7 +40,7 @@ export function useLessonList(chatId: string, { show, reload, change }: Tools) {
       `order ${mine}`,
       async () => {
         if (mine > orders.current.refused)
-          await ask<Done>('PUT', path`/chats/${chatId}/lessons/order`, { ids });
+          await ask('PUT /chats/:id/lessons/order', { id: chatId, body: { ids } });
       },
       {
         failed: (error, stays) => {
@@ -63,7 +62,7 @@ export function useLessonList(chatId: string, { show, reload, change }: Tools) {
       ],
     );
     if (answer !== 1) return;
-    await change(`delete ${id}`, () => ask<Done>('DELETE', path`/lessons/${id}`), {
+    await change(`delete ${id}`, () => ask('DELETE /lessons/:id', { id }), {
       done: () => {
         show((course) => ({
           ...course,

@@ -2,9 +2,8 @@ import { LegendList } from '@legendapp/list/react-native';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { LessonQuestionRecord, LessonQuestionsAnswer } from '@/lib/records';
+import type { LessonQuestionRecord } from '@/lib/records';
 import {
   Empty,
   Header,
@@ -48,12 +47,8 @@ export function Questions({ id }: { id: string }) {
 function QuestionList({ id, filter }: { id: string; filter: Filter }) {
   const paddingBottom = useScreenBottomPadding();
   const { loaded, reload, show } = useLoad(`${id} ${filter}`, async () => {
-    const query = filter === 'all' ? '?status=all' : '';
-    const { questions } = await ask<LessonQuestionsAnswer>(
-      'GET',
-      path`/chats/${id}/questions` + query,
-    );
-    return questions;
+    const query = { status: filter === 'all' ? filter : undefined };
+    return (await ask('GET /chats/:id/questions', { id, query })).questions;
   });
   useFailureNotice(loaded);
   const [changing, change] = useChanges();
@@ -68,7 +63,7 @@ function QuestionList({ id, filter }: { id: string; filter: Filter }) {
       marked,
       async () => {
         try {
-          await ask('POST', path`/questions/${marked}/answered`, { answered });
+          await ask('POST /questions/:id/answered', { id: marked, body: { answered } });
         } finally {
           reload();
         }

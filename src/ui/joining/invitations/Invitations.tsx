@@ -1,11 +1,10 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
-import { ApiError, badAnswer } from '@/lib/api-error';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { enterJoinedChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
-import type { InvitationRecord, InvitationsAnswer } from '@/lib/records';
+import type { InvitationRecord } from '@/lib/records';
 import { completeInvitations } from '@/lib/records/complete';
 import { sync, useStore } from '@/lib/store';
 import {
@@ -23,14 +22,13 @@ import {
 import { InvitationCard } from './InvitationCard';
 
 async function fetchInvitations(): Promise<InvitationRecord[]> {
-  const answer = await ask<Partial<InvitationsAnswer> | null>('GET', '/me/invites');
-  if (!Array.isArray(answer?.invites)) throw badAnswer();
+  const answer = await ask('GET /me/invites');
   return completeInvitations(answer.invites);
 }
 
 async function sendAnswer(chatId: string, accept: boolean): Promise<void> {
   try {
-    await ask('POST', path`/me/invites/${chatId}`, { accept });
+    await ask('POST /me/invites/:id', { id: chatId, body: { accept } });
   } catch (error) {
     // Answered before: on another device, or on this one, which never heard that it had worked.
     const isAnswered = error instanceof ApiError && error.code === 'invite_not_found';

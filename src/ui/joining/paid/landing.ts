@@ -1,8 +1,6 @@
-import { path } from '@/lib/api';
 import { isRefusal } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
 import { isLinkToken, joinChat } from '@/lib/discovery';
-import type { PayerAnswer } from '@/lib/records';
 
 /** What is in the way of somebody who comes from a payment. */
 export type Obstacle =
@@ -19,7 +17,7 @@ const LOOK_UP_MS = 8_000;
 /** The address that a payment was made with; null when it can't be had. */
 export async function sessionEmail(session?: string): Promise<string | null> {
   if (!isLinkToken(session)) return null;
-  const asked = ask<PayerAnswer | null>('GET', path`/pay/session/${session}`);
+  const asked = ask('GET /pay/session/:session', { session });
   const answer = await inTime(asked, LOOK_UP_MS).catch(() => null);
   return answer?.email || null;
 }

@@ -1,4 +1,3 @@
-import { path } from '@/lib/api';
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { ChatPageAnswer } from '@/lib/records';
@@ -6,7 +5,7 @@ import { completeListed } from '@/lib/records/complete';
 import { useLoad } from '../../kit';
 
 async function fetchPreview(id: string): Promise<ChatPageAnswer> {
-  const answer = await ask<Partial<ChatPageAnswer> | null>('GET', path`/chats/${id}`);
+  const answer = await ask('GET /chats/:id', { id });
   if (answer?.chat?.id !== id) throw badAnswer();
   return { ...answer, chat: completeListed(answer.chat), banned: !!answer.banned };
 }

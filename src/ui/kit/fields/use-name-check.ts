@@ -1,4 +1,3 @@
-import { ask } from '@/lib/ask';
 import type { NameCheckAnswer } from '@/lib/records';
 import { useLoad } from '../loading/use-load';
 import { useSettled } from './use-settled';
@@ -9,13 +8,14 @@ const PAUSE_MS = 350;
 export const typedHandle = (text: string): string => text.replace(/\W/g, '').toLowerCase();
 
 /**
- * Asks the server at this address, once it has stood still, whether a name can be had; null asks nothing. The answer is
- * null while it isn't known: saving will tell.
+ * Asks the server, once the name has stood still, whether it can be had; null asks nothing. The answer is null while it
+ * isn't known: saving will tell.
  */
-export function useNameCheck(question: string | null): NameCheckAnswer | null {
-  const isTyped = useSettled(question, PAUSE_MS) === question;
-  const { loaded } = useLoad(isTyped ? question : null, () =>
-    ask<NameCheckAnswer | null>('GET', question!),
-  );
+export function useNameCheck(
+  name: string | null,
+  check: (name: string) => Promise<NameCheckAnswer>,
+): NameCheckAnswer | null {
+  const isTyped = useSettled(name, PAUSE_MS) === name;
+  const { loaded } = useLoad(isTyped ? name : null, () => check(name!));
   return loaded.kind === 'ready' ? loaded.value : null;
 }

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { path } from '@/lib/api';
-import { badAnswer, isDenied } from '@/lib/api-error';
+import { isDenied } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { ProfileAnswer } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
@@ -52,8 +51,7 @@ export function UserProfile({ id, chatId }: UserProfileProps) {
 }
 
 async function fetchProfile(id: string): Promise<ProfileAnswer> {
-  const answer = await ask<ProfileAnswer | null>('GET', path`/users/${id}`);
-  if (typeof answer?.user?.id !== 'string') throw badAnswer();
+  const answer = await ask('GET /users/:id', { id });
   return answer;
 }
 

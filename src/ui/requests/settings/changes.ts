@@ -1,14 +1,12 @@
 import { t } from '@/i18n';
-import { path } from '@/lib/api';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { invalidatePrivateRequests } from '@/lib/private-requests';
-import type { PrivateSettingsRecord, UpdatesChannelAnswer } from '@/lib/records';
+import type { PrivateSettingsRecord } from '@/lib/records';
 import { forgetChat, patchChat, sync, syncIfSoon, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 
 export const loadSettings = (groupId: string) =>
-  ask<PrivateSettingsRecord>('GET', path`/chats/${groupId}/private-settings`);
+  ask('GET /chats/:id/private-settings', { id: groupId });
 
 /** One field; what becomes of it is told by the whole record. */
 export type SettingChange = {
@@ -19,12 +17,7 @@ export async function changeSetting(
   groupId: string,
   change: SettingChange,
 ): Promise<PrivateSettingsRecord> {
-  const answer = await ask<PrivateSettingsRecord | null>(
-    'PUT',
-    path`/chats/${groupId}/private-settings`,
-    change,
-  );
-  if (!answer?.private_to) throw badAnswer();
+  const answer = await ask('PUT /chats/:id/private-settings', { id: groupId, body: change });
   patchChat(groupId, answer);
   invalidatePrivateRequests(groupId);
   void sync(true);
@@ -32,11 +25,7 @@ export async function changeSetting(
 }
 
 export async function createChannel(groupId: string): Promise<void> {
-  const answer = await ask<Partial<UpdatesChannelAnswer> | null>(
-    'POST',
-    path`/chats/${groupId}/updates-channel`,
-  );
-  if (!answer?.updates_channel_id) throw badAnswer();
+  const answer = await ask('POST /chats/:id/updates-channel', { id: groupId });
   patchChat(groupId, { updates_channel_id: answer.updates_channel_id });
   await syncIfSoon(); // brings the channel into the chat list
   toast(t('privateSettings.channelCreated'));
@@ -44,7 +33,7 @@ export async function createChannel(groupId: string): Promise<void> {
 
 /** `onArchived`: from now on the group can't have another one. */
 export async function archiveChannel(groupId: string, onArchived: () => void): Promise<void> {
-  await ask('DELETE', path`/chats/${groupId}/updates-channel`);
+  await ask('DELETE /chats/:id/updates-channel', { id: groupId });
   const channelId = useStore.getState().chats[groupId]?.updates_channel_id;
   if (channelId) forgetChat(channelId);
   patchChat(groupId, { updates_channel_id: null });

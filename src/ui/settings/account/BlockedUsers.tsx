@@ -3,7 +3,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import { ask } from '@/lib/ask';
 import { setBlocked } from '@/lib/blocks';
-import type { UserRecord, UsersAnswer } from '@/lib/records';
+import type { UserRecord } from '@/lib/records';
 import {
   Button,
   Empty,
@@ -19,8 +19,8 @@ import {
 import { ActionRow } from './ActionRow';
 
 async function loadBlocked(): Promise<UserRecord[]> {
-  const answer = await ask<Partial<UsersAnswer> | null>('GET', '/blocks');
-  return answer?.users ?? [];
+  const answer = await ask('GET /blocks');
+  return answer.users;
 }
 
 /** The people whose messages the user doesn't want to see anywhere. */

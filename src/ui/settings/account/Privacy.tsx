@@ -24,7 +24,7 @@ const askToDelete = () =>
         text: t('chat.info.deletePermanentlyId'),
         style: 'destructive',
         onPress: async () => {
-          await ask('DELETE', '/me');
+          await ask('DELETE /me');
           await logout('deleted');
         },
       },
@@ -93,7 +93,7 @@ function Discoverable() {
   const isFound = useStore(({ me }) => me?.discoverable !== false);
   const [isChanging, change] = useChange();
   const save = async (discoverable: boolean) => {
-    await ask('PUT', '/me/privacy', { discoverable });
+    await ask('PUT /me/privacy', { body: { discoverable } });
     await refreshMe();
   };
   return (

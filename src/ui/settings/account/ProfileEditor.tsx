@@ -29,7 +29,7 @@ export function ProfileEditor() {
   const [isSaving, change] = useChange();
 
   const save = async () => {
-    await ask('PATCH', '/me', { name: name.trim(), bio: bio.trim() });
+    await ask('PATCH /me', { body: { name: name.trim(), bio: bio.trim() } });
     await refreshMe();
   };
   const leave = (_: unknown, stays: () => boolean) => {

@@ -1,9 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { listTime } from '@/i18n/format';
-import { path } from '@/lib/api';
 import { ask } from '@/lib/ask';
-import type { SessionRecord, SessionsAnswer } from '@/lib/records';
+import type { SessionRecord } from '@/lib/records';
 import {
   Button,
   FocusArea,
@@ -20,8 +19,8 @@ import {
 import { ActionRow } from './ActionRow';
 
 async function loadSessions(): Promise<SessionRecord[]> {
-  const answer = await ask<Partial<SessionsAnswer> | null>('GET', '/sessions');
-  return answer?.sessions ?? [];
+  const answer = await ask('GET /sessions');
+  return answer.sessions;
 }
 
 /** Where the account is signed in. */
@@ -29,7 +28,7 @@ export function Sessions() {
   const { loaded, reload } = useLoad('sessions', loadSessions);
   const [changing, change] = useChanges();
   const end = (id: string) =>
-    void change(id, () => ask('DELETE', path`/sessions/${id}`), { done: reload });
+    void change(id, () => ask('DELETE /sessions/:id', { id }), { done: reload });
   return (
     <Screen>
       <Header title={t('settings.devicesSettings')} />

@@ -34,7 +34,7 @@ export function EnterLinkCode() {
   const submit = () => {
     if (!isComplete(code) || isBusy) return;
     setFailure(null);
-    void change(() => ask<{ id: string }>('POST', '/me/device-link-code', { code }), {
+    void change(() => ask('POST /me/device-link-code', { body: { code } }), {
       done: ({ id }, stays) =>
         router.run(
           (bound) => bound.replace(`/device-link/${encodeURIComponent(id)}` as Href),

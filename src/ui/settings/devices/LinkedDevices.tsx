@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import { isRTL, t } from '@/i18n';
 import { dateTime, joinFacts } from '@/i18n/format';
 import { isolateRtl } from '@/i18n/text';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { deviceClasses, deviceClassLabel, locationLabel } from '@/lib/device-link';
 import { errText } from '@/lib/error-texts';
@@ -32,12 +31,7 @@ import { useUndecided } from './use-decision';
 /** What waits on other devices, and what staff decide, shows soon. */
 const EVERY_MS = 5_000;
 
-async function loadDevices(): Promise<LinkedDevicesRecord> {
-  const answer = await ask<Partial<LinkedDevicesRecord> | null>('GET', '/me/device-links');
-  if (typeof answer?.enabled !== 'boolean') throw badAnswer();
-  const { enabled, requests = [], devices = [], changes = [] } = answer;
-  return { enabled, requests, devices, changes };
-}
+const loadDevices = () => ask('GET /me/device-links');
 
 /** The account's phone, computer and television, and what wants to become one of them. */
 export function LinkedDevices() {

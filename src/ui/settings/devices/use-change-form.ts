@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ask } from '@/lib/ask';
-import type { DeviceClass, LinkedDevicesRecord } from '@/lib/records';
+import type { DeviceClass } from '@/lib/records';
 import { useChange } from '../../kit';
 
 export interface ChangeForm {
@@ -17,9 +17,9 @@ export interface ChangeForm {
 /** A wish whose answer was lost is under review all the same, and another one is refused then. */
 async function askForChange(wish: { device_class: DeviceClass; reason: string }): Promise<void> {
   try {
-    await ask('POST', '/me/device-changes', wish);
+    await ask('POST /me/device-changes', { body: wish });
   } catch (error) {
-    const now = await ask<LinkedDevicesRecord>('GET', '/me/device-links').catch(() => null);
+    const now = await ask('GET /me/device-links').catch(() => null);
     if (!now?.changes.some((change) => change.device_class === wish.device_class)) throw error;
   }
 }

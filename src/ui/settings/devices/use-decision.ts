@@ -1,10 +1,9 @@
 import { useRef } from 'react';
 import { create } from 'zustand';
-import { path } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { localProof } from '@/lib/device-link';
-import type { DeviceLinkRecord, LinkedDevicesRecord } from '@/lib/records';
+import type { DeviceLinkRecord } from '@/lib/records';
 
 export type Decision = 'approve' | 'reject';
 
@@ -20,7 +19,7 @@ export function useUndecided<Request extends { id: string }>(
 
 /** An approval whose answer was lost has linked the device, and ended the request. */
 async function hasLinked({ device_class: kind, label }: DeviceLinkRecord): Promise<boolean> {
-  const { devices } = await ask<LinkedDevicesRecord>('GET', '/me/device-links');
+  const { devices } = await ask('GET /me/device-links');
   return devices.some((device) => device.device_class === kind && device.label === label);
 }
 
@@ -30,9 +29,9 @@ export function useDecision(link: DeviceLinkRecord) {
   const send = async (decision: Decision) => {
     if (decision === 'approve') proof.current ??= await localProof(link);
     const signature = decision === 'approve' ? proof.current : undefined;
-    await ask('POST', path`/me/device-links/${link.id}`, {
-      decision,
-      ...(signature !== undefined && { signature }),
+    await ask('POST /me/device-links/:id', {
+      id: link.id,
+      body: { decision, ...(signature !== undefined && { signature }) },
     });
   };
   return async (decision: Decision): Promise<void> => {

@@ -54,13 +54,8 @@ export function EmailRemoval({ target, onClose, ...rest }: EmailRemovalProps) {
   );
 }
 
-async function loadGroups(email: string): Promise<ChatReference[]> {
-  const answer = await ask<{ groups?: ChatReference[] } | null>(
-    'GET',
-    `/me/emails/preview?email=${encodeURIComponent(email)}`,
-  );
-  return answer?.groups ?? [];
-}
+const loadGroups = async (email: string): Promise<ChatReference[]> =>
+  (await ask('GET /me/emails/preview', { query: { email } })).groups;
 
 const isCode = (error: unknown, code: string) => error instanceof ApiError && error.code === code;
 
@@ -91,7 +86,7 @@ function Removal({ email, onClose, onRemoved, onGone, onBusy }: RemovalProps) {
   const remove = (groups: readonly ChatReference[]) => {
     setError(null);
     const work = async () => {
-      await ask('POST', '/me/emails/remove', { email, groups: groups.map(({ id }) => id) });
+      await ask('POST /me/emails/remove', { body: { email, groups: groups.map(({ id }) => id) } });
       void sync(true); // the chats that went with it
     };
     void change(work, {

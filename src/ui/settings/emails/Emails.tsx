@@ -2,7 +2,6 @@ import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
@@ -25,8 +24,7 @@ import { ActionRow } from '../account/ActionRow';
 import { EmailRemoval } from './EmailRemoval';
 
 async function loadEmails(): Promise<EmailAccountRecord> {
-  const answer = await ask<EmailAccountRecord | null>('GET', '/me/emails');
-  if (!answer?.emails) throw badAnswer();
+  const answer = await ask('GET /me/emails');
   return answer;
 }
 

@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
-import type { MentionPrefsAnswer, MentionPrefsRecord } from '@/lib/records';
+import type { MentionPrefsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import {
   Button,
@@ -32,8 +31,7 @@ import {
 import { QuietHours } from './QuietHours';
 
 async function loadPrefs(): Promise<MentionPrefsRecord> {
-  const answer = await ask<Partial<MentionPrefsAnswer> | null>('GET', '/me/mentions');
-  if (!answer?.prefs) throw badAnswer();
+  const answer = await ask('GET /me/mentions');
   return answer.prefs;
 }
 
@@ -55,7 +53,7 @@ export function MentionSettings() {
 /** Gives how many of the usernames are nobody's. */
 async function save(form: MentionForm): Promise<number> {
   const input = inputOf(form, new Date());
-  const { prefs } = await ask<MentionPrefsAnswer>('PUT', '/me/mentions', input);
+  const { prefs } = await ask('PUT /me/mentions', { body: input });
   const sent = input.allow.length + input.blocked.length;
   return sent - prefs.allow.length - prefs.blocked.length;
 }

@@ -1,0 +1,32 @@
+import type { Done } from './calls';
+
+/**
+ * What an answer can't do without, written beside its record. Fields that aren't named may be missing.
+ * - `[item]` is a list: damaged entries are left out of it.
+ * - `['every', item]` is a list that is saved whole: one damaged entry spoils the answer, or the next saving would lose it.
+ * - `['perhaps', need]` may be missing: what is damaged counts as missing.
+ */
+export type Need<Value> =
+  | readonly ['perhaps', NeedOf<NonNullable<Value>>]
+  | (null extends Value ? never : undefined extends Value ? never : NeedOf<Value>);
+
+type NeedOf<Value> = [Value] extends [string]
+  ? 'text'
+  : [Value] extends [number]
+    ? 'number'
+    : [Value] extends [boolean]
+      ? 'flag'
+      : [Value] extends [readonly (infer Item)[]]
+        ? readonly [Need<Item>] | readonly ['every', Need<Item>]
+        : { readonly [Key in keyof Value]?: Need<Value[Key]> };
+
+/** For each call that answers with more than that it was done; null where the app reads nothing of it. */
+export type Needs<Calls> = {
+  readonly [
+    Name in keyof Calls as Calls[Name] extends { answer: infer Answer }
+      ? [Answer] extends [Done]
+        ? never
+        : Name
+      : never
+  ]: Calls[Name] extends { answer: infer Answer } ? NeedOf<Answer> | null : never;
+};
