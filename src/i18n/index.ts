@@ -1,13 +1,19 @@
 /** Every text the user sees comes from here, in the language fixed at start-up. */
-import { type Language, lang, locale } from './language';
-import { toLatinDigits } from './text';
+import { direction, type Language, lang, locale } from './language';
+import { contentDirection, toLatinDigits } from './text';
 import { textTable } from './texts';
 import type { en } from './texts/en';
 import type { Placeholders, TextKey } from './texts/translation';
 
 export * from './language';
-export { contentDirection, textDirection, toLatinDigits } from './text';
+export { textDirection, toLatinDigits } from './text';
 export type { TextKey };
+
+/** How a text that people wrote runs. Digits, signs and emoji alone run as the layout does. */
+export function contentFlow(text: string): 'rtl' | 'ltr' {
+  const own = contentDirection(text);
+  return own === 'auto' ? direction : own;
+}
 
 /** Words as they are to be shown. A number is written as `formatNumber` does; what counts nothing comes as words. */
 export type TextParams = Readonly<Record<string, string | number>>;

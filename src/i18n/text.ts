@@ -105,6 +105,22 @@ export function isolateIdentifiers(text: string): string {
   );
 }
 
+const PHONE_NUMBER = /\+\d[\d ()-]{5,20}\d/g;
+const WITHOUT_BLANKS = /\S(.*\S)?/su;
+
+/**
+ * For a text that reads from the right: the parts of a telephone number stay in order, as does a line of numbers. What
+ * has no letter starts at the right too, where Android would begin it at the left.
+ */
+export const isolateNumbers = (text: string): string =>
+  text
+    .split('\n')
+    .map((line) => {
+      if (/\p{L}/u.test(line)) return line.replace(PHONE_NUMBER, isolateLtr);
+      return RLM + (/\d/.test(line) ? line.replace(WITHOUT_BLANKS, isolateLtr) : line);
+    })
+    .join('\n');
+
 /** "Al-" of an Arabic name, however it is vowelled. */
 const ARABIC_ARTICLE = /^[\u0627\u0671]\p{M}*\u0644\p{M}*(?=\p{Script=Arabic})/u;
 

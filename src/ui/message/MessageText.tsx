@@ -1,4 +1,5 @@
 import { Platform, StyleSheet, View } from 'react-native';
+import { contentFlow } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
@@ -57,7 +58,7 @@ export function MessageText({
       tail={room}
       cacheText={!isProtected}
       selectable={false}
-      style={isCaption && styles.caption}
+      style={[{ writingDirection: contentFlow(m.text) }, isCaption && styles.caption]}
       {...takesTaps}
       {...(!mayHaveLinks(m.text) && SAID)}
     >

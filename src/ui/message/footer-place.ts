@@ -1,20 +1,17 @@
 /** Where a message tells its time: on its last line wherever that has room, which needs no measuring. */
-import { isRTL, t } from '@/i18n';
+import { contentFlow, direction, t } from '@/i18n';
 import { clock } from '@/i18n/format';
-import { contentDirection } from '@/i18n/text';
 import type { MessageRecord } from '@/lib/records';
 import { bigEmoji, hasText, isEdited, type MessageView } from './message-parts';
 
 export type FooterPlace = 'last line' | 'picture' | 'below';
 
-const OPPOSITE = isRTL ? 'ltr' : 'rtl';
-
 /** A line that runs the other way ends where the next would begin: there the time would lie on its words. */
 function endsWithLayout(text: string): boolean {
   const lastLine = text.lastIndexOf('\n') + 1;
   return (
-    contentDirection(text) !== OPPOSITE &&
-    (lastLine === 0 || contentDirection(text.slice(lastLine)) !== OPPOSITE)
+    contentFlow(text) === direction &&
+    (lastLine === 0 || contentFlow(text.slice(lastLine)) === direction)
   );
 }
 

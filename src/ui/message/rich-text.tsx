@@ -2,10 +2,12 @@
 import { Image } from 'expo-image';
 import { memo, type ReactElement, useState } from 'react';
 import { Linking, Platform, StyleSheet, Text, View } from 'react-native';
+import { contentFlow } from '@/i18n';
 import {
   hasArabicLetters,
   hasOverrides,
   isolateIdentifiers,
+  isolateNumbers,
   isolateLtr,
   toLatinDigits,
 } from '@/i18n/text';
@@ -129,12 +131,16 @@ export function richLinks(
   const isMixed = hasArabicLetters(text) || hasOverrides(text);
   const normal = (written: string) => toLatinDigits(written).normalize('NFC');
   const shown = (written: string) => (isMixed ? isolateLtr : String)(normal(written));
+  const readsFromRight = contentFlow(text) === 'rtl';
   /** The words around the links. A browser's readers have heard them in the message's sentence. */
-  const between = (written: string, key: string) => (
-    <Text key={key} {...SAID}>
-      {(isMixed ? isolateIdentifiers : String)(normal(written))}
-    </Text>
-  );
+  const between = (written: string, key: string) => {
+    const whole = (isMixed ? isolateIdentifiers : String)(normal(written));
+    return (
+      <Text key={key} {...SAID}>
+        {readsFromRight ? isolateNumbers(whole) : whole}
+      </Text>
+    );
+  };
 
   const drawRun = (run: TextRun, key: string) => {
     if (run.kind === 'text') return isPage ? between(run.text, key) : run.text;

@@ -34,6 +34,14 @@ test.each([
 });
 
 test.each([
+  ['هاتفي +966 50 123 4567 الآن', `هاتفي ${iso('+966 50 123 4567')} الآن`],
+  ['السعر:\n 2417 - 2420 \n👍', `السعر:\n${RLM} ${iso('2417 - 2420')} \n${RLM}👍`],
+  ['من 10:00 إلى 12:00', 'من 10:00 إلى 12:00'],
+])('numbers in "%s" stay in order', (words, shown) => {
+  expect(text.isolateNumbers(words)).toBe(shown);
+});
+
+test.each([
   ['مرحبا', 'ltr', LRM],
   ['مرحبا', 'rtl', ''],
   [`${iso('ann@kelvor.example')} مرحبا`, 'rtl', ''],

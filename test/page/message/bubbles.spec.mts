@@ -38,6 +38,57 @@ test('a mouse likes a message, opens its menu and presses what is in it', async 
   await notice(page, /^menu at/);
 });
 
+/** Runs in the browser: the words that lie on each other. */
+function covered(): string[] {
+  const seen: { text: string; places: DOMRect[] }[] = [];
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const { data, parentElement } = texts.currentNode as Text;
+    const text = data.trim(); // the blanks that keep room for the time go too
+    if (!text || !parentElement?.checkVisibility({ visibilityProperty: true })) continue;
+    const range = document.createRange();
+    range.setStart(texts.currentNode, data.indexOf(text));
+    range.setEnd(texts.currentNode, data.indexOf(text) + text.length);
+    seen.push({ text, places: [...range.getClientRects()] });
+  }
+  const meet = (a: DOMRect, b: DOMRect) =>
+    Math.min(a.right, b.right) - Math.max(a.left, b.left) > 1 &&
+    Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 4;
+  return seen.flatMap((one, index) =>
+    seen
+      .slice(index + 1)
+      .filter((other) => one.places.some((a) => other.places.some((b) => meet(a, b))))
+      .map((other) => `${one.text} / ${other.text}`),
+  );
+}
+
+for (const locale of ['ar', 'en']) {
+  test.describe(`in ${locale}`, () => {
+    test.use({ locale, user: 'ann' });
+
+    test('the time stands beside a message without letters, not on it', async ({
+      page,
+      server,
+      open,
+    }) => {
+      const texts = [
+        '2417.50',
+        '+966 50 123 4567',
+        '100%',
+        '👍😂',
+        '1\n2\n3',
+        '؟؟',
+        'السعر:\n2417',
+      ];
+      server.join('lobby', 'ann');
+      for (const text of texts) server.write('lobby', 'bob', text);
+      await open('/chat/lobby');
+      await expect(page.getByText('4567').last()).toBeVisible();
+      await expect.poll(() => page.evaluate(covered)).toEqual([]);
+    });
+  });
+}
+
 for (const { locale, words, reading } of [
   { locale: 'en', words: /People you mute/, reading: 1 },
   { locale: 'ar', words: /من تكتم/, reading: -1 },

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { Platform, type StyleProp, StyleSheet, type TextInput, type TextStyle } from 'react-native';
-import { contentDirection, direction, inputAlignment, t } from '@/i18n';
+import { contentFlow, t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { toast } from '@/lib/toast';
 import { hasRealKeyboard } from '@/platform/keyboard';
@@ -20,9 +20,8 @@ export const useFieldHeight = (lines = 1): number =>
 
 /** It lies as the text does; an empty one as the interface does. */
 function layOf(text: string): TextStyle {
-  const own = contentDirection(text);
-  if (own === 'auto') return { textAlign: inputAlignment, writingDirection: direction };
-  return { textAlign: own === 'rtl' ? 'right' : 'left', writingDirection: own };
+  const writingDirection = contentFlow(text);
+  return { textAlign: writingDirection === 'rtl' ? 'right' : 'left', writingDirection };
 }
 
 export interface TextFieldProps {

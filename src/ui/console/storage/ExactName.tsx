@@ -1,5 +1,5 @@
 import { Platform, StyleSheet, Text, TextInput, type TextStyle } from 'react-native';
-import { contentDirection, direction, inputAlignment } from '@/i18n';
+import { contentFlow, direction, inputAlignment } from '@/i18n';
 import { isLatinText } from '@/i18n/text';
 import { fieldEdge } from '../../kit';
 import { fonts, latinFonts } from '../../kit/look/fonts';
@@ -13,7 +13,6 @@ const lettersOf = (text: string) => (isLatinText(text) ? latinFonts : fonts);
 export function ExactName({ children }: { children: string }) {
   const theme = useTheme();
   const fontSize = 18 * useInterfaceScale();
-  const own = contentDirection(children);
   return (
     <Text
       selectable
@@ -25,7 +24,7 @@ export function ExactName({ children }: { children: string }) {
         fontFamily: lettersOf(children).bold,
         fontSize,
         textAlign: 'left', // where reading begins: phones mirror it
-        writingDirection: own === 'auto' ? direction : own,
+        writingDirection: contentFlow(children),
       }}
     >
       {children}

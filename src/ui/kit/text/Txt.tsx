@@ -1,7 +1,7 @@
 import { Fragment, isValidElement, type ReactNode, type Ref } from 'react';
 import { Platform, StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 import { isRTL } from '@/i18n';
-import { isolateIdentifiers, LRM } from '@/i18n/text';
+import { isolateIdentifiers, isolateNumbers, LRM } from '@/i18n/text';
 import { partsOf } from '../children';
 import { withWholeNumbers } from '../fields/whole-numbers';
 import { type FontWeight, fonts, latinFonts } from '../look/fonts';
@@ -120,7 +120,8 @@ export function Txt({
 
   const written = (text: string) => {
     const normal = normalizeText(text);
-    return analysis.arabic ? isolateIdentifiers(normal) : normal;
+    const whole = analysis.arabic ? isolateIdentifiers(normal) : normal;
+    return isContent && isTextRtl ? isolateNumbers(whole) : whole;
   };
   const laidOut = isTextRtl && rest.numberOfLines === 1 ? withWholeNumbers : String;
   const shown = hasElements(children)

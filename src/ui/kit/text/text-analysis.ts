@@ -5,6 +5,7 @@ import {
   hasArabicLetters,
   isLatinText,
   isolateIdentifiers,
+  isolateNumbers,
   paragraphDirection,
   type TextDirection,
   toLatinDigits,
@@ -37,7 +38,7 @@ export function languageToSay(text: string, rtl: boolean): SpokenLanguage | unde
 }
 
 export interface TextAnalysis {
-  /** With digits 0 to 9, and in Arabic text with its addresses, handles and links held together. */
+  /** With digits 0 to 9, and in Arabic text with its addresses, handles, links and numbers held together. */
   text: string;
   arabic: boolean;
   /** Arabic and Latin letters in one text. */
@@ -64,7 +65,8 @@ function analyse(
   const own = isContent ? contentDirection(plain) : paragraphDirection(plain, rtl);
   const writingDirection = explicit ?? own;
   const arabic = hasArabicLetters(plain);
-  const text = arabic ? isolateIdentifiers(plain) : plain;
+  const whole = arabic ? isolateIdentifiers(plain) : plain;
+  const text = isContent && writingDirection === 'rtl' ? isolateNumbers(whole) : whole;
   return {
     text,
     arabic,
