@@ -5,6 +5,7 @@ import {
   useRouter,
 } from 'expo-router';
 import { useLayoutEffect } from 'react';
+import { screenOf } from './screens';
 
 /**
  * Everything that changes screens goes through one queue, which runs while the screen router can take it:
@@ -121,8 +122,8 @@ let readRootStack: () => RootStack | undefined = () => undefined;
 export function chatHref(chatId: string, seq?: unknown): Href {
   const target = Number(seq ?? 0);
   return Number.isSafeInteger(target) && target > 0
-    ? ({ pathname: '/chat/[id]', params: { id: chatId, seq: String(target) } } as Href)
-    : (`/chat/${encodeURIComponent(chatId)}` as Href);
+    ? { pathname: '/chat/[id]', params: { id: chatId, seq: String(target) } }
+    : screenOf('chat', chatId);
 }
 
 export const isChatOpen = (chatId: string): boolean =>
@@ -166,9 +167,7 @@ export const replaceWithChat = (chatId: string, isCurrent?: Task['isCurrent']): 
 /** The chat with this person's messages alone, until the user wants to see all of them again. */
 export function openChatOfSender(chatId: string, senderId: string): void {
   const params = { id: chatId, sender: senderId };
-  queue.run((bound) =>
-    goToChat(bound, chatId, undefined, { pathname: '/chat/[id]', params } as Href),
-  );
+  queue.run((bound) => goToChat(bound, chatId, undefined, { pathname: '/chat/[id]', params }));
 }
 
 /** Called by the root layout: gives the queue its router once the app may show screens. */

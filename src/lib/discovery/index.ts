@@ -1,8 +1,8 @@
-import type { Href } from 'expo-router';
 /** Finding a community and getting in. */
 import { ApiError } from '../api-error';
 import { ask } from '../ask';
 import { goToChat, replaceWithChat, router } from '../navigation';
+import { plainScreen, screenOf } from '../screens';
 import { syncIfSoon } from '../store';
 import { joinOutcome, type JoinOutcome } from './join-outcome';
 
@@ -63,7 +63,7 @@ export async function joinDiscoveredChat(
 }
 
 /** Where the accounts are shown that a community asks for. */
-export const verifyHref = (chatId: string) => `/verify?chat=${encodeURIComponent(chatId)}` as Href;
+export const verifyHref = (chatId: string) => plainScreen('verify', { chat: chatId });
 
 /** Where a community's questions are answered and its rules accepted. */
-export const joinFormHref = (chatId: string) => `/join-form/${encodeURIComponent(chatId)}` as Href;
+export const joinFormHref = (chatId: string) => screenOf('join-form', chatId);

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { router } from '../navigation';
 import type { PrivateRequestRecord } from '../records';
 import { atSignOut } from '../store/session/session-memory';
@@ -10,9 +9,8 @@ atSignOut(() => {
   kept = null;
 });
 
-const PATH: string = '/message-request/[id]';
-
-const open = (params: Record<string, string>) => router.push({ pathname: PATH, params } as Href);
+const open = (params: Record<string, string> & { id: string }) =>
+  router.push({ pathname: '/message-request/[id]', params });
 
 /** The member's side of a request; `closedChat` is the support chat that a new request follows. */
 export const openStudentRequest = (

@@ -1,9 +1,9 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
+import { screenOf } from '@/lib/screens';
 import {
   Announced,
   Button,
@@ -37,10 +37,7 @@ export function NewAcademy() {
     setError('');
     void change(() => createAcademy(form), {
       done: (id, stays) =>
-        router.run(
-          (bound) => bound.replace(`/academy/manage/${encodeURIComponent(id)}` as Href),
-          stays,
-        ),
+        router.run((bound) => bound.replace(screenOf('academy/manage', id)), stays),
       failed: (failure) => setError(errText(failure)),
     });
   };

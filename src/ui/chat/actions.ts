@@ -4,10 +4,10 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
+import { screenOf } from '@/lib/screens';
 import { clearHistory, forgetChat, sync } from '@/lib/store';
 /** What can be done with a whole chat, each after a question. */
 import { toast } from '@/lib/toast';
-import { screenOf } from '../common/open-screen';
 import { askFirst, type Visit } from '../kit';
 
 /** Empties the chat for the user alone. */

@@ -1,11 +1,5 @@
-import type { Href } from 'expo-router';
 import { router } from '@/lib/navigation';
+import { type OwnedScreen, screenOf } from '@/lib/screens';
 
-/** The screen with this path that belongs to a chat, a person or a lesson. */
-export const screenOf = (name: string, id: string, params: Record<string, string> = {}): Href => {
-  const query = new URLSearchParams(params).toString();
-  return `/${name}/${encodeURIComponent(id)}${query && `?${query}`}` as Href;
-};
-
-export const openScreen = (name: string, id: string, params?: Record<string, string>): void =>
+export const openScreen = (name: OwnedScreen, id: string, params?: Record<string, string>): void =>
   router.push(screenOf(name, id, params));

@@ -63,7 +63,7 @@ export function openViewer(shown: Shown, picture?: SmallPicture): void {
   };
   const open = (from: WindowPlace | null) => {
     pressed = from;
-    router.push({ pathname: '/viewer', params } as never);
+    router.push({ pathname: '/viewer', params: { ...params } });
   };
   if (picture) picture.measure(open);
   else open(null);

@@ -1,8 +1,8 @@
-import type { Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { fetchOwnBrands } from '@/lib/brand-api';
 import { router } from '@/lib/navigation';
+import { plainScreen } from '@/lib/screens';
 import { openScreen } from '../common/open-screen';
 import {
   Button,
@@ -29,7 +29,7 @@ export function Companies() {
           <Button
             icon="plus"
             title={t('brand.create')}
-            onPress={() => router.push('/brand/new' as Href)}
+            onPress={() => router.push(plainScreen('brand/new'))}
           />
           {loaded.kind !== 'ready' ? (
             <ListAwaited loaded={loaded} retry={reload} />

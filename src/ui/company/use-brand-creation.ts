@@ -1,10 +1,10 @@
-import type { Href } from 'expo-router';
 import { useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { ApiError, isRefusal } from '@/lib/api-error';
 import { createBrand, fetchBrand, saveBrandPhoto } from '@/lib/brand-api';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
+import { screenOf } from '@/lib/screens';
 import { useChange } from '../kit';
 
 export interface BrandForm {
@@ -50,10 +50,7 @@ export function useBrandCreation({ photo, ...words }: BrandForm) {
       },
       {
         done: (company, stays) =>
-          router.run(
-            (bound) => bound.replace(`/brand/manage/${encodeURIComponent(company)}` as Href),
-            stays,
-          ),
+          router.run((bound) => bound.replace(screenOf('brand/manage', company)), stays),
         failed: (error) => setFault(isTaken(error) ? t('brand.handleTaken') : errText(error)),
       },
     );

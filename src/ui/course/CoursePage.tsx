@@ -6,9 +6,9 @@ import { chatTitle } from '@/i18n/server';
 import { router } from '@/lib/navigation';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { isPlayable } from '@/lib/records/course';
+import { screenOf } from '@/lib/screens';
 import { sendLessonRef, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { screenOf } from '../common/open-screen';
 import {
   Button,
   Empty,

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { inOnePiece } from '@/i18n/format';
 import { router } from '@/lib/navigation';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
-import { screenOf } from '../common/open-screen';
+import { screenOf } from '@/lib/screens';
 import { Button, Icon, Press, Txt } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 import { courseProgress, waitingQuestions } from './outline';

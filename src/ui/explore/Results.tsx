@@ -6,7 +6,7 @@ import { countLabel, members, people } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
-import { screenOf } from '../common/open-screen';
+import { type OwnedScreen, screenOf } from '@/lib/screens';
 import { CALM, Pill, RowGuard, Txt, useFadeIn, useReducedMotion } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { FeaturedStrip } from './FeaturedStrip';
@@ -22,7 +22,7 @@ interface ResultsProps {
 }
 
 const at = (handle: string) => `@${handle}`;
-const open = (name: string, id: string) => () => router.push(screenOf(name, id));
+const open = (name: OwnedScreen, id: string) => () => router.push(screenOf(name, id));
 
 export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
   const { brands, featured, chats, academies, users } = found;

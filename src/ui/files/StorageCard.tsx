@@ -5,6 +5,7 @@ import { router } from '@/lib/navigation';
 import { courseStorageOffer, gbLabel } from '@/lib/pricing';
 import type { ChatStorageRecord } from '@/lib/records';
 import { dollars } from '@/lib/records/money';
+import { plainScreen } from '@/lib/screens';
 import { Button, Icon, Txt } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 import { type RetentionPolicy, retentionTexts } from './retention';
@@ -76,7 +77,7 @@ export function StorageCard({ storage, wallet, policy }: StorageCardProps) {
             small
             kind="secondary"
             title={t('chat.files.addFundsId')}
-            onPress={() => router.push('/wallet' as never)}
+            onPress={() => router.push(plainScreen('wallet'))}
           />
         </View>
       )}

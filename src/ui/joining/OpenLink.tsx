@@ -3,8 +3,8 @@ import { isRefusal } from '@/lib/api-error';
 import { resolveShortLink, type ShortLinkKind } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
+import { screenOf } from '@/lib/screens';
 import { toast } from '@/lib/toast';
-import { screenOf } from '../common/open-screen';
 import { Header, Screen, SettingsLoadState, useLoad, useVisit } from '../kit';
 
 interface OpenLinkProps {

@@ -1,9 +1,9 @@
-import type { Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { countLabel, people } from '@/i18n/format';
 import { SHARE } from '@/lib/api';
 import { openChatScreen, router } from '@/lib/navigation';
+import { plainScreen } from '@/lib/screens';
 import { useStore } from '@/lib/store';
 import {
   Avatar,
@@ -24,13 +24,13 @@ import { usePhotoChange } from './use-photo-change';
 
 const LISTED = 8;
 
-const editProfile = () => router.push('/settings/profile' as Href);
+const editProfile = () => router.push(plainScreen('settings/profile'));
 
 /** The code that leads others to the user. */
 function showQrCode(): void {
   const { name = '', username = '' } = useStore.getState().me ?? {};
   const params = { url: `${SHARE}/u/${username}`, title: name, sub: `@${username}` };
-  router.push({ pathname: '/qr', params } as unknown as Href);
+  router.push(plainScreen('qr', params));
 }
 
 /** The user's own page. */

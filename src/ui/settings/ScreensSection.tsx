@@ -1,21 +1,27 @@
-import type { Href } from 'expo-router';
 import type { ReactNode } from 'react';
 import { router } from '@/lib/navigation';
-import { screenOf } from '../common/open-screen';
+import { type OwnedScreen, type PlainScreen, plainScreen, screenOf } from '@/lib/screens';
 import { type IconName, Row, Section } from '../kit';
 
-/** A row that leads somewhere. */
-export interface Entry {
+interface EntryWords {
   icon: IconName;
   title: string;
   sub?: string;
   value?: string;
-  /** The path of the screen it opens... */
-  screen?: string;
-  /** ...and of whose it is. */
-  id?: string;
-  /** In place of a screen. */
-  onPress?: () => void;
+}
+
+/** A row that leads to a screen, perhaps that of somebody or something, or does something else. */
+export type Entry = EntryWords &
+  (
+    | { screen: PlainScreen; id?: undefined }
+    | { screen: OwnedScreen; id: string }
+    | { onPress: () => void }
+  );
+
+function open(entry: Entry): void {
+  if ('onPress' in entry) entry.onPress();
+  else if (entry.id === undefined) router.push(plainScreen(entry.screen));
+  else router.push(screenOf(entry.screen, entry.id));
 }
 
 interface ScreensSectionProps {
@@ -33,16 +39,10 @@ export function ScreensSection({ title, entries, children }: ScreensSectionProps
   return (
     <Section title={title}>
       {children}
-      {shown.map(({ screen = '', id, onPress, ...row }) => (
-        <Row
-          key={`${screen} ${id} ${row.title}`}
-          {...row}
-          onPress={
-            onPress ??
-            (() => router.push(id === undefined ? (`/${screen}` as Href) : screenOf(screen, id)))
-          }
-        />
-      ))}
+      {shown.map((entry) => {
+        const { icon, title, sub, value } = entry;
+        return <Row key={title} {...{ icon, title, sub, value }} onPress={() => open(entry)} />;
+      })}
     </Section>
   );
 }

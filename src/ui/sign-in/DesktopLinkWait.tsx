@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { t } from '@/i18n';
@@ -8,7 +7,7 @@ import { router } from '@/lib/navigation';
 import { Button, Header, SafeScrollView, Screen, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
-const EMAIL: Href = '/(auth)/email';
+const EMAIL = '/(auth)/email';
 
 /** A computer waits until the phone approves the sign-in by e-mail. */
 export function DesktopLinkWait({ id }: { id: string }) {

@@ -9,7 +9,7 @@ import type {
   VerifyProviderRecord,
   VerifyProvidersAnswer,
 } from '@/lib/records';
-import { screenOf } from '../common/open-screen';
+import { screenOf } from '@/lib/screens';
 import {
   Empty,
   FocusArea,

@@ -3,11 +3,11 @@ import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { isChatOpen, openChatScreen, router } from '@/lib/navigation';
 import type { MessageRecord } from '@/lib/records';
+import { screenOf } from '@/lib/screens';
 import { savedText, saveToPhone, shareOut } from '@/lib/share';
 import { type OriginalSource, saveOriginal } from '@/lib/share/original';
 import { deleteMessage, jumpOnReturn } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { screenOf } from '../common/open-screen';
 import { askFirst } from '../kit';
 import type { ViewerAction } from './viewer-menu';
 

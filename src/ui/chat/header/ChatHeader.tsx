@@ -8,9 +8,9 @@ import { usePrefs } from '@/lib/prefs';
 import { isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord } from '@/lib/records';
 import { isTeam } from '@/lib/rights';
+import { screenOf } from '@/lib/screens';
 import { useStore } from '@/lib/store';
 import { ChatPicture, listedTitle } from '../../chat-row';
-import { screenOf } from '../../common/open-screen';
 import {
   Glass,
   goBack,

@@ -1,4 +1,3 @@
-/** What the rows of a message's menu do. */
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { dropPackCache } from '@/lib/emoji';
@@ -6,6 +5,8 @@ import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
+/** What the rows of a message's menu do. */
+import { plainScreen } from '@/lib/screens';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { savedText, saveToPhone, shareOut } from '@/lib/share';
 import {
@@ -86,10 +87,9 @@ async function run(action: MessageAction, m: MessageRecord, context: ActionConte
     case 'profile':
       return openProfile(m, context);
     case 'report':
-      return router.push({
-        pathname: '/report',
-        params: { kind: 'message', target: String(m.seq), chat: chatId },
-      } as never);
+      return router.push(
+        plainScreen('report', { kind: 'message', target: String(m.seq), chat: chatId }),
+      );
     case 'delete':
       return m.seq === null ? discardPending(chatId, m) : askToDelete(m, context);
     default:

@@ -1,10 +1,10 @@
-import type { Href } from 'expo-router';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { errText } from '@/lib/error-texts';
 import { openChatScreen, router } from '@/lib/navigation';
 import { openStudentRequest } from '@/lib/private-requests/preview';
 import type { AcademyReference, ChatRecord } from '@/lib/records';
+import { plainScreen } from '@/lib/screens';
 import { setChatPref } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { CommunityRights } from '../../common/community-rights';
@@ -27,19 +27,13 @@ const prefer = (...change: Parameters<typeof setChatPref>) =>
   setChatPref(...change).catch((error: unknown) => toast(errText(error), 'err'));
 
 const openQr = (chat: ChatRecord) =>
-  router.push({
-    pathname: '/qr',
-    params: { url: communityLink(chat), title: chatTitle(chat) },
-  } as unknown as Href);
+  router.push(plainScreen('qr', { url: communityLink(chat), title: chatTitle(chat) }));
 
 const openCourse = ({ id, course }: ChatRecord): void =>
   openScreen(course ? 'course' : 'course/manage', id);
 
 const reportCommunity = (id: string): void =>
-  router.push({
-    pathname: '/report',
-    params: { kind: 'chat', target: id, chat: id },
-  } as unknown as Href);
+  router.push(plainScreen('report', { kind: 'chat', target: id, chat: id }));
 
 /** The rows behind the "more" button. Whoever manages the chat finds the ways into it in the management instead. */
 export function infoMenu(

@@ -5,6 +5,7 @@ import { isolateLtr } from '@/i18n/text';
 import { API } from '@/lib/api';
 import { useAssistant } from '@/lib/assistant';
 import { openChatScreen } from '@/lib/navigation';
+import { type OwnedScreen } from '@/lib/screens';
 import { openScreen } from '../../common/open-screen';
 import { Row, RowCard, type RowProps, Section } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
@@ -15,7 +16,7 @@ import { permissionNotes, permissionSummary, reactionSummary, signalSummary } fr
 
 /** A row that leads to a screen. */
 const way = (
-  screen: string,
+  screen: OwnedScreen,
   id: string,
   row: RowProps,
   params?: Record<string, string>,

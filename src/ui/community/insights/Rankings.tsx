@@ -4,7 +4,7 @@ import { countLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { InsightsRecord } from '@/lib/records';
-import { screenOf } from '../../common/open-screen';
+import { screenOf } from '@/lib/screens';
 import { Facts, legible, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { CutText } from '../../kit/text/CutText';

@@ -1,10 +1,10 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, useWindowDimensions } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
 import type { InviteRecord } from '@/lib/records';
+import { plainScreen } from '@/lib/screens';
 import { toast } from '@/lib/toast';
 import { copyText } from '@/platform/clipboard';
 import { useCommunityRights } from '../../common/community-rights';
@@ -153,10 +153,9 @@ export function Invites({ id }: { id: string }) {
               title: t('chat.paid.qrCodeId'),
               icon: 'qr',
               onPress: () =>
-                router.push({
-                  pathname: '/qr',
-                  params: { url: menu.invite.url, title: inviteName(menu.invite) },
-                } as Href),
+                router.push(
+                  plainScreen('qr', { url: menu.invite.url, title: inviteName(menu.invite) }),
+                ),
             },
             {
               title: t('chat.invites.revokeLinkId'),

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
@@ -7,6 +6,7 @@ import { pickAvatar } from '@/lib/avatar';
 import { errText } from '@/lib/error-texts';
 import { usePlatformStaff } from '@/lib/features';
 import { router } from '@/lib/navigation';
+import { plainScreen } from '@/lib/screens';
 import { toast } from '@/lib/toast';
 import { CompanyPicker } from '../../company/CompanyPicker';
 import {
@@ -164,7 +164,7 @@ function FormatChoice({ form, change, isCreating }: PartProps) {
         title={t('brand.company')}
         sub={t('brand.companyCreationInfo')}
         disabled={isCreating}
-        onPress={() => router.push('/brand/new' as Href)}
+        onPress={() => router.push(plainScreen('brand/new'))}
       />
     </FramedRows>
   );

@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
+import { plainScreen } from '@/lib/screens';
 import { copyLink, shareLink } from '@/lib/share/links';
 import { Hint, Row, Section } from '../../kit';
 
@@ -18,10 +19,9 @@ export const SubscriptionLink = ({ url, chatTitle }: { url: string; chatTitle: s
         icon="qr"
         title={t('chat.paid.qrCodeId')}
         onPress={() =>
-          router.push({
-            pathname: '/qr',
-            params: { url, title: chatTitle, sub: t('chat.paid.paidSubscriptionId') },
-          } as never)
+          router.push(
+            plainScreen('qr', { url, title: chatTitle, sub: t('chat.paid.paidSubscriptionId') }),
+          )
         }
       />
     </Section>

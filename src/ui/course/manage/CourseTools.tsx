@@ -1,12 +1,11 @@
-import type { Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
 import type { ChatRecord, CourseRecord, CourseReportRecord } from '@/lib/records';
+import { screenOf } from '@/lib/screens';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { screenOf } from '../../common/open-screen';
 import {
   Button,
   GrowIn,
@@ -148,7 +147,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
         <Button
           kind="secondary"
           title={t('course.manage.viewCourseAsAStudentId')}
-          onPress={() => router.push(`/course/${encodeURIComponent(id)}` as Href)}
+          onPress={() => router.push(screenOf('course', id))}
         />
       )}
       <Integration chatId={id} reload={reload} />

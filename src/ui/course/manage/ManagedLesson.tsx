@@ -5,7 +5,7 @@ import { countLabel, labelled } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { router } from '@/lib/navigation';
 import type { LessonRecord, LessonReportRecord } from '@/lib/records';
-import { screenOf } from '../../common/open-screen';
+import { screenOf } from '@/lib/screens';
 import { IconButton, Press, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { isLinked, lessonState } from './lesson-state';

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { keepJoin } from '@/lib/shell/saved-links';
@@ -7,7 +6,7 @@ import { askFirst, useChange } from '../../kit';
 
 /** The sign-in, which sends a code to the address at once. */
 export const emailHref = (email: string | null) =>
-  (email ? `/(auth)/email?email=${encodeURIComponent(email)}` : '/(auth)/email') as Href;
+  ({ pathname: '/(auth)/email', params: email ? { email } : {} }) as const;
 
 const agreesToLoss = () =>
   askFirst(t('settings.signOut'), t('settings.signOutLosesUnsent'), {

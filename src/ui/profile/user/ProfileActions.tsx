@@ -1,8 +1,8 @@
-import type { Href } from 'expo-router';
 import { t } from '@/i18n';
 import { setBlocked } from '@/lib/blocks';
 import { router } from '@/lib/navigation';
 import type { ProfileAnswer } from '@/lib/records';
+import { plainScreen } from '@/lib/screens';
 import { toast } from '@/lib/toast';
 import { Row, Section, useChange } from '../../kit';
 
@@ -35,9 +35,7 @@ export function ProfileActions({ profile, onChange }: ProfileActionsProps) {
         danger
         icon="flag"
         title={t('user.reportUserId')}
-        onPress={() =>
-          router.push(`/report?kind=user&target=${encodeURIComponent(user.id)}` as Href)
-        }
+        onPress={() => router.push(plainScreen('report', { kind: 'user', target: user.id }))}
       />
     </Section>
   );

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
@@ -9,6 +8,7 @@ import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import type { DeviceLinkRecord } from '@/lib/records';
+import { plainScreen } from '@/lib/screens';
 import { openPage } from '@/lib/share/open-page';
 import { toast } from '@/lib/toast';
 import {
@@ -101,7 +101,7 @@ function Deciding({ link }: { link: DeviceLinkRecord }) {
       done: (_, stays) => {
         if (!stays()) return;
         toast(t(next === 'approve' ? 'deviceLink.approved' : 'deviceLink.declined'));
-        router.run((bound) => bound.dismissTo('/settings/linked-devices' as Href), stays);
+        router.run((bound) => bound.dismissTo(plainScreen('settings/linked-devices')), stays);
       },
       failed: (error) => setFailure(errText(error)),
     });

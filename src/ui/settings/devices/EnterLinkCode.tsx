@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
@@ -6,6 +5,7 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
+import { screenOf } from '@/lib/screens';
 import {
   Announced,
   Button,
@@ -36,10 +36,7 @@ export function EnterLinkCode() {
     setFailure(null);
     void change(() => ask('POST /me/device-link-code', { body: { code } }), {
       done: ({ id }, stays) =>
-        router.run(
-          (bound) => bound.replace(`/device-link/${encodeURIComponent(id)}` as Href),
-          stays,
-        ),
+        router.run((bound) => bound.replace(screenOf('device-link', id)), stays),
       failed: (error) => setFailure(errText(error)),
     });
   };

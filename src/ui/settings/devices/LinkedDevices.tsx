@@ -8,7 +8,7 @@ import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import type { DeviceClass, LinkedDevicesRecord } from '@/lib/records';
-import { screenOf } from '../../common/open-screen';
+import { screenOf } from '@/lib/screens';
 import {
   Announced,
   Button,

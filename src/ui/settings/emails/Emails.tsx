@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
@@ -6,6 +5,7 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { EmailAccountRecord } from '@/lib/records';
+import { plainScreen } from '@/lib/screens';
 import { toast } from '@/lib/toast';
 import {
   Announced,
@@ -104,7 +104,7 @@ function Addresses({ primary, emails, max, needs_profile, onRemove }: AddressesP
         icon="plus"
         title={t('emailAccounts.add')}
         disabled={isFull || needs_profile}
-        onPress={() => router.push('/settings/email-add' as Href)}
+        onPress={() => router.push(plainScreen('settings/email-add'))}
         style={styles.add}
       />
       {(needs_profile || isFull) && (
