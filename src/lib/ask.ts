@@ -5,34 +5,47 @@ import { readAnswer } from './records/answers';
 
 const LONGEST_SILENCE_MS = 30_000;
 
+type Listener = () => void;
+
+/** Whoever waits for several calls at once: each part of any answer tells them that the line works. */
+const listeners = new Set<Listener>();
+
 /**
  * What waits for the server fails as it does without a connection when no answer comes. On a connection that died
- * silently none ever would, and much waits for the call before it. Only silence counts: work that tells each time when
- * something arrives may take as long as a weak line needs.
+ * silently none ever would, and much waits for the call before it. Only silence counts: on a weak line a long answer may
+ * take its time. A single call hears its own answer arrive, other work anything that comes from the server.
  */
 export async function inTime<Answer>(
-  work: Promise<Answer> | ((arrives: () => void) => Promise<Answer>),
+  work: Promise<Answer> | ((arrives: Listener) => Promise<Answer>),
   longestSilence = LONGEST_SILENCE_MS,
   giveUp?: () => void,
 ): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let isOver = false;
-  let arrives = () => undefined as void;
+  let listen: Listener = () => undefined;
   const silence = new Promise<never>((_, reject) => {
-    arrives = () => {
+    listen = () => {
       clearTimeout(timer);
-      if (isOver) return;
       timer = setTimeout(() => {
         reject(new ApiError(0, 'offline'));
         giveUp?.();
       }, longestSilence);
     };
   });
-  arrives();
+  listeners.add(listen);
+  listen();
   try {
-    return await Promise.race([typeof work === 'function' ? work(arrives) : work, silence]);
+    if (typeof work !== 'function') return await Promise.race([work, silence]);
+    listeners.delete(listen);
+    let isOver = false;
+    const arrives = () => {
+      if (!isOver) listen();
+      listeners.forEach((other) => other());
+    };
+    return await Promise.race([work(arrives), silence]).finally(() => {
+      isOver = true;
+    });
   } finally {
-    isOver = true;
+    listeners.delete(listen);
     clearTimeout(timer);
   }
 }

@@ -1,23 +1,35 @@
-import { create } from 'zustand';
+import { t } from '@/i18n';
 import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
 import { send } from './ask';
 import type { AnswerOf, DoubtfulCall, Given } from './records';
 import { sessionMap } from './store/session/session-memory';
+import { toastWhile } from './toast';
+
+interface Doubt {
+  before: unknown;
+  since: number;
+}
 
 /**
  * What was sent once and never answered for: the server may have done it. It is looked up before anything else about the
  * same matter is sent, whatever was changed in between.
  */
-const doubts = sessionMap<string, unknown>();
+const doubts = sessionMap<string, Doubt>();
 
-/** How many lost answers are being looked up now: the screen says so, and waits. */
-export const useLookingUp = create<{ count: number }>(() => ({ count: 0 }));
+/** No call is on its way for longer. What is there later may have come from somewhere else. */
+const LATEST_ARRIVAL_MS = 300_000;
 
-const countLookUps = (by: 1 | -1) => useLookingUp.setState(({ count }) => ({ count: count + by }));
+function openDoubt(about: string): Doubt | undefined {
+  const doubt = doubts.get(about);
+  if (!doubt || performance.now() - doubt.since < LATEST_ARRIVAL_MS) return doubt;
+  doubts.delete(about);
+  return undefined;
+}
 
 const FIRST_PAUSE_MS = 500;
-const LONGEST_PAUSE_MS = 15_000;
+const LONGEST_PAUSE_MS = 8_000;
+const LONGEST_LOOK_UP_MS = 60_000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 export interface Deed<Before, Made> {
@@ -34,25 +46,21 @@ export const notDone = () => new ApiError(0, 'not_done');
 /** Nobody can say whether the call was carried out. */
 const unclear = () => new ApiError(0, 'unclear');
 
-/** Asks until the server answers; only a refusal to tell ends it. */
+/** Asks until the server answers. Nobody is held by a form for longer than a minute: the next press looks again. */
 async function lookUp<Before, Made>(
   { made }: Deed<Before, Made>,
   before: Before,
   session: string | null,
 ): Promise<Made | null> {
-  countLookUps(1);
-  try {
-    for (let wait = FIRST_PAUSE_MS; ; wait = Math.min(wait * 2, LONGEST_PAUSE_MS)) {
-      await pause(wait);
-      if (getToken() !== session) throw unclear();
-      try {
-        return await made(before);
-      } catch (error) {
-        if (isRefusal(error)) throw unclear();
-      }
+  const begin = performance.now();
+  for (let wait = FIRST_PAUSE_MS; ; wait = Math.min(wait * 2, LONGEST_PAUSE_MS)) {
+    await pause(wait);
+    if (getToken() !== session) throw unclear();
+    try {
+      return await made(before);
+    } catch (error) {
+      if (isRefusal(error) || performance.now() - begin > LONGEST_LOOK_UP_MS) throw unclear();
     }
-  } finally {
-    countLookUps(-1);
   }
 }
 
@@ -66,14 +74,14 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   deed: Deed<Before, Made>,
 ): Promise<AnswerOf<Name> | Made> {
   const session = getToken();
-  const doubt = doubts.get(deed.about) as { before: Before } | undefined;
+  const doubt = openDoubt(deed.about);
   // The first may still have been on its way when it was looked up.
-  const late = doubt && (await deed.made(doubt.before));
+  const late = doubt && (await deed.made(doubt.before as Before));
   if (late != null) {
     doubts.delete(deed.about);
     return late;
   }
-  const before = doubt ? doubt.before : await deed.before();
+  const before = doubt ? (doubt.before as Before) : await deed.before();
   if (getToken() !== session) throw unclear();
   try {
     const answer = await send(name, given);
@@ -81,9 +89,9 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
     return answer;
   } catch (error) {
     if (isRefusal(error)) throw error;
-    doubts.set(deed.about, { before });
+    doubts.set(deed.about, { before, since: performance.now() });
   }
-  const found = await lookUp(deed, before, session);
+  const found = await toastWhile(t('api.looking_up'), lookUp(deed, before, session));
   if (found === null) throw notDone();
   doubts.delete(deed.about);
   return found;

@@ -6,6 +6,7 @@ import {
 } from 'expo-router';
 import { useLayoutEffect } from 'react';
 import { screenOf } from './screens';
+import { leaveNotices } from './toast';
 
 /**
  * Everything that changes screens goes through one queue, which runs while the screen router can take it:
@@ -177,6 +178,16 @@ export function useNavigationBridge(enabled: boolean): void {
 
   useLayoutEffect(() => {
     readRootStack = () => rootStack(container);
+    const routeKey = () =>
+      container.isReady()
+        ? (container.getCurrentRoute() as { key: string } | undefined)?.key
+        : undefined;
+    let inFront = routeKey();
+    return container.addListener('state', () => {
+      const next = routeKey();
+      if (inFront !== undefined && next !== inFront) leaveNotices();
+      inFront = next;
+    });
   }, [container]);
 
   useLayoutEffect(() => {

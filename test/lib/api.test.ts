@@ -11,6 +11,18 @@ const server = http.createServer((request, response) => {
   const [, status, code] = (request.url ?? '').split('/');
   response.statusCode = Number(status);
   if (code === 'silence') return;
+  if (code === 'drip') {
+    response.statusCode = 200;
+    let left = 8;
+    const next = () => {
+      left -= 1;
+      response.write(' ');
+      if (left > 0) setTimeout(next, 50);
+      else response.end('{"done":true}');
+    };
+    next();
+    return;
+  }
   if (code === 'cut') {
     response.setHeader('content-length', 100);
     response.write('{"user":', () => request.socket.destroy());
@@ -54,6 +66,13 @@ test('a call without an answer fails after half a minute, and leaves its connect
     code: 'offline',
   });
   await calledOff;
+  jest.restoreAllMocks();
+});
+
+test('an answer that is still arriving may take longer than that', async () => {
+  const { ask, inTime } = require('@/lib/ask') as typeof import('@/lib/ask');
+  endLongWaits();
+  await expect(inTime(ask('DELETE /lessons/:id', { id: 'drip' }))).resolves.toEqual({ done: true });
   jest.restoreAllMocks();
 });
 

@@ -104,7 +104,6 @@ function Advertising() {
       <NewAdSheet
         open={isWriting}
         perThousand={info.cpm_usd}
-        campaigns={campaigns}
         onClose={() => setIsWriting(false)}
         reload={reload}
       />

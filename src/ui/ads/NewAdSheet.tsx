@@ -3,10 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { LRM } from '@/i18n/text';
 import { type Dollars, dollars, readUsd, typedUsd } from '@/lib/currency';
-import type { AdCampaignRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { Button, Input, Sheet, SheetTitle, Txt, useChange } from '../kit';
-import { useSubmission } from './campaigns';
+import { submitAd } from './campaigns';
 import { TargetChoice } from './TargetChoice';
 import { viewsFor } from './views';
 
@@ -14,8 +13,6 @@ interface NewAdSheetProps {
   open: boolean;
   /** What 1,000 views cost. */
   perThousand: Dollars;
-  /** Those that the user has handed in, if that is known. */
-  campaigns: readonly AdCampaignRecord[] | null;
   onClose: () => void;
   reload: () => void;
 }
@@ -32,10 +29,9 @@ const EMPTY: Form = { title: '', body: '', budget: '10', chat: null };
 const LONGEST_BUDGET = 6;
 
 /** The form of an advertisement. What is written in it stays while the screen is there. */
-export function NewAdSheet({ open, perThousand, campaigns, onClose, reload }: NewAdSheetProps) {
+export function NewAdSheet({ open, perThousand, onClose, reload }: NewAdSheetProps) {
   const [form, setForm] = useState(EMPTY);
   const [isSending, change] = useChange();
-  const submit = useSubmission(campaigns);
   const edit = (part: Partial<Form>) => setForm((old) => ({ ...old, ...part }));
   const { title, body, budget, chat } = form;
   const views = viewsFor(readUsd(budget), perThousand);
@@ -49,7 +45,7 @@ export function NewAdSheet({ open, perThousand, campaigns, onClose, reload }: Ne
       budget_usd: Number.isNaN(amount) ? null : dollars(amount),
       chat,
     };
-    void change(() => submit(ad), {
+    void change(() => submitAd(ad), {
       done: (_, stays) => {
         edit({ title: '', body: '' });
         if (stays()) toast(t('ads.weReceivedYourAdWellReviewAndAds'));

@@ -1,7 +1,6 @@
-import { useRef } from 'react';
-import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { type Dollars, toCents } from '@/lib/currency';
+import { type Dollars } from '@/lib/currency';
+import { once } from '@/lib/doubt';
 import type { AdCampaignRecord } from '@/lib/records';
 import { isUnderWay } from './status';
 
@@ -20,46 +19,30 @@ export async function fetchCampaigns(): Promise<AdCampaignRecord[]> {
   return answer.campaigns;
 }
 
-/** One that was stopped though the answer was lost can't be stopped again. */
-export async function stopCampaign(id: string): Promise<void> {
-  try {
-    await ask('POST /ads/:id/stop', { id });
-  } catch (error) {
-    const now = (await fetchCampaigns().catch(() => [])).find((one) => one.id === id);
-    if (!now || isUnderWay(now.status)) throw error;
-  }
-}
+/** Gives back what it hasn't cost. A second time is refused. */
+export const stopCampaign = (id: string) =>
+  once(
+    'POST /ads/:id/stop',
+    { id },
+    {
+      about: `stop ${id}`,
+      before: () => null,
+      made: async () => {
+        const now = (await fetchCampaigns()).find((one) => one.id === id);
+        return now && isUnderWay(now.status) ? null : true;
+      },
+    },
+  );
 
-/** Its words don't count: the server may have tidied them. */
-const isOf = ({ budget_usd: budget, chat }: AdDraft, made: AdCampaignRecord) =>
-  budget !== null && toCents(made.budget) === toCents(budget) && made.target.id === chat;
-
-/**
- * Hands in an advertisement. One whose answer was lost may be there already, with its budget taken from the wallet: it
- * is looked for before the same is handed in again. `known` are those from before, if the screen has them.
- */
-export function useSubmission(
-  known: readonly AdCampaignRecord[] | null,
-): (ad: AdDraft) => Promise<void> {
-  const uncertain = useRef<{ ad: string; before: readonly AdCampaignRecord[] }>(undefined);
-
-  const hasArrived = async (ad: AdDraft, before: readonly AdCampaignRecord[]) => {
-    const old = new Set(before.map(({ id }) => id));
-    return (await fetchCampaigns()).some((made) => !old.has(made.id) && isOf(ad, made));
-  };
-  return async (ad) => {
-    const written = JSON.stringify(ad);
-    const last = uncertain.current?.ad === written ? uncertain.current : undefined;
-    const before = last?.before ?? known ?? (await fetchCampaigns());
-    if (!last || !(await hasArrived(ad, before))) {
-      uncertain.current = { ad: written, before };
-      try {
-        await ask('POST /ads', { body: ad });
-      } catch (error) {
-        if (isRefusal(error)) uncertain.current = undefined;
-        throw error;
-      }
-    }
-    uncertain.current = undefined;
-  };
-}
+/** Hands in an advertisement, whose budget is taken from the wallet. */
+export const submitAd = (ad: AdDraft) =>
+  once(
+    'POST /ads',
+    { body: ad },
+    {
+      about: 'advertisement',
+      before: async () => (await fetchCampaigns()).map(({ id }) => id),
+      made: async (before) =>
+        (await fetchCampaigns()).find(({ id }) => !before.includes(id)) ?? null,
+    },
+  );

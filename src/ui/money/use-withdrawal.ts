@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
+import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { EarningsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -23,19 +24,18 @@ interface PayoutRequest {
 const isWaiting = ({ payouts }: EarningsRecord) =>
   payouts.some(({ status }) => status === 'pending');
 
-/**
- * A request whose answer was lost may be under way, and a second one is refused then. Only one waits at a time: one
- * with the same amount is this one.
- */
-async function requestPayout(request: PayoutRequest): Promise<void> {
-  try {
-    await ask('POST /earnings/payout', { body: request });
-  } catch (error) {
-    const now = await ask('GET /earnings').catch(() => null);
-    const waiting = now?.payouts.find(({ status }) => status === 'pending');
-    if (waiting?.amount !== toCents(request.amount)) throw error;
-  }
-}
+/** Only one request waits at a time. Where its money goes isn't told again, so it counts by being new. */
+const requestPayout = (request: PayoutRequest) =>
+  once(
+    'POST /earnings/payout',
+    { body: request },
+    {
+      about: 'payout',
+      before: async () => (await ask('GET /earnings')).payouts.map(({ id }) => id),
+      made: async (before) =>
+        (await ask('GET /earnings')).payouts.find(({ id }) => !before.includes(id)) ?? null,
+    },
+  );
 
 /** The form of a withdrawal. What was typed about the own account stays while the screen is there. */
 export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {

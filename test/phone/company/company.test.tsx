@@ -246,11 +246,8 @@ test('an advertisement is paid from the wallet, and what it has not cost comes b
   server.loseAnswer('POST /ads');
   fireEvent.press(submit);
   fireEvent.press(submit);
-  await waitFor(() => expect(said()).toBe('No internet connection'));
-  await waitFor(() => expect(button('Submit for review')).toBeEnabled());
-  await screen.findByText('Views: 0 · Spent $0.00 of $12.50');
-  fireEvent.press(submit);
   await waitFor(() => expect(said()).toMatch(/^We received your ad/));
+  await screen.findByText('Views: 0 · Spent $0.00 of $12.50');
   expect(bodies('POST /ads')).toEqual([
     { title: 'Honey\u202e', body: '', budget_usd: 12.5, chat: 'a_1' },
   ]);

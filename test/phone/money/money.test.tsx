@@ -41,19 +41,16 @@ test('a withdrawal asks for dollars, names the account as banks do, and is made 
   type('Amount in USD', '٥٠');
   screen.getByText('You receive $47.00 (fee $3.00)');
   server.loseAnswer('POST /earnings/payout');
-  server.loseRequest('GET /earnings'); // what became of it can't be looked up at once
   fireEvent.press(button('Request withdrawal'));
   fireEvent.press(button('Request withdrawal'));
-  await waitFor(() => expect(notice()).toBe('No internet connection'));
-  await waitFor(() => expect(button('Request withdrawal')).toBeEnabled());
-  fireEvent.press(button('Request withdrawal'));
+  await waitFor(() => expect(notice()).toMatch(/^No answer yet/));
   await waitFor(() => expect(notice()).toMatch(/^We received your withdrawal request/));
   const request = {
     amount: 50,
     method: 'bank',
     details: 'Name: Ann Baker\nBank: First Bank\nIBAN: JO94CBJO00100000\nSWIFT: CBJOJOAX',
   };
-  expect(server.seen('POST /earnings/payout').map(({ body }) => body)).toEqual([request, request]);
+  expect(server.seen('POST /earnings/payout').map(({ body }) => body)).toEqual([request]);
   await screen.findByText('Transfer in progress');
   expect(button('Request a withdrawal')).toBeDisabled();
 });

@@ -76,7 +76,7 @@ export function useLoad<Value>(
     latest.current = loaded;
   });
   useDoubt(isInFront && loaded.kind === 'ready' && !options.stays, async () => {
-    const value = await inTime(load());
+    const value = await load();
     if (latest.current === loaded) show(value);
   });
   return held;
@@ -228,7 +228,7 @@ export function useChanges(
         if (sent === 'in turn') await last.current;
         if (getToken() !== session) return;
         try {
-          const answer = await inTime(work(stays));
+          const answer = await work(stays);
           if (isWanted()) outcome.done?.(answer, stays);
         } catch (error) {
           if (!isWanted()) return;
