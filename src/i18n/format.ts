@@ -1,4 +1,5 @@
 /** Dates, counts and sizes as the interface language writes them. Times are epoch milliseconds. */
+import { dateNow } from '@/platform/time';
 import { formatNumber, isRTL, lang, locale, plural, t, type TextKey } from './index';
 import { hasArabicLetters, isolateLtr, isolateRtl, textDirection, toLatinDigits } from './text';
 
@@ -61,7 +62,7 @@ export function dayNumber(time: number): number {
   return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY;
 }
 
-const daysAgo = (time: number): number => dayNumber(Date.now()) - dayNumber(time);
+const daysAgo = (time: number): number => dayNumber(dateNow()) - dayNumber(time);
 
 export const sameDay = (a: number, b: number): boolean => dayNumber(a) === dayNumber(b);
 

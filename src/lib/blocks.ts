@@ -1,3 +1,4 @@
+import { steadyNow } from '@/platform/time';
 import { ask } from './ask';
 import { atSignOut } from './store/session/session-memory';
 
@@ -21,7 +22,7 @@ atSignOut(() => {
   blockCache.ids = new Set();
 });
 
-export const areBlocksFresh = (): boolean => Date.now() - blockCache.at < FRESH_MS;
+export const areBlocksFresh = (): boolean => steadyNow() - blockCache.at < FRESH_MS;
 
 /** Asks the server. A failure leaves things as they are: the next screen asks again. */
 export async function refreshBlocks(): Promise<void> {
@@ -29,7 +30,7 @@ export async function refreshBlocks(): Promise<void> {
   try {
     const answer = await ask('GET /blocks');
     if (asked !== changes || !Array.isArray(answer?.users)) return;
-    Object.assign(blockCache, { ids: new Set(answer.users.map(({ id }) => id)), at: Date.now() });
+    Object.assign(blockCache, { ids: new Set(answer.users.map(({ id }) => id)), at: steadyNow() });
   } catch {
     // Nobody asked for it.
   }

@@ -1,5 +1,6 @@
 import { isTextKey, t, type TextKey } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
+import { dateNow } from '@/platform/time';
 import { ApiError } from './api-error';
 import { dollars, formatUsd } from './currency';
 
@@ -103,7 +104,7 @@ function apiErrorText({ code, detail }: ApiError): string | undefined {
     case 'bad_budget':
       return t('api.bad_budget', { minimum: formatUsd(dollars(5)) });
     case 'device_locked': {
-      const until = time || Date.now();
+      const until = time || dateNow();
       return t('api.yourAccountIsActiveOnAnotherDevice', {
         arg1: dateTime(until, { day: 'numeric', month: 'long' }),
         arg2: clock(until),

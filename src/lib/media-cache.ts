@@ -9,6 +9,7 @@ import {
   keptMediaUri,
   writeKeptMedia,
 } from '@/platform/kept-media';
+import { dateNow } from '@/platform/time';
 import { API } from './api';
 import { inTime } from './ask';
 import { kvGet, kvSet, MEDIA_CACHE_LIMIT_KEY } from './db';
@@ -153,7 +154,7 @@ export async function cacheViewedMedia(url: string, isProtected = false): Promis
     const found = lookup(url);
     if (found) {
       const before = found.entry.viewedAt;
-      found.entry.viewedAt = Date.now();
+      found.entry.viewedAt = dateNow();
       if (found.entry.viewedAt - before > TOUCH_MS) saveIndex();
       return found.uri;
     }
@@ -196,7 +197,7 @@ function startWaiting(): void {
 const randomName = (url: string) => {
   const [, extension = 'bin'] = /^[^?]*\.([A-Za-z0-9]{1,8})(?:\?|$)/.exec(url) ?? [];
   const random = Math.random().toString(36).slice(2, 12) || '0';
-  return `${Date.now().toString(36)}-${random}.${extension.toLowerCase()}`;
+  return `${dateNow().toString(36)}-${random}.${extension.toLowerCase()}`;
 };
 
 async function download(
@@ -228,7 +229,7 @@ async function download(
     const isWhole = !declared || response.headers.has('content-encoding') || size === declared;
     if (size === 0 || !isWhole || !isWanted(size)) throw new Error('not_kept');
     trimTo(limitBytes() - size, MOST_FILES - 1);
-    entries().set(url, { name, size, viewedAt: Date.now() });
+    entries().set(url, { name, size, viewedAt: dateNow() });
     saveIndex();
     return keptMediaUri(name);
   } catch {

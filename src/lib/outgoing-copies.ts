@@ -6,6 +6,7 @@ import {
   filesIn,
   moveFile,
 } from '@/platform/files';
+import { steadyNow } from '@/platform/time';
 
 /**
  * Copies of files that wait to be sent. What a user picks lies where the system may delete it, or where a page
@@ -36,7 +37,7 @@ async function keep(
   from: string,
   extension: string,
 ): Promise<string> {
-  const name = `${Date.now().toString(36)}-${randomDigits(10)}.${extension}`;
+  const name = `${steadyNow().toString(36)}-${randomDigits(10)}.${extension}`;
   try {
     return await bring(from, documentFolder() + folder, name);
   } catch (error) {
@@ -75,7 +76,7 @@ export function deleteAllCopies(): void {
   }
 }
 
-const startOfRun = Date.now();
+const startOfRun = steadyNow();
 
 /** Deletes what an earlier run left behind and nobody needs. */
 export async function deleteStrayCopies(isNeeded: (name: string) => boolean): Promise<void> {

@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import { PERF_LOCAL } from './perf-switch';
 
 /**
@@ -28,7 +29,7 @@ let watching = false;
 let listShown = false;
 
 const report = (event: string, figures: object = {}) =>
-  console.log(`KELVOR_PERF ${JSON.stringify({ event, epochMs: Date.now(), ...figures })}`);
+  console.log(`KELVOR_PERF ${JSON.stringify({ event, epochMs: dateNow(), ...figures })}`);
 
 const rounded = (ms: number) => Math.round(ms * 100) / 100;
 

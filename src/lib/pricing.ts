@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { formatNumber, t } from '@/i18n';
+import { steadyNow } from '@/platform/time';
 import { ask } from './ask';
 import type { PricingRecord } from './records';
 import { dollars } from './records/money';
@@ -21,10 +22,10 @@ const FRESH_MS = 30_000;
 let cached: { at: number; pricing: PricingRecord } | undefined;
 
 export async function getPricing(): Promise<PricingRecord> {
-  if (cached && Date.now() - cached.at < FRESH_MS) return cached.pricing;
+  if (cached && steadyNow() - cached.at < FRESH_MS) return cached.pricing;
   const answer = await ask('GET /pricing');
   const pricing = { ...DEFAULT_PRICING, ...answer?.pricing };
-  cached = { at: Date.now(), pricing };
+  cached = { at: steadyNow(), pricing };
   return pricing;
 }
 

@@ -2,6 +2,7 @@
 import { lang } from '@/i18n';
 import { downloadToPlay } from '@/platform/download';
 import { cacheFolder, deleteFile, deleteFolder, filesIn, shownAddress } from '@/platform/files';
+import { steadyNow } from '@/platform/time';
 import { cacheViewedMedia, mediaSource } from './media-cache';
 import { extensionOf, randomDigits } from './outgoing-copies';
 import { atSignOut } from './store/session/session-memory';
@@ -14,7 +15,7 @@ export interface VoiceFile {
 
 const folder = () => `${cacheFolder()}voice-play/`;
 
-const startOfRun = Date.now();
+const startOfRun = steadyNow();
 
 /** Private messages among them must not stay: what the system ended before it could clean up goes at the next start. */
 export async function deleteStrayVoiceFiles(): Promise<void> {
@@ -38,7 +39,7 @@ export async function loadVoiceFile(url: string, isProtected: boolean): Promise<
   if (copy) return kept(copy);
 
   const extension = extensionOf(new URL(from).pathname) ?? 'm4a';
-  const name = `${Date.now().toString(36)}-${randomDigits(8)}.${extension}`;
+  const name = `${steadyNow().toString(36)}-${randomDigits(8)}.${extension}`;
   const uri = await downloadToPlay(from, folder(), name, { 'x-lang': lang, ...source.headers });
   return { uri, release: () => void deleteFile(uri).catch(() => undefined) };
 }

@@ -1,5 +1,6 @@
 import { Directory, File } from 'expo-file-system';
 import type { Headers } from './download';
+import { dateNow } from './time';
 
 export type { Headers };
 
@@ -14,7 +15,7 @@ export async function downloadFile(
   const directory = new Directory(folder);
   directory.create({ intermediates: true, idempotent: true });
   count += 1;
-  const part = new File(directory, `${Date.now().toString(36)}-${count}.part`);
+  const part = new File(directory, `${dateNow().toString(36)}-${count}.part`);
   try {
     await File.downloadFileAsync(url, part, { headers, idempotent: true });
     const whole = new File(directory, name);

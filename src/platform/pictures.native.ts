@@ -7,6 +7,7 @@ import {
   type SaveOptions,
 } from 'expo-image-manipulator';
 import type { Picture, PictureSize } from './pictures';
+import { dateNow } from './time';
 
 export type { Picture, PictureSize };
 
@@ -52,7 +53,7 @@ export function saveAsSquare(
   );
 }
 
-const startOfRun = Date.now();
+const startOfRun = dateNow();
 
 /** Deletes what earlier runs left of pictures that were picked, and of those made of them. */
 export async function deleteStrayPictures(isNeeded: (name: string) => boolean): Promise<void> {

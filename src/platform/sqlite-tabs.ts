@@ -1,3 +1,5 @@
+import { dateNow } from './time';
+
 /**
  * The page's storage among the tabs of one browser. SQLite can be open in one of them only: that one, the host, does
  * the work of the others too, and when it is closed, the next takes its place.
@@ -161,7 +163,7 @@ export function inOneTab<Call, Answer>(
     await (started ??= start());
     if (isHost) return work(call);
     return new Promise<Answer>((settle, fail) => {
-      const id = `${Date.now()}-${Math.random()}`;
+      const id = `${dateNow()}-${Math.random()}`;
       waiting.set(id, { call, timer: setTimeout(giveUp, patience, id), settle, fail });
       tell({ type: 'call', id, call });
     });

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
+import { steadyNow } from '@/platform/time';
 import { ask } from '../ask';
 import { useFeature } from '../features';
 import type { AdsInfoRecord } from '../records';
@@ -16,7 +17,7 @@ const useKnown = create<Known>(() => ({ info: null, at: 0 }));
 atSignOut(() => useKnown.setState({ info: null, at: 0 }));
 
 /** That there are no advertisements is never taken for granted: the next one who wants to know asks again. */
-const isFresh = ({ info, at }: Known): boolean => !!info?.enabled && Date.now() - at < FRESH_MS;
+const isFresh = ({ info, at }: Known): boolean => !!info?.enabled && steadyNow() - at < FRESH_MS;
 
 /** Whether there are advertisements on the platform, and what they pay; null while that isn't known. */
 export function useAdsInfo(): AdsInfoRecord | null {
@@ -25,7 +26,7 @@ export function useAdsInfo(): AdsInfoRecord | null {
   useEffect(() => {
     if (!isOn || isFresh(useKnown.getState())) return;
     ask('GET /ads/info').then(
-      (answer) => answer && useKnown.setState({ info: answer, at: Date.now() }),
+      (answer) => answer && useKnown.setState({ info: answer, at: steadyNow() }),
       () => undefined, // nobody misses them
     );
   }, [isOn]);

@@ -1,5 +1,6 @@
 /** The custom emoji that the user can pick from, as the server last told them. */
 import { create } from 'zustand';
+import { steadyNow } from '@/platform/time';
 import { getToken } from '../api';
 import { ask } from '../ask';
 import type { CustomEmojiRecord, EmojiPackRecord } from '../records';
@@ -21,7 +22,7 @@ atSignOut(() => usePacks.setState({}, true));
 export const packKey = (chatId: string | undefined): string => chatId ?? '-';
 
 export const isFreshPack = (pack: KeptPack | undefined): boolean =>
-  pack !== undefined && Date.now() - pack.at < FRESH_MS;
+  pack !== undefined && steadyNow() - pack.at < FRESH_MS;
 
 /** After a change of the user's collection: everybody who shows a pack fetches it anew. */
 export function dropPackCache(): void {
@@ -38,5 +39,5 @@ export async function fetchPack(chatId: string | undefined): Promise<void> {
   if (getToken() !== session) return;
   const data = { mine: sound(mine), saved: sound(saved), chat: sound(chat) };
   rememberEmoji([...data.mine, ...data.saved, ...data.chat]);
-  usePacks.setState({ [packKey(chatId)]: { at: Date.now(), data } });
+  usePacks.setState({ [packKey(chatId)]: { at: steadyNow(), data } });
 }

@@ -1,3 +1,4 @@
+import { dateNow, steadyNow } from '@/platform/time';
 import { updatePrivateRequestQueue } from '../db';
 import type { ChatRecord } from '../records';
 import { run } from './delivery';
@@ -73,7 +74,7 @@ export function setPrivateRequestAccess(
 
   if (!verified) return;
   const changed = [...groups].some((chatId) => now.has(chatId) !== before.has(chatId));
-  const isStale = Date.now() - session.lastSnapshot >= LOOK_AGAIN_MS;
+  const isStale = steadyNow() - session.lastSnapshot >= LOOK_AGAIN_MS;
   const wanted =
     session.leftover.length > 0 ||
     session.entries.some(
@@ -113,7 +114,7 @@ export function settlePrivateRequestEvent(
 ): void {
   const session = currentSession();
   if (!session || session.revoked.has(chatId)) return;
-  decide(session, chatId, requestId, { status, at: Date.now(), supportChatId }).catch(
+  decide(session, chatId, requestId, { status, at: dateNow(), supportChatId }).catch(
     (error: unknown) => report(session, error),
   );
   void run(true);

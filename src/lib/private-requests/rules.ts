@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import type { ChatRecord, SupportRecord } from '../records';
 
 /** Messages that a member may have in one request before it is decided. */
@@ -27,7 +28,7 @@ export const isInPrivateTeam = (chat: Chat): boolean =>
 /** By the clock perhaps before the record says so. */
 export const isSupportClosed = (
   { status, closes_at }: SupportRecord,
-  now: number = Date.now(),
+  now: number = dateNow(),
 ): boolean => status === 'closed' || closes_at <= now;
 
 export const canReviewPrivateRequests = (chat: Chat): boolean =>

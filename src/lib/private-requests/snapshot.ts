@@ -1,3 +1,4 @@
+import { steadyNow } from '@/platform/time';
 import type { PrivateRequestRecord } from '../records';
 import { completeChats } from '../records/complete';
 import { firstMessageId, getOwnPrivateRequests } from './calls';
@@ -122,7 +123,7 @@ async function settle(
 export async function takeSnapshot(session: PrivateRequestSession): Promise<void> {
   const answer = await getOwnPrivateRequests();
   if (!isCurrent(session)) return;
-  session.lastSnapshot = Date.now();
+  session.lastSnapshot = steadyNow();
   const requests = answer.requests
     .filter((request) => request.student_id === session.account)
     .map((request) => adjust(session, request));

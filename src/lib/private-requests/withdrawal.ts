@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import { decide } from './access';
 import { withdrawPrivateRequest } from './calls';
 import { hydrate, run } from './delivery';
@@ -42,7 +43,7 @@ async function withdraw(
   const answer = await withdrawPrivateRequest(chatId, pending.id);
   if (answer?.status !== 'cancelled') throw unconfirmed();
   if (isOver()) return;
-  await decide(session, chatId, pending.id, { status: 'cancelled', at: Date.now() });
+  await decide(session, chatId, pending.id, { status: 'cancelled', at: dateNow() });
   invalidatePrivateRequests(chatId);
 }
 

@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import { ApiError } from '../api-error';
 import { addPrivateRequestQueue, updatePrivateRequestQueue } from '../db';
 import { hydrate, run } from './delivery';
@@ -67,7 +68,7 @@ async function add(
   }
   if (!pending && hasOpenSupportChat(chatId)) throw new ApiError(409, 'private_request_active');
 
-  const createdAt = Date.now();
+  const createdAt = dateNow();
   const entry: PrivateRequestQueueRecord = {
     id: newId(createdAt),
     chatId,

@@ -3,6 +3,7 @@ import { copyFile, deleteFolder } from '@/platform/files';
 import { mayUseGallery, saveToGallery } from '@/platform/gallery';
 import { handOver } from '@/platform/hand-over';
 import { canShareFiles, shareFile, shareText } from '@/platform/share-sheet';
+import { dateNow } from '@/platform/time';
 /** Attachments and texts on their way out of the app: saved, shared, opened. */
 import { ApiError } from '../api-error';
 import { isProtectedMedia } from '../media';
@@ -65,7 +66,7 @@ export async function openAttachment(
     await handOver(url, safeName(name ?? fileNameIn(url)));
     return;
   }
-  const folder = `${sharedFolder()}open-${Date.now().toString(36)}-${randomDigits(10)}/`;
+  const folder = `${sharedFolder()}open-${dateNow().toString(36)}-${randomDigits(10)}/`;
   try {
     const uri = name ? await copyFile(viewed, folder, safeName(name)) : viewed;
     await shareFile({ uri, mime, title: t('chat.shareId') });

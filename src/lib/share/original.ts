@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { lang, t } from '@/i18n';
 import { downloadFile } from '@/platform/download';
 import { cacheFolder, deleteFolder, fileSize } from '@/platform/files';
+import { dateNow } from '@/platform/time';
 import { API } from '../api';
 /**
  * Some chats keep photos and videos in their original size for a while, and smaller copies afterwards. Until then
@@ -33,7 +34,7 @@ const unavailable = () => new ApiError(410, UNAVAILABLE);
 /** The longest pause that every device's timer knows. */
 const LONGEST_TIMER_MS = 2_000_000_000;
 
-export const originalInWindow = (time: number | null | undefined, now = Date.now()): boolean =>
+export const originalInWindow = (time: number | null | undefined, now = dateNow()): boolean =>
   typeof time === 'number' && Number.isFinite(time) && time > now;
 
 /** Draws its caller anew when the time has come. */
@@ -41,7 +42,7 @@ export function useOriginalDeadline(time: number | null | undefined): void {
   const [turn, setTurn] = useState(0);
   useEffect(() => {
     if (!originalInWindow(time)) return undefined;
-    const pause = Math.min(LONGEST_TIMER_MS, Number(time) - Date.now() + 1);
+    const pause = Math.min(LONGEST_TIMER_MS, Number(time) - dateNow() + 1);
     const timer = setTimeout(() => setTurn(turn + 1), pause);
     return () => clearTimeout(timer);
   }, [time, turn]);
@@ -131,7 +132,7 @@ export async function downloadOriginal(source: OriginalSource): Promise<void> {
   const myId = useStore.getState().me?.id;
   const name = fileNameOf(source);
   if (name === null || !mayDownload(source, myId)) throw unavailable();
-  const tag = `${Date.now().toString(36)}-${randomDigits(10)}`;
+  const tag = `${dateNow().toString(36)}-${randomDigits(10)}`;
   const folder = `${cacheFolder()}original-downloads/${tag}/`;
   try {
     await saveMediaToPhone(async () => {

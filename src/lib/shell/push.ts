@@ -11,6 +11,7 @@ import {
   showNothingInForeground,
   shownNotices,
 } from '@/platform/push';
+import { ageOf, dateNow } from '@/platform/time';
 import { APP_CAP, getToken } from '../api';
 import { ask } from '../ask';
 import { kvGet, kvSet } from '../db';
@@ -57,7 +58,7 @@ async function registerToken(token: string): Promise<void> {
     kvGet('pushToken') === token &&
     kvGet('pushLang') === lang &&
     kvGet('pushCap') === APP_CAP &&
-    (kvGet<number>('pushAt') ?? 0) > Date.now() - REPEAT_AFTER_MS;
+    ageOf(kvGet<number>('pushAt') ?? 0) < REPEAT_AFTER_MS;
   if (isKnown) return;
   const session = getToken();
   const platform = Platform.OS === 'ios' ? 'ios' : 'android';
@@ -66,7 +67,7 @@ async function registerToken(token: string): Promise<void> {
   kvSet('pushToken', token);
   kvSet('pushLang', lang);
   kvSet('pushCap', APP_CAP);
-  kvSet('pushAt', Date.now());
+  kvSet('pushAt', dateNow());
 }
 
 /** Registers this device for push, once a run; never fails. */

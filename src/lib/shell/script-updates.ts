@@ -1,5 +1,6 @@
 /** Updates of the app's scripts: they are fetched quietly, and the critical ones ask for the app to be reopened. */
 import { create } from 'zustand';
+import { steadyNow } from '@/platform/time';
 import { type DownloadedUpdate, downloadUpdate } from '@/platform/updates';
 import { isRealtimeHeld } from '../store/live/realtime';
 
@@ -28,7 +29,7 @@ let lastCheck = 0;
 
 /** Fetches a new update, if it is time to ask again. */
 export async function fetchScriptUpdate(): Promise<void> {
-  const now = Date.now();
+  const now = steadyNow();
   if (running || now - lastCheck < PAUSE_MS) return;
   running = true;
   lastCheck = now;

@@ -1,4 +1,5 @@
 import { Platform } from 'react-native';
+import { ageOf, dateNow } from '@/platform/time';
 import { buildNumber } from '@/platform/updates';
 import { API, SHARE } from '../api';
 import { BRAND } from '../brand';
@@ -45,10 +46,8 @@ async function fetchFresh(url: string): Promise<unknown> {
 
 /** Notes the start of a check; false when the last one is too fresh to ask again. */
 function isDue(key: string, pause: number): boolean {
-  const now = Date.now();
-  const age = now - (kvGet<number>(key) ?? 0);
-  if (age >= 0 && age < pause) return false;
-  kvSet(key, now);
+  if (ageOf(kvGet<number>(key) ?? 0) < pause) return false;
+  kvSet(key, dateNow());
   return true;
 }
 

@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import { getToken } from '../api';
 import { ask } from '../ask';
 import { clearMessages, outboxAll } from '../db';
@@ -100,7 +101,7 @@ export async function editMessage(
   const edit = edits.get(key) ?? { running: 0, confirmed: before };
   edits.set(key, edit);
   edit.running += 1;
-  mergeMessages(chatId, [{ ...rest, ...change, edited_at: Date.now() }]);
+  mergeMessages(chatId, [{ ...rest, ...change, edited_at: dateNow() }]);
   try {
     await receiveCopy(
       chatId,

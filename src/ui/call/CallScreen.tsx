@@ -14,6 +14,7 @@ import {
   useCall,
 } from '@/lib/call';
 import { useMeeting } from '@/lib/meeting/use-meeting';
+import { steadyNow } from '@/platform/time';
 import {
   columns,
   Screen,
@@ -51,11 +52,11 @@ function Conversation({ call }: { call: CallRecord }) {
   const measureButtons = useButtonsBelowNotices(END);
   const hasEnded = status === 'ended';
   const [startedAt, setStartedAt] = useState<number | null>(null);
-  const now = useClockUntil(hasEnded ? null : startedAt, SECOND);
+  const now = useClockUntil(hasEnded ? null : startedAt, SECOND, steadyNow);
   const { state, toggleMicrophone } = useMeeting(hasEnded ? null : token, {
     onEvent(event) {
       if (event.type === 'participantJoined') {
-        setStartedAt((known) => known ?? Date.now());
+        setStartedAt((known) => known ?? steadyNow());
         connectedCall();
       } else if (event.type === 'participantLeft') {
         void endCall();
@@ -65,7 +66,7 @@ function Conversation({ call }: { call: CallRecord }) {
     },
     onJoined(meeting) {
       if (meeting.read().participants.length < 2) return;
-      setStartedAt(Date.now());
+      setStartedAt(steadyNow());
       connectedCall();
     },
     onFailed: () => void endCall('failed'),

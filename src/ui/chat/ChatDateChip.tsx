@@ -2,6 +2,7 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { dayLabel } from '@/i18n/format';
+import { steadyNow } from '@/platform/time';
 import { Glass, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
@@ -29,14 +30,14 @@ export function ChatDateChip({ ref, top = 8 }: { ref: Ref<ChatDateHandle>; top?:
       opacity.set(withTiming(0, FADE));
     };
     const check = () => {
-      const left = chip.current.until - Date.now();
+      const left = chip.current.until - steadyNow();
       if (left > 0) timer.current = setTimeout(check, left);
       else if (!chip.current.isAway) fade();
     };
     return {
       reveal(day, ts) {
         if (day !== chip.current.day) setLabel(dayLabel(ts));
-        Object.assign(chip.current, { day, until: Date.now() + STAYS_MS });
+        Object.assign(chip.current, { day, until: steadyNow() + STAYS_MS });
         if (chip.current.isVisible) return;
         Object.assign(chip.current, { isVisible: true, isAway: false });
         opacity.set(withTiming(1, FADE));

@@ -1,3 +1,4 @@
+import { steadyNow } from '@/platform/time';
 import type { TimelineRow } from './timeline-rows';
 import type { TimelineListHandle } from './TimelineList';
 import { floatingDateRow, scrollGesture } from './viewport-rules';
@@ -30,8 +31,8 @@ export function createFloatingDate(display: DateDisplay) {
       gesture.begin();
       shownAt = 0;
     },
-    endDrag: () => gesture.end(Date.now()),
-    beginMomentum: () => gesture.momentum(Date.now()),
+    endDrag: () => gesture.end(steadyNow()),
+    beginMomentum: () => gesture.momentum(steadyNow()),
     endMomentum: () => gesture.reset(),
 
     /** The list is no longer the reader's to move, or not the same one. */
@@ -42,7 +43,7 @@ export function createFloatingDate(display: DateDisplay) {
 
     /** `mayAppear`: the list moves because the reader moves it. */
     follow(list: TimelineListHandle, rows: readonly TimelineRow[], mayAppear: boolean): void {
-      const now = Date.now();
+      const now = steadyNow();
       if (!gesture.active && now - shownAt >= STANDS_MS) return;
       if (now - checkedAt < CHECK_MS) return;
       checkedAt = now;

@@ -1,4 +1,5 @@
 import { markMentionsRead, markRead, useStore } from '@/lib/store';
+import { steadyNow } from '@/platform/time';
 
 /** At most one report in so much time. */
 const REPORT_GAP_MS = 300;
@@ -34,7 +35,7 @@ export function createReadMarks(chatId: string, mayReport: () => boolean) {
     const seen = [...mentions].filter((one) => !reported.has(one));
     drop();
     if (!mayReport()) return;
-    reportedAt = Date.now();
+    reportedAt = steadyNow();
     if (readTo > 0) markRead(chatId, readTo);
     if (seen.length > 0) void reportMentions(seen).catch(() => undefined);
   }
@@ -44,7 +45,7 @@ export function createReadMarks(chatId: string, mayReport: () => boolean) {
       seq = Math.max(seq, publicSeq);
       for (const one of unreadMentions) if (!reported.has(one)) mentions.add(one);
       if (timer !== undefined || (seq === 0 && mentions.size === 0)) return;
-      timer = setTimeout(report, Math.max(0, REPORT_GAP_MS - (Date.now() - reportedAt)));
+      timer = setTimeout(report, Math.max(0, REPORT_GAP_MS - (steadyNow() - reportedAt)));
     },
     drop,
     stop() {

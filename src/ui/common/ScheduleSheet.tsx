@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t, tDynamic } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
+import { dateNow } from '@/platform/time';
 import {
   Button,
   Chip,
@@ -53,7 +54,7 @@ const REPEAT_MS = 5_000;
 /** Each time it is opened it begins anew. */
 function Visit({ open, locked = false, onClose, onPick, initial }: ScheduleSheetProps) {
   const theme = useTheme();
-  const [openedAt] = useState(Date.now);
+  const [openedAt] = useState(dateNow);
   const [chosen, setChosen] = useState(() => firstChoice(openedAt, initial));
   const choose = (change: Partial<ChosenTime>) => setChosen({ ...chosen, ...change });
   const time = localTime(openedAt, chosen);

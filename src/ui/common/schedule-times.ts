@@ -1,6 +1,7 @@
 /** The times that a message can be scheduled for. */
 import { t, type TextKey } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
+import { dateNow } from '@/platform/time';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -69,7 +70,7 @@ export function presets(now: number): { key: TextKey; time: number }[] {
 
 /** "Tomorrow at 9:00 AM". */
 export function whenLabel(time: number): string {
-  const days = daysBetween(Date.now(), time);
+  const days = daysBetween(dateNow(), time);
   let day = dateTime(time, { day: 'numeric', month: 'long' });
   if (days === 0) day = t('date.today');
   else if (days === 1) day = t('date.tomorrow');

@@ -3,6 +3,7 @@ import { ask } from '@/lib/ask';
 import type { ExploreResultRecord } from '@/lib/records';
 import { completeExplore } from '@/lib/records/complete';
 import { useStore } from '@/lib/store';
+import { steadyNow } from '@/platform/time';
 import { useLoad, useSettled } from '../kit';
 
 const TYPING_MS = 300;
@@ -22,7 +23,7 @@ const fetchFound = async (query: string) =>
 /** Whoever comes back to the tab finds what they left, unless it has aged. */
 const isFresh = ({ query, askedAt, joined }: Known): boolean =>
   joined === useStore.getState().joinedChatCount &&
-  (query !== '' || Date.now() - askedAt < FRESH_MS);
+  (query !== '' || steadyNow() - askedAt < FRESH_MS);
 
 /** What the server finds for the text, a moment after the last letter; what it recommends without one. */
 export function useExplore() {
@@ -35,7 +36,7 @@ export function useExplore() {
   const { loaded, reload } = useLoad(isTyping ? null : query, async () => {
     if (known.current?.query === query && isFresh(known.current)) return known.current.answer;
     const { joinedChatCount: joined } = useStore.getState();
-    const askedAt = Date.now();
+    const askedAt = steadyNow();
     const answer = await fetchFound(query);
     known.current = { answer, query, askedAt, joined };
     return answer;

@@ -2,6 +2,7 @@
 import { t } from '@/i18n';
 import { countLabel } from '@/i18n/format';
 import type { ChatStorageRecord, FileItemRecord, RetentionRecord } from '@/lib/records';
+import { dateNow } from '@/platform/time';
 
 const DAY = 86_400_000;
 const USUAL_TTL_DAYS = 90;
@@ -43,7 +44,7 @@ export type RetentionCue =
 export function fileRetentionCue(
   file: FileItemRecord,
   storageV2: boolean,
-  now = Date.now(),
+  now = dateNow(),
 ): RetentionCue | null {
   const { expires_at: expiresAt, original_until: until, archived, kind } = file;
   if (expiresAt != null)

@@ -10,6 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { commaList, duration } from '@/i18n/format';
+import { steadyNow } from '@/platform/time';
 import { Icon, LeftToRight, legible, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { AT_REST, barsOf, progressStep } from './voice-progress';
@@ -61,7 +62,7 @@ function useProgress(playing: boolean, pos: number, total: number) {
   const share = useSharedValue(0);
   const last = useRef(AT_REST);
   useEffect(() => {
-    const { progress, step } = progressStep(last.current, Date.now(), { playing, pos, total });
+    const { progress, step } = progressStep(last.current, steadyNow(), { playing, pos, total });
     last.current = progress;
     if (step.kind === 'stand') share.set(step.at);
     if (step.kind !== 'run') return;

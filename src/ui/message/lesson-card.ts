@@ -2,6 +2,7 @@
 
 import { ask } from '@/lib/ask';
 import type { LessonCardRecord } from '@/lib/records';
+import { steadyNow } from '@/platform/time';
 
 const KEPT_MS = 60_000;
 const MOST = 200;
@@ -25,12 +26,12 @@ export function loadLessonCard(
 ): Promise<LessonCardRecord> {
   const key = lessonCardKey(userId, chatId, lessonId);
   const held = entries.get(key);
-  if (held && held.expires > Date.now()) return held.request;
+  if (held && held.expires > steadyNow()) return held.request;
   const [oldest] = entries.keys();
   if (!held && entries.size >= MOST && oldest !== undefined) entries.delete(oldest);
   const entry = {
     request: ask('GET /chats/:id/lessons/:lesson/card', { id: chatId, lesson: lessonId }),
-    expires: Date.now() + KEPT_MS,
+    expires: steadyNow() + KEPT_MS,
   };
   entries.set(key, entry);
   entry.request.catch(() => {

@@ -5,6 +5,7 @@ import { t } from '@/i18n';
 import { closeMuteOptions, type MuteTargetRecord } from '@/lib/mute-target';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { dateNow } from '@/platform/time';
 import { listedTitle } from '../chat-row';
 import { Announced, Button, ResponsiveRow, Sheet, Txt, walkedByArrows } from '../kit';
 import { useTheme } from '../kit/look/theme';
@@ -36,7 +37,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
   const single = target.bulk ? undefined : chats[0];
   const { isSaving, error, forgetError, apply } = useApplyMute(target, chats);
 
-  const [choice, setChoice] = useState(() => presentChoice(single, Date.now()));
+  const [choice, setChoice] = useState(() => presentChoice(single, dateNow()));
   const [isEditing, setIsEditing] = useState(false);
   const [isDateWrong, setIsDateWrong] = useState(false);
   const mode: MuteMode = choice.mode === 'people' && !peopleAvailable(single) ? 'all' : choice.mode;
@@ -62,7 +63,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
     setChoice({ ...choice, mode: next, ...(startsCustom && { duration: 'forever' }) });
   };
   const save = () => {
-    const patch = choicePatch({ ...choice, mode }, Date.now());
+    const patch = choicePatch({ ...choice, mode }, dateNow());
     if (patch) void apply(patch);
     else setIsDateWrong(true);
   };

@@ -4,6 +4,7 @@ import { dateTime, sameDay } from '@/i18n/format';
 import { localDateInput, parseLocalDate } from '@/i18n/local-date-input';
 import { type ChatPrefPatch, MUTE_MAX_DURATION } from '@/lib/mute';
 import type { ChatRecord, MuteKind } from '@/lib/records';
+import { dateNow } from '@/platform/time';
 
 export const MOST_PEOPLE = 50;
 const HOUR = 3_600_000;
@@ -77,7 +78,7 @@ export function choicePatch(choice: MuteChoice, now: number): ChatPrefPatch | nu
 /** What the chat is silent for, and until when; null when it isn't. */
 export function muteStatus(
   { muted, mute, notify_only: only }: Pick<ChatRecord, 'muted' | 'mute' | 'notify_only'>,
-  now = Date.now(),
+  now = dateNow(),
 ): string | null {
   if (only) return t('chat.info.onlyFromSelectedPeopleId');
   if (!muted) return null;

@@ -5,6 +5,7 @@ import { t } from '@/i18n';
 import { labelled } from '@/i18n/format';
 import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { dateNow } from '@/platform/time';
 import { Txt, useReducedMotion } from '../kit';
 import { radius, useInterfaceScale, useTheme } from '../kit/look/theme';
 import { Heading } from './Heading';
@@ -24,7 +25,7 @@ export function RoomMessages({ chatId }: { chatId: string }) {
   const isStill = useReducedMotion();
   const lines = latestLines(useStore((state) => state.msgs[chatId]) ?? NONE);
   /** Only what comes after these fades in. */
-  const [openedAt] = useState(Date.now);
+  const [openedAt] = useState(dateNow);
   const strip = useRef<ScrollView>(null);
   const isAtEnd = useRef(true);
   const height = 230 * useInterfaceScale();

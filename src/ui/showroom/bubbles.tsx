@@ -5,6 +5,7 @@ import { triggerJumpFlash } from '@/lib/jump-flash';
 import { PRIVATE_SEQUENCE_START } from '@/lib/private-messages';
 import type { MessageRecord, PollRecord, SenderRecord, SignalRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
+import { dateNow } from '@/platform/time';
 import { Button } from '../kit';
 import { Bubble, type BubbleProps, type QuickReactionsHandle } from '../message/Bubble';
 import { Wallpaper } from '../message/Wallpaper';
@@ -181,7 +182,7 @@ const SAMPLES: Record<string, () => Sample[]> = {
   ],
   polls: () => [
     ...both(ballot()),
-    ...both(ballot({ multiple: true, closes_at: Date.now() + 9e7 })),
+    ...both(ballot({ multiple: true, closes_at: dateNow() + 9e7 })),
     ...both(ballot({ my_votes: ['b'] })),
     ...both(ballot({ my_votes: ['b'], anonymous: false, closed: true })),
     ...both(ballot({ quiz: true, my_votes: ['a'], correct: 'a', explanation: say.hint })),

@@ -1,5 +1,6 @@
 import { type ComponentType, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { dateNow } from '@/platform/time';
 import { ChatListRow, type ListedChat } from '../chat-row';
 import {
   Avatar,
@@ -213,7 +214,7 @@ function Pictures() {
 const PICTURE =
   'data:image/svg+xml,%3Csvg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8"%3E%3Crect width="8" height="8" fill="%23f4b860"/%3E%3Ccircle cx="4" cy="5" r="2.4" fill="%23c8553d"/%3E%3C/svg%3E';
 
-const NOW = Date.now();
+const NOW = dateNow();
 const HOUR = 3_600_000;
 const chat = (id: string, more: Partial<ListedChat>): ListedChat => ({
   id,

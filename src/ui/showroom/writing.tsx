@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { setPrefs, usePrefs } from '@/lib/prefs';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { dateNow } from '@/platform/time';
 import { aChat } from '../../../test/records';
 import { Composer, type ComposerProps } from '../chat/composer';
 import { VideoPreparation } from '../chat/composer/sending/VideoPreparation';
@@ -46,7 +47,7 @@ const CHATS = {
     kind: 'support',
     support: {
       status: 'open',
-      closes_at: Date.now() + 5_400_000,
+      closes_at: dateNow() + 5_400_000,
       role: 'student',
       parent,
       peer: { name: say.typed, avatar: null },
@@ -128,7 +129,7 @@ const STATES: Record<string, Partial<ComposerProps>> = {
   private: { reply: message({ id: 'private', private: true, private_thread: 'layla' }) },
   'no text': { textOff: true },
   'nothing allowed': { textOff: true, mediaOff: true },
-  banned: { writeBanned: true, mutedUntil: Date.now() + 90_000_000 },
+  banned: { writeBanned: true, mutedUntil: dateNow() + 90_000_000 },
   channel: { isChannel: true },
 };
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
+import { steadyNow } from '@/platform/time';
 
 /** Counts down to the moment from which something may be asked for again. */
 export function useCooldown() {
@@ -9,7 +10,7 @@ export function useCooldown() {
   useEffect(() => {
     if (end === 0) return undefined;
     const count = () => {
-      const left = Math.max(0, Math.ceil((end - Date.now()) / 1_000));
+      const left = Math.max(0, Math.ceil((end - steadyNow()) / 1_000));
       setSecondsLeft(left);
       if (left === 0) setEnd(0);
     };
@@ -25,7 +26,7 @@ export function useCooldown() {
   }, [end]);
 
   const start = (seconds: number) => {
-    setEnd(Date.now() + seconds * 1_000);
+    setEnd(steadyNow() + seconds * 1_000);
     setSecondsLeft(seconds);
   };
   return { secondsLeft, start };

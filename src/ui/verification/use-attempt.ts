@@ -6,6 +6,7 @@ import { errText } from '@/lib/error-texts';
 import type { VerifyAttemptAnswer, VerifyAttemptRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
+import { steadyNow } from '@/platform/time';
 import { useChange } from '../kit';
 
 const FIRST_WAIT_MS = 4_000;
@@ -64,12 +65,12 @@ function useNews(
   const awaited = attempt?.status === 'pending' && comesByMessage(attempt) ? attempt.id : undefined;
   useEffect(() => {
     if (awaited === undefined) return undefined;
-    const since = Date.now();
+    const since = steadyNow();
     let wait = FIRST_WAIT_MS;
     let timer: ReturnType<typeof setTimeout>;
     let isOver = false;
     const look = async () => {
-      if (Date.now() - since > PATIENCE_MS) return;
+      if (steadyNow() - since > PATIENCE_MS) return;
       if (AppState.currentState === 'active') {
         const answer = await ask('GET /verify/attempts/:id', { id: awaited }).catch(() => null);
         if (isOver) return;

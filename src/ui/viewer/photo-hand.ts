@@ -165,7 +165,7 @@ export function usePhotoHand({ page, dragged, onClose, onHeld }: HandOptions) {
     },
     endPinch() {
       'worklet';
-      pinchEndedAt.set(Date.now());
+      pinchEndedAt.set(performance.now());
       const zoomed = isZoomed(scale.get());
       if (!zoomed) lay(AT_REST);
       scheduleOnRN(onHeld, zoomed);
@@ -173,7 +173,7 @@ export function usePhotoHand({ page, dragged, onClose, onHeld }: HandOptions) {
     /** Fingers that leave a pinch one after the other look like a tap. */
     isTap(): boolean {
       'worklet';
-      return Date.now() - pinchEndedAt.get() > TAP_MS;
+      return performance.now() - pinchEndedAt.get() > TAP_MS;
     },
     beginPan: begin,
     pan(dx: number, dy: number) {

@@ -7,6 +7,7 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { steadyNow } from '@/platform/time';
 import { goBack, INFO_ENTER, SHEET_EXIT, useReducedMotion } from '../kit';
 import { backdropOpacity, chromeOpacity } from './photo-hand';
 
@@ -31,7 +32,7 @@ export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
   const isClosing = useRef(false);
   const openedAt = useRef(0);
   useEffect(() => {
-    openedAt.current = Date.now();
+    openedAt.current = steadyNow();
   }, []);
   useEffect(() => {
     if (!isReduced) presence.set(withTiming(1, INFO_ENTER));
@@ -67,7 +68,7 @@ export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
       opacity: Math.max(0, 2 * shown(presence.get()) - 1) * chromeOpacity(dragged.get()),
     })),
     /** Whoever opens it by two quick taps means nothing by the second. */
-    isNew: () => Date.now() - openedAt.current < NEW_MS,
+    isNew: () => steadyNow() - openedAt.current < NEW_MS,
     close,
     /** The photo has flown away: nothing is left to fade. */
     leave,

@@ -62,7 +62,6 @@ test.each([
   [30, 70_001, 1],
   [30, 70_000, 0],
   [0, 99_999, 0],
-  [30, 200_000, 0], // the clock was set back
 ])('slow mode of %d s, last message at %s: %d s left', (slow, last, left) => {
   expect(secondsLeft(slow, last, 100_000)).toBe(left);
 });

@@ -1,4 +1,5 @@
 import { BRAND } from '@/lib/brand';
+import * as time from '@/platform/time';
 import { type LocalServer, startServer } from '../../../server';
 import { addLesson } from '../../../server/api/course';
 
@@ -15,7 +16,7 @@ beforeAll(async () => {
     title: 'Light',
     video: { ...video, size: 1, renditions: [] },
   });
-  jest.spyOn(Date, 'now').mockImplementation(() => now);
+  jest.spyOn(time, 'steadyNow').mockImplementation(() => now);
   await app().setToken(server.signIn('ann'));
 });
 afterAll(() => server.close());

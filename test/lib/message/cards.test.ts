@@ -1,6 +1,7 @@
 /** What the server says about linked pages and lessons is asked for once, however many bubbles show it. */
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
+import * as time from '@/platform/time';
 
 let asked: string[] = [];
 let status = 200;
@@ -50,7 +51,7 @@ test('a linked page, whatever came of it', async () => {
 });
 
 test('a lesson: for a minute, by each account, and again after a failure', async () => {
-  const clock = jest.spyOn(Date, 'now').mockReturnValue(1000);
+  const clock = jest.spyOn(time, 'steadyNow').mockReturnValue(1000);
   const load = (lesson: string, user = 'u_ann') => lessons.loadLessonCard(user, 'a/b', lesson);
   status = 404;
   await expect(load('one')).rejects.toThrow('sorry');

@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import { ApiError } from '../../api-error';
 import { saveChat, saveChatChanges } from '../../db';
 import { expireChatMute } from '../../mute';
@@ -34,7 +35,7 @@ export function patchChat(chatId: string, patch: Partial<ChatRecord>): void {
   if (patch.role === null) {
     merged = { ...merged, last_text: '', last_sender: '', unread: 0, unread_mentions: 0 };
   }
-  merged = expireChatMute(merged, Date.now());
+  merged = expireChatMute(merged, dateNow());
   if (sameJson(held, merged)) return;
 
   const invalidated = reconcileAccess(held, merged, chatId);

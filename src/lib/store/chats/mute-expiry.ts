@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import { saveChatChanges } from '../../db';
 import { expireChatMute, nextMuteExpiry } from '../../mute';
 import { publish, state } from '../state';
@@ -15,13 +16,13 @@ export function scheduleMuteExpiry(): void {
   stopMuteTimer();
   const next = nextMuteExpiry(Object.values(state().chats));
   if (!Number.isFinite(next)) return;
-  const wait = Math.max(0, Math.min(next - Date.now(), LONGEST_WAIT_MS));
+  const wait = Math.max(0, Math.min(next - dateNow(), LONGEST_WAIT_MS));
   timer = setTimeout(refreshMuteExpirations, wait);
 }
 
 /** Ends the mutes whose time is over. */
 export function refreshMuteExpirations(): void {
-  const now = Date.now();
+  const now = dateNow();
   const ended = Object.values(state().chats).flatMap((chat) => {
     const current = expireChatMute(chat, now);
     return current === chat ? [] : [current];

@@ -1,3 +1,4 @@
+import { dateNow, steadyNow } from '@/platform/time';
 import { getToken } from '../../api';
 import { badAnswer, ApiError } from '../../api-error';
 import { ask, inTime } from '../../ask';
@@ -48,7 +49,7 @@ export function sync(force = false): Promise<void> {
   if (running) {
     return force ? running.then(() => (running ? sync(true) : start())) : running;
   }
-  if (!force && Date.now() - lastSyncAt < REST_MS) return Promise.resolve();
+  if (!force && steadyNow() - lastSyncAt < REST_MS) return Promise.resolve();
   return start();
 }
 
@@ -120,7 +121,8 @@ async function reconcile(): Promise<void> {
   if (getToken() !== token) return;
   // Something in between answered, not the server: an empty list would cost the user every chat.
   if (!Array.isArray(answer?.chats)) throw badAnswer();
-  lastSyncAt = Date.now();
+  lastSyncAt = steadyNow();
+  const now = dateNow();
   hasFailed = false;
   liveEvents.flush();
 
@@ -130,7 +132,7 @@ async function reconcile(): Promise<void> {
   for (const chat of answer.chats) {
     if (typeof chat?.id !== 'string' || listed.has(chat.id)) continue;
     listed.add(chat.id);
-    const merged = merge(chat, held[chat.id], moment, lastSyncAt);
+    const merged = merge(chat, held[chat.id], moment, now);
     if (merged !== held[chat.id]) changed.push(merged);
   }
   // A chat that came meanwhile, as the saved messages do when first used, is newer than the answer.

@@ -1,17 +1,18 @@
+import { dateNow } from '@/platform/time';
 import { outboxAll } from '../../db';
 import { randomDigits } from '../../outgoing-copies';
 import type { MessageRecord } from '../../records';
 import { state } from '../state';
 import { mergeMessages } from '../window/window-merge';
 
-const newMessageId = () => `m_${Date.now().toString(36)}${randomDigits(8)}`;
+const newMessageId = () => `m_${dateNow().toString(36)}${randomDigits(8)}`;
 
 let lastWrittenAt = 0;
 
 /** Later than every message that waits: the time keeps their order, even if the clock is set back. */
 function writtenNow(): number {
   const waitingSince = outboxAll().at(-1)?.created_at ?? 0;
-  lastWrittenAt = Math.max(Date.now(), lastWrittenAt + 1, waitingSince + 1);
+  lastWrittenAt = Math.max(dateNow(), lastWrittenAt + 1, waitingSince + 1);
   return lastWrittenAt;
 }
 

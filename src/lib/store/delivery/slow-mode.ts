@@ -1,3 +1,4 @@
+import { steadyNow } from '@/platform/time';
 import { ApiError } from '../../api-error';
 import { atSignOut } from '../session/session-memory';
 import { state } from '../state';
@@ -29,7 +30,7 @@ export function pauseSending(chatId: string, seconds: number, then: () => void):
   clearTimeout(pauses.get(chatId)?.timer);
   const wait = seconds * 1_000;
   pauses.set(chatId, {
-    until: Date.now() + wait,
+    until: steadyNow() + wait,
     slowMode: slowModeOf(chatId),
     timer: setTimeout(then, wait),
   });
@@ -38,7 +39,7 @@ export function pauseSending(chatId: string, seconds: number, then: () => void):
 /** Fails as the server would, while it is known what it would say. */
 export function checkSlowMode(chatId: string): void {
   const pause = pauses.get(chatId);
-  const left = (pause?.until ?? 0) - Date.now();
+  const left = (pause?.until ?? 0) - steadyNow();
   if (left <= 0 || pause?.slowMode !== slowModeOf(chatId)) return;
   throw new ApiError(429, 'slow_mode', Math.ceil(left / 1_000));
 }

@@ -1,3 +1,4 @@
+import { steadyNow } from '@/platform/time';
 import { path } from '../../api';
 import { isProtectedChat } from '../../private-messages';
 import { invalidatePrivateRequests, useOwnPrivateRequestsStore } from '../../private-requests';
@@ -94,7 +95,7 @@ function receiveChatFrame(chatId: string, frame: ChatSocketEventRecord): void {
     }
     case 'typing': {
       const user = frame.user as { name?: string } | undefined;
-      if (user) queueLiveEvent(chatId, { type: 'typing', name: user.name ?? '', at: Date.now() });
+      if (user) queueLiveEvent(chatId, { type: 'typing', name: user.name ?? '', at: steadyNow() });
       break;
     }
     case 'pins':

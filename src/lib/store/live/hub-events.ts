@@ -1,3 +1,4 @@
+import { dateNow, steadyNow } from '@/platform/time';
 import { isPrivateSequence } from '../../private-messages';
 import {
   canSendPrivateRequest,
@@ -45,7 +46,7 @@ export function receiveHubEvent(frame: HubEventRecord): void {
       hubListeners.forEach((listener) => listener(frame));
       break;
     case 'invite':
-      publish({ inviteTick: Date.now() });
+      publish({ inviteTick: steadyNow() });
       break;
     case 'joined':
       void sync(true);
@@ -123,7 +124,7 @@ function announceMessage(chatId: string, frame: HubEventRecord): void {
       preview: isText(preview) ? preview : '',
       sender: isText(sender) ? sender : '',
       sender_id: isText(sender_id) ? sender_id : '',
-      at: typeof at === 'number' ? at : Date.now(),
+      at: typeof at === 'number' ? at : dateNow(),
     },
   });
 }

@@ -2,6 +2,7 @@ import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
 import { forgetShownPictures } from '@/platform/pictures';
 import { isOutOfReach } from '@/platform/sqlite-tabs';
+import { dateNow } from '@/platform/time';
 import { getToken, loadToken, setToken, setUnauthorizedHandler } from '../../api';
 import { send, ask, inTime } from '../../ask';
 import { clearAll, kvGet, kvSet, loadChats, outboxAll, type StoredChats } from '../../db';
@@ -78,7 +79,7 @@ export async function bootstrap(): Promise<void> {
   restorePendingReads();
   chats.forEach(rememberProtected);
   const me = kvGet<MeRecord>('me');
-  const now = Date.now();
+  const now = dateNow();
   publish({
     ready: true,
     authed: true,

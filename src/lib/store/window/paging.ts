@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import { getToken } from '../../api';
 import { kvGet, kvSet, loadAfter, loadBefore } from '../../db';
 import { isPrivateSequence } from '../../private-messages';
@@ -206,7 +207,7 @@ async function syncWindow(run: PagingRun, chat: ChatRecord, first: number, edge:
   const before = historyRaceSnapshot(chatId);
   const cursor = changeCursor(chatId);
   const place = { after: edge || undefined };
-  const sentAt = Date.now();
+  const sentAt = dateNow();
   const known = kvGet<KnownChanges>(changedKey(chatId));
   const knownAt = known && !missesChanges(chatId, first) ? known.at : 1; // 1: from the beginning
   const page = await historyPage(chatId, {

@@ -2,6 +2,7 @@ import { type RefObject, useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n';
 import { sendTyping } from '@/lib/store';
+import { steadyNow } from '@/platform/time';
 import { Icon, leavesFocus, Press } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import type { ComposerProps } from './Composer';
@@ -32,7 +33,7 @@ export function InputRow(props: InputRowProps) {
 
   const write = (text: string) => {
     composer.setDraftText(text);
-    const now = Date.now();
+    const now = steadyNow();
     if (composer.isPrivate || now - lastTypingAt.current <= TYPING_EVERY_MS) return;
     lastTypingAt.current = now;
     sendTyping(chatId);

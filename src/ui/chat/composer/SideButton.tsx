@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
+import { steadyNow } from '@/platform/time';
 import { Icon, type IconName, leavesFocus, Press } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import type { SideButtonKind } from './rules';
@@ -30,7 +31,7 @@ export function SideButton({ kind, onPress, ...rest }: SideButtonProps) {
   const { icon, label } = KINDS[kind];
   const last = useRef({ kind, at: 0 });
   const press = () => {
-    const now = Date.now();
+    const now = steadyNow();
     if (kind !== last.current.kind && now - last.current.at < SECOND_TAP_MS) return;
     last.current = { kind, at: now };
     onPress();

@@ -1,6 +1,7 @@
 import type { MemberRecord } from '@/lib/records';
 import { chatMembers } from '@/lib/store/chats/members';
 import { sessionMap } from '@/lib/store/session/session-memory';
+import { steadyNow } from '@/platform/time';
 
 /** A member as the mention bar offers them. */
 export type Mentionable = Pick<MemberRecord, 'id' | 'name' | 'avatar'> & { username: string };
@@ -32,9 +33,9 @@ export const knownMembers = (chatId: string): readonly Mentionable[] =>
 /** The members on the server's first page that have a username: nobody else can be mentioned. */
 export async function fetchMembers(chatId: string): Promise<readonly Mentionable[]> {
   const held = membersCache.get(chatId);
-  if (held && Date.now() - held.at < FRESH_MS) return held.list;
+  if (held && steadyNow() - held.at < FRESH_MS) return held.list;
   const { members } = await chatMembers(chatId);
   const list = members.filter((member): member is MemberRecord & Mentionable => !!member.username);
-  membersCache.set(chatId, { at: Date.now(), list });
+  membersCache.set(chatId, { at: steadyNow(), list });
   return list;
 }

@@ -46,7 +46,7 @@ export const LONGEST_TEXT = 4_000;
 
 /** Seconds until slow mode lets the user send again; 0 when it does. */
 export function secondsLeft(slow: number, lastSend: number | undefined, now: number): number {
-  if (lastSend === undefined || lastSend > now) return 0; // the clock was set back: the server will say
+  if (lastSend === undefined) return 0;
   return Math.max(0, Math.ceil((lastSend + slow * 1000 - now) / 1000));
 }
 

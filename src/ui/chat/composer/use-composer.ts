@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import type { Draft } from '@/lib/emoji';
 import { isPrivateMessage } from '@/lib/private-messages';
 import { toast } from '@/lib/toast';
+import { steadyNow } from '@/platform/time';
 import type { ComposerProps } from './Composer';
 import {
   afterSending,
@@ -50,7 +51,7 @@ export function useComposer(props: ComposerProps) {
 
   /** Whether something may be sent now. When slow mode is against it, the user has been told. */
   const slowGuard = (): boolean => {
-    const left = secondsLeft(slow, lastSendAt.get(chatId), Date.now());
+    const left = secondsLeft(slow, lastSendAt.get(chatId), steadyNow());
     if (left > 0) toast(t('chat.slowModeIsOnTryAgainInId', { left }), 'err');
     return left === 0;
   };
@@ -63,7 +64,7 @@ export function useComposer(props: ComposerProps) {
 
   /** After every new message. */
   const sent = (gone: Envelope) => {
-    lastSendAt.set(chatId, Date.now());
+    lastSendAt.set(chatId, steadyNow());
     letGo(gone);
   };
 

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { direction, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { useStore } from '@/lib/store';
+import { steadyNow } from '@/platform/time';
 import { Txt } from '../../kit';
 
 /** How long somebody counts as typing after the last sign of it. */
@@ -21,7 +22,7 @@ export function ChatSubtitle({ chatId, showTyping, subtitle }: ChatSubtitleProps
   useEffect(() => {
     if (!typing) return undefined;
     const { at } = typing;
-    const timer = setTimeout(() => setExpired(at), Math.max(0, at + TYPING_MS - Date.now()));
+    const timer = setTimeout(() => setExpired(at), Math.max(0, at + TYPING_MS - steadyNow()));
     return () => clearTimeout(timer);
   }, [typing]);
   const isTyping = !!typing && typing.at > expired;

@@ -1,12 +1,13 @@
 import { ask } from '@/lib/ask';
 import type { InviteRecord } from '@/lib/records';
 import { sendOnce } from '@/lib/store/delivery/send-once';
+import { dateNow } from '@/platform/time';
 import { inviteBody, type InviteForm } from './new-invite';
 
 /** The links of a community, and when they were asked for. */
 export async function loadInvites(chatId: string) {
   const answer = await ask('GET /chats/:id/invites', { id: chatId });
-  return { invites: answer.invites, at: Date.now() };
+  return { invites: answer.invites, at: dateNow() };
 }
 
 /** The server doesn't tell whose address a link is for, nor how long it was to live. */

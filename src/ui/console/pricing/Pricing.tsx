@@ -5,6 +5,7 @@ import { dateTime } from '@/i18n/format';
 import { ask } from '@/lib/ask';
 import { clearPricing } from '@/lib/pricing';
 import { toast } from '@/lib/toast';
+import { dateNow } from '@/platform/time';
 import { ConsolePage } from '../../common/ConsolePage';
 import {
   Button,
@@ -58,7 +59,7 @@ function Pricing() {
   const save = () =>
     void change(() => savePricing(typed), {
       done: (saved, stays) => {
-        show({ pricing: saved.pricing, updated_at: Date.now() });
+        show({ pricing: saved.pricing, updated_at: dateNow() });
         setTyped(null);
         clearPricing();
         if (stays()) toast(t('admin.pricingSavedPricing'));

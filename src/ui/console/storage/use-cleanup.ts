@@ -8,6 +8,7 @@ import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import type { StorageGroupRecord, StorageMode, StoragePreviewRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { dateNow } from '@/platform/time';
 import { useOncePerVisit, type Visit } from '../../kit';
 import { type Ending, isStoragePreview, type PurgeTotals, runStoragePurge } from './cleanup';
 import { modeText, nameOf } from './texts';
@@ -59,7 +60,7 @@ export interface CleanupOptions {
 
 /** First counts a group's old attachments, then deletes them batch by batch, while somebody watches. */
 export function useCleanup({ group, account, mode, verifyMode, onModeChange }: CleanupOptions) {
-  const [date, setDate] = useState(() => localDateInput(Date.now()).date);
+  const [date, setDate] = useState(() => localDateInput(dateNow()).date);
   const [state, setState] = useState(FRESH);
   const update = (part: Partial<Cleanup>) => setState((old) => ({ ...old, ...part }));
   const mayDelete = useFeature('storage_v2_ops') && mode === 'on';

@@ -7,6 +7,7 @@ import type { LessonPlayRecord } from '@/lib/records';
 import { sendLessonRef, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { NativeLessonVideo } from '@/platform/lesson-video';
+import { steadyNow } from '@/platform/time';
 import { Header, SafeScrollView, Screen, useOnceOnline, useScreenFocus } from '../../kit';
 import { AroundLesson, AtThisMoment, Qualities, Trouble } from './below';
 import { useLessonFullscreen } from './fullscreen';
@@ -121,8 +122,8 @@ export function Player({ play: first, startAt }: PlayerProps) {
                 setAsked(last().position);
               }}
               onShare={() => {
-                if (Date.now() - sharedAt.current < DOUBLE_PRESS_MS) return;
-                sharedAt.current = Date.now();
+                if (steadyNow() - sharedAt.current < DOUBLE_PRESS_MS) return;
+                sharedAt.current = steadyNow();
                 sendLessonRef(lesson.chat_id, lesson.id, lesson.title, last().position, '');
                 toast(t('course.lesson.lessonLinkSentToChatLid'));
               }}

@@ -6,6 +6,7 @@ import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { LessonPlayRecord } from '@/lib/records';
 import type { PlaybackSample } from '@/platform/lesson-video';
+import { dateNow } from '@/platform/time';
 import { useOnceOnline } from '../../kit';
 
 /** So long before its end a session is renewed, and never sooner than that after the last time. */
@@ -79,12 +80,12 @@ export function usePlaySession(
   useEffect(() => {
     if (expiresAt === undefined || error !== null) return undefined;
     // A new one can't have ended: the device's clock is wrong, and would have it renewed again and again.
-    if (expiresAt <= Date.now()) return undefined;
+    if (expiresAt <= dateNow()) return undefined;
     const due = expiresAt - AHEAD_MS;
-    const wait = Math.min(LATEST_MS, Math.max(SOONEST_MS, due - Date.now()));
+    const wait = Math.min(LATEST_MS, Math.max(SOONEST_MS, due - dateNow()));
     const timer = setTimeout(() => renewInTime(), wait);
     const listener = AppState.addEventListener('change', (state) => {
-      if (state === 'active' && Date.now() >= due) renewInTime();
+      if (state === 'active' && dateNow() >= due) renewInTime();
     });
     return () => {
       clearTimeout(timer);

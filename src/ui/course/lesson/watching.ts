@@ -1,6 +1,7 @@
 import { getToken } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import type { PlaybackSample } from '@/platform/lesson-video';
+import { steadyNow } from '@/platform/time';
 import { reportProgress } from '../progress';
 
 /** Further ahead or back was a jump, and not watched. */
@@ -30,7 +31,7 @@ export function followLesson(lessonId: string, start: PlaybackSample): Watching 
   let beats: Promise<unknown> = Promise.resolve();
 
   const beat = (playing: boolean) => {
-    const now = Date.now();
+    const now = steadyNow();
     if (playing === told.playing && !(playing && now - told.at >= BEAT_MS)) return;
     told = { playing, at: now };
     const session = getToken();
@@ -44,7 +45,7 @@ export function followLesson(lessonId: string, start: PlaybackSample): Watching 
 
   const report = (done = false) => {
     if (!hasMoved && !done) return;
-    reportedAt = Date.now();
+    reportedAt = steadyNow();
     const { position: pos, duration } = last;
     void reportProgress(lessonId, { pos, duration: duration || start.duration, watched, done });
     watched = 0;
@@ -60,8 +61,8 @@ export function followLesson(lessonId: string, start: PlaybackSample): Watching 
       hasPlayed ||= sample.playing;
       hasMoved ||= step !== 0 && hasPlayed;
       last = sample;
-      reportedAt ??= Date.now();
-      if (sample.done || Date.now() - reportedAt > REPORT_MS) report(sample.done);
+      reportedAt ??= steadyNow();
+      if (sample.done || steadyNow() - reportedAt > REPORT_MS) report(sample.done);
     },
     rest: () => beat(false),
     report: () => report(),

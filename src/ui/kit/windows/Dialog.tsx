@@ -5,6 +5,7 @@ import { create } from 'zustand';
 import { direction, t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
+import { steadyNow } from '@/platform/time';
 import { Button } from '../buttons/Button';
 import { useTheme } from '../look/theme';
 import { Txt } from '../text/Txt';
@@ -41,7 +42,7 @@ export async function showDialog(
 ): Promise<number | null> {
   const index = await new Promise<number | null>((answer) => {
     useDialogs.setState(({ requests }) => ({
-      requests: [...requests, { title, message, actions, askedAt: Date.now(), answer }],
+      requests: [...requests, { title, message, actions, askedAt: steadyNow(), answer }],
     }));
   });
   if (index === null) return null;
@@ -73,8 +74,8 @@ function answer(request: DialogRequest, index: number | null): void {
   const { requests } = useDialogs.getState();
   if (requests[0] !== request) return;
   const follows = request.askedAt < answeredAt + FOLLOWS_MS;
-  if (follows && Date.now() < answeredAt + UNREAD_MS) return;
-  answeredAt = Date.now();
+  if (follows && steadyNow() < answeredAt + UNREAD_MS) return;
+  answeredAt = steadyNow();
   useDialogs.setState({ requests: requests.slice(1) });
   request.answer(index);
 }

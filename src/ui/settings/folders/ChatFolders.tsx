@@ -4,6 +4,7 @@ import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { type FolderRecord, setPrefs, usePrefs } from '@/lib/prefs';
 import { useStore } from '@/lib/store';
+import { dateNow } from '@/platform/time';
 import {
   Button,
   Empty,
@@ -65,7 +66,7 @@ export function ChatFolders() {
           icon="plus"
           title={t('settings.newFolderFolders')}
           disabled={folders.length >= MOST_FOLDERS}
-          onPress={() => setEdited(newFolder(Date.now()))}
+          onPress={() => setEdited(newFolder(dateNow()))}
           style={styles.button}
         />
         <Hint>{t('settings.foldersAppearInThisOrderYouCanFolders')}</Hint>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { dateNow } from '@/platform/time';
 import { ChatListRow } from '../../chat-row';
 import { Button, Header, SafeScrollView, Screen, Txt } from '../../kit';
 import {
@@ -51,7 +52,7 @@ export function FontSize() {
 
 function Preview() {
   const theme = useTheme();
-  const [openedAt] = useState(Date.now);
+  const [openedAt] = useState(dateNow);
   const text = t('settings.goodMorningHowsTheMarketTodayChat');
   return (
     <>

@@ -311,6 +311,14 @@ const fate: Record<string, [number, Act]> = {
       return 'the app is killed and starts again';
     },
   ],
+  'set the clock': [
+    2,
+    ({ world }, chance) => {
+      const error = oneOf(chance, [0, -3, -24, 3])! * 3_600_000;
+      world.setClock(error);
+      return `the phone's clock is ${error / 3_600_000} h ahead`;
+    },
+  ],
   'sign in elsewhere': [
     1,
     (story) => {

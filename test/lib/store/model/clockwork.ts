@@ -32,6 +32,8 @@ const TIRELESS = 100_000;
  */
 export class Clockwork {
   now = Date.UTC(2030, 0, 1);
+  /** By how much the phone's clock is wrong. */
+  #error = 0;
   chance: Chance = chanceFrom(1);
   /** What must happen in order shares a lane. */
   readonly #lanes = new Map<string, Happening[]>();
@@ -42,7 +44,7 @@ export class Clockwork {
   rule() {
     // Only the date is false: the timers are this world's own.
     jest.useFakeTimers({
-      now: this.now,
+      now: this.now + this.#error,
       doNotFake: [
         'hrtime',
         'nextTick',
@@ -65,6 +67,7 @@ export class Clockwork {
       setInterval: (happen: () => void, wait = 0) => this.#arm(happen, wait, Math.max(1, wait)),
       clearTimeout: (id: number) => this.#timers.delete(id),
       clearInterval: (id: number) => this.#timers.delete(id),
+      performance: { now: () => this.now },
     });
   }
 
@@ -104,6 +107,12 @@ export class Clockwork {
 
   isIdle(lane: string): boolean {
     return !this.#lanes.has(lane);
+  }
+
+  /** The phone's clock is set: so much before or after the right time. */
+  setClock(error: number) {
+    this.#error = error;
+    this.#moveTo(this.now);
   }
 
   /** No two things happen at the server at the same time. */
@@ -151,7 +160,7 @@ export class Clockwork {
 
   #moveTo(time: number) {
     this.now = Math.max(this.now, time);
-    jest.setSystemTime(this.now);
+    jest.setSystemTime(this.now + this.#error);
   }
 
   async #happenNext(): Promise<boolean> {
