@@ -107,6 +107,7 @@ export const SCREENS = {
     '/admin/device-changes',
     '/admin/money',
     '/admin/pricing',
+    '/admin/brand/new',
     '/admin/storage',
     '/admin/ads',
   ],

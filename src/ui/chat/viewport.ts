@@ -4,37 +4,26 @@ import { errText } from '@/lib/error-texts';
 import { triggerJumpFlash } from '@/lib/jump-flash';
 import { usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
-import { openAround, openLatest, reanchorWindow, useStore } from '@/lib/store';
+import { openLatest, reanchorWindow, useStore } from '@/lib/store';
 import { isSafeSeq } from '@/lib/store/window/window-rules';
 import { toast } from '@/lib/toast';
 import { createFloatingDate } from './floating-date';
+import { createJumps } from './jump';
 import { createReadMarks } from './read-marks';
+import { createStayingAtEnd } from './staying-at-end';
 import type { Direction } from './timeline-model';
 import { rowOfSeq, type TimelineRow } from './timeline-rows';
 import type { TimelineListHandle } from './TimelineList';
-import {
-  isNear,
-  jumpDirection,
-  jumpReturns,
-  lastSeq,
-  NOTHING_VISIBLE,
-  type Origin,
-  summarize,
-} from './viewport-rules';
+import { jumpReturns, lastSeq, NOTHING_VISIBLE, summarize } from './viewport-rules';
 
 /** So far from the end still counts as being there. */
 const END_PX = 32;
 /** So far beyond the screen the rows are drawn already. */
 const CLOSE_PX = 500;
-/** A list that stands still for so long has followed its new rows as far as it will. */
-const FOLLOWED_MS = 150;
 /** Rows join, pictures grow, the keyboard comes: a list that stands still for so long has found its place. */
 const STILL_MS = 200;
 /** With more of them at once, the list loses its way to the end. */
 const FOLLOWED_ROWS = 6;
-/** For a target that is in the window to come into view. */
-const JUMP_TIMEOUT_MS = 3_000;
-
 /** The window of messages that the timeline shows. */
 export interface ViewportInput {
   rows: readonly TimelineRow[];
@@ -68,21 +57,6 @@ export interface ViewportDisplay {
   hideDate: () => void;
 }
 
-interface Jump {
-  seq: number;
-  /** Where the way back leads. */
-  origin: Origin | null;
-  settle: (hasArrived: boolean) => void;
-  timer?: ReturnType<typeof setTimeout>;
-  /** Waits for the timeline to show all senders again. */
-  isDeferred: boolean;
-  /** The window with the target is there, or on its way. */
-  isFound: boolean;
-  /** Of the window with the target, when that is a new one. */
-  revision?: number;
-  isSeen: boolean;
-}
-
 /** Knows what the reader of a chat sees, takes them to messages, and tells the store what was read. */
 export function createViewport(chatId: string, first: ViewportInput, display: ViewportDisplay) {
   let input = first;
@@ -98,17 +72,43 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** Only a list that stands, or that the reader moves, tells whether they need a way to its end. */
   let motion: 'opening' | 'following' | 'still' = 'opening';
   let stillTimer: ReturnType<typeof setTimeout> | undefined;
-  let jump: Jump | undefined;
   /** On the way to the newest messages. */
   let isHeadingForLatest = false;
-  /** Stands at the newest message and stays there, whatever joins, until the reader moves the list. */
-  let staysAtEnd = false;
-  let followTimer: ReturnType<typeof setTimeout> | undefined;
   /** Lights up when it first comes into view. */
   let entryFlash: number | undefined;
   const returns = jumpReturns();
   const date = createFloatingDate(display);
-  const marks = createReadMarks(chatId, () => !jump && !!list && canRead());
+  const end = createStayingAtEnd({
+    isAtEnd: () => {
+      remeasure();
+      return atEnd;
+    },
+    scrollToEnd: () => {
+      awaitStillness();
+      list?.scrollToEnd(true);
+    },
+    settled: () => {
+      look(); // messages that were in view unsent may have their place in the history now
+      updateControls();
+    },
+    hasMore: () => input.hasNewer,
+  });
+  const jumps = createJumps(chatId, {
+    input: () => input,
+    list: () => list,
+    topIndex: () => topIndex(),
+    seqInView: () => visible.seq,
+    look: () => look(),
+    note: () => note(),
+    arrived: (origin, seq) => {
+      remeasure();
+      if (origin !== 'end' || !atEnd) returns.push(origin, seq);
+      updateControls();
+    },
+    slide: display.slide,
+    seeking: display.seeking,
+  });
+  const marks = createReadMarks(chatId, () => !jumps.isUnderWay() && !!list && canRead());
 
   const hasNewer = () => !!useStore.getState().hasNewer[chatId];
   const storeRevision = () => useStore.getState().windowRevision[chatId] ?? 0;
@@ -138,7 +138,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   function updateControls(): void {
     if (motion === 'opening') return;
-    const isAway = !atEnd && !staysAtEnd && motion === 'still';
+    const isAway = !atEnd && !end.isStaying() && motion === 'still';
     display.controls((!input.scope && hasNewer()) || isAway, returns.size > 0);
   }
 
@@ -156,7 +156,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   }
 
   function note(): void {
-    if (jump || !list || !canRead()) return;
+    if (jumps.isUnderWay() || !list || !canRead()) return;
     marks.note(input.scope ? 0 : visible.publicSeq, visible.unreadMentions);
   }
 
@@ -174,156 +174,42 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       },
       isAtLastRow ? input.hiddenEnd : [],
     );
-    if (jump && rowOfSeq(rows, jump.seq) >= 0) jump.isSeen = true;
     if (entryFlash !== undefined && rowOfSeq(rows, entryFlash) >= 0) {
       triggerJumpFlash(chatId, entryFlash);
       entryFlash = undefined;
     }
-    tryToArrive();
+    jumps.see(rows);
     note();
-  }
-
-  // Jumps
-
-  function leaveEnd(): void {
-    clearTimeout(followTimer);
-    staysAtEnd = false;
-  }
-
-  /**
-   * The list follows new rows by itself, but not all the way when rows change places or come late. `mayMove`: until
-   * the last help has moved nothing.
-   */
-  function stayAtEnd(mayMove = true): void {
-    clearTimeout(followTimer);
-    staysAtEnd = true;
-    followTimer = setTimeout(() => {
-      remeasure(); // rows may have come without any scrolling
-      if (atEnd || !mayMove) {
-        staysAtEnd = input.hasNewer;
-        look(); // messages that were in view unsent may have their place in the history now
-        updateControls();
-        return;
-      }
-      awaitStillness();
-      list?.scrollToEnd(true);
-      stayAtEnd(false);
-    }, FOLLOWED_MS);
   }
 
   /** For another state of the same window. */
   function keepEnd(before: ViewportInput): void {
     const { rows, hasNewer: isBehind } = input;
-    if (jump || isDragged || isHeadingForLatest) return;
-    if (atEnd && isManual && !staysAtEnd) remeasure();
-    if (!staysAtEnd && (!atEnd || before.hasNewer)) return;
+    if (jumps.isUnderWay() || isDragged || isHeadingForLatest) return;
+    if (atEnd && isManual && !end.isStaying()) remeasure();
+    if (!end.isStaying() && (!atEnd || before.hasNewer)) return;
     if (before.hasNewer && !isBehind && rows.length - before.rows.length > FOLLOWED_ROWS) {
-      leaveEnd();
+      end.leave();
       reanchorWindow(chatId, null);
       return;
     }
-    if (!isBehind || lastSeq(rows) === lastSeq(before.rows)) return stayAtEnd();
+    if (!isBehind || lastSeq(rows) === lastSeq(before.rows)) return end.stay();
     // A page has come, and not the last one: whoever has just written wants to see that, others read on from here.
-    leaveEnd();
+    end.leave();
     const last = rows.at(-1);
     if (last?.type === 'msg' && last.m.seq === null) void toLatest(true);
   }
 
-  function endJump(hasArrived = false): void {
-    if (!jump) return;
-    const { settle, timer } = jump;
-    clearTimeout(timer);
-    jump = undefined;
-    display.slide(0);
-    display.seeking(0);
-    settle(hasArrived);
-  }
-
-  function miss(mine: Jump): void {
-    if (jump !== mine) return;
-    endJump();
-    toast(t('chat.messageUnavailable'));
-    note();
-  }
-
-  function fail(mine: Jump, error: unknown): void {
-    if (jump !== mine) return;
-    endJump();
-    toast(errText(error), 'err');
-    note();
-  }
-
-  const expectSoon = (mine: Jump) => {
-    mine.timer ??= setTimeout(() => miss(mine), JUMP_TIMEOUT_MS);
-  };
-
-  function tryToArrive(): void {
-    if (!jump?.isFound || !jump.isSeen) return;
-    const { origin, seq } = jump;
-    remeasure();
-    if (origin !== 'end' || !atEnd) returns.push(origin, seq);
-    triggerJumpFlash(chatId, seq);
-    endJump(true);
-    updateControls();
-  }
-
-  async function scrollTo(mine: Jump, index: number): Promise<void> {
-    mine.isFound = true;
-    expectSoon(mine);
-    if (!list) return;
-    await list.scrollToRow(index, isNear(index, topIndex()));
-    if (jump !== mine) return;
-    look();
-    note();
-  }
-
-  async function perform(mine: Jump): Promise<void> {
-    const { seq, origin } = mine;
-    const index = rowOfSeq(input.rows, seq);
-    if (index >= 0 && list && (input.scope || isNear(index, topIndex()))) {
-      return scrollTo(mine, index);
-    }
-    const from = typeof origin === 'number' ? origin : visible.seq;
-    const direction = jumpDirection(input.rows, from, seq);
-    display.slide(direction);
-    if (index >= 0 && list && reanchorWindow(chatId, seq)) {
-      Object.assign(mine, { isFound: true, revision: storeRevision() });
-      return undefined;
-    }
-    display.seeking(direction);
-    const source = await openAround(chatId, seq);
-    if (jump !== mine) return undefined;
-    display.seeking(0);
-    if (source === 'sqlite' || source === 'network') {
-      Object.assign(mine, { isFound: true, revision: storeRevision() });
-      if (list && input.revision === mine.revision) {
-        expectSoon(mine);
-        tryToArrive();
-      }
-      return undefined;
-    }
-    const loaded = source === 'loaded' ? rowOfSeq(input.rows, seq) : -1;
-    return loaded < 0 ? miss(mine) : scrollTo(mine, loaded);
-  }
-
-  const start = (mine: Jump) => void perform(mine).catch((error) => fail(mine, error));
-
   /** True when the message was brought into view; false also when something else came in between. */
   function runJump(seq: number, recordOrigin = true): Promise<boolean> {
     if (!isSafeSeq(seq)) return Promise.resolve(false);
-    endJump();
+    jumps.end();
     isManual = false;
     isHeadingForLatest = false;
-    leaveEnd();
+    end.leave();
     date.reset();
-    return new Promise((settle) => {
-      const isAtLatest = atEnd && !input.scope && !hasNewer();
-      const origin = !recordOrigin ? null : isAtLatest ? 'end' : visible.seq;
-      const isDeferred = !!input.scope && rowOfSeq(input.rows, seq) < 0;
-      jump = { seq, origin, settle, isDeferred, isFound: false, isSeen: false };
-      if (isDeferred) input.exitScope();
-      else start(jump);
-    });
+    const isAtLatest = atEnd && !input.scope && !hasNewer();
+    return jumps.begin(seq, !recordOrigin ? null : isAtLatest ? 'end' : visible.seq);
   }
 
   /** Over rows that weren't drawn yet the list would miss its end by one or two of them. */
@@ -331,8 +217,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   /** `quietly`: nobody asked for it, so nobody is told that it failed. */
   async function toLatest(quietly = false): Promise<void> {
-    endJump();
-    leaveEnd();
+    jumps.end();
+    end.leave();
     isHeadingForLatest = true;
     const { scope } = input;
     if (scope) input.exitScope();
@@ -361,7 +247,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       display.slide(0);
       toast(errText(error), 'err');
     } finally {
-      if (!jump) display.seeking(0);
+      if (!jumps.isUnderWay()) display.seeking(0);
     }
   }
 
@@ -401,8 +287,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (!isNew || before.length === 0 || before.at(-1)?.key === last.key) return;
     if (before.some(({ key }) => key === last.key)) return;
     returns.clear();
-    if (staysAtEnd && input.hasNewer) list?.scrollToEnd(true);
-    else if (!staysAtEnd && (!atEnd || hasNewer())) void toLatest(true);
+    if (end.isStaying() && input.hasNewer) list?.scrollToEnd(true);
+    else if (!end.isStaying() && (!atEnd || hasNewer())) void toLatest(true);
   }
 
   return {
@@ -414,7 +300,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         visible = NOTHING_VISIBLE;
         date.reset();
         ({ atEnd } = next);
-        leaveEnd();
+        end.leave();
       } else if (list && !next.scope) {
         keepEnd(before);
         followOwn(before.rows);
@@ -434,13 +320,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     present: (presented: TimelineListHandle): (() => void) => {
       list = presented;
       remeasure();
-      if (!jump) display.slide(0);
-      else if (jump.revision === input.revision) expectSoon(jump);
-      const isWaiting = jump?.isDeferred ? !input.scope : jump?.isFound && !jump.revision;
-      if (jump && isWaiting) {
-        jump.isDeferred = false;
-        start(jump);
-      }
+      jumps.present();
       if (isHeadingForLatest && !input.scope && !hasNewer()) {
         isHeadingForLatest = false;
         if (!input.atEnd) list.scrollToEnd(false);
@@ -462,15 +342,15 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       const visibleHeight = layoutMeasurement.height;
       measure(Math.max(0, contentSize.height - visibleHeight - contentOffset.y), visibleHeight);
-      if (staysAtEnd) stayAtEnd();
-      if (isFocused) date.follow(list, input.rows, !jump && !isHeadingForLatest);
+      if (end.isStaying()) end.stay();
+      if (isFocused) date.follow(list, input.rows, !jumps.isUnderWay() && !isHeadingForLatest);
     },
 
     beginDrag: () => {
       isManual = true;
       isDragged = true;
       isHeadingForLatest = false;
-      leaveEnd();
+      end.leave();
       standStill();
       date.beginDrag();
     },
@@ -491,7 +371,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
     /** The window was opened at this message: it only lights up. */
     flashEntry(seq: number): void {
-      if (jump) return;
+      if (jumps.isUnderWay()) return;
       entryFlash = seq;
       look();
     },
@@ -524,9 +404,9 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         app.remove();
         unsubscribe();
         unfollow();
-        endJump();
+        jumps.end();
         isHeadingForLatest = false;
-        leaveEnd();
+        end.leave();
         clearTimeout(stillTimer);
         marks.stop();
         date.reset();

@@ -35,6 +35,7 @@ test.each([
   ['a hotel page', () => server.answerPage('GET /sync')],
   ['a server error', () => server.refuse('GET /sync', 500, 'server_error')],
   ['a lost answer', () => server.loseAnswer('GET /sync')],
+  ['a damaged entry', () => server.answerPage('GET /sync', { body: '{"chats":[null]}' })],
 ])('%s costs nobody a chat', async (_name, fault) => {
   fault();
   await store.sync(true);

@@ -129,14 +129,17 @@ async function reconcile(): Promise<void> {
   const { chats: held } = state();
   const listed = new Set<string>();
   const changed: ChatRecord[] = [];
-  for (const chat of answer.chats) {
-    if (typeof chat?.id !== 'string' || listed.has(chat.id)) continue;
+  const readable = answer.chats.filter((chat) => typeof chat?.id === 'string');
+  for (const chat of readable) {
+    if (listed.has(chat.id)) continue;
     listed.add(chat.id);
     const merged = merge(chat, held[chat.id], moment, now);
     if (merged !== held[chat.id]) changed.push(merged);
   }
+  // A damaged entry may be any of the held chats: none counts as removed then, with its unsent messages.
+  const isWhole = readable.length === answer.chats.length;
   // A chat that came meanwhile, as the saved messages do when first used, is newer than the answer.
-  const removed = Object.keys(held).filter((id) => asked[id] && !listed.has(id));
+  const removed = Object.keys(held).filter((id) => isWhole && asked[id] && !listed.has(id));
   const invalidated = changed.filter((chat) => reconcileAccess(held[chat.id], chat, chat.id));
   for (const id of removed) {
     forgetPrefChanges(id);

@@ -1,0 +1,47 @@
+import { createStayingAtEnd } from '@/ui/chat/staying-at-end';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+/** A list that comes nearer to its end by one step each time it is scrolled there. */
+function aList(steps: number, hasMore = false) {
+  const seen = { left: steps, scrolled: 0, settled: 0 };
+  const end = createStayingAtEnd({
+    isAtEnd: () => seen.left === 0,
+    scrollToEnd: () => {
+      seen.scrolled += 1;
+      if (seen.left > 0) seen.left -= 1;
+    },
+    settled: () => {
+      seen.settled += 1;
+    },
+    hasMore: () => hasMore,
+  });
+  return { seen, end };
+}
+
+test.each([
+  ['that followed by itself', 0, false, { scrolled: 0, settled: 1 }, false],
+  ['that needs help once', 1, false, { scrolled: 1, settled: 1 }, false],
+  ['that never quite gets there is left alone after one try', 9, false, { scrolled: 1 }, false],
+  ['behind which more is to come stays at its end', 0, true, { settled: 1 }, true],
+])('a list %s', (_, steps, hasMore, expected, stays) => {
+  const { seen, end } = aList(steps, hasMore);
+  end.stay();
+  expect(end.isStaying()).toBe(true);
+  jest.advanceTimersByTime(1_000);
+  expect(seen).toMatchObject(expected);
+  expect(end.isStaying()).toBe(stays);
+});
+
+test('rows that go on joining are followed once they pause, and a reader who leaves is never pulled back', () => {
+  const { seen, end } = aList(1);
+  for (let row = 0; row < 10; row += 1) {
+    end.stay();
+    jest.advanceTimersByTime(100);
+  }
+  expect(seen.scrolled).toBe(0);
+  end.leave();
+  jest.advanceTimersByTime(1_000);
+  expect(seen).toMatchObject({ scrolled: 0, settled: 0 });
+});
