@@ -8,24 +8,18 @@ import { toastWhile } from './toast';
 
 interface Doubt {
   before: unknown;
-  since: number;
+  /** Null after several that differ: which of them the server has can't be told. */
+  content: string | null;
 }
 
 /**
- * What was sent once and never answered for: the server may have done it. It is looked up before anything else about the
- * same matter is sent, whatever was changed in between.
+ * What was sent once and never answered for: the server may have done it, or may still do it. It is looked up before
+ * anything else about the same matter is sent, whatever was changed in between.
  */
 const doubts = sessionMap<string, Doubt>();
 
-/** No call is on its way for longer. What is there later may have come from somewhere else. */
-const LATEST_ARRIVAL_MS = 300_000;
-
-function openDoubt(about: string): Doubt | undefined {
-  const doubt = doubts.get(about);
-  if (!doubt || performance.now() - doubt.since < LATEST_ARRIVAL_MS) return doubt;
-  doubts.delete(about);
-  return undefined;
-}
+/** Whoever leaves a screen and comes back finds its form free, though the call from before may not be over. */
+const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
 
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 8_000;
@@ -33,7 +27,10 @@ const LONGEST_LOOK_UP_MS = 60_000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 export interface Deed<Before, Made> {
-  /** Names the matter and never its content, as "payout" does: whoever corrects a letter still means the same. */
+  /**
+   * Names the matter and never its content, as "payout" does: whoever corrects a letter still means the same. What may
+   * be done side by side needs names of its own.
+   */
   about: string;
   /** How things stand before the call. What this asks of the server also shows that it can be reached. */
   before: () => Before | Promise<Before>;
@@ -45,6 +42,8 @@ export interface Deed<Before, Made> {
 export const notDone = () => new ApiError(0, 'not_done');
 /** Nobody can say whether the call was carried out. */
 const unclear = () => new ApiError(0, 'unclear');
+/** Something like it was carried out, but with other words: whoever sent both has to see which. */
+const doneBefore = () => new ApiError(0, 'done_before');
 
 /** Asks until the server answers. Nobody is held by a form for longer than a minute: the next press looks again. */
 async function lookUp<Before, Made>(
@@ -64,35 +63,67 @@ async function lookUp<Before, Made>(
   }
 }
 
+async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
+  name: Name,
+  given: Given<Name>,
+  deed: Deed<Before, Made>,
+  content: string,
+): Promise<AnswerOf<Name> | Made> {
+  const { about, made } = deed;
+  const session = getToken();
+  const doubt = doubts.get(about);
+  const isSame = !doubt || doubt.content === content;
+  const take = (found: Made): Made => {
+    doubts.delete(about);
+    if (!isSame) throw doneBefore();
+    return found;
+  };
+  const before = doubt ? (doubt.before as Before) : await deed.before();
+  // The first may still have been on its way when it was looked up.
+  const late = doubt ? await made(before) : null;
+  if (getToken() !== session) throw unclear();
+  if (late !== null) return take(late);
+  try {
+    const answer = await send(name, given);
+    doubts.delete(about);
+    return answer;
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    if (getToken() !== session) throw unclear();
+    doubts.set(about, { before, content: isSame ? content : null });
+  }
+  const found = await toastWhile(t('api.looking_up'), lookUp(deed, before, session));
+  if (found === null) throw notDone();
+  return take(found);
+}
+
 /**
  * Sends what must not be done twice. When its answer is lost, this finds out what became of it as soon as the server can
- * be reached: what was done counts as answered, what wasn't fails with "not_done". A refusal is always thrown as it came.
+ * be reached: what was done counts as answered, what wasn't fails with "not_done", and what was changed and sent again
+ * after all with "done_before". A refusal is always thrown as it came.
  */
 export async function once<Name extends DoubtfulCall, Before, Made>(
   name: Name,
   given: Given<Name>,
   deed: Deed<Before, Made>,
 ): Promise<AnswerOf<Name> | Made> {
-  const session = getToken();
-  const doubt = openDoubt(deed.about);
-  // The first may still have been on its way when it was looked up.
-  const late = doubt && (await deed.made(doubt.before as Before));
-  if (late != null) {
-    doubts.delete(deed.about);
-    return late;
-  }
-  const before = doubt ? (doubt.before as Before) : await deed.before();
-  if (getToken() !== session) throw unclear();
+  const { about } = deed;
+  const content = JSON.stringify(given);
+  const earlier = underWay.get(about);
+  const inTurn = async () => {
+    const isDone = await earlier?.outcome.then(
+      () => true,
+      () => false,
+    );
+    if (!earlier || !isDone) return sendAndSettle(name, given, deed, content);
+    if (earlier.content !== content) throw doneBefore();
+    return earlier.outcome as Promise<AnswerOf<Name> | Made>;
+  };
+  const outcome = inTurn();
+  underWay.set(about, { content, outcome });
   try {
-    const answer = await send(name, given);
-    doubts.delete(deed.about);
-    return answer;
-  } catch (error) {
-    if (isRefusal(error)) throw error;
-    doubts.set(deed.about, { before, since: performance.now() });
+    return await outcome;
+  } finally {
+    if (underWay.get(about)?.outcome === outcome) underWay.delete(about);
   }
-  const found = await toastWhile(t('api.looking_up'), lookUp(deed, before, session));
-  if (found === null) throw notDone();
-  doubts.delete(deed.about);
-  return found;
 }

@@ -8,16 +8,19 @@ const server = serverForAll();
 type Campaigns = typeof import('@/ui/ads/campaigns');
 let ads: Campaigns;
 
-beforeEach(async () => {
-  jest.resetModules();
-  server.world.features.ads = true;
-  const name = expect.getState().currentTestName!.replace(/\W/g, '').toLowerCase();
-  (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
+async function signIn(name: string) {
   const api = require('@/lib/api') as typeof import('@/lib/api');
   await api.setToken(server.signIn(name));
   server.join('lobby', name, { role: 'owner' });
-  ads = require('@/ui/ads/campaigns') as Campaigns;
   bookInWallet(server.world, server.user(name).id, { kind: 'Top-up', amount: dollars(100) });
+}
+
+beforeEach(async () => {
+  jest.resetModules();
+  server.world.features.ads = true;
+  (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
+  await signIn(expect.getState().currentTestName!.replace(/\W/g, '').toLowerCase());
+  ads = require('@/ui/ads/campaigns') as Campaigns;
 });
 afterEach(() => jest.restoreAllMocks());
 
@@ -45,8 +48,37 @@ test('what arrives after it was looked for is found before anything else is sent
   jest.restoreAllMocks();
   held.release();
   while ((await titles()).length === 0);
-  await ads.submitAd(ad('Coffee'));
+  // Whoever has corrected it must not believe that this is what arrived.
+  await expect(ads.submitAd(ad('Coffee'))).rejects.toMatchObject({ code: 'done_before' });
   expect(await titles()).toEqual(['Kofee']);
+});
+
+test('what is sent from another screen meanwhile waits for the first, and is not sent after it', async () => {
+  const held = server.hold('POST /ads');
+  const first = ads.submitAd(ad('Kofee'));
+  const same = ads.submitAd(ad('Kofee'));
+  const other = ads.submitAd(ad('Coffee'));
+  await held.arrived;
+  held.release();
+  await Promise.all([first, same]);
+  await expect(other).rejects.toMatchObject({ code: 'done_before' });
+  expect(await titles()).toEqual(['Kofee']);
+});
+
+test('what one account is in doubt about is nothing to the next', async () => {
+  const { getToken, setToken } = require('@/lib/api') as typeof import('@/lib/api');
+  await ads.submitAd(ad('Tea'));
+  const second = getToken();
+  await signIn('first');
+  endLongWaits();
+  const held = server.hold('POST /ads');
+  const lost = ads.submitAd(ad('Coffee'));
+  await held.arrived;
+  await setToken(second);
+  await expect(lost).rejects.toMatchObject({ code: 'unclear' });
+  held.release();
+  await ads.submitAd(ad('Milk'));
+  expect(await titles()).toEqual(['Milk', 'Tea']);
 });
 
 test('a refusal stays a refusal, also where another call was in doubt', async () => {

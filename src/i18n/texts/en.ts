@@ -384,6 +384,7 @@ export const en = {
   'api.looking_up': 'No answer yet. We’re checking whether it went through…',
   'api.not_done': 'It didn’t go through because the connection broke. Please try again',
   'api.unclear': 'The connection broke, and we can’t tell whether it went through. Please check before you try again',
+  'api.done_before': 'An earlier try went through after all. Please check it before you send anything else',
   'api.offline': 'No internet connection',
   'api.owner_cannot_leave': 'The owner can’t leave the community. Transfer ownership first',
   'api.owner_only': 'Only the community owner can do this.',

@@ -478,6 +478,7 @@ export const es = {
   'api.looking_up': 'Aún no hay respuesta. Estamos comprobando si se completó…',
   'api.not_done': 'No se completó porque se cortó la conexión. Inténtelo de nuevo.',
   'api.unclear': 'Se cortó la conexión y no sabemos si se completó. Compruébelo antes de volver a intentarlo.',
+  'api.done_before': 'Un intento anterior sí se completó. Compruébelo antes de enviar nada más.',
   'api.offline': 'Sin conexión a internet',
   'api.owner_cannot_leave': 'El propietario no puede salir de la comunidad. Primero debe transferir la propiedad.',
   'api.owner_only': 'Solo el propietario de la comunidad puede hacer esto.',

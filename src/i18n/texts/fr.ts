@@ -470,6 +470,7 @@ export const fr = {
   'api.looking_up': 'Pas encore de réponse. Nous vérifions si l’opération a abouti…',
   'api.not_done': 'L’opération n’a pas abouti, car la connexion a été coupée. Réessayez.',
   'api.unclear': 'La connexion a été coupée et nous ne savons pas si l’opération a abouti. Vérifiez avant de réessayer.',
+  'api.done_before': 'Une tentative précédente a finalement abouti. Vérifiez-la avant tout nouvel envoi.',
   'api.offline': 'Pas de connexion Internet.',
   'api.owner_cannot_leave': 'Le propriétaire ne peut pas quitter la communauté. Désignez d’abord un nouveau propriétaire.',
   'api.owner_only': 'Seul le propriétaire de la communauté peut faire cela.',
