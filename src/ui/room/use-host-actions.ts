@@ -8,8 +8,12 @@ import type { RoomMode } from './modes';
 /** What only the host may do. Each says why when it fails; the room tells everybody what has come of the rest. */
 export function useHostActions(chatId: string, meeting: Meeting | null) {
   const [changing, change] = useChanges();
-  const act = (key: string, work: () => Promise<unknown> | undefined, success?: string) =>
-    void change(key, async () => work(), {
+  const act = (
+    matter: Parameters<typeof change>[0],
+    work: () => Promise<unknown> | undefined,
+    success?: string,
+  ) =>
+    void change(matter, async () => work(), {
       done: () => {
         if (success !== undefined) toast(success);
       },
@@ -18,14 +22,17 @@ export function useHostActions(chatId: string, meeting: Meeting | null) {
   return {
     isEnding: changing.has('end'),
     setMode: (mode: RoomMode) =>
-      act('mode', () => ask('POST /chats/:id/room/mode', { id: chatId, body: { mode } })),
+      act({ of: 'mode', to: mode }, () =>
+        ask('POST /chats/:id/room/mode', { id: chatId, body: { mode } }),
+      ),
     end: () => act('end', () => ask('POST /chats/:id/room/end', { id: chatId })),
-    letSpeak: (id: string) => act(id, () => meeting?.grantAccess([id])),
-    refuse: (id: string) => act(id, () => meeting?.denyAccess([id])),
-    takeOffStage: (id: string) => act(id, () => meeting?.kick([id]), t('room.removeFromStageId')),
+    letSpeak: (id: string) => act({ of: id, to: 'speak' }, () => meeting?.grantAccess([id])),
+    refuse: (id: string) => act({ of: id, to: 'listen' }, () => meeting?.denyAccess([id])),
+    takeOffStage: (id: string) =>
+      act({ of: id, to: 'leave' }, () => meeting?.kick([id]), t('room.removeFromStageId')),
     blockMicrophone: (uid: string, banned: boolean) =>
       act(
-        uid,
+        { of: uid, to: banned ? 'silent' : 'heard' },
         () => ask('POST /chats/:id/room/ban', { id: chatId, body: { user_id: uid, banned } }),
         banned ? t('room.microphoneBlockedId') : undefined,
       ),

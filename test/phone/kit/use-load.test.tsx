@@ -90,7 +90,7 @@ test('the items of a list change beside each other, and each leaves what the oth
   remove('ann');
   remove('bob');
   remove('bob');
-  expect([...result.current.changes[0]]).toEqual(['ann', 'bob']);
+  expect([...result.current.changes[0].keys()]).toEqual(['ann', 'bob']);
   await act(async () => {
     calls.bob.answer('ok');
     calls.ann.answer('ok');
@@ -121,7 +121,7 @@ test('changes of what is saved whole go in turn, each built on the answer before
   await remove('ann');
   await remove('ann');
   await remove('bob');
-  expect([...result.current.changes[0]]).toEqual(['ann', 'bob']);
+  expect([...result.current.changes[0].keys()]).toEqual(['ann', 'bob']);
   expect(sent.map(({ names }) => names)).toEqual([['bob', 'cid']]);
   await act(async () => sent[0]!.call.answer(['bob', 'cid', 'dua']));
   expect(sent.map(({ names }) => names)).toEqual([
@@ -134,6 +134,33 @@ test('changes of what is saved whole go in turn, each built on the answer before
   expect(useToast.getState().notice).not.toBeNull();
   expect(result.current.list.loaded).toEqual({ kind: 'ready', value: ['bob', 'dua'] });
   expect(result.current.changes[0].size).toBe(0);
+});
+
+test('another wish for the same goes out in its turn, and the same one again does nothing', async () => {
+  const sent: { level: string; call: ReturnType<typeof aCall> }[] = [];
+  const { result } = renderHook(() => useChanges());
+  const wish = (level: string) =>
+    act(async () => {
+      const send = () => {
+        const call = aCall();
+        sent.push({ level, call });
+        return call.promise;
+      };
+      void result.current[1]({ of: 'trust', to: level }, send);
+    });
+  const levels = () => sent.map(({ level }) => level);
+
+  await wish('trusted');
+  await wish('blocked');
+  await wish('blocked');
+  expect(levels()).toEqual(['trusted']);
+  expect(result.current[0].get('trust')).toBe('blocked'); // is seen to wait
+  await wish('trusted');
+  await act(async () => sent[0]!.call.fail(new Error('no answer')));
+  await act(async () => sent[1]!.call.answer('ok'));
+  expect(levels()).toEqual(['trusted', 'blocked', 'trusted']);
+  await act(async () => sent[2]!.call.answer('ok'));
+  expect(result.current[0].size).toBe(0);
 });
 
 test.each([

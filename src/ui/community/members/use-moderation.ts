@@ -40,14 +40,14 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
     member: MemberRecord,
     work: () => Promise<unknown>,
     said: (typeof SAID)[keyof typeof SAID],
-    then?: () => void,
+    { next, to = said }: { next?: () => void; to?: string } = {},
   ) =>
-    change(member.id, work, {
+    change({ of: member.id, to }, work, {
       done: (_, stays) => {
         changed();
         if (!stays()) return;
         toast(t(said, { name: localizeDisplayName(member.name) }));
-        then?.();
+        next?.();
       },
     });
 
@@ -56,7 +56,7 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
       member,
       () => act(member, action),
       SAID[action],
-      action === 'promote' ? () => openPermissions(member) : undefined,
+      action === 'promote' ? { next: () => openPermissions(member) } : {},
     );
   const mute = (member: MemberRecord, seconds?: number) =>
     decide(
@@ -68,11 +68,12 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
           body: { duration: seconds },
         }),
       seconds === undefined ? SAID.mute : SAID.muteForTime,
+      { to: `muted ${seconds}` },
     );
 
   const endRenewal = (member: MemberRecord) =>
     change(
-      member.id,
+      { of: member.id, to: 'no renewal' },
       () =>
         ask('POST /chats/:id/paid/cancel-renewal', {
           id: chat.id,
@@ -133,7 +134,8 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
       },
     );
     if (!isSure) return;
-    await change<unknown>(member.id, () => (isBan ? act(member, 'ban') : remove(member)), {
+    const leave = { of: member.id, to: isBan ? 'banned' : 'removed' };
+    await change<unknown>(leave, () => (isBan ? act(member, 'ban') : remove(member)), {
       done: (_, stays) => {
         if (!stays()) return;
         toast(
@@ -148,7 +150,7 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
     void sync(true);
   };
   const kick = (member: MemberRecord, isBan: boolean) =>
-    change(member.id, () => kickCost(chat, member), {
+    change({ of: member.id, to: `cost ${isBan}` }, () => kickCost(chat, member), {
       done: (cost, stays) => {
         if (stays()) void exclude(member, isBan, cost);
       },

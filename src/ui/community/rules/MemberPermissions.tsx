@@ -42,13 +42,23 @@ function Done() {
   );
 }
 
+/** What a control is about, and the value that it wants. */
+function matterOf(setting: ChatSettingsPatch) {
+  const values = 'member_perms' in setting ? setting.member_perms : setting;
+  const [[of, to] = ['', '']] = Object.entries(values);
+  return { of, to: String(to) };
+}
+
 /** Each control saves itself and shows what the chat's record says; the next one waits for its answer. */
 function useRules(chatId: string) {
   const [changing, change] = useChanges('in turn');
   return {
-    isSaving: (setting: ChatSettingsPatch) => changing.has(JSON.stringify(setting)),
+    isSaving: (setting: ChatSettingsPatch) => {
+      const { of, to } = matterOf(setting);
+      return changing.get(of) === to;
+    },
     save: (setting: ChatSettingsPatch) =>
-      void change(JSON.stringify(setting), () => saveChatSettings(chatId, setting)),
+      void change(matterOf(setting), () => saveChatSettings(chatId, setting)),
   };
 }
 

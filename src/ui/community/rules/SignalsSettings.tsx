@@ -58,7 +58,7 @@ function useSignalsMode(chatId: string) {
     reload,
     changing,
     save: (
-      control: string,
+      control: Parameters<typeof change>[0],
       next: (latest: SignalsModeRecord) => ModeChange,
       outcome?: Parameters<typeof change<SignalsModeRecord | undefined>>[2],
     ) => void change(control, () => edit((latest) => saveMode(chatId, next(latest))), outcome),
@@ -92,8 +92,8 @@ function Settings({ chatId }: { chatId: string }) {
         <Section title={t('chat.signalssettings.whoCanPostSignalsId')}>
           <WhoPosts
             value={who}
-            onChange={(next) => save(next, () => ({ who: next }))}
-            isSaving={(next) => changing.has(next)}
+            onChange={(next) => save({ of: 'who', to: next }, () => ({ who: next }))}
+            isSaving={(next) => changing.get('who') === next}
           />
         </Section>
       )}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { ConsolePage } from '../../common/ConsolePage';
-import { type Load, TabChips, TextColumn, useLoad } from '../../kit';
+import { type Load, TabChips, TextColumn, useChanges, useLoad } from '../../kit';
 import { loadPayments, loadVerifications, loadWithdrawals } from './decisions';
 import { type NoteRequest, NoteSheet } from './NoteSheet';
 import { Payments } from './Payments';
@@ -29,6 +29,7 @@ const mayHave = <Item,>({ loaded }: Load<Item[]>, isIt: (item: Item) => boolean)
 function Money() {
   const [tab, setTab] = useState<Tab>('payouts');
   const [asked, setAsked] = useState<NoteRequest | null>(null);
+  const changes = useChanges();
   const withdrawals = useLoad('payouts', loadWithdrawals, FOR_STAFF);
   const verifications = useLoad('kyc', loadVerifications, FOR_STAFF);
   const payments = useLoad('payments', loadPayments, FOR_STAFF);
@@ -65,8 +66,10 @@ function Money() {
         />
       </TextColumn>
       {tab === 'payouts' && <Withdrawals list={withdrawals} ask={setAsked} />}
-      {tab === 'kyc' && <Verifications list={verifications} ask={setAsked} reload={reload} />}
-      {tab === 'payments' && <Payments list={payments} reload={reload} />}
+      {tab === 'kyc' && (
+        <Verifications list={verifications} ask={setAsked} changes={changes} reload={reload} />
+      )}
+      {tab === 'payments' && <Payments list={payments} changes={changes} reload={reload} />}
       <NoteSheet
         asked={asked}
         isSettled={asked !== null && !isLeft(asked.about)}

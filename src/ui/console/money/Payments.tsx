@@ -4,12 +4,12 @@ import { dayLabel } from '@/i18n/format';
 import { localizeDisplayName, textNamed } from '@/i18n/server';
 import { formatCents } from '@/lib/currency';
 import type { MembershipPaymentRecord } from '@/lib/records';
-import { Button, Facts, legible, type Load, Pill, Txt, useChanges } from '../../kit';
+import { Button, Facts, legible, type Load, Pill, Txt, type useChanges } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
 import { decided } from '../decided';
-import { holdPayment, trustOwner } from './decisions';
+import { holdPayment, trustOf, trustOwner } from './decisions';
 
 const KINDS: Readonly<Record<string, TextKey>> = {
   year: 'admin.annualMoney',
@@ -29,11 +29,12 @@ const FLAGS: Readonly<Record<string, TextKey>> = {
 
 interface PaymentsProps {
   list: Load<MembershipPaymentRecord[]>;
+  changes: ReturnType<typeof useChanges>;
   reload: () => void;
 }
 
-export function Payments({ list, reload }: PaymentsProps) {
-  const [changing, change] = useChanges();
+export function Payments({ list, changes, reload }: PaymentsProps) {
+  const [changing, change] = changes;
   return (
     <ConsoleList
       list={list}
@@ -46,10 +47,11 @@ export function Payments({ list, reload }: PaymentsProps) {
         return (
           <Payment
             payment={payment}
-            changing={changing}
+            isHolding={changing.has(`hold ${id}`)}
+            isBlocking={changing.get(trustOf(owner ?? '')) === 'blocked'}
             onHold={() =>
               void change(
-                id,
+                `hold ${id}`,
                 () => holdPayment(id, !hold),
                 decided(
                   t(hold ? 'admin.holdReleasedMoney' : 'admin.paymentPlacedOnHoldMoney'),
@@ -61,7 +63,7 @@ export function Payments({ list, reload }: PaymentsProps) {
               owner
                 ? () =>
                     void change(
-                      `block ${owner}`,
+                      { of: trustOf(owner), to: 'blocked' },
                       () => trustOwner(owner, 'blocked'),
                       decided(t('admin.withdrawalsBlockedForThisAccountMoney'), reload),
                     )
@@ -76,14 +78,15 @@ export function Payments({ list, reload }: PaymentsProps) {
 
 interface PaymentProps {
   payment: MembershipPaymentRecord;
-  changing: ReadonlySet<string>;
+  isHolding: boolean;
+  isBlocking: boolean;
   onHold: () => void;
   onBlock?: () => void;
 }
 
-function Payment({ payment, changing, onHold, onBlock }: PaymentProps) {
+function Payment({ payment, isHolding, isBlocking, onHold, onBlock }: PaymentProps) {
   const theme = useTheme();
-  const { id, hold, kind = '', owner_name: name = '', flags = '' } = payment;
+  const { hold, kind = '', owner_name: name = '', flags = '' } = payment;
   const warning = legible(theme.danger, theme.surface);
   const amount = formatCents(payment.amount);
   const holdText = t(
@@ -99,7 +102,7 @@ function Payment({ payment, changing, onHold, onBlock }: PaymentProps) {
             kind={hold ? 'primary' : 'ghost'}
             title={holdText}
             about={amount}
-            loading={changing.has(id)}
+            loading={isHolding}
             onPress={onHold}
           />
           {onBlock && (
@@ -108,7 +111,7 @@ function Payment({ payment, changing, onHold, onBlock }: PaymentProps) {
               kind="ghost"
               title={t('admin.blockOwnersWithdrawalsMoney')}
               about={localizeDisplayName(name)}
-              loading={changing.has(`block ${payment.owner_id}`)}
+              loading={isBlocking}
               onPress={onBlock}
             />
           )}

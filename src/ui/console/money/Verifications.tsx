@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { PayoutTrust, StaffKycRecord } from '@/lib/records';
-import { Button, ChipChoice, type Load, Pill, Txt, useChanges } from '../../kit';
+import { Button, ChipChoice, type Load, Pill, Txt, type useChanges } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
 import { decided } from '../decided';
-import { trustOwner, turnOwnerDown, verifyOwner } from './decisions';
+import { trustOf, trustOwner, turnOwnerDown, verifyOwner } from './decisions';
 import type { NoteRequest } from './NoteSheet';
 import { OwnerName } from './OwnerName';
 import { moneyStatus } from './statuses';
@@ -15,11 +15,12 @@ import { moneyStatus } from './statuses';
 interface VerificationsProps {
   list: Load<StaffKycRecord[]>;
   ask: (request: NoteRequest) => void;
+  changes: ReturnType<typeof useChanges>;
   reload: () => void;
 }
 
-export function Verifications({ list, ask, reload }: VerificationsProps) {
-  const [changing, change] = useChanges();
+export function Verifications({ list, ask, changes, reload }: VerificationsProps) {
+  const [changing, change] = changes;
   return (
     <ConsoleList
       list={list}
@@ -33,6 +34,7 @@ export function Verifications({ list, ask, reload }: VerificationsProps) {
           <Verification
             owner={owner}
             isVerifying={changing.has(id)}
+            savedTrust={changing.get(trustOf(id))}
             onVerify={() =>
               void change(
                 id,
@@ -50,7 +52,7 @@ export function Verifications({ list, ask, reload }: VerificationsProps) {
             }
             onTrust={(trust) =>
               void change(
-                `trust ${id}`,
+                { of: trustOf(id), to: trust },
                 () => trustOwner(id, trust),
                 decided(t('admin.savedMoney'), reload),
               )
@@ -65,12 +67,21 @@ export function Verifications({ list, ask, reload }: VerificationsProps) {
 interface VerificationProps {
   owner: StaffKycRecord;
   isVerifying: boolean;
+  /** The level that is being saved, or waits for it. */
+  savedTrust: string | undefined;
   onVerify: () => void;
   onTurnDown: () => void;
   onTrust: (trust: PayoutTrust) => void;
 }
 
-function Verification({ owner, isVerifying, onVerify, onTurnDown, onTrust }: VerificationProps) {
+function Verification({
+  owner,
+  isVerifying,
+  savedTrust,
+  onVerify,
+  onTurnDown,
+  onTrust,
+}: VerificationProps) {
   const theme = useTheme();
   const { full_name: fullName, status, payout_trust: trust = 'auto' } = owner;
   const name = localizeDisplayName(owner.name);
@@ -109,8 +120,9 @@ function Verification({ owner, isVerifying, onVerify, onTurnDown, onTrust }: Ver
               ]}
               value={trust}
               warning="blocked"
+              saving={savedTrust}
               onChange={(level) => {
-                if (level !== trust) onTrust(level);
+                if (level !== (savedTrust ?? trust)) onTrust(level);
               }}
             />
           </View>

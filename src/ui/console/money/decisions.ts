@@ -30,6 +30,9 @@ export const verifyOwner = (id: string) =>
 export const turnOwnerDown = (id: string, note: string) =>
   ask('POST /admin/kyc/:uid', { uid: id, body: { approve: false, note } });
 
+/** Names the matter, wherever it is decided. */
+export const trustOf = (owner: string) => `trust ${owner}`;
+
 export const trustOwner = (id: string, trust: PayoutTrust) =>
   ask('POST /admin/owners/:uid/trust', { uid: id, body: { trust } });
 

@@ -1,4 +1,4 @@
-import { StyleSheet, View, type ViewProps } from 'react-native';
+import { ActivityIndicator, StyleSheet, View, type ViewProps } from 'react-native';
 import { Press } from '../buttons/Press';
 import { walkedByArrows } from '../focus/arrow-keys';
 import { underWhite } from '../look/fills';
@@ -17,21 +17,34 @@ interface ChipProps {
   isWarning?: boolean;
   /** As wide as its neighbours in the row. */
   isEqual?: boolean;
+  /** It is being saved. */
+  isBusy?: boolean;
   onPress: () => void;
   onLayout?: ViewProps['onLayout'];
 }
 
 /** One of those that are chosen from stands in a `ChipChoice`, or in another view with the role "radiogroup". */
 export function Chip(props: ChipProps) {
-  const { children, sub, isOn, isOneOfMany, isWarning, isEqual, onPress, onLayout } = props;
+  const {
+    children,
+    sub,
+    isOn,
+    isOneOfMany,
+    isWarning,
+    isEqual,
+    isBusy = false,
+    onPress,
+    onLayout,
+  } = props;
   const theme = useTheme();
   const ink = isOn ? theme.accentInk : theme.ink;
+  const shown = isBusy ? 'transparent' : ink; // the chip keeps its width
   const fill = underWhite(theme, isWarning ? theme.danger : theme.accent);
   const isChoice = isOn !== undefined;
   return (
     <Press
       accessibilityRole={!isChoice ? 'button' : isOneOfMany ? 'checkbox' : 'radio'}
-      accessibilityState={isChoice ? { checked: isOn } : undefined}
+      accessibilityState={isChoice ? { checked: isOn, busy: isBusy } : undefined}
       haptic={!isChoice}
       onPress={onPress}
       onLayout={onLayout}
@@ -43,14 +56,15 @@ export function Chip(props: ChipProps) {
           : { backgroundColor: theme.surface, borderColor: theme.line },
       ]}
     >
-      <Txt w="bold" size={14} color={ink} center>
+      <Txt w="bold" size={14} color={shown} center>
         {children}
       </Txt>
       {sub !== undefined && (
-        <Txt size={12.5} color={ink} center>
+        <Txt size={12.5} color={shown} center>
           {sub}
         </Txt>
       )}
+      {isBusy && <ActivityIndicator color={ink} size="small" style={StyleSheet.absoluteFill} />}
     </Press>
   );
 }
@@ -63,6 +77,8 @@ interface ChipChoiceProps<Value> {
   value: Value | null;
   /** The one that warns while it is chosen. */
   warning?: Value;
+  /** The one that is being saved. */
+  saving?: string;
   onChange: (value: Value) => void;
 }
 
@@ -72,6 +88,7 @@ export function ChipChoice<Value extends string | number>({
   options,
   value,
   warning,
+  saving,
   onChange,
 }: ChipChoiceProps<Value>) {
   return (
@@ -86,6 +103,7 @@ export function ChipChoice<Value extends string | number>({
           key={one}
           isOn={one === value}
           isWarning={one === warning}
+          isBusy={one === saving}
           onPress={() => onChange(one)}
         >
           {text}

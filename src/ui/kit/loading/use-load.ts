@@ -184,26 +184,34 @@ type Work<Answer> = (stays: Visit) => Promise<Answer>;
 
 const hasLeft: Visit = () => false;
 
-const NONE: ReadonlySet<string> = new Set();
+/**
+ * What is changed; for a setting, also to what: another value goes out in its turn, and the last one counts. The same
+ * again does nothing while it is under way, nor does a second press on what creates, sends or pays.
+ */
+type Matter = string | { of: string; to: string };
+
+/** Each matter that is being changed, and to what: the last wish, where others go out before it. */
+type Changing = ReadonlyMap<string, string>;
+
+const NONE: Changing = new Map();
 
 /**
- * For items or controls that are changed by themselves: while one changes, a second press on it does nothing, and the
- * others can be changed too. They are sent at once, or in turn where each change is built on the one before: the rows
- * of a list that is saved whole (see `edit`), the switches of one record. What would follow is dropped once the screen
- * has gone or somebody else is signed in.
+ * For items or controls that are changed by themselves, while the others can be changed too. They are sent at once, or
+ * in turn where each change is built on the one before: the rows of a list that is saved whole (see `edit`), the
+ * switches of one record. What would follow is dropped once the screen has gone or somebody else is signed in.
  *
  * A control shows what the server has confirmed and no copy, so that one whose saving failed stands where it stood.
  */
 export function useChanges(
   sent: 'at once' | 'in turn' = 'at once',
 ): [
-  changing: ReadonlySet<string>,
-  change: <Answer>(key: string, work: Work<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
+  changing: Changing,
+  change: <Answer>(matter: Matter, work: Work<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
 ] {
   const visit = useVisit();
   const [changing, setChanging] = useState(NONE);
-  const running = useRef(new Set<string>());
-  const last = useRef<Promise<unknown>>(undefined);
+  const running = useRef(new Map<string, { to: string; end: Promise<void> }>());
+  const last = useRef<Promise<void>>(undefined);
   const isThere = useRef(true);
   useEffect(() => {
     isThere.current = true;
@@ -214,18 +222,19 @@ export function useChanges(
 
   const change = useCallback(
     async <Answer>(
-      key: string,
+      matter: Matter,
       work: Work<Answer>,
       outcome: Outcome<Answer> = {},
     ): Promise<void> => {
-      if (running.current.has(key)) return;
-      running.current.add(key);
-      setChanging(new Set(running.current));
+      const { of: key, to } = typeof matter === 'string' ? { of: matter, to: '' } : matter;
+      const earlier = running.current.get(key);
+      if (earlier?.to === to) return;
+      const before = sent === 'in turn' ? last.current : earlier?.end;
       const stays = visit() ?? hasLeft;
       const session = getToken();
       const isWanted = () => isThere.current && getToken() === session;
       const run = async () => {
-        if (sent === 'in turn') await last.current;
+        if (before) await before;
         if (getToken() !== session) return;
         try {
           const answer = await work(stays);
@@ -238,12 +247,17 @@ export function useChanges(
           else if (stays()) toast(errText(error), 'err');
         }
       };
+      const show = () =>
+        setChanging(new Map([...running.current].map(([one, { to: wish }]) => [one, wish])));
+      const end = run();
+      last.current = end;
+      running.current.set(key, { to, end });
+      show();
       try {
-        last.current = run();
-        await last.current;
+        await end;
       } finally {
-        running.current.delete(key);
-        if (isThere.current) setChanging(new Set(running.current));
+        if (running.current.get(key)?.end === end) running.current.delete(key);
+        if (isThere.current) show();
       }
     },
     [sent, visit],
