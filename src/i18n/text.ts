@@ -6,7 +6,7 @@ const RLM = '\u200f';
 const LRI = '\u2066';
 const RLI = '\u2067';
 const PDI = '\u2069';
-const ISOLATED = /\u2066[^\u2069]*\u2069/g;
+const ISOLATED = /\u2066[^\u2066\u2069]*\u2069/g;
 
 const OVERRIDES = /[\u202a-\u202e]/g;
 
@@ -66,8 +66,10 @@ export const isolateLtr = (text: string): string => LRI + text + PDI;
 /** The same for a text that reads from the right. */
 export const isolateRtl = (text: string): string => RLI + text + PDI;
 
-// The longest real names, so that a long run of letters without an end costs no time.
-const LOCAL_PART = "[\\p{L}\\p{N}\\p{M}.!#$%&'*+/=?^_`{|}~-]{1,64}";
+// Somebody may write thousands of letters to do harm. So what is looked for begins only where a word does, or has the
+// length of real names: tried anew at each letter, it would take the square of their number.
+const LOCAL_PART =
+  "(?<![\\p{L}\\p{N}\\p{M}])[\\p{L}\\p{N}\\p{M}.!#$%&'*+/=?^_`{|}~-]{1,64}";
 const LABEL = '[\\p{L}\\p{N}\\p{M}-]+';
 /** The source of a pattern for e-mail addresses, without groups that capture; it needs the flag u. */
 export const emailToken = `${LOCAL_PART}@${LABEL}(?:\\.${LABEL})+`;
@@ -79,7 +81,7 @@ const IDENTIFIER = new RegExp(
     emailToken,
     '@[a-z0-9_]+',
     `(?:https?://|kelvor://|mailto:|www\\.)${LINK_CHARACTER}+`,
-    `(?:[a-z0-9-]{1,63}\\.){1,126}[a-z]{2,}(?:[/?#]${LINK_CHARACTER}*)?`,
+    `(?<![a-z0-9.-])(?:[a-z0-9-]+\\.)+[a-z]{2,}(?:[/?#]${LINK_CHARACTER}*)?`,
   ].join('|'),
   'giu',
 );

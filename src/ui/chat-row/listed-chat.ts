@@ -39,8 +39,12 @@ export const listedTitle = (chat: ListedChat): string =>
     ? localizeDisplayName(chat.support.peer.name)
     : chatTitle(chat as Parameters<typeof chatTitle>[0]);
 
+/** Other blanks stay as they were written. */
+const inOneLine = (text: string): string =>
+  text.replace(/\s+/g, (blanks) => (blanks.includes('\n') ? ' ' : blanks));
+
 export function previewOf(chat: ListedChat, academy?: string | null): string {
-  if (chat.last_text) return localizePreview(chat.last_text).replace(/\s*\n\s*/g, ' ');
+  if (chat.last_text) return inOneLine(localizePreview(chat.last_text));
   if (chat.kind === 'saved') return t('chats.yourNotesAndForwardedMessagesChats');
   return academy || t('chats.noMessagesYetChats');
 }

@@ -79,7 +79,7 @@ test.each([
   ['اكتب إلى @ann_1!', `اكتب إلى ${iso('@ann_1')}!`],
   ['(HTTPS://kelvor.example/a?b=1)، نعم', `(${iso('HTTPS://kelvor.example/a?b=1')})، نعم`],
   ['زر kelvor.example/ab# الآن', `زر ${iso('kelvor.example/ab#')} الآن`],
-  ['a@b.cd/e@f.gh', iso('a@b.cd') + iso('/e@f.gh')],
+  ['a@b.cd/e@f.gh', `${iso('a@b.cd')}/${iso('e@f.gh')}`],
   ['بلا عناوين: 3.5 و«نعم».', 'بلا عناوين: 3.5 و«نعم».'],
 ])('addresses stay in one piece: %s', (words, isolated) => {
   expect(text.isolateIdentifiers(words)).toBe(isolated);

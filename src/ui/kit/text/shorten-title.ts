@@ -24,13 +24,13 @@ export function shortenTitle(text: string, shownLines: readonly string[]): strin
   const base = text.replace(/[\u2066\u2069]/g, '').replace(/…$/, '');
   let cut = Math.min(shown.length, base.length);
   if (cut === base.length || !/\s/u.test(base.charAt(cut))) {
-    const lastBlank = base.slice(0, cut).search(/\s+\S*$/u);
-    cut = lastBlank > 0 ? lastBlank : lastWholeLetter(base, Math.min(cut, base.length - 1));
+    const [words = ''] = /^.*\s/su.exec(base.slice(0, cut)) ?? [];
+    cut = words.trimEnd().length || lastWholeLetter(base, Math.min(cut, base.length - 1));
   }
   return (
     base
       .slice(0, cut)
       .trimEnd()
-      .replace(/\s+[|·–—-]$/u, '') + ELLIPSIS
+      .replace(/(?<!\s)\s+[|·–—-]$/u, '') + ELLIPSIS
   );
 }

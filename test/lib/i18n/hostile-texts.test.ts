@@ -1,0 +1,74 @@
+/**
+ * One message must not freeze the chats of all who get it. Each function that reads what people write is given texts
+ * made to keep it busy. A text eight times as long may take some eight times as long; one that takes the square of its
+ * length takes 64 times.
+ */
+import { localizePreview } from '@/i18n/server';
+import { avatarInitials, normalizeCommunitySearch } from '@/i18n/text';
+import { mentionsMe } from '@/lib/store/chats/mentions-me';
+import { previewOf } from '@/ui/chat-row/listed-chat';
+import { LONGEST_TEXT } from '@/ui/chat/composer/rules';
+import { shortenTitle } from '@/ui/kit/text/shorten-title';
+import { describeText } from '@/ui/kit/text/text-analysis';
+import { firstUrl, textRuns } from '@/ui/message/text-links';
+
+const REPEATED = [
+  '\u2066',
+  '\u2066a',
+  '\u0301',
+  ' ',
+  '\n',
+  '.',
+  '-',
+  '@',
+  'a',
+  'a@',
+  'a.',
+  '1',
+  `${'0'.repeat(63)}.`,
+  '+1 ',
+  'www.',
+  'https://',
+  'ا',
+  'ا\u064e',
+  '😂',
+];
+/** Around them stands what makes a function look closer. */
+const textOf = (repeated: string, length: number) =>
+  `@ann ا ${repeated.repeat(Math.ceil(length / repeated.length)).slice(0, length)} .x!`;
+
+const GROWTH = 8;
+const TOO_MUCH = 24;
+/** Shorter times say nothing. */
+const LEAST_MS = 0.1;
+
+/** The best of a few times: whatever else the machine does only adds to them. */
+function time(read: (text: string) => unknown, text: string): number {
+  const times = [1, 2, 3, 4].map(() => {
+    const start = process.hrtime.bigint();
+    read(text);
+    return Number(process.hrtime.bigint() - start) / 1e6;
+  });
+  return Math.max(LEAST_MS, Math.min(...times));
+}
+
+test.each<[string, (text: string) => unknown]>([
+  ['laying out', (text) => describeText(text, 'regular', true, true, true, undefined, false)],
+  ['finding links and names', textRuns],
+  ['finding the first link', firstUrl],
+  ['finding a mention', (text) => mentionsMe({ kind: 'text', text, sender: ANN }, BOB)],
+  ['previewing', (text) => previewOf({ last_text: text } as Parameters<typeof previewOf>[0])],
+  ['translating', localizePreview],
+  ['shortening', (text) => shortenTitle(text + text, [text + text.slice(0, 8)])],
+  ['searching', normalizeCommunitySearch],
+  ['taking initials', avatarInitials],
+])('%s takes no longer than the text is long', (_, read) => {
+  const slow = REPEATED.filter((repeated) => {
+    const short = time(read, textOf(repeated, LONGEST_TEXT));
+    return time(read, textOf(repeated, GROWTH * LONGEST_TEXT)) > TOO_MUCH * short;
+  });
+  expect(slow).toEqual([]);
+});
+
+const ANN = { id: 'ann', name: 'Ann', title: '', role: 'member' } as const;
+const BOB = { id: 'bob', username: 'bobby' };
