@@ -68,8 +68,7 @@ export const isolateRtl = (text: string): string => RLI + text + PDI;
 
 // Somebody may write thousands of letters to do harm. So what is looked for begins only where a word does, or has the
 // length of real names: tried anew at each letter, it would take the square of their number.
-const LOCAL_PART =
-  "(?<![\\p{L}\\p{N}\\p{M}])[\\p{L}\\p{N}\\p{M}.!#$%&'*+/=?^_`{|}~-]{1,64}";
+const LOCAL_PART = "(?<![\\p{L}\\p{N}\\p{M}])[\\p{L}\\p{N}\\p{M}.!#$%&'*+/=?^_`{|}~-]{1,64}";
 const LABEL = '[\\p{L}\\p{N}\\p{M}-]+';
 /** The source of a pattern for e-mail addresses, without groups that capture; it needs the flag u. */
 export const emailToken = `${LOCAL_PART}@${LABEL}(?:\\.${LABEL})+`;
@@ -126,10 +125,36 @@ export const isolateNumbers = (text: string): string =>
 /** "Al-" of an Arabic name, however it is vowelled. */
 const ARABIC_ARTICLE = /^[\u0627\u0671]\p{M}*\u0644\p{M}*(?=\p{Script=Arabic})/u;
 
+/** Without its line breaks; other blanks stay as they were written. */
+export const inOneLine = (text: string): string =>
+  text.replace(/\s+/g, (blanks) => (blanks.includes('\n') ? ' ' : blanks));
+
+/** As people see it: a letter with its marks, a flag, an emoji with its skin or made of several. */
+const CHARACTER =
+  /(?:[\u{1f1e6}-\u{1f1ff}]{2}|[^])(?:[\p{M}\u{1f3fb}-\u{1f3ff}\u{e0020}-\u{e007f}]|\u200d[^])*/gu;
+
+/** The text, or what of it has room in so many units, with "…": no character is cut in half. */
+export function cutText(text: string, most: number): string {
+  if (text.length <= most) return text;
+  let end = 0;
+  for (const { 0: character, index } of text.matchAll(CHARACTER)) {
+    if (index + character.length > most) break;
+    end = index + character.length;
+  }
+  return `${text.slice(0, end).trimEnd()}…`;
+}
+
+/** What doesn't begin a name, as the dash in "Kelvor – Club" or a bracket. */
+const SIGNS_BEFORE = /^[^\p{L}\p{N}\p{So}]+/u;
+
 /** What stands in place of a picture: the first letters of the first two words. */
 export function avatarInitials(name: string): string {
-  const words = (name.trim() || '?').normalize('NFC').split(/\s+/u).slice(0, 2);
-  return words.map((word) => Array.from(word.replace(ARABIC_ARTICLE, ''))[0] ?? '').join('');
+  const all = (name.trim() || '?').normalize('NFC').split(/\s+/u);
+  const words = all.map((word) => word.replace(SIGNS_BEFORE, '')).filter(Boolean);
+  return (words.length > 0 ? words : all)
+    .slice(0, 2)
+    .map((word) => word.replace(ARABIC_ARTICLE, '').match(CHARACTER)?.[0] ?? '')
+    .join('');
 }
 
 /** Both sides of a search go through this, so that spelling habits don't matter. */

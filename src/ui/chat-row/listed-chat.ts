@@ -7,6 +7,7 @@ import {
   localizeDisplayName,
   localizePreview,
 } from '@/i18n/server';
+import { inOneLine } from '@/i18n/text';
 import type { ChatRecord } from '@/lib/records';
 import { normalizeText } from '../kit/text/text-analysis';
 
@@ -38,10 +39,6 @@ export const listedTitle = (chat: ListedChat): string =>
   chat.support
     ? localizeDisplayName(chat.support.peer.name)
     : chatTitle(chat as Parameters<typeof chatTitle>[0]);
-
-/** Other blanks stay as they were written. */
-const inOneLine = (text: string): string =>
-  text.replace(/\s+/g, (blanks) => (blanks.includes('\n') ? ' ' : blanks));
 
 export function previewOf(chat: ListedChat, academy?: string | null): string {
   if (chat.last_text) return inOneLine(localizePreview(chat.last_text));

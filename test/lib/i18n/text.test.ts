@@ -95,6 +95,16 @@ test('a message made to be slow is not', () => {
 });
 
 test.each([
+  ['hello', 5, 'hello'],
+  ['hello there', 6, 'hello…'],
+  ['go 👍🏽!', 6, 'go…'],
+  ['👩‍👩‍👧🇸🇦🇸🇦', 14, '👩‍👩‍👧🇸🇦…'],
+  ['cafe\u0301s', 4, 'caf…'],
+])('"%s" cut to %d is %s', (words, most, shown) => {
+  expect(text.cutText(words, most)).toBe(shown);
+});
+
+test.each([
   ['   ', '?'],
   ['ann  Marie lee', 'aM'],
   ['😀 Ann', '😀A'],
@@ -102,6 +112,9 @@ test.each([
   ['ٱلنور', 'ن'],
   ['ال', 'ا'],
   ['e\u0301mile', 'é'],
+  ['Sam – the (second) one', 'St'],
+  ['🇸🇦 (دورة)', '🇸🇦د'],
+  ['؟', '؟'],
 ])('without a picture "%s" is shown as %s', (name, initials) => {
   expect(text.avatarInitials(name)).toBe(initials.normalize('NFC'));
 });

@@ -90,9 +90,13 @@ describe('a notice inside the app', () => {
     await eventually(() => expect(texts()).toHaveLength(4));
     expect(notice()).toBeUndefined();
     server.write('garden', 'ann', 'first');
-    server.write('garden', 'ann', 'x'.repeat(100));
+    server.write('garden', 'ann', `${'x'.repeat(68)}👍🏽 and more`);
     await eventually(() =>
-      expect(notice()).toBe(`${chat('garden').title} · Ann: ${'x'.repeat(70)}`),
+      expect(notice()).toBe(`${chat('garden').title} · Ann: ${'x'.repeat(68)}…`),
+    );
+    server.write('garden', 'ann', 'مع Bob؟\nنعم');
+    await eventually(() =>
+      expect(notice()).toBe(`${chat('garden').title} · Ann: \u2067مع Bob؟ نعم\u2069`),
     );
   });
 

@@ -1,7 +1,8 @@
 import { t } from '@/i18n';
 import { groupLabel } from '@/i18n/community';
-import { labelled } from '@/i18n/format';
+import { inOnePiece, labelled } from '@/i18n/format';
 import { localizePreview, storedMediaPreview } from '@/i18n/server';
+import { cutText, inOneLine } from '@/i18n/text';
 import { desktop, isDesktop } from '@/platform/desktop';
 import { getToken } from '../../api';
 import { isProtectedChat } from '../../private-messages';
@@ -64,10 +65,12 @@ export function withNewest(
 const deservesNotice = (chat: ChatRecord, event: ChatPreview, myId: string | undefined): boolean =>
   event.seq > chat.last_seq && event.sender_id !== myId && !chat.muted && !chat.notify_only?.length;
 
+/** "Ann: hello". Each keeps its own order, whatever languages meet. */
+const saidBy = ({ sender, preview }: ChatPreview, most: number): string =>
+  labelled(inOnePiece(sender), inOnePiece(cutText(inOneLine(localizePreview(preview)), most)));
+
 async function notifyDesktop(chat: ChatRecord, event: ChatPreview): Promise<void> {
-  const body = isProtectedChat(chat, chat.id)
-    ? t('chat.insights.messagesId')
-    : labelled(event.sender, localizePreview(event.preview).slice(0, 120));
+  const body = isProtectedChat(chat, chat.id) ? t('chat.insights.messagesId') : saidBy(event, 120);
   try {
     await desktop?.notify?.(
       groupLabel(chat.title, chat.brand),
@@ -99,6 +102,5 @@ export function announce(
   if (!deservesNotice(chat, event, myId)) return undefined;
   if (isDesktop) void notifyDesktop(chat, event);
   if (source === 'chat' || chat.id === draft.before.openChatId) return undefined;
-  const title = groupLabel(chat.title, chat.brand);
-  return `${title} · ${labelled(event.sender, localizePreview(event.preview).slice(0, 70))}`;
+  return `${inOnePiece(groupLabel(chat.title, chat.brand))} · ${saidBy(event, 70)}`;
 }
