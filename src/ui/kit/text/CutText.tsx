@@ -10,7 +10,7 @@ import {
 import { isRTL } from '@/i18n';
 import { hasArabicLetters } from '@/i18n/text';
 import { useInterfaceScale } from '../look/theme';
-import { shortenTitle } from './shorten-title';
+import { fillLine, shortenTitle } from './shorten-title';
 import { normalizeText } from './text-analysis';
 import { Txt, type TxtProps, useLineHeight } from './Txt';
 import { wordsWithRoom } from './words-with-room';
@@ -56,6 +56,9 @@ const OWN_DIRECTION = '\u2068';
 /** In place of a blank, for a first word without end to begin beside the lead and not below it. */
 const KEEPS_LINE = '\u00a0';
 
+/** A single line has room for the beginning of its last word too. */
+const BROKEN_ANYWHERE = { wordBreak: 'break-all' } as object as TextStyle;
+
 interface Attempt {
   /** What is to be shown where; another text, or another size, begins anew. */
   key: string;
@@ -82,7 +85,9 @@ function Measured({ lines, style, children, lead, ...rest }: CutTextProps) {
     const width = place.offsetWidth;
     const seen =
       width > 0 ? wordsWithRoom(place.firstChild as HTMLElement, lines, lineHeight) : null;
-    const next = seen === null ? shown : shortenTitle(shown, [seen.slice(before.length)]);
+    const cut = (room: string) =>
+      lines === 1 ? fillLine(shown, room) : shortenTitle(shown, [room]);
+    const next = seen === null ? shown : cut(seen.slice(before.length));
     setAttempt({ key, width, shown: next, isDone: next === shown || next === '…' });
   }, [before, isDone, key, lineHeight, lines, shown]);
 
@@ -94,7 +99,11 @@ function Measured({ lines, style, children, lead, ...rest }: CutTextProps) {
       }}
       style={[styles.box, { maxHeight: lines * lineHeight }, style]}
     >
-      <Whole {...rest} lead={lead && { ...lead, text: before }}>
+      <Whole
+        {...rest}
+        lead={lead && { ...lead, text: before }}
+        style={lines === 1 && BROKEN_ANYWHERE}
+      >
         {shown}
       </Whole>
     </View>

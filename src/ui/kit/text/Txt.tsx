@@ -49,11 +49,15 @@ function hasSidePadding(style: TextStyle): boolean {
   return style.padding !== undefined || style.paddingHorizontal !== undefined;
 }
 
-/** A browser cuts a single line off at the side of the box, which may be the beginning of its last words. */
+/**
+ * A browser cuts a single line off at the side of the box, which may be the beginning of its last words. It is filled
+ * to its end all the same, and not only with whole words.
+ */
 const cutWhereReadingStops = Platform.select({
   web: {
     display: '-webkit-box',
     whiteSpace: 'pre-wrap',
+    wordBreak: 'break-all',
     WebkitBoxOrient: 'vertical',
     WebkitLineClamp: 1,
   } as object as TextStyle,

@@ -1,3 +1,5 @@
+import { cutText } from '@/i18n/text';
+
 /** Titles that mix Latin and Arabic letters: platforms cut them off in the wrong place, so they are shortened here. */
 
 export const hasMixedTitle = (text: string): boolean =>
@@ -15,7 +17,13 @@ function lastWholeLetter(text: string, limit: number): number {
   return end;
 }
 
-/** The next shorter try for a title of which only these lines have room. */
+/** The next shorter try for a line of which only this much has room. */
+export function fillLine(text: string, shown: string): string {
+  const whole = text.replace(/…$/, '');
+  return cutText(whole, Math.min(shown.length, whole.length) - 1);
+}
+
+/** The same for a title of which only these lines have room. It ends with a whole word. */
 export function shortenTitle(text: string, shownLines: readonly string[]): string {
   const shown = shownLines
     .join('')
