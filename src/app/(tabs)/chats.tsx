@@ -12,8 +12,8 @@ import { ChatsMenu } from '@/ui/chat-list/ChatsMenu';
 import { ALL, chatFilter, chipInForce, chipsOf, searchQuery } from '@/ui/chat-list/chips';
 import { InvitationBanner } from '@/ui/chat-list/InvitationBanner';
 import { NewCommunityButton } from '@/ui/chat-list/NewCommunityButton';
-import { NoChats, NoResults } from '@/ui/chat-list/NoChats';
-import { Screen, SEGMENT, TabChips, useReducedMotion } from '@/ui/kit';
+import { NoChats } from '@/ui/chat-list/NoChats';
+import { NoResults, Screen, SEGMENT, TabChips, useReducedMotion } from '@/ui/kit';
 import { useTheme } from '@/ui/kit/look/theme';
 
 const NONE: readonly string[] = [];

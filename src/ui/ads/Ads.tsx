@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { formatUsd, precisionOf } from '@/lib/currency';
@@ -18,7 +18,6 @@ import {
   Screen,
   ScreenAwaited,
   Section,
-  Txt,
   useFailureNotice,
   useLoad,
 } from '../kit';
@@ -85,22 +84,17 @@ function Advertising() {
           style={styles.begin}
         />
       )}
-      <Section ofWords title={t('ads.myAdsAds')}>
-        {!campaigns ? (
-          <View style={styles.note}>
-            <ListAwaited loaded={loaded} retry={reloadCampaigns} />
-          </View>
-        ) : (
-          campaigns.length === 0 && (
-            <Txt dim={2} style={styles.note}>
-              {t('ads.youDontHaveAnyAdsYetAds')}
-            </Txt>
-          )
-        )}
-        {campaigns?.map((campaign) => (
-          <Campaign key={campaign.id} campaign={campaign} reload={reload} />
-        ))}
-      </Section>
+      {!campaigns ? (
+        <ListAwaited loaded={loaded} retry={reloadCampaigns} />
+      ) : campaigns.length === 0 ? (
+        <Empty icon="megaphone" title={t('ads.youDontHaveAnyAdsYetAds')} />
+      ) : (
+        <Section ofWords title={t('ads.myAdsAds')}>
+          {campaigns.map((campaign) => (
+            <Campaign key={campaign.id} campaign={campaign} reload={reload} />
+          ))}
+        </Section>
+      )}
       <NewAdSheet
         open={isWriting}
         perThousand={info.cpm_usd}
@@ -114,5 +108,4 @@ function Advertising() {
 const styles = StyleSheet.create({
   page: { paddingTop: 8 },
   begin: { marginHorizontal: 16, marginTop: 14 },
-  note: { gap: 8, paddingHorizontal: 16, paddingVertical: 14 },
 });

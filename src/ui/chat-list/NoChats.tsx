@@ -3,7 +3,6 @@ import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { sync, useStore } from '@/lib/store';
 import { hasSynced } from '@/lib/store/chats/sync';
-import { announce } from '@/platform/announce';
 import { Button, Empty, SettingsLoadState } from '../kit';
 
 type Answer = 'awaited' | 'failed' | 'there';
@@ -60,11 +59,4 @@ export function NoChats() {
       }
     />
   );
-}
-
-/** In place of a list that a chip or a search has narrowed. */
-export function NoResults() {
-  const title = t('chats.noResultsChats');
-  useEffect(() => announce(title), [title]);
-  return <Empty icon="search" title={title} />;
 }

@@ -5,7 +5,7 @@ import { isRefusal } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
 import { retryChatWindow, useStore } from '@/lib/store';
-import { Button, Empty, Glass, Txt } from '../kit';
+import { Button, Empty, Failure, Glass, Txt } from '../kit';
 import { HistorySpinner } from './ChatSkeleton';
 import type { SenderHistory } from './people/sender-history';
 
@@ -14,17 +14,9 @@ export function HistoryFailure({ chatId }: { chatId: string }) {
   const error = useStore(({ windowError }) => windowError[chatId]);
   return (
     <View style={styles.centred}>
-      <Empty
-        icon="chats"
-        title={isRefusal(error) ? errText(error) : t('api.somethingWentWrongTryAgain')}
-        action={
-          <Button
-            title={t('common.tryAgain')}
-            kind="secondary"
-            small
-            onPress={() => void retryChatWindow(chatId)}
-          />
-        }
+      <Failure
+        reason={isRefusal(error) ? errText(error) : undefined}
+        retry={() => void retryChatWindow(chatId)}
       />
     </View>
   );
@@ -136,10 +128,12 @@ export const EmptyScope = ({ history, onOlder }: ScopeProps) => (
   <View style={styles.centred}>
     {!history || history.loading ? (
       <HistorySpinner />
+    ) : history.failed ? (
+      <Failure retry={onOlder} />
     ) : (
       <Empty
         icon="chats"
-        title={t(history.failed ? 'api.somethingWentWrongTryAgain' : 'admin.chat.noMessagesId')}
+        title={t('admin.chat.noMessagesId')}
         action={<MoreButton history={history} onOlder={onOlder} />}
       />
     )}

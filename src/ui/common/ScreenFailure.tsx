@@ -2,9 +2,8 @@ import type { ErrorBoundaryProps } from 'expo-router';
 import { NavigationContext } from 'expo-router/react-navigation';
 import { useContext, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
 import { hideSplash } from '@/platform/splash';
-import { Button, Empty, Header, Screen } from '../kit';
+import { Failure, Header, Screen } from '../kit';
 
 /** Stands in for a screen that could not be drawn. Where it lies above another there is a way back. */
 export function ScreenFailure({ retry }: ErrorBoundaryProps) {
@@ -14,11 +13,7 @@ export function ScreenFailure({ retry }: ErrorBoundaryProps) {
     <Screen>
       {navigation?.canGoBack() && <Header />}
       <View style={styles.centred}>
-        <Empty
-          icon="alert"
-          title={t('common.error')}
-          action={<Button title={t('common.tryAgain')} onPress={() => void retry()} />}
-        />
+        <Failure retry={() => void retry()} />
       </View>
     </Screen>
   );

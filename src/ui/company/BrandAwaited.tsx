@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
-import { Button, Empty, SettingsLoadState } from '../kit';
+import { Failure, SettingsLoadState } from '../kit';
 
 interface BrandAwaitedProps {
   error: unknown;
@@ -12,11 +12,5 @@ interface BrandAwaitedProps {
 export function BrandAwaited({ error, retry }: BrandAwaitedProps) {
   if (error === undefined) return <SettingsLoadState retry={retry} />;
   const isUnknown = error instanceof ApiError && error.status === 404;
-  return (
-    <Empty
-      icon="alert"
-      title={isUnknown ? t('brand.unavailable') : errText(error)}
-      action={<Button title={t('common.tryAgain')} onPress={retry} />}
-    />
-  );
+  return <Failure reason={isUnknown ? t('brand.unavailable') : errText(error)} retry={retry} />;
 }

@@ -5,7 +5,7 @@ import { matchesCommunity, normalizeCommunitySearch } from '@/i18n/community';
 import type { BrandChatRecord, BrandDetailsRecord } from '@/lib/records';
 import { openScreen } from '../common/open-screen';
 import { useListJoining } from '../joining/use-list-joining';
-import { Empty, Input, RowGuard, Section } from '../kit';
+import { Empty, Input, NoResults, RowGuard, Section } from '../kit';
 import { BrandChatRow } from './BrandChatRow';
 
 /** So many are seen at a glance. */
@@ -64,11 +64,7 @@ export function BrandChats({ details: { brand, chats }, reload }: BrandChatsProp
         ))}
       </Section>
       {shown.length === 0 &&
-        (query === '' ? (
-          <Empty icon="users" title={t('brand.noGroups')} />
-        ) : (
-          <Empty icon="search" title={t('chats.noResultsChats')} />
-        ))}
+        (query === '' ? <Empty icon="users" title={t('brand.noGroups')} /> : <NoResults />)}
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { fetchOwnBrands } from '@/lib/brand-api';
 import { router } from '@/lib/navigation';
@@ -6,13 +6,13 @@ import { plainScreen } from '@/lib/screens';
 import { openScreen } from '../common/open-screen';
 import {
   Button,
+  Empty,
   Header,
-  ListAwaited,
   Row,
   SafeScrollView,
   Screen,
+  ScreenAwaited,
   Section,
-  Txt,
   useFailureNotice,
   useLoad,
 } from '../kit';
@@ -25,19 +25,17 @@ export function Companies() {
     <Screen>
       <Header title={t('brand.companies')} />
       <SafeScrollView>
-        <View style={styles.part}>
-          <Button
-            icon="plus"
-            title={t('brand.create')}
-            onPress={() => router.push(plainScreen('brand/new'))}
-          />
-          {loaded.kind !== 'ready' ? (
-            <ListAwaited loaded={loaded} retry={reload} />
-          ) : (
-            loaded.value.length === 0 && <Txt dim={2}>{t('brand.noManagedCompanies')}</Txt>
-          )}
-        </View>
-        {loaded.kind === 'ready' && (
+        <Button
+          icon="plus"
+          title={t('brand.create')}
+          onPress={() => router.push(plainScreen('brand/new'))}
+          style={styles.create}
+        />
+        {loaded.kind !== 'ready' ? (
+          <ScreenAwaited loaded={loaded} retry={reload} />
+        ) : loaded.value.length === 0 ? (
+          <Empty icon="users" title={t('brand.noManagedCompanies')} />
+        ) : (
           <Section>
             {loaded.value.map(({ id, name }) => (
               <Row
@@ -54,4 +52,4 @@ export function Companies() {
   );
 }
 
-const styles = StyleSheet.create({ part: { gap: 14, padding: 16, paddingBottom: 0 } });
+const styles = StyleSheet.create({ create: { margin: 16, marginBottom: 0 } });

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
 import { fetchOwnBrands } from '@/lib/brand-api';
 import type { BrandReference } from '@/lib/records';
-import { Avatar, ListAwaited, Row, Sheet, Txt, useLoad } from '../kit';
+import { Avatar, Empty, ListAwaited, Row, Sheet, Txt, useLoad } from '../kit';
 
 interface CompanyPickerProps {
   open: boolean;
@@ -52,13 +52,8 @@ function Companies({ selectedId, onSelect }: CompaniesProps) {
       </View>
     );
   }
-  if (loaded.value.length === 0) {
-    return (
-      <Txt dim={2} style={styles.text}>
-        {t('brand.noManagedCompanies')}
-      </Txt>
-    );
-  }
+  if (loaded.value.length === 0)
+    return <Empty icon="users" title={t('brand.noManagedCompanies')} />;
   return loaded.value.map((company) => {
     const isSelected = company.id === selectedId;
     return (

@@ -5,7 +5,8 @@ import { errText } from '@/lib/error-texts';
 import { replaceWithChat } from '@/lib/navigation';
 import { isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
-import { Empty, Header, Screen, SettingsLoadState, useLoad, useVisit } from '../kit';
+import { DeadLink } from '../common/DeadLink';
+import { Header, Screen, SettingsLoadState, useLoad, useVisit } from '../kit';
 import { fetchInvite, isInvalidLink } from './invite';
 import { InvitePage } from './InvitePage';
 
@@ -30,7 +31,7 @@ export function InviteScreen({ token }: { token: string }) {
     <Screen>
       <Header title={t('i.inviteToken')} />
       {!isLink || isInvalidLink(error) ? (
-        <Empty icon="link" title={t('i.invalidLinkToken')} />
+        <DeadLink title={t('i.invalidLinkToken')} />
       ) : invite && joined === null ? (
         <InvitePage key={token} token={token} invite={invite} />
       ) : (

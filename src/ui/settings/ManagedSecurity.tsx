@@ -5,13 +5,13 @@ import { errText } from '@/lib/error-texts';
 import type { ManagedGroupsAnswer } from '@/lib/records';
 import {
   Button,
+  Empty,
   Header,
   joinEntries,
   SafeScrollView,
   Screen,
   ScreenAwaited,
   SettingsLoadState,
-  Txt,
   useFailureNotice,
   usePages,
 } from '../kit';
@@ -39,9 +39,7 @@ export function ManagedSecurity() {
         {loaded.kind !== 'ready' ? (
           <ScreenAwaited loaded={loaded} retry={reload} />
         ) : loaded.value.groups.length === 0 ? (
-          <Txt dim={2} center style={styles.none}>
-            {t('security.noManagedGroups')}
-          </Txt>
+          <Empty icon="shield" title={t('security.noManagedGroups')} />
         ) : (
           <ScreensSection
             entries={loaded.value.groups.map(({ id, title }) => ({
@@ -72,7 +70,4 @@ export function ManagedSecurity() {
   );
 }
 
-const styles = StyleSheet.create({
-  none: { marginTop: 40, paddingHorizontal: 20 },
-  more: { margin: 16 },
-});
+const styles = StyleSheet.create({ more: { margin: 16 } });

@@ -321,7 +321,7 @@ test('a chat whose messages could not be had says why, and offers another try', 
   server.write('lobby', 'ann', 'hello');
   const lift = server.refuse(PAGE, 500, 'server_error', { times: Infinity });
   await open('/chat/lobby');
-  await expect(message(page, en['api.somethingWentWrongTryAgain'])).toBeVisible();
+  await expect(message(page, en['common.error'])).toBeVisible();
   const detail = 'Not on this device.';
   const admit = server.refuse(PAGE, 403, 'group_device_revoked', { times: Infinity, detail });
   lift();

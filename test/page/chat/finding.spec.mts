@@ -63,7 +63,7 @@ test('only an answer says that nothing was found, and only the newest question i
 
   server.refuse(SEARCH, 500, 'server_error');
   await searchField(page).fill('firmament');
-  await expect(page.getByText(en['api.somethingWentWrongTryAgain'])).toBeVisible();
+  await expect(page.getByText(en['common.error'])).toBeVisible();
   await expect(nothing).toBeHidden();
   await button(page, en['common.tryAgain']).click();
   await expect(nothing).toBeVisible();

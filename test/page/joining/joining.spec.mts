@@ -50,7 +50,7 @@ test.describe('signed in', () => {
     server.chat('club', { title: 'Harbour Club' });
     const lift = server.loseRequest('GET /invites/:token', Infinity);
     await open(`/i/${server.invite('club', { needsApproval: true })}`);
-    const again = button(page, en['security.retry']);
+    const again = button(page, en['common.tryAgain']);
     await expect(again).toBeVisible();
     await expect(page.getByText(en['i.invalidLinkToken'])).toBeHidden();
     lift();

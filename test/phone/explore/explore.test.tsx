@@ -113,7 +113,7 @@ test('a first load that fails says so and offers another try', async () => {
   community('open', 'Open house');
   const lift = server.refuse(EXPLORE, 500, 'server_error', { times: Infinity });
   await open();
-  await screen.findByText('Something went wrong. Try again');
+  await screen.findByText('This page couldn’t be loaded.');
   lift();
   await press('Try again');
   await screen.findByRole('button', { name: /^Open house, / });

@@ -5,11 +5,10 @@ import { errText } from '@/lib/error-texts';
 import type { MessageRecord } from '@/lib/records';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
 import {
-  Announced,
-  Button,
   columns,
-  Empty,
+  Failure,
   IconButton,
+  NoResults,
   RowGuard,
   SearchField,
   useScreenBottomPadding,
@@ -76,13 +75,7 @@ function Answer({ chatId, search: { found, retry }, isShown, onPick }: AnswerPro
     case 'loading':
       return <ActivityIndicator color={theme.accent} style={styles.waiting} />;
     case 'failed':
-      return (
-        <Empty
-          icon="search"
-          title={errText(found.error)}
-          action={<Button title={t('common.tryAgain')} kind="secondary" small onPress={retry} />}
-        />
-      );
+      return <Failure reason={errText(found.error)} retry={retry} />;
     case 'ready':
       return (
         <FlatList
@@ -93,11 +86,7 @@ function Answer({ chatId, search: { found, retry }, isShown, onPick }: AnswerPro
               <FoundMessage chatId={chatId} message={item} onPick={onPick} />
             </RowGuard>
           )}
-          ListEmptyComponent={
-            <Announced dim={2} center style={styles.nothing}>
-              {t('chats.noResultsChats')}
-            </Announced>
-          }
+          ListEmptyComponent={<NoResults />}
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode="on-drag"
           contentContainerStyle={[columns.text, { paddingBottom }]}
@@ -110,5 +99,4 @@ const styles = StyleSheet.create({
   whole: { flex: 1 },
   header: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
   waiting: { marginTop: 40 },
-  nothing: { padding: 28 },
 });

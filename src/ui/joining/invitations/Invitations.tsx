@@ -3,18 +3,17 @@ import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { enterJoinedChat } from '@/lib/discovery';
-import { errText } from '@/lib/error-texts';
 import type { InvitationRecord } from '@/lib/records';
 import { completeInvitations } from '@/lib/records/complete';
 import { sync, useStore } from '@/lib/store';
 import {
   columns,
+  Empty,
   Header,
   RowGuard,
   SafeScrollView,
   Screen,
-  SettingsLoadState,
-  Txt,
+  ScreenAwaited,
   useChanges,
   useFailureNotice,
   useLoad,
@@ -63,17 +62,13 @@ export function Invitations() {
     <Screen>
       <Header title={t('settings.invitationsSettings')} />
       {loaded.kind !== 'ready' ? (
-        <SettingsLoadState
-          error={loaded.kind === 'failed' ? errText(loaded.error) : null}
-          retry={reload}
-        />
+        <ScreenAwaited loaded={loaded} retry={reload} />
+      ) : loaded.value.length === 0 ? (
+        <SafeScrollView>
+          <Empty icon="mail" title={t('invites.none')} sub={t('invites.whenHidden')} />
+        </SafeScrollView>
       ) : (
         <SafeScrollView contentContainerStyle={[columns.panel, styles.list]}>
-          {loaded.value.length === 0 && (
-            <Txt dim={2} center style={styles.none}>
-              {t('invites.noInvitesIfSomeoneAddsYouToA')}
-            </Txt>
-          )}
           {loaded.value.map((invitation) => (
             <RowGuard key={invitation.chat.id} of={invitation}>
               <InvitationCard
@@ -89,7 +84,4 @@ export function Invitations() {
   );
 }
 
-const styles = StyleSheet.create({
-  list: { gap: 12, padding: 16 },
-  none: { paddingHorizontal: 16, paddingVertical: 40 },
-});
+const styles = StyleSheet.create({ list: { gap: 12, padding: 16 } });

@@ -14,6 +14,7 @@ import {
   Button,
   columns,
   Empty,
+  Failure,
   Header,
   RiseIn,
   SafeKeyboardScrollView,
@@ -47,11 +48,10 @@ function GroupDetails({ id }: { id: string }) {
       {loaded.kind === 'ready' ? (
         <Preview preview={loaded.value} onChange={show} />
       ) : loaded.kind === 'failed' ? (
-        <Empty
-          icon="alert"
+        <Failure
           title={t('private.unavailableChat')}
-          sub={errText(loaded.error)}
-          action={<Button title={t('common.tryAgain')} onPress={reload} />}
+          reason={errText(loaded.error)}
+          retry={reload}
         />
       ) : (
         <SettingsLoadState retry={reload} />

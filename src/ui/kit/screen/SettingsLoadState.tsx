@@ -1,26 +1,17 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
-import { Button } from '../buttons/Button';
+import { Failure } from '../lists/Failure';
 import type { Loaded } from '../loading/use-load';
-import { Txt } from '../text/Txt';
 import { Waiting } from './Waiting';
 
 /** In place of a screen's content while its first load runs, or after it failed. */
-export function SettingsLoadState({ error, retry }: { error?: string | null; retry: () => void }) {
-  if (!error) return <Waiting style={styles.waiting} />;
-  return (
-    <View style={styles.failed}>
-      <Txt w="bold" center>
-        {t('groupSections.loadFailed')}
-      </Txt>
-      <Txt dim={2} center>
-        {error}
-      </Txt>
-      <Button small kind="secondary" title={t('security.retry')} onPress={retry} />
-    </View>
+export const SettingsLoadState = ({ error, retry }: { error?: string | null; retry: () => void }) =>
+  error ? (
+    <Failure title={t('groupSections.loadFailed')} reason={error} retry={retry} />
+  ) : (
+    <Waiting style={styles.waiting} />
   );
-}
 
 /** The same for what `useLoad` gives, while it gives nothing to show. */
 export const ScreenAwaited = ({
@@ -36,7 +27,4 @@ export const ScreenAwaited = ({
   />
 );
 
-const styles = StyleSheet.create({
-  waiting: { marginTop: 40 },
-  failed: { marginTop: 12, padding: 20, gap: 10, alignItems: 'center' },
-});
+const styles = StyleSheet.create({ waiting: { marginTop: 40 } });

@@ -7,6 +7,7 @@ import type { PrivateRequestBlockRecord } from '@/lib/records';
 import {
   Button,
   Empty,
+  Failure,
   FocusArea,
   PullToRefresh,
   Hint,
@@ -27,11 +28,7 @@ export function GroupBlocks({ id, account }: { id: string; account: string }) {
   const { blocks, hasFailed, isPulled, pull, unblocking, unblock } = useBlocks(id, account);
   const paddingBottom = useScreenBottomPadding();
   const failure = (
-    <Empty
-      icon="alert"
-      title={t('privateRequests.blocksLoadError')}
-      action={<Button title={t('common.tryAgain')} loading={isPulled} onPress={pull} />}
-    />
+    <Failure title={t('privateRequests.blocksLoadError')} retry={pull} isTrying={isPulled} />
   );
   return (
     <FocusArea style={styles.area}>

@@ -6,6 +6,7 @@ import {
   Announced,
   Button,
   Empty,
+  Failure,
   FocusArea,
   PullToRefresh,
   RowGuard,
@@ -91,11 +92,7 @@ type NoRequestsProps = Pick<RequestListProps, 'tab' | 'inbox'> & { retry: () => 
 function NoRequests({ tab, inbox, retry }: NoRequestsProps) {
   if (inbox.failed) {
     return (
-      <Empty
-        icon="alert"
-        title={t('privateRequests.loadError')}
-        action={<Button title={t('common.tryAgain')} loading={inbox.isPulled} onPress={retry} />}
-      />
+      <Failure title={t('privateRequests.loadError')} retry={retry} isTrying={inbox.isPulled} />
     );
   }
   if (!inbox.pages[tab]) return <SettingsLoadState retry={retry} />;

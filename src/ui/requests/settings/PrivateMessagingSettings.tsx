@@ -5,9 +5,9 @@ import { useStore } from '@/lib/store';
 import { openScreen } from '../../common/open-screen';
 import { RequestConfirmation } from '../../common/RequestConfirmation';
 import {
-  Button,
   type ButtonKind,
   Empty,
+  Failure,
   Header,
   Hint,
   Row,
@@ -89,13 +89,7 @@ function Messaging({
 }: ReturnType<typeof usePrivateSettings>) {
   if (loaded.kind === 'loading') return <AwaitedRows />;
   if (loaded.kind === 'failed' || loaded.failure !== undefined) {
-    return (
-      <Empty
-        icon="lock"
-        title={t('privateSettings.loadError')}
-        action={<Button title={t('join.tryAgainId')} onPress={loadAgain} />}
-      />
-    );
+    return <Failure title={t('privateSettings.loadError')} retry={loadAgain} />;
   }
   return (
     <MessagingRows

@@ -1,0 +1,32 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n';
+import { goToChats, router } from '@/lib/navigation';
+import { homeOf, isSettled } from '@/lib/shell/guards';
+import { useStore } from '@/lib/store';
+import { Button, Empty, SafeScrollView } from '../kit';
+
+/** Stands where a link leads nowhere, and leads on. */
+export function DeadLink({ title }: { title: string }) {
+  const home = useStore(homeOf);
+  const isSignedIn = useStore(isSettled);
+  const onward = isSignedIn ? t('routeNotFound.backToCommunities') : t('routeNotFound.continue');
+  return (
+    <SafeScrollView contentContainerStyle={styles.centred}>
+      <Empty
+        icon="link"
+        title={title}
+        sub={t('routeNotFound.description')}
+        action={
+          <Button
+            title={onward}
+            onPress={() => (isSignedIn ? goToChats() : router.replace(home))}
+          />
+        }
+      />
+    </SafeScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  centred: { flexGrow: 1, justifyContent: 'center', marginHorizontal: 16 },
+});
