@@ -1,9 +1,15 @@
-import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { type ReactElement, use, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { markPerfListShown } from '@/lib/perf';
 import { sync } from '@/lib/store';
-import { FloatingChatBarHeight, PicturesWait, PullToRefresh, useIsPainted } from '../kit';
+import {
+  FloatingChatBarHeight,
+  LongList,
+  type LongListRef,
+  PicturesWait,
+  PullToRefresh,
+  useIsPainted,
+} from '../kit';
 import { ConnectedChatRow } from './ConnectedChatRow';
 import { loadConversations } from './load-conversations';
 
@@ -27,7 +33,7 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
   const isPainted = useIsPainted();
   const { height } = useWindowDimensions();
 
-  const list = useRef<LegendListRef>(null);
+  const list = useRef<LongListRef>(null);
   useEffect(() => {
     void list.current?.scrollToOffset({ offset: 0, animated: false });
   }, [view]);
@@ -59,7 +65,7 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
   }
   return (
     <PullToRefresh isRefreshing={isRefreshing} onRefresh={() => void refresh()}>
-      <LegendList
+      <LongList
         ref={list}
         data={ids}
         keyExtractor={(chatId) => chatId}

@@ -1,4 +1,3 @@
-import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import {
   type ReactElement,
   type Ref,
@@ -8,7 +7,7 @@ import {
   useState,
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, Platform } from 'react-native';
-import { useReducedMotion, useScreenFocus } from '../kit';
+import { LongList, type LongListRef, useReducedMotion, useScreenFocus } from '../kit';
 import { createSketches, SketchesContext } from './sketches';
 import { rowKey, rowType, type TimelineRow } from './timeline-rows';
 import { useReach } from './use-reach';
@@ -96,7 +95,7 @@ export interface TimelineListProps extends Partial<ListEvents> {
 export function TimelineList(props: TimelineListProps) {
   const { ref, rows, drawRow, follows, fromEnd, paddingTop, paddingBottom, onReady } = props;
   const isReduced = useReducedMotion();
-  const list = useRef<LegendListRef>(null);
+  const list = useRef<LongListRef>(null);
   const [reach, growReach] = useReach(rows);
   const headerSize = useRef(0);
   const [start] = useState(
@@ -195,7 +194,7 @@ export function TimelineList(props: TimelineListProps) {
 
   return (
     <SketchesContext value={sketches}>
-      <LegendList
+      <LongList
         ref={list}
         data={rows}
         renderItem={({ item }: { item: TimelineRow }) => drawRow(item)}

@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import {
@@ -6,6 +5,7 @@ import {
   FocusArea,
   type IconName,
   type Load,
+  LongList,
   RowGuard,
   ScreenAwaited,
   TextColumn,
@@ -48,7 +48,7 @@ export function ConsoleList<Item>({
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   return (
     <FocusArea style={styles.list}>
-      <LegendList
+      <LongList
         data={loaded.value}
         extraData={state}
         keyExtractor={keyOf}

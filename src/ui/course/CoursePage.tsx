@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
@@ -16,6 +15,7 @@ import {
   Header,
   Hint,
   IconButton,
+  LongList,
   RowGuard,
   Screen,
   ScreenAwaited,
@@ -117,7 +117,7 @@ function Lessons({ id, course, isPicking }: CoursePageProps & { course: CourseRe
   ]);
   return (
     <>
-      <LegendList
+      <LongList
         data={rows}
         extraData={isPicking}
         keyExtractor={({ key }) => key}

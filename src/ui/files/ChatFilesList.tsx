@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { type ReactElement, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
@@ -15,6 +14,7 @@ import {
   Empty,
   Header,
   type IconName,
+  LongList,
   Screen,
   SettingsLoadState,
   Txt,
@@ -165,7 +165,7 @@ export function ChatFilesList(props: ChatFilesListProps) {
   };
   const [icon, nothing] = EMPTY[tab];
   const list = (
-    <LegendList
+    <LongList
       data={rows}
       keyExtractor={({ key }) => key}
       renderItem={({ item }) => drawRow(item)}

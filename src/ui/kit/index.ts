@@ -39,6 +39,7 @@ export { LabelledInput } from './fields/LabelledInput';
 export { legible, veiled } from './look/legible';
 export { ListAwaited } from './lists/ListAwaited';
 export { ListTitle } from './text/ListTitle';
+export { LongList, type LongListRef } from './lists/LongList';
 export * from './motion/motion';
 export { MovingTitle, titleTravel } from './screen/MovingTitle';
 export { NameNote } from './fields/NameNote';

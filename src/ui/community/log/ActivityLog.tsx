@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
@@ -11,6 +10,7 @@ import { CommunityPage } from '../../common/CommunityPage';
 import {
   Button,
   Empty,
+  LongList,
   type Pages,
   RowGuard,
   ScreenAwaited,
@@ -58,7 +58,7 @@ function Entries({ id }: { id: string }) {
   }
   const { events } = loaded.value;
   return (
-    <LegendList
+    <LongList
       data={events}
       keyExtractor={(event) => event.id}
       renderItem={({ item, index }) => {

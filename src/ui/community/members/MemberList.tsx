@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { type ReactElement, useState } from 'react';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
@@ -9,6 +8,7 @@ import {
   Button,
   columns,
   Hint,
+  LongList,
   type Pages,
   RowGuard,
   ScreenAwaited,
@@ -97,7 +97,7 @@ export function MemberList(props: MemberListProps) {
   const canMute = !!muting && actionsFor(muting).includes('mute');
   return (
     <>
-      <LegendList
+      <LongList
         data={rows}
         keyExtractor={(member) => member.id}
         renderItem={({ item }) => (

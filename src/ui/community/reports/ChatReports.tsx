@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
@@ -6,6 +5,7 @@ import type { TeamReportRecord } from '@/lib/records';
 import { CommunityPage } from '../../common/CommunityPage';
 import {
   Empty,
+  LongList,
   RowGuard,
   ScreenAwaited,
   useChanges,
@@ -51,7 +51,7 @@ function Reports({ id }: { id: string }) {
     );
   };
   return (
-    <LegendList
+    <LongList
       data={loaded.value}
       extraData={changing}
       keyExtractor={(report) => report.id}

@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
@@ -8,10 +7,11 @@ import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
 import {
   Empty,
+  LongList,
   Row,
   RowGuard,
-  Section,
   ScreenAwaited,
+  Section,
   Switch,
   TextColumn,
   useChange,
@@ -54,7 +54,7 @@ function Watch({ id }: { id: string }) {
   }
   const { enabled, events } = loaded.value;
   return (
-    <LegendList
+    <LongList
       data={enabled ? events : []}
       keyExtractor={(event) => event.id}
       renderItem={({ item }) => (

@@ -1,9 +1,15 @@
-import { LegendList } from '@legendapp/list/react-native';
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import type { SecurityEventRecord } from '@/lib/records';
-import { Empty, FocusArea, RowGuard, TextColumn, useScreenBottomPadding } from '../../kit';
+import {
+  Empty,
+  FocusArea,
+  LongList,
+  RowGuard,
+  TextColumn,
+  useScreenBottomPadding,
+} from '../../kit';
 import { EventCard } from './EventCard';
 
 const USUAL_CARD = 130;
@@ -21,7 +27,7 @@ export function EventList({ events, header, actionFor, state }: EventListProps) 
   const paddingBottom = useScreenBottomPadding();
   return (
     <FocusArea style={styles.area}>
-      <LegendList
+      <LongList
         data={events}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (

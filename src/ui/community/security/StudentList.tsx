@@ -1,9 +1,16 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import type { SecurityOverviewRecord } from '@/lib/records';
-import { Button, Empty, FocusArea, RowGuard, TextColumn, useScreenBottomPadding } from '../../kit';
+import {
+  Button,
+  Empty,
+  FocusArea,
+  LongList,
+  RowGuard,
+  TextColumn,
+  useScreenBottomPadding,
+} from '../../kit';
 import { StudentCard } from './StudentCard';
 import { withMoreStudents } from './students';
 import type { Supervision } from './use-supervision';
@@ -27,7 +34,7 @@ export function StudentList({ id, overview, supervision }: StudentListProps) {
     });
   return (
     <FocusArea style={styles.area}>
-      <LegendList
+      <LongList
         data={students}
         keyExtractor={({ user }) => user.id}
         renderItem={({ item }) => (

@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
@@ -7,6 +6,7 @@ import type { LessonQuestionRecord } from '@/lib/records';
 import {
   Empty,
   Header,
+  LongList,
   RowGuard,
   Screen,
   ScreenAwaited,
@@ -78,7 +78,7 @@ function QuestionList({ id, filter }: { id: string; filter: Filter }) {
       },
     );
   return (
-    <LegendList
+    <LongList
       data={shown.loaded.value}
       extraData={changing}
       keyExtractor={(question) => question.id}

@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dayLabel } from '@/i18n/format';
@@ -9,8 +8,9 @@ import {
   Empty,
   Failure,
   FocusArea,
-  PullToRefresh,
   Hint,
+  LongList,
+  PullToRefresh,
   ResponsiveRow,
   RowGuard,
   SettingsLoadState,
@@ -33,7 +33,7 @@ export function GroupBlocks({ id, account }: { id: string; account: string }) {
   return (
     <FocusArea style={styles.area}>
       <PullToRefresh isRefreshing={isPulled} onRefresh={pull}>
-        <LegendList
+        <LongList
           data={blocks ?? []}
           keyExtractor={({ user_id }) => user_id}
           renderItem={({ item }) => (

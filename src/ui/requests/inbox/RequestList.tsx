@@ -1,4 +1,3 @@
-import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { useEffect, useRef } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
@@ -8,6 +7,8 @@ import {
   Empty,
   Failure,
   FocusArea,
+  LongList,
+  type LongListRef,
   PullToRefresh,
   RowGuard,
   SettingsLoadState,
@@ -36,7 +37,7 @@ export function RequestList({ tab, inbox, refresh, loadMore }: RequestListProps)
   return (
     <FocusArea style={styles.area}>
       <PullToRefresh isRefreshing={inbox.isPulled} onRefresh={refresh}>
-        <LegendList
+        <LongList
           {...useNewestInSight(requests[0]?.id)}
           data={requests}
           keyExtractor={({ id }) => id}
@@ -68,7 +69,7 @@ const SETTLED_MS = 50;
 
 /** Whoever is at the list's top sees what comes in there: the rows make way slowly enough for a finger. */
 function useNewestInSight(first: string | undefined) {
-  const list = useRef<LegendListRef>(null);
+  const list = useRef<LongListRef>(null);
   const isAtTop = useRef(true);
   const isReduced = useReducedMotion(false);
   useEffect(() => {
