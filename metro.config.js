@@ -24,6 +24,7 @@ const swap = {
   'expo-image/src/web/ImageWrapper.tsx': 'ImageWrapper.js',
   'expo/internal/async-require-module.js': 'async-require.js',
 };
+const placed = new Set();
 const next = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, asked, platform) => {
   // The page opens its storage first: SQLite gets what it uses of Expo, and not React and all the rest before it.
@@ -35,14 +36,18 @@ config.resolver.resolveRequest = (context, asked, platform) => {
     return { ...found, filePath: path.join(own, 'storage-thread.js') };
   }
   if (context.originModulePath.startsWith(own)) return found;
-  const file = Object.keys(swap).find((end) => found.filePath.endsWith(end));
-  return file ? { ...found, filePath: path.join(own, swap[file]) } : found;
+  const end = Object.keys(swap).find((one) => found.filePath.endsWith(one));
+  if (!end) return found;
+  placed.add(end);
+  return { ...found, filePath: path.join(own, swap[end]) };
 };
 
 const write = config.serializer.customSerializer;
 config.serializer.customSerializer = async (entry, before, graph, options) => {
   const written = await write(entry, before, graph, options);
   if (graph.transformOptions.platform !== 'web' || !written.artifacts) return written;
+  const unplaced = Object.keys(swap).filter((end) => !placed.has(end));
+  if (unplaced.length > 0) throw new Error(`The page no longer asks for ${unplaced.join(', ')}`);
   const last = options.createModuleId(path.join(__dirname, 'src/ui/shell/libraries.ts'), {
     platform: 'web',
     environment: 'client',

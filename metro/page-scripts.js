@@ -4,6 +4,12 @@
  */
 const { createHash } = require('node:crypto');
 
+/** For what must be there, or the page would open slowly or not at all. */
+function found(thing, what) {
+  if (thing) return thing;
+  throw new Error(`metro/page-scripts.js finds no ${what}: Metro writes it in another way now`);
+}
+
 /** How many follow the first; about equal in size. */
 const OTHERS = 3;
 
@@ -37,12 +43,13 @@ function reach(modules, ids) {
 /** Modules are numbered in the order in which they are asked for first: `last` ends those of the start. */
 function cut(script, last) {
   const end = script.search(/^__r\(/m);
+  found(end > 0, 'line that runs a module');
   const runs = script.slice(end);
   const modules = script
     .slice(0, end)
     .trimEnd()
     .split(/\n(?=__d\()/)
-    .map((text) => ({ text, ...readEnds(text).at(-1) }));
+    .map((text) => ({ text, ...found(readEnds(text).at(-1), 'number at the end of a module') }));
   const ran = Array.from(runs.matchAll(/^__r\((\d+)\)/gm), ([, id]) => Number(id));
   const before = reach(new Map(modules.map((module) => [module.id, module])), ran.slice(0, -1));
 
@@ -92,10 +99,11 @@ function describeShared(shared, files) {
  * come with the first picture.
  */
 function cutMainScript(files, last) {
-  const main = files.find(
-    ({ type, metadata }) => type === 'js' && metadata.requires?.length > 0 && !metadata.isAsync,
-  );
-  const common = files.find(({ filename }) => /\/__common-[^/]*$/.test(filename));
+  const isMain = ({ type, metadata }) =>
+    type === 'js' && metadata.requires?.length > 0 && !metadata.isAsync;
+  const main = found(files.find(isMain), 'main script');
+  const isCommon = ({ filename }) => /\/__common-[^/]*$/.test(filename);
+  const common = found(files.find(isCommon), 'script of what lazy subjects share');
   const shared = written(common, 'shared', common.source, { isAsync: true });
 
   const [first, ...others] = cut(main.source, last);
