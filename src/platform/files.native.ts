@@ -1,7 +1,7 @@
 import { Directory, File, FileMode, Paths } from 'expo-file-system';
-import type { OpenFile } from './files';
+import type { OpenFile, Patch } from './files';
 
-export type { OpenFile };
+export type { OpenFile, Patch };
 
 const folder = (directory: Directory) => directory.uri.replace(/\/*$/, '/');
 
@@ -53,10 +53,14 @@ export const addressOfPicked = ({ uri }: { uri: string; file?: Blob }): string =
 /** For what is too large to be held in memory. */
 export async function openFile(uri: string): Promise<OpenFile> {
   const handle = new File(uri).open(FileMode.ReadOnly);
+  const read = (from: number, length: number) => {
+    handle.offset = from;
+    return handle.readBytes(length);
+  };
   return {
+    read: async (from, length) => read(from, length),
     async cut(from, length, name) {
-      handle.offset = from;
-      const bytes = handle.readBytes(length);
+      const bytes = read(from, length);
       const part = new File(Paths.cache, name);
       try {
         part.create({ overwrite: true });
@@ -69,6 +73,20 @@ export async function openFile(uri: string): Promise<OpenFile> {
     },
     close: () => handle.close(),
   };
+}
+
+/** Changes the copy that the device has made of a picked file. */
+export async function patchPicked(uri: string, patches: readonly Patch[]): Promise<void> {
+  if (!uri.startsWith(cacheFolder())) return; // never the user's own
+  const handle = new File(uri).open(FileMode.ReadWrite);
+  try {
+    for (const { at, bytes } of patches) {
+      handle.offset = at;
+      handle.writeBytes(bytes);
+    }
+  } finally {
+    handle.close();
+  }
 }
 
 /** A file that doesn't exist counts as deleted. */

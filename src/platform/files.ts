@@ -93,6 +93,8 @@ export async function moveFile(from: string, toFolder: string, name: string): Pr
 
 /** A file opened to be read in parts, for what is too large to be held in memory. */
 export interface OpenFile {
+  /** Less than asked when the file ends before. */
+  read(from: number, length: number): Promise<Uint8Array>;
   /** Copies a part into a temporary file of that name. It is shorter than asked when the file ends before. */
   cut(from: number, length: number, name: string): Promise<{ uri: string; size: number }>;
   close(): void;
@@ -100,14 +102,16 @@ export interface OpenFile {
 
 export async function openFile(uri: string): Promise<OpenFile> {
   const file = await readFile(uri);
+  // Nothing can be read of a file that was changed or deleted since it was picked.
+  const bytesOf = (from: number, length: number) =>
+    file
+      .slice(from, from + length)
+      .arrayBuffer()
+      .catch(() => new ArrayBuffer());
   return {
+    read: async (from, length) => new Uint8Array(await bytesOf(from, length)),
     async cut(from, length) {
-      // Nothing can be read of a file that was changed or deleted since it was picked.
-      const bytes = await file
-        .slice(from, from + length)
-        .arrayBuffer()
-        .catch(() => new ArrayBuffer());
-      const part = new Blob([bytes]);
+      const part = new Blob([await bytesOf(from, length)]);
       return {
         uri: addressOfPicked({ uri: URL.createObjectURL(part), file: part }),
         size: part.size,
@@ -115,6 +119,24 @@ export async function openFile(uri: string): Promise<OpenFile> {
     },
     close: () => undefined,
   };
+}
+
+/** Bytes that take the place of others. */
+export interface Patch {
+  at: number;
+  bytes: Uint8Array<ArrayBuffer>;
+}
+
+/** Changes a file that the user has picked, for all that this app does with it. In their order, none on another. */
+export async function patchPicked(uri: string, patches: readonly Patch[]): Promise<void> {
+  const file = await readFile(uri);
+  const pieces: BlobPart[] = [];
+  let end = 0;
+  for (const { at, bytes } of patches) {
+    pieces.push(file.slice(end, at), bytes);
+    end = at + bytes.length;
+  }
+  held.set(uri, new Blob([...pieces, file.slice(end)], { type: file.type }));
 }
 
 /** A file that doesn't exist counts as deleted. */

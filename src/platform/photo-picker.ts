@@ -1,4 +1,5 @@
 import {
+  getPendingResultAsync,
   type ImagePickerAsset,
   launchCameraAsync,
   launchImageLibraryAsync,
@@ -21,6 +22,7 @@ export async function pickPhotos(most: number): Promise<Picture[]> {
     mediaTypes: ['images'],
     quality: 1,
     allowsMultipleSelection: most > 1,
+    orderedSelection: true,
     selectionLimit: most,
   });
   return (assets ?? []).slice(0, most).map(pictureOf); // the page's file dialog knows no limit
@@ -43,6 +45,13 @@ export async function takePhoto(): Promise<Picture[] | null> {
   if (!granted) return null;
   const { assets } = await launchCameraAsync({ mediaTypes: ['images'], quality: 1 });
   return (assets ?? []).map(pictureOf);
+}
+
+/** What the user has chosen while Android had closed the app behind the camera or the gallery. */
+export async function lostPhotos(): Promise<Picture[]> {
+  const result = await getPendingResultAsync();
+  const assets = result && 'assets' in result ? result.assets : null;
+  return (assets ?? []).filter(({ type }) => type !== 'video').map(pictureOf);
 }
 
 export interface PickedVideo {

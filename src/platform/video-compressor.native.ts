@@ -1,4 +1,6 @@
+import { deleteFile } from './files';
 import type { VideoCompression, VideoShape } from './video-compressor';
+import { videoFrame } from './video-thumbnail';
 
 export type { VideoCompression, VideoShape };
 
@@ -40,7 +42,19 @@ export async function compressVideo(
   }
 }
 
+/** The device tells how the pictures are stored, which is lying where the phone was held upright. */
+async function isTurned(uri: string, stored: VideoShape): Promise<boolean> {
+  const frame = await videoFrame(uri, 0, 0).catch(() => null);
+  if (!frame) return false;
+  deleteFile(frame.uri).catch(() => undefined);
+  return frame.width < frame.height !== stored.width < stored.height;
+}
+
 export async function videoShape(uri: string): Promise<VideoShape> {
   const { getVideoMetaData } = await load();
-  return getVideoMetaData(uri);
+  const stored: VideoShape = await getVideoMetaData(uri);
+  const { width, height, duration } = stored;
+  return (await isTurned(uri, stored))
+    ? { width: height, height: width, duration }
+    : { width, height, duration };
 }

@@ -68,6 +68,25 @@ test('photos, a video and a file reach another browser', async ({
   await expect.poll(pictures).toBeGreaterThanOrEqual(3);
 });
 
+test('a video doesn’t tell where it was taken', async ({ page, server, open }) => {
+  const box = (kind: string, content: string) => {
+    const head = Buffer.alloc(8);
+    head.writeUInt32BE(8 + content.length);
+    head.write(kind, 4);
+    return head.toString('latin1') + content;
+  };
+  const film = (about: string) => Buffer.from(box('ftyp', 'mp42') + box('moov', about), 'latin1');
+  await open('/chat/lobby');
+  await attach(page, en['attachments.file'], en['chat.fileOrDocumentId'], {
+    name: 'walk.mp4',
+    mimeType: 'video/mp4',
+    buffer: film(box('udta', '+48.8577+002.2951/')),
+  });
+  await expect.poll(() => server.chat('lobby').messages.length).toBe(1);
+  const sent = [...server.world.files.values()].filter(({ type }) => type === 'video/mp4');
+  expect(sent.map(({ bytes }) => bytes)).toEqual([film(box('free', '\0'.repeat(18)))]);
+});
+
 test('a message that came while the user was offline is read when their own ones hide it', async ({
   page,
   server,

@@ -2,6 +2,7 @@ import { deleteStrayPictures } from '@/platform/pictures';
 import { hasStorage } from '@/platform/sqlite-tabs';
 import { adoptUnsent, outboxGet, outboxRemove, outboxWaiting, prepareStorage } from '../../db';
 import { deleteStrayCopies } from '../../outgoing-copies';
+import { photoErrand } from '../../photo-errand';
 import { hasPrivateVisibility } from '../../private-messages';
 import type { MessageRecord, OutboxEntryRecord } from '../../records';
 import { deleteMessage } from '../message-actions';
@@ -23,7 +24,7 @@ async function tidyUp(): Promise<void> {
   const rows = await database.getAllAsync<{ data: string }>('SELECT data FROM outbox');
   const isNeeded = (name: string) => rows.some((row) => row.data.includes(name));
   await deleteStrayCopies(isNeeded);
-  await deleteStrayPictures(isNeeded);
+  if (!photoErrand()) await deleteStrayPictures(isNeeded);
 }
 
 let tidying: Promise<void> | undefined;

@@ -1,7 +1,9 @@
 import { t } from '@/i18n';
 import { getToken } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
-import { sendImage } from '@/lib/store';
+import { withPhotoErrand } from '@/lib/photo-errand';
+import { isProtectedChat } from '@/lib/private-messages';
+import { sendImage, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { pickPhotos, takePhoto } from '@/platform/photo-picker';
 import type { Picture } from '@/platform/pictures';
@@ -14,10 +16,13 @@ const MOST_PHOTOS = 6;
 /** The photos to send; none when the user has chosen none. */
 export async function choosePhotos(
   from: 'gallery' | 'camera',
-  isPrivate: boolean,
+  chatId: string,
+  { isPrivate, replyTo }: Envelope,
 ): Promise<Picture[]> {
-  if (from === 'gallery') return pickPhotos(isPrivate ? 1 : MOST_PHOTOS);
-  const photos = await takePhoto();
+  const choose = () => (from === 'camera' ? takePhoto() : pickPhotos(isPrivate ? 1 : MOST_PHOTOS));
+  const isSecret = isPrivate || isProtectedChat(useStore.getState().chats[chatId], chatId);
+  // What is private leaves nothing behind.
+  const photos = await (isSecret ? choose() : withPhotoErrand({ chatId, replyTo }, choose));
   if (!photos) toast(t('chat.allowAccessToSendAPhotoId'), 'err');
   return photos ?? [];
 }

@@ -5,6 +5,7 @@ import { CHAT_VIDEO_MAX_BYTES, chatVideoMime } from '@/lib/chat-video';
 import { errText } from '@/lib/error-texts';
 import { sendFile } from '@/lib/store';
 import { toast } from '@/lib/toast';
+import { forgetPlace } from '@/lib/video-place';
 import { type PickedFile, pickDocument } from '@/platform/document-picker';
 import { pickVideo } from '@/platform/photo-picker';
 import type { AttachAction, AttachItem } from '../AttachSheet';
@@ -45,11 +46,13 @@ export function useMediaSending(
   useEffect(() => () => job.stop(), [job]);
   const inProgress = videoIs !== undefined && videoIs !== 'copying';
 
-  const sendVideo = (picked: Parameters<VideoJob['send']>[0], along: Envelope) =>
-    job.send(picked, { envelope: along, onSent: () => sent(along) });
+  const sendVideo = async (picked: Parameters<VideoJob['send']>[0], along: Envelope) => {
+    await forgetPlace(picked.uri);
+    await job.send(picked, { envelope: along, onSent: () => sent(along) });
+  };
 
   const photos = async (from: 'gallery' | 'camera') => {
-    const chosen = await choosePhotos(from, envelope.isPrivate);
+    const chosen = await choosePhotos(from, chatId, envelope);
     if (chosen.length === 0 || !slowGuard()) return;
     sendPhotos(chatId, chosen, envelope);
     sent(envelope);

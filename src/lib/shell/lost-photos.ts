@@ -1,0 +1,23 @@
+import { lostPhotos } from '@/platform/photo-picker';
+import { errText } from '../error-texts';
+import { openChatScreen } from '../navigation';
+import { endPhotoErrand, photoErrand } from '../photo-errand';
+import { sendImage } from '../store';
+import { toast } from '../toast';
+
+/** Sends what was chosen behind a closed app. Words that were to go along still wait in their field. */
+export async function sendLostPhotos(isCurrent: () => boolean): Promise<void> {
+  const errand = photoErrand();
+  if (!errand) return;
+  const photos = await lostPhotos().catch(() => []);
+  if (!isCurrent()) return;
+  endPhotoErrand();
+  if (photos.length === 0) return;
+  openChatScreen(errand.chatId);
+  for (const [index, { uri, width, height }] of photos.entries()) {
+    const replyTo = index === 0 ? errand.replyTo : null;
+    sendImage(errand.chatId, { uri, w: width, h: height, replyTo }).catch((error) =>
+      toast(errText(error), 'err'),
+    );
+  }
+}

@@ -1,0 +1,57 @@
+import { openFile, type OpenFile, type Patch, patchPicked } from '@/platform/files';
+
+/** A piece of an MPEG-4 or QuickTime file: its length, its kind, and what it holds, maybe other boxes. */
+interface Box {
+  kind: string;
+  /** Where its kind is written. */
+  kindAt: number;
+  start: number;
+  end: number;
+}
+
+/** Some end with their file and don't say where; in one that is spoilt the rest isn't known. */
+async function boxesIn(file: OpenFile, from: number, to: number): Promise<Box[]> {
+  const boxes: Box[] = [];
+  for (let at = from; at < to;) {
+    const head = await file.read(at, 16);
+    if (head.length < 8) break;
+    const view = new DataView(head.buffer, head.byteOffset, head.length);
+    const short = view.getUint32(0);
+    const isLong = short === 1 && head.length === 16;
+    const length = isLong ? view.getUint32(8) * 2 ** 32 + view.getUint32(12) : short || to - at;
+    const start = at + (isLong ? 16 : 8);
+    const end = at + length;
+    if (end < start || end > to) break;
+    boxes.push({
+      kind: String.fromCharCode(...head.subarray(4, 8)),
+      kindAt: at + 4,
+      start,
+      end,
+    });
+    at = end;
+  }
+  return boxes;
+}
+
+const EMPTY = Uint8Array.from('free', (letter) => letter.charCodeAt(0));
+
+/**
+ * Phones note in a video where it was taken, among remarks that no player needs. They are emptied: nothing else moves,
+ * and the pictures aren't touched.
+ */
+export async function forgetPlace(uri: string): Promise<void> {
+  const patches: Patch[] = [];
+  const file = await openFile(uri);
+  try {
+    const index = (await boxesIn(file, 0, Infinity)).find(({ kind }) => kind === 'moov');
+    for (const { kind, kindAt, start, end } of index
+      ? await boxesIn(file, index.start, index.end)
+      : []) {
+      if (kind !== 'udta' && kind !== 'meta') continue;
+      patches.push({ at: kindAt, bytes: EMPTY }, { at: start, bytes: new Uint8Array(end - start) });
+    }
+  } finally {
+    file.close();
+  }
+  if (patches.length > 0) await patchPicked(uri, patches);
+}

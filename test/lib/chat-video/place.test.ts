@@ -1,0 +1,39 @@
+import fs from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { forgetPlace } from '@/lib/video-place';
+import { contentOf, picked } from '../store/writing-phone';
+
+const PLACE = '+48.8577+002.2951+035.000/';
+
+/** A piece of such a file; a long one says so, as the pictures of a long video do. */
+function box(kind: string, content: string, isLong = false): string {
+  const head = Buffer.alloc(isLong ? 16 : 8);
+  head.writeUInt32BE(isLong ? 1 : head.length + content.length);
+  head.write(kind, 4, 'latin1');
+  if (isLong) head.writeUInt32BE(head.length + content.length, 12);
+  return head.toString('latin1') + content;
+}
+
+const film = (udta: string, meta: string) =>
+  box('ftyp', 'qt  ') +
+  box('mdat', 'pictures', true) +
+  box('moov', box('mvhd', 'times') + udta + box('trak', 'where the pictures are') + meta);
+
+test('a video forgets where it was taken, and nothing else moves', async () => {
+  const uri = picked('holiday.mov', '');
+  const path = fileURLToPath(uri);
+  fs.writeFileSync(path, film(box('udta', box('\xa9xyz', PLACE)), box('meta', PLACE)), 'latin1');
+  await forgetPlace(uri);
+  const empty = (length: number) => box('free', '\0'.repeat(length));
+  const expected = film(empty(8 + PLACE.length), empty(PLACE.length));
+  expect(fs.readFileSync(path, 'latin1')).toBe(expected);
+});
+
+test.each(['', 'no film', box('moov', 'spoilt'), box('mdat', 'cut').slice(0, 9)])(
+  'what isn’t such a video stays as it is: %j',
+  async (content) => {
+    const uri = picked('other.mp4', content);
+    await forgetPlace(uri);
+    expect(contentOf(uri)).toBe(content);
+  },
+);
