@@ -93,10 +93,8 @@ const config: ExpoConfig = {
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.READ_MEDIA_IMAGES',
-      'android.permission.FOREGROUND_SERVICE',
       'android.permission.FOREGROUND_SERVICE_CAMERA',
       'android.permission.FOREGROUND_SERVICE_MEDIA_PROJECTION',
-      'android.permission.FOREGROUND_SERVICE_MICROPHONE',
       'android.permission.MICROPHONE',
       'android.permission.CAPTURE_VIDEO_OUTPUT',
       'android.permission.ACCESS_FINE_LOCATION',

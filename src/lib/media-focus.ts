@@ -5,7 +5,8 @@ export interface Player {
 
 let holder: Player | undefined;
 let requests = 0;
-let locks = 0;
+/** Each with what to tell those who want to play something all the same. */
+const locks = new Set<{ refuse?: () => void }>();
 
 async function pause(player: Player | undefined): Promise<void> {
   try {
@@ -23,8 +24,9 @@ function releaseHolder(): void {
 
 /** To be asked before playing, and again when the platform reports that it plays. */
 export function takeMediaFocus(player: Player): boolean {
-  if (locks > 0) {
+  if (locks.size > 0) {
     void pause(player);
+    locks.forEach(({ refuse }) => refuse?.());
     return false;
   }
   if (holder !== player) releaseHolder();
@@ -44,14 +46,11 @@ export function pauseAllMedia(): void {
 }
 
 /** Nothing plays until the answered function is called, as while a voice message is recorded. */
-export function lockMedia(): () => void {
+export function lockMedia(refuse?: () => void): () => void {
   pauseAllMedia();
-  locks += 1;
-  let isLocked = true;
-  return () => {
-    if (isLocked) locks -= 1;
-    isLocked = false;
-  };
+  const lock = { refuse };
+  locks.add(lock);
+  return () => void locks.delete(lock);
 }
 
 /** A ticket for playing something that must be fetched first. */

@@ -22,7 +22,8 @@ export interface AudioState {
 
 /** A player for a local file, for as long as the caller is on screen. */
 export function useAudio(uri: string): { player: AudioPlayer; state: AudioState } {
-  const audio = useAudioPlayer(uri, { updateInterval: REPORT_MS });
+  // Otherwise an iPhone would silence a recording that begins as this pauses.
+  const audio = useAudioPlayer(uri, { updateInterval: REPORT_MS, keepAudioSessionActive: true });
   const status = useAudioPlayerStatus(audio);
   const player = useMemo(
     () => ({

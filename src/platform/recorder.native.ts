@@ -7,6 +7,7 @@ import {
 } from 'expo-audio';
 import { Platform } from 'react-native';
 import type { Microphone } from './recorder';
+import { shareSound } from './sound-session';
 
 const { android, ios, web: _web, ...preset } = RecordingPresets.HIGH_QUALITY!;
 const VOICE = {
@@ -15,6 +16,12 @@ const VOICE = {
   bitRate: 64_000,
   isMeteringEnabled: true,
   ...(Platform.OS === 'ios' ? ios : android),
+};
+
+/** Only an iPhone has to be prepared for it. */
+const prepareSound = async (allowsRecording: boolean) => {
+  if (Platform.OS !== 'ios') return;
+  await setAudioModeAsync({ allowsRecording, playsInSilentMode: allowsRecording });
 };
 
 let lastModeChange: Promise<unknown> = Promise.resolve();
@@ -34,25 +41,29 @@ export async function openMicrophone(): Promise<Microphone | null> {
   let recorder: AudioRecorder | undefined;
   /** From then on nothing begins to record. */
   let isOver = false;
-  let isModeChanged = false;
+  /** Set once it has begun, and maybe been interrupted since, as by a phone call. */
+  let begun: AudioRecorder | undefined;
+  let releaseSound: (() => Promise<void>) | undefined;
   let stopping: Promise<void> | undefined;
   const stop = () => {
     isOver = true;
-    return (stopping ??= recorder?.isRecording ? recorder.stop() : Promise.resolve());
+    return (stopping ??= begun?.stop() ?? Promise.resolve()); // which completes the file
   };
 
   return {
     async start() {
       await changeRecordingMode(async () => {
         if (isOver) return;
-        isModeChanged = true;
-        await setAudioModeAsync({ allowsRecording: true, playsInSilentMode: true });
+        releaseSound = shareSound(() => prepareSound(false));
+        await prepareSound(true);
       });
       if (isOver) return;
       const made = new AudioModule.AudioRecorder(VOICE);
       recorder = made;
       await made.prepareToRecordAsync();
-      if (!isOver) made.record();
+      if (isOver) return;
+      begun = made;
+      made.record();
     },
     sample() {
       const { durationMillis = 0, metering = null } = recorder?.getStatus() ?? {};
@@ -64,11 +75,11 @@ export async function openMicrophone(): Promise<Microphone | null> {
     },
     async close() {
       const stopped = stop().catch(() => undefined);
-      if (isModeChanged) {
+      if (releaseSound) {
         // In the line at once: whoever opens the microphone next comes after it, however long stopping takes.
         await changeRecordingMode(async () => {
           await stopped;
-          await setAudioModeAsync({ allowsRecording: false });
+          await releaseSound?.();
         }).catch(() => undefined);
       }
       await stopped;

@@ -1,10 +1,13 @@
 import fs from 'node:fs';
 import { SourceMap, type SourceMapping } from 'node:module';
+import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { Drawing, textsIn } from './drawing';
 import { startEngine } from './engine';
+import { Gallery } from './gallery';
 import { nativeGlobals, type Platform } from './native';
+import { Sound } from './sound';
 
 /** The code that a phone would run, and where each piece of it stands in the source. */
 export class Bundle {
@@ -49,6 +52,7 @@ const WINDOW_MS = 800;
 
 /** The app as it runs on a phone: the built code in an engine like theirs, with a stand-in for the native side. */
 export class PhoneApp {
+  readonly sound: Sound;
   /** What went wrong since it was last asked. */
   #faults = new Set<string>();
   readonly #engine = startEngine((error) => this.#fail(error));
@@ -56,16 +60,22 @@ export class PhoneApp {
 
   constructor(
     readonly bundle: Bundle,
-    api: string,
-    token?: string,
+    private readonly api: string,
+    private readonly token?: string,
+    readonly gallery = new Gallery(),
+    private readonly databases = fs.mkdtempSync(path.join(tmpdir(), 'kelvor-')),
   ) {
     this.#drawing = new Drawing(bundle.platform, this.#engine.copy, (fault) =>
       this.#faults.add(fault),
     );
+    this.sound = new Sound(bundle.platform);
     const { phone, run, copy } = this.#engine;
     const callable: Record<string, () => any> = {};
     const device = {
       secrets: new Map(token ? [['pondo_token', token]] : []),
+      databases,
+      sound: this.sound,
+      gallery,
       copy,
       emit: (event: string, payload: object) =>
         callable.RCTDeviceEventEmitter!().emit(event, copy(payload)),
@@ -89,6 +99,18 @@ export class PhoneApp {
   /** A module of the app, by its file. */
   load(file: string): any {
     return this.#engine.phone.__r(this.bundle.modules.get(file));
+  }
+
+  /** What a hook of the app answers, in a part of the screen that shows nothing. */
+  async use<Answer>(hook: () => Answer): Promise<Answer> {
+    const { AppRegistry } = this.load('/node_modules/react-native/index.js');
+    return new Promise((resolve) => {
+      AppRegistry.registerComponent('hook', () => () => {
+        resolve(hook());
+        return null;
+      });
+      AppRegistry.runApplication('hook', { rootTag: 11, initialProps: {} });
+    });
   }
 
   /** Also what only loads when it is needed. */
@@ -138,6 +160,12 @@ export class PhoneApp {
 
   stop() {
     this.#engine.stop();
+  }
+
+  /** As after the system has closed the app. */
+  restart(): PhoneApp {
+    this.stop();
+    return new PhoneApp(this.bundle, this.api, this.token, this.gallery, this.databases);
   }
 
   takeFaults(): string[] {

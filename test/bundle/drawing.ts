@@ -146,7 +146,7 @@ export class Drawing {
     createChildSet: () => [],
     appendChild: (view: View, child: View) => void view.children.push(child),
     appendChildToSet: (views: View[], view: View) => void views.push(view),
-    completeRoot: (_root: number, views: View[]) => this.#complete(views),
+    completeRoot: (root: number, views: View[]) => root === 1 && this.#complete(views),
     dispatchCommand() {},
     sendAccessibilityEvent() {},
     setIsJSResponder() {},

@@ -1,10 +1,12 @@
 /**
  * Opens the app's screens with the code that phones run, in an engine like theirs, and tells what would go wrong there:
- * what their engine lacks, an error in a screen, text outside <Text>, a window that iOS doesn't show. `npm run phones`
+ * what their engine lacks, an error in a screen, text outside <Text>, a window that iOS doesn't show, a sound or a
+ * photo that a phone takes away. `npm run phones`
  */
 import { type LocalServer, startServer } from '../../server';
 import { SCREENS } from '../screens.mts';
 import { Bundle, PhoneApp } from './app';
+import { PLAYS } from './plays';
 
 let faults = 0;
 const tell = (place: string, fault: string) => {
@@ -31,6 +33,18 @@ async function visitAll(bundle: Bundle, server: LocalServer, user?: string) {
   app.stop();
 }
 
+/** One after the other, in an app that somebody has just opened. */
+async function playAll(bundle: Bundle, server: LocalServer) {
+  const app = new PhoneApp(bundle, server.api, server.signIn('sam', bundle.platform));
+  await app.settle();
+  for (const [title, play] of Object.entries(PLAYS)) {
+    const place = `${bundle.platform}, ${title}`;
+    await play(app, server).catch((error: unknown) => tell(place, bundle.describe(error)));
+    [...app.takeFaults(), ...app.sound.faults.splice(0)].forEach((fault) => tell(place, fault));
+  }
+  app.stop();
+}
+
 async function main() {
   const server = await startServer({ world: 'lively' });
   for (const platform of ['android', 'ios'] as const) {
@@ -39,6 +53,7 @@ async function main() {
     process.on('uncaughtException', stray).on('unhandledRejection', stray);
     const users = [undefined, ...Object.keys(SCREENS)];
     await Promise.all(users.map((user) => visitAll(bundle, server, user)));
+    await playAll(bundle, server);
     process.off('uncaughtException', stray).off('unhandledRejection', stray);
   }
   console.log(faults ? `\n${faults} faults` : 'Phones can run it.');

@@ -1,11 +1,11 @@
 /** The native modules that the app uses, as far as it needs them to start and to show its screens. */
 import { randomUUID } from 'node:crypto';
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { type ClientOptions, WebSocket } from 'ws';
 import files from '../file-system';
 import sqlite from '../sqlite';
+import type { Gallery } from './gallery';
+import { SharedObject } from './shared-object';
+import type { Sound } from './sound';
 
 type Module = Record<string | symbol, unknown>;
 
@@ -14,20 +14,16 @@ export type Platform = 'android' | 'ios';
 export interface Device {
   /** What the phone keeps safe: the session's token, for one. */
   secrets: Map<string, string>;
+  /** The folder that holds them. */
+  databases: string;
+  sound: Sound;
+  gallery: Gallery;
   /** The same data, made by the app's own engine: libraries know plain objects by that. */
   copy: <Data>(data: Data) => Data;
   /** Tells React Native of something that happened. */
   emit: (event: string, payload: object) => void;
   /** Told of every error that the app didn't catch, or that a screen was replaced for. */
   onError: (error: unknown) => void;
-}
-
-class SharedObject {
-  addListener() {
-    return { remove() {} };
-  }
-  removeListener() {}
-  release() {}
 }
 
 /** A module that knows what it is given here; all else it does without a word. */
@@ -67,11 +63,14 @@ const modules = (known: Record<string, object>) => {
 
 const screen = { width: 360, height: 780, scale: 3, fontScale: 1, densityDpi: 480 };
 
-function reactNativeModules({ copy, emit }: Device) {
+function reactNativeModules({ copy, emit, sound, gallery }: Device) {
   const sockets = new Map<number, WebSocket>();
   const constants = (values: object) => ({ getConstants: () => copy(values) });
   const linking = { getInitialURL: async () => null };
+  const granted = async (asked: string[]) =>
+    copy(Object.fromEntries(asked.map((permission) => [permission, 'granted'])));
   return modules({
+    Compressor: gallery.compressor,
     DeviceInfo: constants({
       Dimensions: {
         window: screen,
@@ -81,6 +80,7 @@ function reactNativeModules({ copy, emit }: Device) {
       },
     }),
     I18nManager: constants({ isRTL: false, localeIdentifier: 'en' }),
+    InCallManager: sound.call,
     IntentAndroid: linking,
     LinkingManager: linking,
     NativeDOMCxx: {
@@ -95,12 +95,26 @@ function reactNativeModules({ copy, emit }: Device) {
       cancelIdleCallback: clearTimeout,
     },
     NativeMicrotasksCxx: { queueMicrotask },
+    PermissionsAndroid: { requestPermission: async () => 'granted' },
     PlatformConstants: constants({
       Version: 34,
       osVersion: '18',
       interfaceIdiom: 'phone',
       reactNativeVersion: {},
     }),
+    RTKRNPermissions: {
+      available: { includes: () => true },
+      request: async () => 'granted',
+      check: async () => 'granted',
+      requestMultiplePermissions: granted,
+      checkMultiplePermissions: granted,
+    },
+    WebRTCModule: {
+      requestPermission: async () => true,
+      enumerateDevices: (tell: (devices: unknown[]) => void) => tell([]),
+      getUserMedia: (_wish: unknown, tell: (stream: string, tracks: unknown[]) => void) =>
+        tell('stream', copy([{ id: 'track', kind: 'audio', enabled: true, remote: false }])),
+    },
     WebSocketModule: {
       connect(url: string, _protocols: unknown, options: ClientOptions, id: number) {
         const socket = new WebSocket(url, options);
@@ -148,8 +162,9 @@ class NativeRequest extends SharedObject {
   }
 }
 
-function expoModules({ secrets }: Device) {
+function expoModules({ secrets, databases, sound, gallery }: Device) {
   return modules({
+    ExpoAudio: sound.audio,
     ExpoCrypto: { randomUUID },
     ExpoFetchModule: { NativeRequest, NativeResponse },
     ExpoLocalization: { getLocales: () => [{ languageCode: 'en', languageTag: 'en' }] },
@@ -158,7 +173,10 @@ function expoModules({ secrets }: Device) {
       setValueWithKeyAsync: async (value: string, key: string) => void secrets.set(key, value),
       deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
     },
-    ExpoSQLite: { ...sqlite, defaultDatabaseDirectory: mkdtempSync(join(tmpdir(), 'kelvor-')) },
+    ExpoSQLite: { ...sqlite, defaultDatabaseDirectory: databases },
+    ExpoImageManipulator: gallery.manipulator,
+    ExpoVideoThumbnails: gallery.thumbnails,
+    ExponentImagePicker: gallery.picker,
     ExpoUpdates: { manifest: undefined, manifestString: undefined },
     ExponentConstants: { manifest: '{"scheme":"kelvor"}', executionEnvironment: 'bare' },
     FileSystem: files,

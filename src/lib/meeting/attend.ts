@@ -1,5 +1,9 @@
+import { Platform } from 'react-native';
+import { t } from '@/i18n';
 import type { Meeting, MeetingEvent, OpenMeeting } from '@/platform/meeting';
+import { lockMedia } from '../media-focus';
 import { atSignOut } from '../store/session/session-memory';
+import { toast } from '../toast';
 
 /** The meetings that the user is in. Nowhere else may a microphone be open. */
 const attended = new Set<Meeting>();
@@ -19,6 +23,10 @@ const muteOthers = (meeting: Meeting): void =>
     if (other !== meeting) void other.disableAudio().catch(() => undefined);
   });
 
+/** What plays on a phone would take the sound from those who talk. */
+const silenceMedia = () =>
+  Platform.OS === 'web' ? () => undefined : lockMedia(() => toast(t('call.nothingElsePlays')));
+
 export interface Attending {
   /** Before the user is in it. */
   onOpen: (meeting: Meeting) => void;
@@ -34,9 +42,11 @@ export interface Attending {
 export function attend(open: OpenMeeting, token: string, tell: Attending): () => void {
   let isOver = false;
   let meeting: Meeting | undefined;
+  const unlockMedia = silenceMedia();
   const end = () => {
     isOver = true;
-    if (meeting) void leave(meeting);
+    if (meeting) void leave(meeting).then(unlockMedia);
+    else unlockMedia();
   };
 
   const enter = async () => {

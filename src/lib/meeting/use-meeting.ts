@@ -4,6 +4,7 @@ import { withoutOverrides } from '@/i18n/text';
 import {
   type Meeting,
   type MeetingEvent,
+  type MeetingManner,
   type MeetingState,
   useOpenMeeting,
 } from '@/platform/meeting';
@@ -52,8 +53,8 @@ interface Listeners {
 }
 
 /** Keeps the user in the meeting of a token, until that is null or the screen closes. */
-export function useMeeting(token: string | null, listeners: Listeners) {
-  const open = useOpenMeeting();
+export function useMeeting(token: string | null, manner: MeetingManner, listeners: Listeners) {
+  const open = useOpenMeeting(manner);
   const [state, setState] = useState(OUTSIDE);
   const [meeting, setMeeting] = useState<Meeting | null>(null);
   const isSwitching = useRef(false);

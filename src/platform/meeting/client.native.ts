@@ -1,11 +1,41 @@
+import type RealtimeKitClient from '@cloudflare/realtimekit';
 import { useRealtimeKitClient } from '@cloudflare/realtimekit-react-native';
-import type { OpenMeeting } from '.';
+import type { MeetingManner, OpenMeeting } from '.';
+import { beginConversation } from './conversation';
 import { adaptMeeting } from './hosted';
 
+/** The service begins with the loudspeaker where nobody wears headphones. */
+async function holdToEar({ self }: RealtimeKitClient) {
+  if (self.getCurrentDevices().speaker?.deviceId !== 'speaker') return;
+  const devices = await self.getSpeakerDevices();
+  const earpiece = devices.find(({ deviceId }) => deviceId === 'earpiece');
+  if (earpiece) await self.setDevice(earpiece);
+}
+
 /** The hosted service's client, which phones have by a hook only. */
-export function useMeetingClient(): OpenMeeting {
+export function useMeetingClient(manner: MeetingManner): OpenMeeting {
   const [, init] = useRealtimeKitClient();
-  // With microphone and camera off.
-  return async (authToken) =>
-    adaptMeeting(await init({ authToken, defaults: { audio: false, video: false } }));
+  return async (authToken) => {
+    const conversation = beginConversation(manner);
+    try {
+      // With microphone and camera off.
+      const client = await init({ authToken, defaults: { audio: false, video: false } });
+      const meeting = adaptMeeting(client);
+      if (client && manner.isAtEar) await holdToEar(client).catch(() => undefined); // it is heard all the same
+      return {
+        ...meeting,
+        async enableAudio() {
+          await meeting.enableAudio();
+          conversation.goOn();
+        },
+        async leave() {
+          await meeting.leave();
+          await conversation.end();
+        },
+      };
+    } catch (error) {
+      await conversation.end();
+      throw error;
+    }
+  };
 }

@@ -1,4 +1,4 @@
-import type { OpenMeeting } from '.';
+import type { MeetingManner, OpenMeeting } from '.';
 
 /** With microphone and camera off. */
 const open: OpenMeeting = async (authToken) => {
@@ -16,4 +16,4 @@ const open: OpenMeeting = async (authToken) => {
 };
 
 /** The hosted service's client. */
-export const useMeetingClient = () => open;
+export const useMeetingClient = (_manner: MeetingManner) => open;

@@ -61,6 +61,15 @@ export interface Meeting {
   kick: (ids: string[]) => Promise<void>;
 }
 
+/** How a phone carries itself while its user is in a meeting. */
+export interface MeetingManner {
+  /** It is held to the ear, unless headphones are worn. */
+  isAtEar: boolean;
+  /** What Android shows as long as the app may listen. */
+  title: string;
+  text: string;
+}
+
 /** Prepares the meeting that a token of the server opens; the user is not in it yet, and nothing listens. */
 export type OpenMeeting = (token: string) => Promise<Meeting>;
 
@@ -70,7 +79,7 @@ const openLocally: OpenMeeting | null =
     ? async (address) => (await import('./local')).openLocalMeeting(address)
     : null;
 
-export function useOpenMeeting(): OpenMeeting {
-  const openHosted = useMeetingClient();
+export function useOpenMeeting(manner: MeetingManner): OpenMeeting {
+  const openHosted = useMeetingClient(manner);
   return openLocally ?? openHosted;
 }

@@ -53,7 +53,12 @@ function Conversation({ call }: { call: CallRecord }) {
   const hasEnded = status === 'ended';
   const [startedAt, setStartedAt] = useState<number | null>(null);
   const now = useClockUntil(hasEnded ? null : startedAt, SECOND, steadyNow);
-  const { state, toggleMicrophone } = useMeeting(hasEnded ? null : token, {
+  const manner = {
+    isAtEar: true,
+    title: t('call.kelvorCall'),
+    text: t('call.tapToReturnToTheCallCall'),
+  };
+  const { state, toggleMicrophone } = useMeeting(hasEnded ? null : token, manner, {
     onEvent(event) {
       if (event.type === 'participantJoined') {
         setStartedAt((known) => known ?? steadyNow());

@@ -92,7 +92,12 @@ export function useVoiceRoom(id: string) {
       default:
     }
   };
-  const audio = useMeeting(isOver ? null : (seat?.token ?? null), {
+  const manner = {
+    isAtEar: false,
+    title: t('room.voiceRoomId'),
+    text: t('room.tapToReturn'),
+  };
+  const audio = useMeeting(isOver ? null : (seat?.token ?? null), manner, {
     onEvent: hear,
     onFailed: fail,
     onJoined: (meeting) => {

@@ -1,3 +1,4 @@
+import { Platform } from 'react-native';
 import { openMicrophone } from '@/platform/recorder';
 
 const log: string[] = [];
@@ -34,6 +35,10 @@ jest.mock('expo-audio', () => ({
   },
 }));
 
+/** An iPhone has to be told who may use its sound. */
+const onPhone = (steps: string[]) =>
+  steps.filter((step) => Platform.OS === 'ios' || !['listen', 'play'].includes(step));
+
 const settle = () => new Promise((done) => setTimeout(done));
 beforeEach(() => log.splice(0));
 
@@ -44,7 +49,7 @@ test('a microphone closed while it gets ready never listens, and gives the sound
   const closing = microphone.close();
   prepared?.();
   await Promise.all([starting, closing]);
-  expect(log).toEqual(['listen', 'play']);
+  expect(log).toEqual(onPhone(['listen', 'play']));
 });
 
 test('one that stops slowly doesn’t take the sound from the next', async () => {
@@ -65,5 +70,5 @@ test('one that stops slowly doesn’t take the sound from the next', async () =>
   await settle();
   prepared?.();
   await second.starting;
-  expect(log).toEqual(['listen', 'record', 'stop', 'play', 'listen', 'record']);
+  expect(log).toEqual(onPhone(['listen', 'record', 'stop', 'play', 'listen', 'record']));
 });

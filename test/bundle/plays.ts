@@ -1,0 +1,129 @@
+/** What happens on phones alone, played with stand-ins that behave as the native sources do. */
+import assert from 'node:assert/strict';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { LocalServer } from '../../server';
+import type { PhoneApp } from './app';
+
+const MEETINGS = '/node_modules/@cloudflare/realtimekit';
+
+/** The hosted service as the app knows it: the line is made up, the handling of the phone's sound is the library's. */
+async function theService(app: PhoneApp) {
+  const Media = app.load(`${MEETINGS}-react-native/lib/commonjs/LocalMediaHandler.js`).default;
+  const media = await Media.init();
+  await media.setupStreams({ audio: false, video: false });
+  const line = { on() {}, toArray: () => [] };
+  const self = {
+    ...line,
+    enableAudio: () => media.enableAudio(),
+    disableAudio: async () => media.audioEnabled && media.disableAudio(),
+    destructMediaHandler: () => media.destruct(),
+    getCurrentDevices: () => media.getCurrentDevices(),
+    getSpeakerDevices: () => media.getSpeakerDevices(),
+    setDevice: (device: unknown) => media.setSpeakerDevice(device),
+    get audioEnabled() {
+      return media.audioEnabled;
+    },
+  };
+  const participants = { ...line, joined: line };
+  return { self, participants, stage: line, join: async () => {}, leave: async () => {} };
+}
+
+/** Goes into a meeting as a screen does. */
+async function meet(app: PhoneApp, isAtEar = false) {
+  app.load(`${MEETINGS}/dist/index.cjs.js`).init = () => theService(app);
+  const { useMeetingClient } = app.load('/src/platform/meeting/client.native.ts');
+  const open = await app.use(() => useMeetingClient({ isAtEar, title: 'Call', text: '' }));
+  const { attend, switchMicrophone } = app.load('/src/lib/meeting/attend.ts');
+  let leave = () => {};
+  const meeting = await new Promise<object>((onJoined, onFailed) => {
+    leave = attend(open, 'token', { onJoined, onFailed, onOpen() {}, onEvent() {} });
+  });
+  return {
+    speak: () => switchMicrophone(meeting),
+    leave: async () => {
+      leave();
+      await wait(50);
+    },
+  };
+}
+
+async function record(app: PhoneApp) {
+  const microphone = await app.load('/src/platform/recorder.native.ts').openMicrophone();
+  await microphone.start();
+  return { microphone, recorder: [...app.sound.recorders].at(-1)! };
+}
+
+type Play = (app: PhoneApp, server: LocalServer) => Promise<void>;
+
+export const PLAYS: Record<string, Play> = {
+  async 'a voice message that a phone call interrupts is whole'(app) {
+    const { microphone, recorder } = await record(app);
+    app.sound.interrupt();
+    const note = await microphone.stop();
+    assert(note.uri === recorder.uri && recorder.isComplete, 'its file isn’t closed');
+    await microphone.close();
+  },
+
+  async 'a recording goes on when what played before it pauses'(app) {
+    const { useAudio } = app.load('/src/platform/audio-player.ts');
+    const { player } = await app.use(() => useAudio('file:///cache/heard.m4a'));
+    player.play();
+    player.pause();
+    const { microphone, recorder } = await record(app);
+    await wait(200);
+    assert(recorder.isRecording, 'it is silent');
+    await microphone.close();
+  },
+
+  async 'a phone is taken for calls as long as a meeting lasts'(app) {
+    const { sound } = app;
+    const room = await meet(app);
+    const { takeMediaFocus } = app.load('/src/lib/media-focus.ts');
+    assert(!takeMediaFocus({ pause() {} }), 'something else may play');
+    const call = await meet(app, true);
+    await call.leave();
+    assert(sound.isInCall && sound.isHeard, 'the end of another one has ended it');
+    const { microphone } = await record(app);
+    await microphone.close();
+    assert(sound.isHeard, 'a voice message has ended it');
+    await room.leave();
+    assert(!sound.isInCall, 'it is still in a call');
+  },
+
+  async 'a call begins at the ear, a room with the loudspeaker'(app) {
+    for (const isAtEar of [true, false]) {
+      const meeting = await meet(app, isAtEar);
+      await meeting.speak();
+      assert.equal(app.sound.route, isAtEar ? 'earpiece' : 'speaker');
+      await meeting.leave();
+    }
+  },
+
+  async 'photos come in the order in which they were chosen'(app) {
+    const chosen = await app.load('/src/platform/photo-picker.ts').pickPhotos(6);
+    assert.match(chosen[0].uri, /younger/);
+  },
+
+  async 'a video that was filmed upright stands upright'(app) {
+    const { videoShape } = app.load('/src/platform/video-compressor.native.ts');
+    const { width, height } = await videoShape('file:///cache/film.mp4');
+    assert(width < height, 'it lies');
+  },
+
+  async 'a photo is sent though Android has closed the app behind the camera'(app, server) {
+    if (app.bundle.platform === 'ios') return;
+    const { choosePhotos } = app.load('/src/ui/chat/composer/sending/send-photos.ts');
+    void choosePhotos('camera', 'c_photo', { isPrivate: false, replyTo: null });
+    await wait(300);
+    const next = app.restart();
+    const photos = () =>
+      server
+        .chat('c_photo')
+        .messages.filter(({ kind, sender }) => kind === 'image' && sender === 'u_sam');
+    const before = photos().length;
+    await next.settle();
+    await wait(1000);
+    next.stop();
+    assert.equal(photos().length, before + 1);
+  },
+};
