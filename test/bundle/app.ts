@@ -3,6 +3,7 @@ import { SourceMap, type SourceMapping } from 'node:module';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import { en } from '../../src/i18n/texts/en';
 import { Drawing, textsIn } from './drawing';
 import { startEngine } from './engine';
 import { Gallery } from './gallery';
@@ -125,6 +126,9 @@ export class PhoneApp {
       !this.texts.length || performance.now() < this.#drawing.changedAt + QUIET_MS;
     while (isChanging() && performance.now() < end) await wait(50);
     if (!this.texts.length) this.#faults.add('Nothing is drawn.');
+    if (this.texts.includes(en['chats.waitingForConnectionChats'])) {
+      this.#faults.add('No answer of the server is understood.');
+    }
   }
 
   /** Goes to a screen, and back. */

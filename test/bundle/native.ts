@@ -150,6 +150,10 @@ class NativeResponse extends SharedObject {
   arrayBuffer() {
     return this.answer?.arrayBuffer();
   }
+  /** The whole answer has come already. */
+  async startStreaming() {
+    return new Uint8Array((await this.answer?.arrayBuffer()) ?? []);
+  }
 }
 
 class NativeRequest extends SharedObject {
