@@ -8,6 +8,7 @@ import { router } from './navigation';
 import type { HubEventRecord } from './records';
 import { hubListeners, realtimeHold, useStore } from './store';
 import { beforeRealtimeStops } from './store/live/realtime';
+import { untilHeard } from './until-heard';
 
 export interface CallRecord {
   id: string;
@@ -70,8 +71,9 @@ const showCall = (callId: string) =>
     },
   );
 
+/** Until the server has heard it, the other side waits, and neither can be called. */
 const tell = (callId: string, what: 'decline' | 'end') =>
-  ask(`POST /calls/:id/${what}`, { id: callId }).catch(() => undefined);
+  untilHeard(() => ask(`POST /calls/:id/${what}`, { id: callId }));
 
 /** Nobody has answered here. On another device of the user's somebody may have, and be talking. */
 async function missCall(call: CallRecord): Promise<void> {
@@ -93,7 +95,7 @@ export async function startCall(chatId: string): Promise<void> {
   const answer = await ask('POST /calls', { body: { chat_id: chatId } });
   if (getToken() !== session) return;
   if (isLive(currentCall())) {
-    await tell(answer.call_id, 'end'); // another call came first
+    void tell(answer.call_id, 'end'); // another call came first
     return;
   }
   ring({
@@ -147,10 +149,8 @@ export async function acceptCall(): Promise<void> {
   if (call?.status !== 'ringing') return;
   changeCall(call.id, { status: 'connecting' });
   const answer = await ask('POST /calls/:id/accept', { id: call.id }).catch(() => null);
-  changeCall(
-    call.id,
-    answer?.token ? { token: answer.token } : { status: 'ended', endReason: 'failed' },
-  );
+  if (answer) changeCall(call.id, { token: answer.token });
+  else if (currentCall()?.id === call.id) void endCall('failed'); // the server may have the two talking
 }
 
 /** The other side is in the audio session. */

@@ -36,6 +36,8 @@ export interface Deed<Before, Made> {
   before: () => Before | Promise<Before>;
   /** What the server has made since, or null; fails when that can't be told. */
   made: (before: Before) => Promise<Made | null>;
+  /** `made` brings what it finds to what is written by now, and knows what belongs to something else. */
+  corrects?: true;
 }
 
 /** The call was never carried out: whoever sent it may do so again. */
@@ -69,13 +71,13 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
   deed: Deed<Before, Made>,
   content: string,
 ): Promise<AnswerOf<Name> | Made> {
-  const { about, made } = deed;
+  const { about, made, corrects = false } = deed;
   const session = getToken();
   const doubt = doubts.get(about);
   const isSame = !doubt || doubt.content === content;
   const take = (found: Made): Made => {
     doubts.delete(about);
-    if (!isSame) throw doneBefore();
+    if (!isSame && !corrects) throw doneBefore();
     return found;
   };
   const before = doubt ? (doubt.before as Before) : await deed.before();
@@ -115,9 +117,10 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
       () => true,
       () => false,
     );
-    if (!earlier || !isDone) return sendAndSettle(name, given, deed, content);
-    if (earlier.content !== content) throw doneBefore();
-    return earlier.outcome as Promise<AnswerOf<Name> | Made>;
+    const isSame = earlier?.content === content;
+    if (earlier && isDone && isSame) return earlier.outcome as Promise<AnswerOf<Name> | Made>;
+    if (earlier && isDone && !deed.corrects) throw doneBefore();
+    return sendAndSettle(name, given, deed, content);
   };
   const outcome = inTurn();
   underWay.set(about, { content, outcome });

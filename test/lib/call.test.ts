@@ -159,6 +159,18 @@ test('signing out hangs up', async () => {
   await eventually(() => expect(server.world.calls.get(id)?.state).toBe('over'));
 });
 
+test('a call whose answer got lost is over for both, as soon as the server can hear it', async () => {
+  const id = await callBob();
+  server.loseAnswer('POST /calls/:id/accept');
+  server.loseRequest('POST /calls/:id/end');
+  await calls.acceptCall();
+  expect(call()).toMatchObject({ status: 'ended', endReason: 'failed' });
+  await eventually(() => {
+    later(1_000);
+    expect(server.world.calls.get(id)?.state).toBe('over');
+  });
+});
+
 test('on a line that has died, answering fails instead of connecting for ever', async () => {
   await callBob();
   const held = server.hold('POST /calls/:id/accept');

@@ -96,13 +96,17 @@ async function keepToken(token: string): Promise<void> {
   });
 }
 
-/** The next such call is done, but its answer gets lost; unlike after `server.loseAnswer`, no browser sends it again. */
-export const loseOneAnswer = (page: Page, address: string): Promise<unknown> =>
-  page.route(
-    address,
-    async (route) => {
-      await route.fetch();
-      await route.abort('connectionreset');
-    },
-    { times: 1 },
-  );
+/**
+ * The next such change is made, but its answer gets lost; unlike after `server.loseAnswer`, no browser sends it again.
+ * `then` happens before the app can look for what became of it.
+ */
+export function loseOneAnswer(page: Page, address: string, then?: () => unknown): Promise<unknown> {
+  let isLost = false;
+  return page.route(address, async (route) => {
+    if (isLost || route.request().method() === 'GET') return route.fallback();
+    isLost = true;
+    await route.fetch();
+    then?.();
+    return route.abort('connectionreset');
+  });
+}

@@ -27,7 +27,8 @@ export interface IncomingCallAnswer {
 }
 
 export interface VoiceCalls {
-  'POST /calls': { body: { chat_id: string }; answer: OutgoingCallAnswer; repeat: 'after a look' };
+  /** While the first one rings, both are busy. */
+  'POST /calls': { body: { chat_id: string }; answer: OutgoingCallAnswer; repeat: 'freely' };
   'GET /calls/incoming': { answer: IncomingCallAnswer };
   'POST /calls/:id/accept': { answer: VoiceTokenAnswer; repeat: 'freely' };
   'POST /calls/:id/decline': { answer: Done; repeat: 'freely' };

@@ -1,5 +1,4 @@
-import { ApiError } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import { refreshMe, useStore } from '@/lib/store';
 
 export interface AcademyForm {
@@ -10,24 +9,25 @@ export interface AcademyForm {
   nickname: string;
 }
 
-const isTaken = (error: unknown) => error instanceof ApiError && error.code === 'handle_taken';
+async function ownAcademies() {
+  await refreshMe();
+  return useStore.getState().myAcademies.filter(({ role }) => role === 'owner');
+}
 
-/** Gives the new academy's id; also when it was made before and the answer got lost on the way. */
+/** Gives the new academy's id. */
 export async function createAcademy(form: AcademyForm): Promise<string> {
-  try {
-    const answer = await ask('POST /academies', { body: form });
-    await refreshMe().catch(() => undefined); // the academy is there all the same
-    return answer.academy.id;
-  } catch (error) {
-    if (!isTaken(error)) throw error;
-    await refreshMe();
-    const made = useStore
-      .getState()
-      .myAcademies.find(
-        ({ role, handle, name }) =>
-          role === 'owner' && handle === form.handle && name.trim() === form.name.trim(),
-      );
-    if (!made) throw error;
-    return made.id;
-  }
+  const { academy } = await once(
+    'POST /academies',
+    { body: form },
+    {
+      about: 'academy',
+      before: async () => (await ownAcademies()).map(({ id }) => id),
+      made: async (before) => {
+        const found = (await ownAcademies()).find(({ id }) => !before.includes(id));
+        return found ? { academy: found } : null;
+      },
+    },
+  );
+  await refreshMe().catch(() => undefined); // the academy is there all the same
+  return academy.id;
 }

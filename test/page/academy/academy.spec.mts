@@ -28,29 +28,29 @@ test.describe('the owner', () => {
     const handle = page.getByLabel(en['academy.handleForSearchAndLinksNew']);
     await handle.pressSequentially('Harbour أكاديمية Academy!');
     await expect(handle).toHaveValue('harbouracademy');
-    server.loseAnswer('POST /academies');
-    const create = button(page, en['academy.createAcademyNew']);
-    await expect(async () => {
-      await create.click({ timeout: 1_000 }); // some browsers send it again by themselves
-      await page.waitForURL('**/academy/manage/*', { timeout: 2_000 });
-    }).toPass();
+    await loseOneAnswer(page, '**/academies');
+    await button(page, en['academy.createAcademyNew']).click();
+    await page.waitForURL('**/academy/manage/*');
     expect(server.world.academies.size).toBe(1);
     await expect(page.getByRole('heading', { name: 'Harbour Academy' })).toBeVisible();
 
     await button(page, en['academy.manage.newCourseId']).click();
     await page.getByLabel(en['academy.manage.courseNameId']).fill('Knots');
     await loseOneAnswer(page, '**/courses');
-    const add = button(page, en['academy.manage.addId']);
-    await add.click();
-    await expect(page.getByText(en['api.offline']).first()).toBeVisible();
-    await add.click();
-    await expect(add).toBeHidden();
+    await button(page, en['academy.manage.addId']).click();
     await expect(page.getByRole('heading', { name: 'Knots' })).toHaveCount(1);
 
     await button(page, en['academy.manage.newInstructorId']).click();
     await page.getByLabel(en['academy.manage.instructorsEmailAddressId']).fill('bob@kelvor.test');
-    await page.getByLabel(en['admin.provider.nameId'], { exact: true }).fill('Coach Bob');
+    const name = page.getByLabel(en['admin.provider.nameId'], { exact: true });
+    await name.fill('Coach Bo');
     await page.getByRole('checkbox', { name: 'Knots' }).click();
+    await loseOneAnswer(page, '**/staff', () =>
+      server.refuse('GET /academies/:id/staff', 429, 'slow_down'),
+    );
+    await button(page, en['academy.manage.addInstructorId']).click();
+    await expect(page.getByText(en['api.unclear']).first()).toBeVisible();
+    await name.fill('Coach Bob');
     await button(page, en['academy.manage.addInstructorId']).click();
     await expect(page.getByText(`${en['academy.manage.instructorsId']} Coach Bob`)).toBeVisible();
   });
@@ -63,8 +63,11 @@ test.describe('the owner', () => {
     await open('/academy/new');
     await page.getByLabel(en['academy.academyNameNew']).fill('Harbour Academy');
     await page.getByLabel(en['academy.handleForSearchAndLinksNew']).fill('harbour');
-    server.refuse('GET /me', 500, 'server_error');
+    const held = server.hold('POST /academies');
     await button(page, en['academy.createAcademyNew']).click();
+    await held.arrived;
+    server.refuse('GET /me', 500, 'server_error');
+    held.release();
     await page.waitForURL('**/academy/manage/*');
     await expect(page.getByRole('heading', { name: 'Harbour Academy' })).toBeVisible();
   });

@@ -153,7 +153,7 @@ test('a film from elsewhere that broke off begins anew once there is a connectio
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
 });
 
-test('a question whose answer got lost is posted once, however often it is sent', async ({
+test('a question whose answer got lost is posted once, as it was corrected since', async ({
   page,
   server,
   open,
@@ -161,14 +161,18 @@ test('a question whose answer got lost is posted once, however often it is sent'
   await open('/course/lesson/ls_light_1');
   await page.getByRole('button', { name: en['course.lesson.askAboutThisMomentLid'] }).click();
   await page.getByRole('textbox').fill('Why one lamp?');
-  await loseOneAnswer(page, '**/questions');
+  await loseOneAnswer(page, '**/questions', () =>
+    server.refuse('GET /chats/:id/messages', 429, 'slow_down'),
+  );
   const send = button(page, en['course.lesson.sendQuestionLid']);
   await send.click();
-  await expect(page.getByText(en['api.offline']).first()).toBeVisible();
+  await expect(page.getByText(en['api.unclear']).first()).toBeVisible();
+  await page.getByRole('textbox').fill('Why two lamps?');
   await send.click();
   await expect(send).toBeHidden();
   const { messages } = server.chat('c_studio');
-  expect(messages.filter(({ text }) => text === 'Why one lamp?')).toHaveLength(1);
+  const asked = messages.filter(({ text }) => text.startsWith('Why '));
+  expect(asked.map(({ text }) => text)).toEqual(['Why two lamps?']);
 });
 
 test('a lesson sent without a connection stands in the chat at once and is sent once', async ({

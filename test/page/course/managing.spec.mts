@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { addLesson, courseOf } from '../../../server/api/course';
 import type { LocalServer } from '../../../server/index';
-import { expect, test } from '../app.mts';
+import { expect, loseOneAnswer, test } from '../app.mts';
 import { button, en } from '../conversation.mts';
 
 test.use({ user: 'ann' });
@@ -120,4 +120,36 @@ test('a list of links is previewed before it becomes lessons', async ({ page, se
   expect(course.lessons).toMatchObject([
     { title: 'Knots', about: 'How to tie them', source_url: 'https://example.com/knots.mp4' },
   ]);
+});
+
+test('twenty lessons whose answer got lost stay twenty: what was corrected is, and only a new one is sent', async ({
+  page,
+  server,
+  open,
+}) => {
+  const course = teach(server, 'Knots');
+  await open('/course/links/sailing');
+  await page.getByRole('radio', { name: en['course.links.pasteList'] }).click();
+  const list = page.getByLabel(en['course.links.pasteList'], { exact: true }).last();
+  const lines = Array.from({ length: 20 }, (_, i) => `https://example.com/${i}.mp4 Knot ${i}`);
+  const save = async (written: string[]) => {
+    await list.fill(written.join('\n'));
+    await button(page, en['course.links.preview']).click();
+    await button(page, en['course.links.save']).click();
+  };
+  await loseOneAnswer(page, '**/bulk', () =>
+    server.refuse('GET /chats/:id/course', 429, 'slow_down'),
+  );
+  await save(lines);
+  await expect(page.getByText(en['api.unclear']).first()).toBeVisible();
+  const corrected = lines.with(7, 'https://example.com/7.mp4 Bowline');
+  await save([...corrected, 'https://example.com/20.mp4 Knot 20']);
+  await expect(page.getByText('Lessons saved (21).')).toBeVisible();
+  const titles = course.lessons.map(({ title }) => title);
+  expect(titles).toEqual([
+    'Knots',
+    ...lines.map((_, i) => (i === 7 ? 'Bowline' : `Knot ${i}`)),
+    'Knot 20',
+  ]);
+  expect(server.seen('PATCH /lessons/:id')).toHaveLength(1);
 });

@@ -9,7 +9,7 @@ afterEach(signOut);
 
 const notice = () => useToast.getState().notice?.text;
 
-test('a lesson whose answer got lost is found again, and no second one is made', async () => {
+test('a lesson whose answer got lost is found by itself', async () => {
   server.join('sailing', 'ann', { role: 'owner' });
   const chat = server.chat('sailing', { kind: 'community', title: 'Sailing', course: true });
   openApp(server, '/chats');
@@ -20,8 +20,6 @@ test('a lesson whose answer got lost is found again, and no second one is made',
 
   server.loseAnswer('POST /chats/:id/lessons');
   fireEvent.press(screen.getByRole('button', { name: 'Save lesson' }));
-  await waitFor(() => expect(notice()).toBe('No internet connection'));
-  fireEvent.press(await screen.findByRole('button', { name: 'Save lesson' }));
   await screen.findByRole('button', { name: 'Save details' });
   expect(notice()).toBe('Lesson saved');
   expect(courseOf(server.world, chat).lessons.map(({ title }) => title)).toEqual(['Knots']);

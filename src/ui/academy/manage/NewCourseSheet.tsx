@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import type { AcademyCourseRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { Button, Input, Sheet, SheetTitle, Txt, useChange } from '../../kit';
@@ -9,8 +8,6 @@ import { addCourse } from './academy-team';
 
 interface NewCourseSheetProps {
   academyId: string;
-  /** Those that the academy has. */
-  courses: AcademyCourseRecord[];
   open: boolean;
   onClose: () => void;
   reload: () => void;
@@ -20,12 +17,12 @@ const SHORTEST = 2;
 
 /** What is typed stays when the sheet is closed, until a course has been made of it. */
 export function NewCourseSheet(props: NewCourseSheetProps) {
-  const { academyId, courses, open, onClose, reload } = props;
+  const { academyId, open, onClose, reload } = props;
   const [title, setTitle] = useState('');
   const [isSaving, change] = useChange();
   const name = title.trim();
   const add = () =>
-    change(() => addCourse(academyId, title, courses), {
+    change(() => addCourse(academyId, title), {
       done: () => {
         onClose();
         setTitle('');

@@ -58,7 +58,6 @@ export function Team({ academyId, team, reload }: TeamProps) {
       </SafeScrollView>
       <NewCourseSheet
         academyId={academyId}
-        courses={team.courses}
         open={isAddingCourse}
         onClose={() => setAddingCourse(false)}
         reload={reload}

@@ -1,7 +1,7 @@
 import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
-import { sendOnce } from '@/lib/store/delivery/send-once';
 import { loadAcademy } from '../load-academy';
 
 /** What the owner of an academy runs. */
@@ -11,30 +11,31 @@ export interface AcademyTeam {
   staff: AcademyStaffRecord[];
 }
 
+const staffOf = async (academy: string) =>
+  (await ask('GET /academies/:id/staff', { id: academy })).staff;
+
 export async function loadTeam(id: string): Promise<AcademyTeam> {
   const { courses, chats: groups } = await loadAcademy(id);
-  const answer = await ask('GET /academies/:id/staff', { id });
+  const staff = await staffOf(id);
   const isKnown = useStore.getState().myAcademies.some((academy) => academy.id === id);
   if (!isKnown) refreshMe().catch(() => undefined); // a new one, which the account's other screens lack
-  return { courses, groups, staff: answer.staff };
+  return { courses, groups, staff };
 }
 
-/** Adds a course with its group. `courses` are those that the academy has. */
-export const addCourse = (
-  academy: string,
-  title: string,
-  courses: readonly AcademyCourseRecord[],
-): Promise<void> =>
-  sendOnce({
-    key: JSON.stringify([academy, title]),
-    before: courses.map(({ id }) => id),
-    isMade: async (before) =>
-      (await loadAcademy(academy)).courses.some(
-        (course) => !before.includes(course.id) && course.title.trim() === title.trim(),
-      ),
-    send: () =>
-      ask('POST /academies/:id/courses', { id: academy, body: { title, visibility: 'request' } }),
-  });
+const coursesOf = async (academy: string) => (await loadAcademy(academy)).courses;
+
+/** Adds a course with its group. */
+export const addCourse = (academy: string, title: string) =>
+  once(
+    'POST /academies/:id/courses',
+    { id: academy, body: { title, visibility: 'request' } },
+    {
+      about: `course of ${academy}`,
+      before: async () => (await coursesOf(academy)).map(({ id }) => id),
+      made: async (before) =>
+        (await coursesOf(academy)).find(({ id }) => !before.includes(id)) ?? null,
+    },
+  );
 
 /** An instructor as the owner writes them down; without an id they are new. */
 export type CoachDraft = Pick<AcademyStaffRecord, 'nickname' | 'email' | 'course_ids'> & {
@@ -43,14 +44,37 @@ export type CoachDraft = Pick<AcademyStaffRecord, 'nickname' | 'email' | 'course
 
 export const newCoach = (): CoachDraft => ({ email: '', nickname: '', course_ids: [] });
 
-export const saveCoach = (academy: string, { id, email, nickname, course_ids }: CoachDraft) =>
-  id === undefined
-    ? ask('POST /academies/:id/staff', { id: academy, body: { email, nickname, course_ids } })
-    : ask('PATCH /academies/:id/staff/:staff', {
-        id: academy,
-        staff: id,
-        body: { nickname, course_ids },
-      });
+const editCoach = (academy: string, staff: string, { nickname, course_ids }: CoachDraft) =>
+  ask('PATCH /academies/:id/staff/:staff', {
+    id: academy,
+    staff,
+    body: { nickname, course_ids },
+  });
+
+function addCoach(academy: string, draft: CoachDraft) {
+  const { email, nickname, course_ids } = draft;
+  const address = email.trim().toLowerCase();
+  return once(
+    'POST /academies/:id/staff',
+    { id: academy, body: { email, nickname, course_ids } },
+    {
+      about: `${address} at ${academy}`,
+      corrects: true,
+      before: async () => (await staffOf(academy)).map(({ id }) => id),
+      made: async (before) => {
+        const found = (await staffOf(academy)).find(
+          (one) => !before.includes(one.id) && one.email.toLowerCase() === address,
+        );
+        if (!found) return null;
+        await editCoach(academy, found.id, draft); // their name or courses may have been corrected since
+        return found;
+      },
+    },
+  );
+}
+
+export const saveCoach = (academy: string, draft: CoachDraft) =>
+  draft.id === undefined ? addCoach(academy, draft) : editCoach(academy, draft.id, draft);
 
 export const removeCoach = (academy: string, id: string) =>
   ask('DELETE /academies/:id/staff/:staff', { id: academy, staff: id });

@@ -68,7 +68,7 @@ function Editor({ chatId, lessonId, isMadeHere, onMade }: EditorProps) {
   const lesson = course?.lessons.find(({ id }) => id === lessonId);
   const isConverting = useConversionWatch(lesson, load);
   useFailureNotice(isConverting ? { kind: 'loading' } : loaded); // that asks again by itself
-  const details = useDetails({ chatId, lessonId, lesson, course, onMade, reload });
+  const details = useDetails({ chatId, lessonId, lesson, onMade, reload });
 
   if (course && !course.can_manage) return <Empty icon="lock" title={t('api.admin_only')} />;
   if (!lesson && !isMadeHere) {

@@ -2,11 +2,11 @@ import { useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
-import type { CourseRecord, LessonRecord } from '@/lib/records';
+import type { LessonRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { useVisit, type Visit } from '../../kit';
 import { hasOwnLink } from '../manage/lesson-state';
-import { useCreation } from '../manage/use-creation';
+import { useNewLessons } from '../manage/use-new-lessons';
 
 interface Details {
   title: string;
@@ -19,7 +19,6 @@ interface DetailsOptions {
   chatId: string;
   lessonId: string;
   lesson?: LessonRecord;
-  course: CourseRecord | null;
   /** `stays` tells whether the user is still there. */
   onMade: (id: string, stays: Visit) => void;
   reload: () => void;
@@ -39,9 +38,9 @@ export interface DetailsForm {
 const hasLeft: Visit = () => false;
 
 export function useDetails(options: DetailsOptions): DetailsForm {
-  const { chatId, lessonId, lesson, course, onMade, reload } = options;
+  const { chatId, lessonId, lesson, onMade, reload } = options;
   const visit = useVisit();
-  const create = useCreation(chatId, course);
+  const { makeOne } = useNewLessons(chatId);
   const [typed, setTyped] = useState<Partial<Details>>({});
   const [isSaving, setIsSaving] = useState(false);
   const running = useRef<Promise<string | null>>(undefined);
@@ -55,16 +54,10 @@ export function useDetails(options: DetailsOptions): DetailsForm {
       section: shown.section.trim(),
       about: shown.about.trim(),
     };
-    if (lessonId !== '') {
-      const link = hasLink && { source_url: shown.source_url.trim() };
-      await ask('PATCH /lessons/:id', { id: lessonId, body: { ...given, ...link } });
-      return lessonId;
-    }
-    const [id] = await create([given], async () => {
-      const answer = await ask('POST /chats/:id/lessons', { id: chatId, body: given });
-      return [answer.lesson.id];
-    });
-    return id!;
+    if (lessonId === '') return makeOne(given);
+    const link = hasLink && { source_url: shown.source_url.trim() };
+    await ask('PATCH /lessons/:id', { id: lessonId, body: { ...given, ...link } });
+    return lessonId;
   }
 
   async function saveOnce(): Promise<string | null> {

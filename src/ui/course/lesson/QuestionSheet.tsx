@@ -24,19 +24,23 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
   const [isSending, change] = useChange();
   const question = text.trim();
   const [shown, setShown] = useState(moment);
+  const [form, setForm] = useState(0);
   if (moment !== shown) {
     setShown(moment);
-    if (moment !== null) setText(''); // another question
+    if (moment !== null) {
+      setText(''); // another question
+      setForm(form + 1);
+    }
   }
 
   const send = () =>
     change(
       () =>
-        sendQuestion(lesson, {
-          t: moment ?? 0,
-          text: question,
-          ask_bot: assistant !== null && asksAssistant,
-        }),
+        sendQuestion(
+          lesson,
+          { t: moment ?? 0, text: question, ask_bot: assistant !== null && asksAssistant },
+          form,
+        ),
       {
         done: () => {
           onClose();

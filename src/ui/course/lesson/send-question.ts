@@ -1,7 +1,6 @@
-import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import type { LessonPlayRecord } from '@/lib/records';
-import { useStore } from '@/lib/store';
-import { sendOnce } from '@/lib/store/delivery/send-once';
+import { editMessage, useStore } from '@/lib/store';
 import { historyPage } from '@/lib/store/window/history-page';
 
 interface Question {
@@ -13,25 +12,30 @@ interface Question {
 
 type Lesson = LessonPlayRecord['lesson'];
 
-async function isPosted(lesson: Lesson, { t, text }: Question, after: number): Promise<boolean> {
-  const { messages } = await historyPage(lesson.chat_id);
-  const myId = useStore.getState().me?.id;
-  return messages.some(
-    ({ seq, media, sender, text: posted }) =>
-      (seq ?? 0) > after &&
-      (sender.id === myId || !!sender.anon) &&
-      !!media?.question &&
-      media.lesson_id === lesson.id &&
-      media.t === Math.floor(t) &&
-      posted === text,
-  );
-}
+const newest = async ({ chat_id }: Lesson) => (await historyPage(chat_id)).messages;
 
-/** Posts a question into the community. */
-export const sendQuestion = (lesson: Lesson, question: Question): Promise<void> =>
-  sendOnce({
-    key: JSON.stringify([lesson.id, question.t, question.text]),
-    before: useStore.getState().chats[lesson.chat_id]?.last_seq ?? 0,
-    isMade: (lastSeq) => isPosted(lesson, question, lastSeq),
-    send: () => ask('POST /lessons/:id/questions', { id: lesson.id, body: question }),
-  });
+/** Posts a question into the community. `form` is the same for as long as it is being written. */
+export const sendQuestion = (lesson: Lesson, question: Question, form: number) =>
+  once(
+    'POST /lessons/:id/questions',
+    { id: lesson.id, body: question },
+    {
+      about: `question ${form} on ${lesson.id}`,
+      corrects: true,
+      before: async () => Math.max(0, ...(await newest(lesson)).map(({ seq }) => seq ?? 0)),
+      made: async (before) => {
+        const myId = useStore.getState().me?.id;
+        const posted = (await newest(lesson)).find(
+          ({ seq, media, sender }) =>
+            (seq ?? 0) > before &&
+            (sender.id === myId || !!sender.anon) &&
+            !!media?.question &&
+            media.lesson_id === lesson.id &&
+            media.t === Math.floor(question.t),
+        );
+        if (posted && posted.text !== question.text)
+          await editMessage(lesson.chat_id, posted, question.text); // it was corrected since
+        return posted ?? null;
+      },
+    },
+  );

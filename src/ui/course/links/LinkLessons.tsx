@@ -30,7 +30,7 @@ export const LinkLessons = ({ id }: { id: string }) => (
 function Form({ chatId }: { chatId: string }) {
   const { loaded } = useLoad(chatId, () => loadCourse(chatId));
   const course = loaded.kind === 'ready' ? loaded.value : null;
-  const form = useLinkLessons(chatId, course);
+  const form = useLinkLessons(chatId);
   const { typed, write, isList, choose, preview, isBusy, look, save } = form;
   useFailureNotice(loaded);
   if (course && !course.can_manage) return <Empty icon="lock" title={t('api.admin_only')} />;

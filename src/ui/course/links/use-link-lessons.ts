@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { formatNumber, t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import type { CourseRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { goBack, useChange } from '../../kit';
-import { useCreation } from '../manage/use-creation';
+import { useNewLessons } from '../manage/use-new-lessons';
 import { type LinkLessonRow, linkRow, linkRows, withAnswers } from './link-rows';
 
 const MOST_ROWS = 100;
@@ -20,8 +19,8 @@ async function checkLinks(chatId: string, rows: LinkLessonRow[]): Promise<LinkLe
 }
 
 /** Lessons that are written down, looked at in a preview, and saved as they were previewed. */
-export function useLinkLessons(chatId: string, course: CourseRecord | null) {
-  const create = useCreation(chatId, course);
+export function useLinkLessons(chatId: string) {
+  const { makeOne, makeAll } = useNewLessons(chatId);
   const [typed, setTyped] = useState(EMPTY);
   const [isList, setIsList] = useState(false);
   const [preview, setPreview] = useState<LinkLessonRow[] | null>(null);
@@ -51,12 +50,7 @@ export function useLinkLessons(chatId: string, course: CourseRecord | null) {
   const save = () => {
     if (!preview || preview.some(({ error }) => error !== undefined)) return;
     const lessons = preview.map(({ lesson }) => lesson);
-    const send = async () => {
-      if (isList) await ask('POST /chats/:id/lessons/bulk', { id: chatId, body: { lessons } });
-      else await ask('POST /chats/:id/lessons', { id: chatId, body: lessons[0]! });
-      return [];
-    };
-    void change(() => create(lessons, send), {
+    void change<unknown>(() => (isList ? makeAll(lessons) : makeOne(lessons[0]!)), {
       done: (_, stays) => {
         if (!stays()) return;
         toast(t('course.links.saved', { count: formatNumber(lessons.length) }));
