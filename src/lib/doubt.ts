@@ -40,6 +40,25 @@ export interface Deed<Before, Made> {
   corrects?: true;
 }
 
+type Entries<Entry> = () => Promise<readonly (Entry & { id: string })[]>;
+
+/** A deed that adds an entry to a list: it is known by being new there. */
+export const addition = <Entry>(
+  about: string,
+  list: Entries<Entry>,
+): Deed<string[], Entry & { id: string }> => ({
+  about,
+  before: async () => (await list()).map(({ id }) => id),
+  made: async (before) => (await list()).find(({ id }) => !before.includes(id)) ?? null,
+});
+
+/** A deed after which an entry has left its list, as the decisions about what waits for one. */
+export const departure = (id: string, list: Entries<unknown>): Deed<unknown, true> => ({
+  about: id,
+  before: list,
+  made: async () => ((await list()).some((entry) => entry.id === id) ? null : true),
+});
+
 /** The call was never carried out: whoever sent it may do so again. */
 export const notDone = () => new ApiError(0, 'not_done');
 /** Nobody can say whether the call was carried out. */
