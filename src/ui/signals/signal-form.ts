@@ -1,5 +1,6 @@
 /** The rules of a signal that is being written. */
-import { type TextKey, toLatinDigits } from '@/i18n';
+import type { TextKey } from '@/i18n';
+import { plainNumber } from '@/i18n/typed-number';
 import type { MessageRecord, SignalInput, SignalLevel, SignalRecord } from '@/lib/records';
 import { computeSignal, MOST_TARGETS, SignalError, type SignalErrorCode } from '@/lib/signal';
 
@@ -44,12 +45,7 @@ export const SYMBOLS = ['XAUUSD', 'BTCUSDT', 'ETHUSDT', 'EURUSD', 'GBPUSD', 'US3
 export const RATIOS = [0, 1, 1.5, 2, 3];
 
 /** NaN for what is no number. */
-const numberIn = (typed: string): number => {
-  const text = toLatinDigits(typed)
-    .replace(/[\u066b,]/g, '.')
-    .trim();
-  return text === '' ? NaN : Number(text);
-};
+const numberIn = (typed: string): number => Number(plainNumber(typed, 'exact') || NaN);
 
 const counts = ({ value }: LevelText): boolean => {
   const number = numberIn(value);
@@ -92,6 +88,15 @@ const ERRORS: Readonly<Record<SignalErrorCode, TextKey>> = {
 export type Outcome = { signal: SignalRecord } | { signal: null; problem: TextKey };
 
 export function outcomeOf(form: SignalForm): Outcome {
+  const typed = [
+    form.entry,
+    form.customRatio,
+    form.stop.value,
+    ...form.targets.map(({ value }) => value),
+  ];
+  if (typed.some((text) => plainNumber(text, 'exact') === null)) {
+    return { signal: null, problem: 'common.whichNumber' };
+  }
   try {
     return { signal: computeSignal(inputOf(form)) };
   } catch (error) {
