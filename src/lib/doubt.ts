@@ -4,6 +4,7 @@ import { ApiError, isRefusal } from './api-error';
 import { send } from './ask';
 import type { AnswerOf, DoubtfulCall, Given } from './records';
 import { sessionMap } from './store/session/session-memory';
+import { state } from './store/state';
 import { toastWhile } from './toast';
 
 interface Doubt {
@@ -67,19 +68,20 @@ const unclear = () => new ApiError(0, 'unclear');
 const doneBefore = () => new ApiError(0, 'done_before');
 
 /** Asks until the server answers. Nobody is held by a form for longer than a minute: the next press looks again. */
-async function lookUp<Before, Made>(
-  { made }: Deed<Before, Made>,
-  before: Before,
+async function untilHeard<Answer>(
+  call: () => Promise<Answer>,
   session: string | null,
-): Promise<Made | null> {
+  patience = LONGEST_LOOK_UP_MS,
+): Promise<Answer> {
   const begin = performance.now();
   for (let wait = FIRST_PAUSE_MS; ; wait = Math.min(wait * 2, LONGEST_PAUSE_MS)) {
     await pause(wait);
     if (getToken() !== session) throw unclear();
     try {
-      return await made(before);
+      return await call();
     } catch (error) {
-      if (isRefusal(error) || performance.now() - begin > LONGEST_LOOK_UP_MS) throw unclear();
+      if (isRefusal(error)) throw error;
+      if (performance.now() - begin > patience) throw unclear();
     }
   }
 }
@@ -113,7 +115,10 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
     if (getToken() !== session) throw unclear();
     doubts.set(about, { before, content: isSame ? content : null });
   }
-  const found = await toastWhile(t('api.looking_up'), lookUp(deed, before, session));
+  const look = untilHeard(() => made(before), session).catch(() => {
+    throw unclear();
+  });
+  const found = await toastWhile(t('api.looking_up'), look);
   if (found === null) throw notDone();
   return take(found);
 }
@@ -148,4 +153,22 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   } finally {
     if (underWay.get(about)?.outcome === outcome) underWay.delete(about);
   }
+}
+
+/**
+ * Repeats what may be repeated freely until the server answers: whose answer was lost has not failed. Without a
+ * connection nobody waits for one, unless the patience has no end.
+ */
+export async function untilAnswered<Answer>(
+  call: () => Promise<Answer>,
+  patience?: number,
+): Promise<Answer> {
+  const session = getToken();
+  const isCutOff = patience !== Infinity && !state().online;
+  try {
+    return await call();
+  } catch (error) {
+    if (isRefusal(error) || isCutOff) throw error;
+  }
+  return toastWhile(t('api.looking_up'), untilHeard(call, session, patience));
 }

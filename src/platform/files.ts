@@ -70,9 +70,7 @@ export async function copyFile(from: string, toFolder: string, name: string): Pr
   const handle = await (
     await directory(segments(toFolder), true)
   ).getFileHandle(name, { create: true });
-  const copy = await handle.createWritable();
-  await copy.write(source); // the browser does it beside the page, which may have much to do
-  await copy.close();
+  await source.stream().pipeTo(await handle.createWritable());
   return `${toFolder.replace(/\/*$/, '')}/${name}`;
 }
 

@@ -16,7 +16,6 @@ export {
 } from './messages';
 export {
   adoptUnsent,
-  hasUnsentElsewhere,
   outboxAccepted,
   outboxAdd,
   outboxAll,
@@ -26,7 +25,6 @@ export {
 } from './outbox';
 export {
   addPrivateRequestQueue,
-  hasPrivateRequestQueue,
   loadPrivateRequestQueue,
   type QueuedRequest,
   updatePrivateRequestQueue,

@@ -1,14 +1,17 @@
-import { askBeforeClosing, awaitReturn, letGo, take, takeRows } from '@/platform/sqlite-tabs';
+import {
+  askBeforeClosing,
+  awaitReturn,
+  isOutOfReach,
+  letGo,
+  take,
+  takeRows,
+} from '@/platform/sqlite-tabs';
 import type { OutboxEntryRecord } from '../records';
 import { completeUnsent } from '../records/complete';
-import { sameJson } from '../same-json';
-import { parseRows, prepareStorage, writeNow } from './database';
+import { parseRows, prepareStorage, type Statement, writeNow } from './database';
 
 /** What the user wrote and the server has not accepted, in the order it was written. */
 const entries = new Map<string, OutboxEntryRecord>();
-
-/** The same entries as the disk has them. It may have no room for one, or only for an earlier version of it. */
-const stored = new Map<string, OutboxEntryRecord>();
 
 /** Whatever this run has had in memory: its row may outlive it a little, and is not news. */
 const known = new Set<string>();
@@ -19,7 +22,6 @@ export function forgetOutbox(): void {
   clears += 1;
   for (const id of entries.keys()) letGo(id);
   entries.clear();
-  stored.clear();
 }
 
 export const UNSENT = 'SELECT data FROM outbox ORDER BY created_at, rowid';
@@ -40,7 +42,6 @@ export function outboxReader(): (rows: OutboxEntryRecord[]) => void {
     entries.clear();
     for (const row of rows) {
       entries.set(row.id, row);
-      stored.set(row.id, row);
       known.add(row.id);
     }
     for (const [id, entry] of newer) entries.set(id, entry);
@@ -58,50 +59,40 @@ export async function adoptUnsent(): Promise<number> {
   return news.length;
 }
 
-/** Whether a tab that is open beside this one has something that the server doesn't have. */
-export const hasUnsentElsewhere = async (): Promise<boolean> =>
-  (await readUnsent()).some(({ id }) => !known.has(id));
+let isWarned = false;
 
-const isStored = (entry: OutboxEntryRecord) => sameJson(stored.get(entry.id), entry);
-
-let isWatching = false;
-
-/** What only the memory has would go with the page. */
-function askWhileUnstored(): void {
-  if (!isWatching) askBeforeClosing(() => ![...entries.values()].every(isStored));
-  isWatching = true;
-}
-
-/**
- * Settles when the entry is on disk; only then may the message be sent. What a full disk doesn't take, or a page without
- * storage, is sent from memory: the user would sooner have that than none.
- */
-export async function outboxAdd(entry: OutboxEntryRecord): Promise<void> {
-  const { id, chat_id, created_at } = entry;
-  entries.set(id, entry);
-  known.add(id);
-  void take(id);
-  if (isStored(entry)) return;
+/** Where a page has no storage at all, messages are sent from memory: the user would sooner have that than none. */
+async function write(statement: Statement): Promise<void> {
   try {
-    await writeNow({
-      sql: 'INSERT OR REPLACE INTO outbox (id, chat_id, data, created_at) VALUES (?, ?, ?, ?)',
-      params: [id, chat_id, JSON.stringify(entry), created_at],
-    });
-    stored.set(id, entry);
-  } catch {
-    askWhileUnstored();
-  }
-}
-
-/** Fails only where there is a row: it would bring the message back with the next start. */
-async function deleteRow(id: string): Promise<void> {
-  try {
-    await writeNow({ sql: 'DELETE FROM outbox WHERE id = ?', params: [id] });
+    await writeNow(statement);
   } catch (error) {
-    if (stored.has(id)) throw error;
+    if (!isOutOfReach(error)) throw error;
+    if (!isWarned) askBeforeClosing(() => entries.size > 0);
+    isWarned = true;
   }
-  stored.delete(id);
 }
+
+/** Settles when the entry is on disk; only then may the message be sent. */
+export async function outboxAdd(entry: OutboxEntryRecord): Promise<void> {
+  const before = entries.get(entry.id);
+  entries.set(entry.id, entry);
+  known.add(entry.id);
+  void take(entry.id);
+  try {
+    await write({
+      sql: 'INSERT OR REPLACE INTO outbox (id, chat_id, data, created_at) VALUES (?, ?, ?, ?)',
+      params: [entry.id, entry.chat_id, JSON.stringify(entry), entry.created_at],
+    });
+  } catch (error) {
+    if (entries.get(entry.id) === entry) {
+      if (before) entries.set(entry.id, before);
+      else entries.delete(entry.id);
+    }
+    throw error;
+  }
+}
+
+const deleteRow = (id: string) => write({ sql: 'DELETE FROM outbox WHERE id = ?', params: [id] });
 
 /** `keepUntilWritten`: the entry stays in memory until its row is gone, so that a failure loses nothing. */
 export async function outboxRemove(id: string, keepUntilWritten = false): Promise<void> {

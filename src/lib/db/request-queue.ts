@@ -86,14 +86,14 @@ const giveUp = (id: string): Statement => ({
   params: [id],
 });
 
-/** The account's waiting requests, in the order written: their times tell it only as long as nobody sets the clock. */
+/** The account's waiting requests, oldest first. */
 export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
   accountId: string,
 ): Promise<Request[]> =>
   inTurn(async () => {
     await erase(await takeWhere('ready = 0'));
     const rows = await takeWhere<Row & { data: string }>(
-      'account_id = ? AND ready = 1 ORDER BY rowid',
+      'account_id = ? AND ready = 1 ORDER BY created_at, rowid',
       [accountId],
     );
     const requests: Request[] = [];
@@ -109,10 +109,6 @@ export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
     }
     return requests;
   });
-
-/** Whether any waits, whichever tab it was written in. */
-export const hasPrivateRequestQueue = async (): Promise<boolean> =>
-  (await readWhere('ready = 1')).length > 0;
 
 /** Settles when the request is complete on disk; a failure leaves nothing of it. */
 export const addPrivateRequestQueue = (accountId: string, request: QueuedRequest): Promise<void> =>

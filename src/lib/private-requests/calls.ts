@@ -1,4 +1,5 @@
-import { ask } from '../ask';
+import { ask, send } from '../ask';
+import { type Deed, once } from '../doubt';
 import type {
   ReportReason,
   PrivateRequestRecord,
@@ -50,8 +51,9 @@ export function getTeamPrivateRequests(chatId?: string | null, options: TeamRequ
   );
 }
 
+/** Only for the queue, which looks for what became of it by itself: it has to know so after a restart as well. */
 export const createPrivateRequest = (chatId: string, text: string) =>
-  ask('POST /chats/:id/private/requests', { id: chatId, body: { text } });
+  send('POST /chats/:id/private/requests', { id: chatId, body: { text } });
 
 export const postPrivateRequestMessage = (
   chatId: string,
@@ -68,17 +70,17 @@ export const postPrivateRequestMessage = (
 export const withdrawPrivateRequest = (chatId: string, requestId: string) =>
   ask('DELETE /chats/:id/private/requests/:rid', { id: chatId, rid: requestId });
 
-export const reviewPrivateRequest = (
+export const reviewPrivateRequest = <Before, Made>(
   chatId: string,
   requestId: string,
-  action: 'accept' | 'hold' | 'reject',
-  block?: boolean,
+  decision: { action: 'accept' | 'hold' | 'reject'; block?: true },
+  deed: Omit<Deed<Before, Made>, 'about'>,
 ) =>
-  ask('POST /chats/:id/private/requests/:rid', {
-    id: chatId,
-    rid: requestId,
-    body: { action, block },
-  });
+  once(
+    'POST /chats/:id/private/requests/:rid',
+    { id: chatId, rid: requestId, body: decision },
+    { ...deed, about: `decision about ${requestId}` },
+  );
 
 export const reportPrivateRequest = (
   chatId: string,

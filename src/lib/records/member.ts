@@ -47,7 +47,7 @@ export interface MemberCalls {
   'POST /chats/:id/members': {
     body: { username: string };
     answer: AddMemberAnswer;
-    repeat: 'after a look';
+    repeat: 'freely';
   };
   'POST /chats/:id/members/:uid/mute': {
     body: { duration?: number };

@@ -39,7 +39,7 @@ export interface PollInput {
   correct?: number;
   explanation: string;
   /** In seconds; 0 for no end. */
-  duration: number;
+  duration: 0 | 300 | 3600 | 28800 | 86400 | 259200 | 604800;
 }
 
 export interface VotersAnswer {
@@ -48,16 +48,7 @@ export interface VotersAnswer {
 
 export interface PollCalls {
   'POST /chats/:id/polls': {
-    body: {
-      question: string;
-      options: string[];
-      anonymous: boolean;
-      multiple: boolean;
-      quiz: boolean;
-      correct?: number;
-      explanation: string;
-      duration: 0 | 300 | 3600 | 28800 | 86400 | 259200 | 604800;
-    };
+    body: PollInput;
     answer: MessageAnswer;
     repeat: 'after a look';
   };

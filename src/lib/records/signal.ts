@@ -79,16 +79,7 @@ export interface SignalsModeRecord {
 
 export interface SignalCalls {
   'POST /chats/:id/signals': {
-    body: {
-      symbol: string;
-      side: 'buy' | 'sell';
-      entry: number;
-      sl: null | { mode: 'price' | 'pct'; value: number };
-      tps: { mode: 'price' | 'pct'; value: number }[];
-      rr: null | number;
-      order: 'limit' | 'market';
-      note: string;
-    };
+    body: SignalInput;
     answer: MessageAnswer;
     repeat: 'after a look';
   };

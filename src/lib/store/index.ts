@@ -44,7 +44,6 @@ export {
   sendText,
   sendUploadedVideo,
 } from './delivery/send';
-export { forwardMessage, postCard } from './delivery/post-once';
 export { discardPending, retry } from './delivery/outbox-run';
 export { hasUnsent } from './delivery/unsent';
 export { takeBackRefused } from './delivery/refused-texts';

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
+import { posted } from '@/lib/posted';
 import { isProtectedChat } from '@/lib/private-messages';
-import type { ChatRecord } from '@/lib/records';
+import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { isTeam } from '@/lib/rights';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -30,7 +31,13 @@ export function PromoSheet({ open, chatId, onClose }: PromoSheetProps) {
     const post = () => {
       setSending(target);
       const body = { chat: target, text: text.trim() || undefined };
-      return ask('POST /chats/:id/promo', { id: chatId, body });
+      const isIt = ({ kind, media }: MessageRecord) =>
+        kind === 'promo' && media?.chat_id === target;
+      return once(
+        'POST /chats/:id/promo',
+        { id: chatId, body },
+        posted(`promo of ${target}`, chatId, isIt),
+      );
     };
     const done = () => {
       setText('');

@@ -1,23 +1,19 @@
 import { isChatOpen } from '@/lib/navigation';
-import type { MessageRecord, PollInput, SignalInput } from '@/lib/records';
-import { jumpOnReturn, postCard } from '@/lib/store';
+import type { MessageAnswer } from '@/lib/records';
+import { jumpOnReturn } from '@/lib/store';
 import { goBack, keptForms, useChange } from '../kit';
 
 interface CardRules<Form, Input> {
-  /** As the server's address names them. */
-  kind: 'polls' | 'signals';
   empty: Form;
   inputOf: (form: Form) => Input;
-  /** Whether a message is what this input made. */
-  isPosted: (input: Input, message: MessageRecord) => boolean;
+  send: (chatId: string, input: Input) => Promise<MessageAnswer>;
 }
 
 /** For a screen where a message of its own kind is written: its form, kept for each chat, and the way back with it. */
-export function cardForm<Form extends object, Input extends PollInput | SignalInput>({
-  kind,
+export function cardForm<Form extends object, Input>({
   empty,
   inputOf,
-  isPosted,
+  send,
 }: CardRules<Form, Input>) {
   const { useForm, forget } = keptForms(empty);
 
@@ -25,15 +21,14 @@ export function cardForm<Form extends object, Input extends PollInput | SignalIn
     const [form, change] = useForm(chatId);
     const [isPosting, run] = useChange();
     const post = () => {
-      const input = inputOf(form);
       const work = async () => {
-        const posted = await postCard(chatId, kind, input, (message) => isPosted(input, message));
+        const { message } = await send(chatId, inputOf(form));
         forget(chatId);
-        return posted;
+        return message;
       };
-      const done = (posted: MessageRecord | null) => {
+      const done = ({ seq }: MessageAnswer['message']) => {
         // Whoever was reading further up sees what they have posted.
-        if (posted?.seq && isChatOpen(chatId)) jumpOnReturn(chatId, posted.seq);
+        if (seq && isChatOpen(chatId)) jumpOnReturn(chatId, seq);
         goBack();
       };
       void run(work, { done });

@@ -8,12 +8,12 @@ import { type Visit } from '../kit';
 export const isSettledAlready = (error: unknown): boolean =>
   isRefusal(error) && [404, 409].includes(error.status);
 
-/** What follows a decision that failed. When it may have been made all the same, every list looks again by itself. */
+/** What follows a decision that failed. It may have been made all the same. */
 export const undecided = (reload: () => void) => (error: unknown, stays: Visit) => {
   if (stays()) {
     toast(isSettledAlready(error) ? t('privateRequests.alreadyDecided') : errText(error), 'err');
   }
-  if (isRefusal(error)) reload();
+  reload();
 };
 
 /** What follows a decision about something that stays in its list. */

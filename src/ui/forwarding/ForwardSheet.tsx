@@ -4,10 +4,11 @@ import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { isPrivateMessage, isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
-import { forwardMessage, openSaved, useStore } from '@/lib/store';
+import { openSaved, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { ChatTarget, type ListedChat, listedTitle } from '../chat-row';
 import { Sheet, Txt } from '../kit';
+import { forwardMessage } from './forward';
 
 export interface ForwardSheetProps {
   /** The sheet is open while there is one. */

@@ -1,17 +1,7 @@
 import { t } from '@/i18n';
-import { cents, formatCents } from '@/lib/currency';
+import { cents, formatCents, typedUsd } from '@/lib/currency';
 import type { EarningsRecord } from '@/lib/records';
-import {
-  Button,
-  FramedRows,
-  Icon,
-  LabelledInput,
-  NumberNote,
-  Row,
-  Sheet,
-  SheetTitle,
-  Txt,
-} from '../kit';
+import { Button, FramedRows, Icon, LabelledInput, Row, Sheet, SheetTitle, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { feeOf, feeText } from './fees';
 import { MethodFields } from './MethodFields';
@@ -65,12 +55,11 @@ export function WithdrawalSheet({
       </Txt>
       <LabelledInput
         ltr
-        dollars
+        keyboardType="decimal-pad"
         label={t('earnings.amountInUsdEarnings')}
         value={form.amount}
-        onChangeText={(text) => edit({ amount: text.slice(0, LONGEST_AMOUNT) })}
+        onChangeText={(text) => edit({ amount: typedUsd(text, LONGEST_AMOUNT) })}
       />
-      <NumberNote text={form.amount} kind="dollars" />
       <FramedRows>
         {methods.map((one) => (
           <Row

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
-import { addition, once } from '@/lib/doubt';
+import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { EarningsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -25,12 +24,17 @@ interface PayoutRequest {
 const isWaiting = ({ payouts }: EarningsRecord) =>
   payouts.some(({ status }) => status === 'pending');
 
-/** Where the money of a request goes isn't told again, so it is known by being new. */
+/** Only one request waits at a time. Where its money goes isn't told again, so it counts by being new. */
 const requestPayout = (request: PayoutRequest) =>
   once(
     'POST /earnings/payout',
     { body: request },
-    addition('payout', async () => (await ask('GET /earnings')).payouts),
+    {
+      about: 'payout',
+      before: async () => (await ask('GET /earnings')).payouts.map(({ id }) => id),
+      made: async (before) =>
+        (await ask('GET /earnings')).payouts.find(({ id }) => !before.includes(id)) ?? null,
+    },
   );
 
 /** The form of a withdrawal. What was typed about the own account stays while the screen is there. */
@@ -41,9 +45,6 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
   const [isSending, change] = useChange();
   const method = methods.find(({ key }) => key === form.method);
   const amount = readUsd(form.amount);
-
-  // One request at a time: what waits by now may be the one that was lost, or another device's.
-  if (isOpen && !isSending && isWaiting(earnings)) setIsOpen(false);
 
   const edit = (typed: Partial<Form>) => setForm({ ...form, ...typed });
   const begin = () => {
@@ -67,7 +68,7 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
       },
       failed: (error) => {
         toast(errText(error), 'err');
-        if (isRefusal(error)) reload(); // for the balance, or a request from another device
+        reload(); // the balance, or a request from another device, may be the reason
       },
     });
   };

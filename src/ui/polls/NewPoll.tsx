@@ -9,14 +9,14 @@ import {
   EMPTY_POLL,
   hintOf,
   inputOf,
-  isPosted,
   isReady,
   LONGEST_EXPLANATION,
   LONGEST_QUESTION,
+  postPoll,
 } from './poll-form';
 import { PollSwitches } from './PollSwitches';
 
-const usePollForm = cardForm({ kind: 'polls', empty: EMPTY_POLL, inputOf, isPosted });
+const usePollForm = cardForm({ empty: EMPTY_POLL, inputOf, send: postPoll });
 
 /** Where a poll or a quiz is written. */
 export function NewPoll({ chatId }: { chatId: string }) {

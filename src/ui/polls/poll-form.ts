@@ -1,6 +1,8 @@
 /** The rules of a poll that is being written. */
 import type { TextKey } from '@/i18n';
-import type { MessageRecord, PollInput } from '@/lib/records';
+import { once } from '@/lib/doubt';
+import { posted } from '@/lib/posted';
+import type { PollInput } from '@/lib/records';
 
 export const LONGEST_QUESTION = 300;
 export const LONGEST_OPTION = 100;
@@ -23,8 +25,7 @@ export interface PollForm {
   /** The id of the row with the right answer. */
   correct: number | null;
   explanation: string;
-  /** In seconds; 0 for no end. */
-  duration: number;
+  duration: PollInput['duration'];
 }
 
 export const EMPTY_POLL: PollForm = {
@@ -99,11 +100,10 @@ export const inputOf = (form: PollForm): PollInput => ({
   duration: form.duration,
 });
 
-/** Whether a message is the poll that this input made. */
-export const isPosted = (
-  { question, options }: PollInput,
-  { text, poll }: MessageRecord,
-): boolean =>
-  text === question &&
-  !!poll &&
-  JSON.stringify(poll.options.map((option) => option.text)) === JSON.stringify(options);
+/** A poll whose answer was lost is found by what it is: its words may have been corrected since. */
+export const postPoll = (chatId: string, poll: PollInput) =>
+  once(
+    'POST /chats/:id/polls',
+    { id: chatId, body: poll },
+    posted('poll', chatId, ({ kind }) => kind === 'poll'),
+  );

@@ -3,13 +3,14 @@ import { hasUnsent, logout } from '@/lib/store';
 import { showDialog } from '../kit';
 
 /** Says so when something would be lost that the user wrote. */
-export async function askToSignOut(): Promise<void> {
-  const question = [
+const question = () =>
+  [
     t('settings.doYouWantToSignOutOnSettings'),
-    ...((await hasUnsent()) ? [t('settings.signOutLosesUnsent')] : []),
-  ];
-  await showDialog(t('settings.signOutSettings'), question.join('\n\n'), [
+    ...(hasUnsent() ? [t('settings.signOutLosesUnsent')] : []),
+  ].join('\n\n');
+
+export const askToSignOut = () =>
+  showDialog(t('settings.signOutSettings'), question(), [
     { text: t('settings.noSettings'), style: 'cancel' },
     { text: t('settings.signOut'), style: 'destructive', onPress: () => logout() },
   ]);
-}

@@ -8,10 +8,10 @@ import { radius, useTheme } from '../kit/look/theme';
 import { LevelFields } from './LevelFields';
 import { RatioChoice } from './RatioChoice';
 import { SideChoice } from './SideChoice';
-import { EMPTY_SIGNAL, inputOf, isPosted, outcomeOf, SYMBOLS } from './signal-form';
+import { EMPTY_SIGNAL, inputOf, outcomeOf, postSignal, SYMBOLS } from './signal-form';
 import { SignalCard } from './SignalCard';
 
-const useSignalForm = cardForm({ kind: 'signals', empty: EMPTY_SIGNAL, inputOf, isPosted });
+const useSignalForm = cardForm({ empty: EMPTY_SIGNAL, inputOf, send: postSignal });
 
 /** Where a trading signal is written. */
 export function NewSignal({ chatId }: { chatId: string }) {

@@ -1,7 +1,8 @@
 /** The rules of a signal that is being written. */
-import type { TextKey } from '@/i18n';
-import { plainNumber } from '@/i18n/typed-number';
-import type { MessageRecord, SignalInput, SignalLevel, SignalRecord } from '@/lib/records';
+import { type TextKey, toLatinDigits } from '@/i18n';
+import { once } from '@/lib/doubt';
+import { posted } from '@/lib/posted';
+import type { SignalInput, SignalLevel, SignalRecord } from '@/lib/records';
 import { computeSignal, MOST_TARGETS, SignalError, type SignalErrorCode } from '@/lib/signal';
 
 /** A stop or a target as it is typed. */
@@ -45,7 +46,12 @@ export const SYMBOLS = ['XAUUSD', 'BTCUSDT', 'ETHUSDT', 'EURUSD', 'GBPUSD', 'US3
 export const RATIOS = [0, 1, 1.5, 2, 3];
 
 /** NaN for what is no number. */
-const numberIn = (typed: string): number => Number(plainNumber(typed, 'exact') || NaN);
+const numberIn = (typed: string): number => {
+  const text = toLatinDigits(typed)
+    .replace(/[\u066b,]/g, '.')
+    .trim();
+  return text === '' ? NaN : Number(text);
+};
 
 const counts = ({ value }: LevelText): boolean => {
   const number = numberIn(value);
@@ -88,15 +94,6 @@ const ERRORS: Readonly<Record<SignalErrorCode, TextKey>> = {
 export type Outcome = { signal: SignalRecord } | { signal: null; problem: TextKey };
 
 export function outcomeOf(form: SignalForm): Outcome {
-  const typed = [
-    form.entry,
-    form.customRatio,
-    form.stop.value,
-    ...form.targets.map(({ value }) => value),
-  ];
-  if (typed.some((text) => plainNumber(text, 'exact') === null)) {
-    return { signal: null, problem: 'common.whichNumber' };
-  }
   try {
     return { signal: computeSignal(inputOf(form)) };
   } catch (error) {
@@ -116,10 +113,10 @@ export const withTarget = ({ targets }: SignalForm): Pick<SignalForm, 'targets'>
   return { targets: [...targets, { id, mode: last.mode, value: '' }] };
 };
 
-/** Whether a message is the signal that this input made. */
-export const isPosted = (input: SignalInput, { signal }: MessageRecord): boolean =>
-  !!signal &&
-  signal.symbol === input.symbol &&
-  signal.side === input.side &&
-  signal.entry === input.entry &&
-  signal.note === input.note;
+/** A signal whose answer was lost is found by what it is: its prices may have been corrected since. */
+export const postSignal = (chatId: string, signal: SignalInput) =>
+  once(
+    'POST /chats/:id/signals',
+    { id: chatId, body: signal },
+    posted('signal', chatId, (message) => !!message.signal && !message.fwd),
+  );

@@ -1,10 +1,8 @@
-import type { MessageRecord } from '@/lib/records';
 import {
   asQuiz,
   EMPTY_POLL,
   hintOf,
   inputOf,
-  isPosted,
   isReady,
   type PollForm,
   withoutRow,
@@ -69,13 +67,4 @@ test('the mark stays with its row', () => {
   expect(inputOf(three)).toMatchObject({ options: ['A', 'C', 'D'], correct: 2 });
   expect(withoutRow(three, 4).correct).toBeNull();
   expect({ ...three, ...withRow(three) }.rows.map(({ id }) => id)).toEqual([1, 3, 4, 5]);
-});
-
-test('a posted poll is known by its words', () => {
-  const input = inputOf(form(['A', 'B']));
-  const options = [{ text: 'A' }, { text: 'B' }];
-  const message = { text: 'What next?', poll: { options } } as MessageRecord;
-  expect(isPosted(input, message)).toBe(true);
-  expect(isPosted(input, { ...message, text: 'What?' })).toBe(false);
-  expect(isPosted({ ...input, options: ['A'] }, message)).toBe(false);
 });

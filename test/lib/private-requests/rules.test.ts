@@ -138,8 +138,11 @@ describe('the team', () => {
 
     const { id } = rest.requests[0]!;
     await calls.reportPrivateRequest('a group/1', id, 'spam');
-    expect(await calls.reviewPrivateRequest('a group/1', id, 'hold')).toHaveProperty('held');
-    await calls.reviewPrivateRequest('a group/1', id, 'reject', true);
+    const deed = { before: () => null, made: async () => null };
+    const decide = (decision: Parameters<typeof calls.reviewPrivateRequest>[2]) =>
+      calls.reviewPrivateRequest('a group/1', id, decision, deed);
+    expect(await decide({ action: 'hold' })).toHaveProperty('held');
+    await decide({ action: 'reject', block: true });
     const { blocks } = await calls.getPrivateRequestBlocks('a group/1');
     expect(blocks).toMatchObject([{ user_id: 'u_bob', student: { name: 'Bob' } }]);
     await calls.unblockPrivateRequests('a group/1', 'u_bob');

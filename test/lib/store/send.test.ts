@@ -103,28 +103,20 @@ test('a scheduled text is given to the server, and only a real answer counts', a
 });
 
 test('a poll is posted once, whatever became of the answer, and again when that is wanted', async () => {
+  const { inputOf, postPoll, EMPTY_POLL } =
+    require('@/ui/polls/poll-form') as typeof import('@/ui/polls/poll-form');
   const polls = 'POST /chats/:id/polls';
-  const input = {
-    question: 'What next?',
-    options: ['Gold', 'Oil'],
-    anonymous: true,
-    multiple: false,
-    quiz: false,
-    explanation: '',
-    duration: 0,
-  };
-  const post = () => app.postCard('lobby', 'polls', input, ({ text }) => text === 'What next?');
-  const posted = () => server.textsIn('lobby').filter((text) => text === 'What next?').length;
+  const rows = ['Gold', 'Oil'].map((text, id) => ({ id, text }));
+  const post = (question: string) => postPoll('lobby', inputOf({ ...EMPTY_POLL, question, rows }));
+  const posted = () => server.textsIn('lobby').filter((text) => text.startsWith('What'));
 
   server.answerPage(polls);
-  await expect(post()).rejects.toThrow('bad_answer');
-  expect(posted()).toBe(0);
+  await expect(post('What next?')).rejects.toThrow('not_done');
   server.loseAnswer(polls);
-  await expect(post()).rejects.toThrow('offline');
-  await post();
-  expect(posted()).toBe(1);
-  await post();
-  expect(posted()).toBe(2);
+  await expect(post('What next?')).resolves.toMatchObject({ message: { text: 'What next?' } });
+  expect(posted()).toEqual(['What next?']);
+  await post('What now?');
+  expect(posted()).toEqual(['What next?', 'What now?']);
 });
 
 test('without a role nothing is shown or sent', async () => {

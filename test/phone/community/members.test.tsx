@@ -63,29 +63,50 @@ test('two admins who set the permissions of a third at once keep each other’s 
   await waitFor(() => expect(server.join('duo', 'bob').perms).toEqual(['hide']));
 });
 
-test('a member whose removal was not answered is out, and may join again', async () => {
-  const club = server.chat('exit');
-  server.join('exit', 'ann', { role: 'owner' });
-  server.join('exit', 'bob');
-  await openAsAnn('/chat/members/exit');
-  fireEvent.press(await findRow('More options: Bob'));
-  fireEvent.press(await screen.findByRole('button', { name: /^Remove member/ }));
-  server.loseAnswer('POST /chats/exit/members/:uid/ban');
-  fireEvent.press(await screen.findByRole('button', { name: 'Remove member' }));
-  await waitFor(() => expect(useToast.getState().notice?.text).toBe('No internet connection'));
-  expect(club.members.has('u_bob')).toBe(false);
-  expect(club.banned.size).toBe(0);
+describe('removing a member who may come back', () => {
+  const remove = async (club: string) => {
+    server.join(club, 'ann', { role: 'owner' });
+    server.join(club, 'bob');
+    await openAsAnn(`/chat/members/${club}`);
+    fireEvent.press(await findRow('More options: Bob'));
+    fireEvent.press(await screen.findByRole('button', { name: /^Remove member/ }));
+    return async () =>
+      fireEvent.press(await screen.findByRole('button', { name: 'Remove member' }));
+  };
+  const notice = () => useToast.getState().notice?.text;
+
+  test('ends without a ban, though neither half is answered at first', async () => {
+    const confirm = await remove('exit');
+    server.loseAnswer('POST /chats/exit/members/:uid/ban');
+    server.loseRequest('POST /chats/exit/members/:uid/unban', 2);
+    await confirm();
+    await waitFor(() => expect(notice()).toBe('Bob was removed from the community'));
+    expect(server.chat('exit').members.has('u_bob')).toBe(false);
+    expect(server.chat('exit').banned.size).toBe(0);
+  });
+
+  test('leaves a ban alone that somebody else has set meanwhile', async () => {
+    const confirm = await remove('strict');
+    server.chat('strict').banned.add('u_bob');
+    await confirm();
+    await waitFor(() => expect(notice()).toMatch(/Bob.* is banned/));
+    expect(server.chat('strict').banned.size).toBe(1);
+  });
+
+  test('says that the ban stays, if it can no longer be lifted', async () => {
+    const confirm = await remove('stuck');
+    server.refuse('POST /chats/stuck/members/:uid/unban', 403, 'forbidden');
+    await confirm();
+    await waitFor(() => expect(notice()).toMatch(/Bob.* is banned/));
+  });
 });
 
-test('an invite link whose answer was lost is not made a second time', async () => {
+test('an invite link whose answer was lost is made once, and counts as made', async () => {
   server.join('gate', 'ann', { role: 'owner' });
   await openAsAnn('/chat/invites/gate');
-  const create = () => fireEvent.press(screen.getByRole('button', { name: 'Create link' }));
   fireEvent.press(await screen.findByText('Create a link'));
   server.loseAnswer('POST /chats/gate/invites');
-  create();
-  await waitFor(() => expect(useToast.getState().notice?.text).toBe('No internet connection'));
-  create();
+  fireEvent.press(screen.getByRole('button', { name: 'Create link' }));
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Create link' })).toBeNull());
   await screen.findByText(/^.?0 of .?1 · Time left/);
   expect(server.seen('POST /chats/gate/invites')).toHaveLength(1);

@@ -16,7 +16,7 @@ afterAll(async () => {
   await server.close();
 });
 
-test('no chat takes the place of another under the finger, and a lost answer sends nothing twice', async () => {
+test('no chat takes the place of another under the finger, and what was sent counts as sent though its answer was lost', async () => {
   const { ForwardSheet } =
     require('@/ui/forwarding/ForwardSheet') as typeof import('@/ui/forwarding/ForwardSheet');
   const { msgs } = appStore().useStore.getState();
@@ -34,10 +34,7 @@ test('no chat takes the place of another under the finger, and a lost answer sen
 
   server.loseAnswer('POST /chats/:id/forward');
   fireEvent.press(screen.getByRole('button', { name: 'friends' }));
-  await waitFor(() => expect(useToast.getState().notice?.kind).toBe('err'));
-  await waitFor(() => expect(screen.getByRole('button', { name: 'friends' })).toBeEnabled());
-  expect(onClose).not.toHaveBeenCalled();
-  fireEvent.press(screen.getByRole('button', { name: 'friends' }));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(useToast.getState().notice).toMatchObject({ kind: 'ok' });
   expect(server.textsIn('friends')).toEqual(['hello', 'news', 'hello']);
 });

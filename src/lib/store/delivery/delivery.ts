@@ -1,4 +1,4 @@
-import { cacheFolder, fileSize } from '@/platform/files';
+import { cacheFolder } from '@/platform/files';
 import { getToken } from '../../api';
 import { ApiError, isRefusal } from '../../api-error';
 import { ask } from '../../ask';
@@ -7,6 +7,7 @@ import { errText } from '../../error-texts';
 import { deleteCopies } from '../../outgoing-copies';
 import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../../private-messages';
 import type { MessageRecord, OutboxEntryRecord } from '../../records';
+import { sameJson } from '../../same-json';
 import { toast } from '../../toast';
 import { acceptedIn } from '../answers';
 import { forgetDeniedChat, patchChat } from '../chats/chats';
@@ -153,15 +154,8 @@ const PASSING = [408, 409, 423, 429];
 const isForGood = (error: unknown): error is ApiError =>
   isRefusal(error) && !PASSING.includes(error.status);
 
-/** The app may have been closed before the file was copied, and the system have deleted it. */
-async function checkFile(entry: OutboxEntryRecord): Promise<void> {
-  const isThere = !needsUpload(entry) || (await fileSize(entry.local_uri!)) > 0;
-  if (!isThere) throw new ApiError(410, 'media_gone');
-}
-
 async function send(delivery: Delivery): Promise<MessageRecord> {
   const { place, entry } = delivery;
-  await checkFile(entry);
   if (entry.kind === 'video' && entry.local_uri) void showPoster(delivery);
   if (isAsPicked(entry)) await preparePicture(delivery);
   if (delivery.entry.local_uri) {
@@ -177,15 +171,14 @@ async function send(delivery: Delivery): Promise<MessageRecord> {
   return post(delivery);
 }
 
-/** Puts the message on disk, and then its files, which may take a while: from here on, closing the app loses nothing. */
+/** Puts the message on disk, with its files: from here on, closing the app loses nothing. */
 async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<void> {
   const { chatId } = delivery;
   const { id, local_uri, local_thumb } = next;
-  if (!outboxGet(id)) await outboxAdd(next);
   delivery.entry = local_uri ? await withKeptFiles(next) : next;
   checkWanted(delivery);
   const { entry } = delivery;
-  await outboxAdd(entry);
+  if (!sameJson(outboxGet(id), entry)) await outboxAdd(entry);
   checkWanted(delivery);
 
   const isMoved = entry.local_uri !== local_uri && local_uri?.startsWith(cacheFolder());
@@ -275,7 +268,8 @@ const setbacks = sessionMap<string, number>();
 const PATIENCE = 3;
 
 /** The message stays in the outbox for the next run, and so do those written after it. */
-function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): void {
+function postpone({ chatId, entry, place }: Delivery, error: unknown): void {
+  const { id } = entry;
   const seconds = secondsOfSlowMode(error);
   if (seconds !== undefined) {
     changeUnsent(chatId, id, { status: 'pending' });
@@ -286,6 +280,13 @@ function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): v
   const isOffline = error instanceof ApiError && error.status === 0;
   if (isOffline && state().online) publish({ online: false });
   changeUnsent(chatId, id, { status: 'failed' });
+  if (!outboxGet(id)) {
+    // Without room for a note of it, the message waits in its window alone, with the files that it had when written.
+    const shown = shownMessage(chatId, id);
+    const isSurplus = (uri?: string) => uri !== shown?.local_uri && uri !== shown?.local_thumb;
+    deleteCopies(...[entry.local_uri, entry.local_thumb].filter(isSurplus));
+    return;
+  }
   if (!isInLine(place)) return;
   const failures = (setbacks.get(id) ?? 0) + (isOffline ? 0 : 1);
   setbacks.set(id, failures);

@@ -5,7 +5,6 @@ import { sameJson } from '../../same-json';
 import { endWaiting, sentAhead, waitAhead } from '../delivery/sent-ahead';
 import { forChat, publish, state, type StoreState } from '../state';
 import { liveBuffer } from './history-revision';
-import { mayBeMine } from './timeline-merge';
 import { mergeIntoTimeline } from './window-merge';
 import type { HistoryWindow } from './window-rules';
 
@@ -56,7 +55,7 @@ export function withWindow(
       raced &&
       !isElsewhere &&
       message.seq != null &&
-      mayBeMine(message, before.me?.id) &&
+      message.sender.id === before.me?.id &&
       !isInWindow(message) &&
       (!last || timelineOrder(message, last) > 0),
   );

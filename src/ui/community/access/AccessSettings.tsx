@@ -5,7 +5,7 @@ import type { NewSourceAnswer } from '@/lib/records';
 import { copyOut } from '@/lib/share/links';
 import { openPage } from '@/lib/share/open-page';
 import { CommunityPage } from '../../common/CommunityPage';
-import { Row, SafeScrollView, Section, ScreenAwaited, useLoad } from '../../kit';
+import { Row, SafeScrollView, Section, ScreenAwaited, showDialog, useLoad } from '../../kit';
 import { loadAccess, type NewSource } from './access-calls';
 import { AddSourceSheet } from './AddSourceSheet';
 import { ApiKeys } from './ApiKeys';
@@ -24,34 +24,33 @@ export const AccessSettings = ({ id }: { id: string }) => (
   </CommunityPage>
 );
 
+/** What the server tells once; without its value when that was lost on the way. */
+type News = Pick<Secret, 'title' | 'note'> & Partial<Secret>;
+
 /** What the other side needs to know about a new source. */
-function secretOf({ signing_secret: key, hook_url: url }: NewSourceAnswer): Secret | null {
-  if (key !== undefined) {
-    return {
-      title: 'chat.access.signingKeyId',
-      note: 'chat.access.addItToYourServerToVerifyId',
-      value: key,
-    };
-  }
-  if (url === undefined) return null;
-  return {
-    title: 'chat.access.shopifyWebhookUrlId',
-    note: 'chat.access.addItToTheWebhookSettingsInId',
-    value: url,
-  };
-}
+const newsOf = ({ signing_secret: key, hook_url: url }: NewSourceAnswer): News =>
+  url === undefined
+    ? {
+        title: 'chat.access.signingKeyId',
+        note: 'chat.access.addItToYourServerToVerifyId',
+        value: key,
+      }
+    : {
+        title: 'chat.access.shopifyWebhookUrlId',
+        note: 'chat.access.addItToTheWebhookSettingsInId',
+        value: url,
+      };
 
 function Access({ chatId }: { chatId: string }) {
   const { loaded, reload, show } = useLoad(chatId, () => loadAccess(chatId));
   const canAdd = useFeature('integrations_external');
   const [secret, setSecret] = useState<Secret | null>(null);
-  const [added, setAdded] = useState<{ kind: NewSource['kind']; among: number } | null>(null);
+  const [added, setAdded] = useState<NewSource['kind'] | null>(null);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const { keys, sources, docs_url: docsUrl, community_id: communityId } = loaded.value;
-  // One whose answer was lost has come into the list by itself: a second press would add it twice.
-  const isAdding = canAdd && added !== null && added.among >= sources.length;
-  const tell = (news: Secret | null) => {
-    setSecret(news);
+  const tell = ({ value, ...news }: News) => {
+    if (value === undefined) void showDialog(t(news.title), t('chat.access.keyWasNotShown'));
+    else setSecret({ ...news, value });
     reload();
   };
   return (
@@ -84,7 +83,7 @@ function Access({ chatId }: { chatId: string }) {
             chatId={chatId}
             sources={sources}
             reload={reload}
-            onAdd={canAdd ? (kind) => setAdded({ kind, among: sources.length }) : undefined}
+            onAdd={canAdd ? setAdded : undefined}
           />
         )}
         <Section title={t('chat.access.forDevelopersId')}>
@@ -106,11 +105,11 @@ function Access({ chatId }: { chatId: string }) {
       </SafeScrollView>
       <AddSourceSheet
         chatId={chatId}
-        kind={isAdding ? added.kind : null}
+        kind={canAdd ? added : null}
         onClose={() => setAdded(null)}
         onAdded={(answer) => {
           setAdded(null);
-          tell(secretOf(answer));
+          tell(newsOf(answer));
         }}
       />
       <SecretSheet secret={secret} onClose={() => setSecret(null)} />

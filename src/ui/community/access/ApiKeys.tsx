@@ -13,7 +13,7 @@ interface ApiKeysProps {
   /** A new key is on the screen: the second tap of two makes no other. */
   isTold: boolean;
   /** Gets the whole key, this once. */
-  onCreated: (key: string) => void;
+  onCreated: (key?: string) => void;
   reload: () => void;
 }
 

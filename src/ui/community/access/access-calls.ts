@@ -1,6 +1,13 @@
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import type { AccessFallback, AccessMode, AccessSettingsRecord, Done } from '@/lib/records';
+import { addition, once } from '@/lib/doubt';
+import type {
+  AccessFallback,
+  AccessMode,
+  AccessSettingsRecord,
+  Done,
+  NewSourceAnswer,
+} from '@/lib/records';
 
 export const loadAccess = (chatId: string): Promise<AccessSettingsRecord> =>
   ask('GET /chats/:id/access', { id: chatId });
@@ -10,11 +17,14 @@ export const saveAccess = (
   access: { mode: AccessMode; fallback: AccessFallback },
 ): Promise<Done> => ask('PUT /chats/:id/access', { id: chatId, body: access });
 
-/** Gives the whole key, which the server tells once. */
-export async function createKey(chatId: string): Promise<string> {
-  const name = t('chat.access.key');
-  const answer = await ask('POST /chats/:id/api-keys', { id: chatId, body: { name } });
-  return answer.key;
+/** Gives the whole key, which the server tells once: none when that answer was lost. */
+export async function createKey(chatId: string): Promise<string | undefined> {
+  const answer = await once(
+    'POST /chats/:id/api-keys',
+    { id: chatId, body: { name: t('chat.access.key') } },
+    addition(`key of ${chatId}`, async () => (await loadAccess(chatId)).keys),
+  );
+  return 'key' in answer ? answer.key : undefined;
 }
 
 export const deleteKey = (chatId: string, key: string): Promise<Done> =>
@@ -24,8 +34,13 @@ export type NewSource =
   | { kind: 'shopify'; secret: string; product_ids: string; access_days: number }
   | { kind: 'lookup'; url: string };
 
-export const addSource = (chatId: string, source: NewSource) =>
-  ask('POST /chats/:id/sources', { id: chatId, body: source });
+/** Where the answer was lost, a key that it told once is missing. */
+export const addSource = (chatId: string, source: NewSource): Promise<NewSourceAnswer> =>
+  once(
+    'POST /chats/:id/sources',
+    { id: chatId, body: source },
+    addition(`source of ${chatId}`, async () => (await loadAccess(chatId)).sources),
+  );
 
 export const deleteSource = (chatId: string, source: string): Promise<Done> =>
   ask('DELETE /chats/:id/sources/:source', { id: chatId, source });

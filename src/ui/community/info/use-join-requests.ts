@@ -2,6 +2,7 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { departure, once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { JoinRequestRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
@@ -10,42 +11,47 @@ import type { CommunityRights } from '../../common/community-rights';
 import { useChanges, useLoad } from '../../kit';
 import { tellRefusal } from './save-profile';
 
+async function loadRequests(chatId: string): Promise<JoinRequestRecord[]> {
+  const answer = await ask('GET /chats/:id/requests', { id: chatId });
+  return answer.requests;
+}
+
+const sendDecision = (chatId: string, id: string, approve: boolean) =>
+  once(
+    'POST /chats/:id/requests/:rid',
+    { id: chatId, rid: id, body: { approve } },
+    { ...departure(id, () => loadRequests(chatId)), about: `request of ${id} in ${chatId}` },
+  );
+
 /** Who waits to be let in, for those who decide about it. */
 export function useJoinRequests(chatId: string, rights: CommunityRights) {
   const mayDecide = rights.isJoined && rights.canApprove;
-  const { loaded, reload, show } = useLoad(mayDecide ? chatId : null, async () => {
-    const answer = await ask('GET /chats/:id/requests', { id: chatId });
-    return answer.requests;
-  });
+  const { loaded, reload, show } = useLoad(mayDecide ? chatId : null, () => loadRequests(chatId));
   const [deciding, change] = useChanges();
   const failure =
     loaded.kind === 'failed' ? loaded.error : loaded.kind === 'ready' && loaded.failure;
 
   const decide = ({ id, name }: JoinRequestRecord, approve: boolean) =>
-    void change(
-      id,
-      () => ask('POST /chats/:id/requests/:rid', { id: chatId, rid: id, body: { approve } }),
-      {
-        done: (_, stays) => {
-          show((others) => others.filter((one) => one.id !== id));
-          reload();
-          void sync(true);
-          if (!stays()) return;
-          toast(
-            approve
-              ? t('chat.info.wasAddedToTheGroup', { name: localizeDisplayName(name) })
-              : t('chat.info.requestDeclinedId'),
-          );
-        },
-        failed: (error, stays) => {
-          const isDecided = error instanceof ApiError && error.status === 404; // by somebody else of the team
-          if (!isDecided) tellRefusal(error, stays);
-          else if (stays()) toast(t('privateRequests.alreadyDecided'));
-          if (error instanceof ApiError && error.status > 0) reload();
-          if (isDecided) void sync(true); // there may be a member more
-        },
+    void change(id, () => sendDecision(chatId, id, approve), {
+      done: (_, stays) => {
+        show((others) => others.filter((one) => one.id !== id));
+        reload();
+        void sync(true);
+        if (!stays()) return;
+        toast(
+          approve
+            ? t('chat.info.wasAddedToTheGroup', { name: localizeDisplayName(name) })
+            : t('chat.info.requestDeclinedId'),
+        );
       },
-    );
+      failed: (error, stays) => {
+        const isDecided = error instanceof ApiError && error.status === 404; // by somebody else of the team
+        if (!isDecided) tellRefusal(error, stays);
+        else if (stays()) toast(t('privateRequests.alreadyDecided'));
+        if (error instanceof ApiError && error.status > 0) reload();
+        if (isDecided) void sync(true); // there may be a member more
+      },
+    });
   return {
     requests: mayDecide && loaded.kind === 'ready' ? loaded.value : [],
     /** Those that are being decided: out of sight already, and back should it fail. */

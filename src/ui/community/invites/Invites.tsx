@@ -45,7 +45,7 @@ export function Invites({ id }: { id: string }) {
 
   const [isCreating, change] = useChange();
   const create = () =>
-    change(() => createInvite(id, form, page?.invites), {
+    change(() => createInvite(id, form), {
       done: (invite, stays) => {
         // Where it can't be copied, it stands in the list.
         copyText(invite.url).then(

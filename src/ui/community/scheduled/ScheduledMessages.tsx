@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { ask } from '@/lib/ask';
+import { departure, once } from '@/lib/doubt';
 import type { ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -32,11 +33,20 @@ export function ScheduledMessages({ id }: { id: string }) {
   );
 }
 
-function Waiting({ chatId }: { chatId: string }) {
-  const { loaded, reload } = useLoad(
-    chatId,
-    async () => (await ask('GET /chats/:id/scheduled', { id: chatId })).scheduled,
+async function loadScheduled(chatId: string): Promise<ScheduledMessageRecord[]> {
+  const answer = await ask('GET /chats/:id/scheduled', { id: chatId });
+  return answer.scheduled;
+}
+
+const sendScheduled = (chatId: string, sid: string) =>
+  once(
+    'POST /chats/:id/scheduled/:sid/send',
+    { id: chatId, sid, body: {} },
+    departure(sid, () => loadScheduled(chatId)),
   );
+
+function Waiting({ chatId }: { chatId: string }) {
+  const { loaded, reload } = useLoad(chatId, () => loadScheduled(chatId));
   const [changing, change] = useChanges();
   const [delayed, setDelayed] = useState<ScheduledMessageRecord | null>(null);
 
@@ -66,9 +76,7 @@ function Waiting({ chatId }: { chatId: string }) {
       },
     });
   const sendNow = ({ id }: ScheduledMessageRecord) =>
-    act(id, t('chat.scheduled.sent'), () =>
-      ask('POST /chats/:id/scheduled/:sid/send', { id: chatId, sid: id, body: {} }),
-    );
+    act(id, t('chat.scheduled.sent'), () => sendScheduled(chatId, id));
   const delay = ({ id }: ScheduledMessageRecord, time: number) =>
     act(id, t('chat.scheduled.rescheduledForId', { arg1: whenLabel(time) }), () =>
       ask('PATCH /chats/:id/scheduled/:sid', { id: chatId, sid: id, body: { send_at: time } }),

@@ -43,7 +43,7 @@ function Log() {
       title={title}
       about={name}
       disabled={isBusy}
-      onPress={() => void askAndChange({ title, about: name, work })}
+      onPress={() => askAndChange({ title, about: name, work })}
     />
   );
 

@@ -4,8 +4,10 @@ import { joinFacts } from '@/i18n/format';
 import { ask } from '@/lib/ask';
 import { useDeviceControl, useFeature } from '@/lib/features';
 import type { Calls, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
 import { Button, Pill, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
+import { costWords, removalCost } from '../members/removal';
 import { DEVICE_CLASSES, deviceOf, platformName, studentName } from './devices';
 import { DeviceSlot } from './DeviceSlot';
 import type { Supervision } from './use-supervision';
@@ -40,6 +42,14 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
   const { user } = student;
   const name = studentName(user);
 
+  const chat = useStore(({ chats }) => chats[chatId]);
+  const hasPayments = useFeature('payments');
+  /** Whether a refund comes with this way of banning, the server doesn't say. */
+  const warnOfCost = async () => {
+    const cost = chat ? await removalCost(chat, user.id, hasPayments) : null;
+    return cost === 'unknown' || cost?.paid ? costWords('unknown', name) : null;
+  };
+
   const buttonFor = (action: Action, device?: StudentDeviceRecord) => {
     const [code, title] = action;
     const deviceName = device && (device.device || platformName(device.platform));
@@ -52,9 +62,10 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
         kind={action === BAN ? 'danger' : 'secondary'}
         disabled={isBusy}
         onPress={() =>
-          void askAndChange({
+          askAndChange({
             title: t(title),
             about: joinFacts([name, deviceName]),
+            warning: action === BAN ? warnOfCost : undefined,
             isDestructive: DESTRUCTIVE.includes(action),
             work: () =>
               ask('POST /chats/:id/security/students/:uid', {

@@ -7,6 +7,8 @@ interface Deed {
   title: string;
   /** Whom or what it is about. */
   about: string;
+  /** What else has to be known before it is done; null when there is nothing. */
+  warning?: () => Promise<string | null>;
   isDestructive?: boolean;
   work: () => Promise<unknown>;
 }
@@ -19,7 +21,7 @@ export interface Supervision<Value> {
   isBusy: boolean;
   /** Does it and shows how things are then. */
   change: (work: () => Promise<unknown>) => void;
-  askAndChange: (deed: Deed) => Promise<void>;
+  askAndChange: (deed: Deed) => void;
   /** Adds to what is shown, unless it is replaced meanwhile. */
   extend: (more: () => Promise<(shown: Value) => Value>) => void;
 }
@@ -70,9 +72,14 @@ export function useSupervision<Value>(
     retry: reload,
     isBusy,
     change,
-    askAndChange: async ({ title, about, isDestructive, work }) => {
+    askAndChange: ({ title, about, warning, isDestructive, work }) => {
       const style = isDestructive ? 'destructive' : undefined;
-      if (await askFirst(title, about, { text: title, style })) change(work);
+      const askNow = async (more?: string | null) => {
+        const question = more ? `${about}\n\n${more}` : about;
+        if (await askFirst(title, question, { text: title, style })) change(work);
+      };
+      if (warning) void begin(warning, { done: (more) => void askNow(more) });
+      else void askNow();
     },
     extend: (more) =>
       void begin(more, {

@@ -4,21 +4,15 @@ import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import { CODE_LENGTH } from '@/lib/email-code';
 import { errText } from '@/lib/error-texts';
 import type { TransferAnswer } from '@/lib/records';
-import { sync, useStore } from '@/lib/store';
+import { syncIfSoon, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
-import {
-  Button,
-  goBack,
-  Input,
-  SafeKeyboardScrollView,
-  Txt,
-  useChange,
-  type Visit,
-} from '../../kit';
+import { Button, goBack, Input, SafeKeyboardScrollView, Txt, useChange } from '../../kit';
+import { typedUsername } from '../typed-username';
 
 type Heir = TransferAnswer['to'];
 
@@ -38,7 +32,13 @@ export function Transfer({ id }: { id: string }) {
       {() => (
         <SafeKeyboardScrollView contentContainerStyle={styles.form}>
           {heir ? (
-            <Confirmation id={id} heir={heir} isRunning={isLeaving} onRun={setLeaving} />
+            <Confirmation
+              id={id}
+              heir={heir}
+              isRunning={isLeaving}
+              onRun={setLeaving}
+              onHeirGone={() => setHeir(null)}
+            />
           ) : (
             <Choice id={id} onChosen={setHeir} />
           )}
@@ -50,6 +50,15 @@ export function Transfer({ id }: { id: string }) {
 
 const SHORTEST_NAME = 3;
 
+/** Said of the heir, not of the user. */
+const isNoMember = (error: unknown) => error instanceof ApiError && error.code === 'not_member';
+
+const tellFailure = (error: unknown) =>
+  toast(
+    isNoMember(error) ? t('chat.transfer.thisPersonMustBeAMemberOfThe') : errText(error),
+    'err',
+  );
+
 function Choice({ id, onChosen }: { id: string; onChosen: (heir: Heir) => void }) {
   const [username, setUsername] = useState('');
   const [isSending, change] = useChange();
@@ -59,9 +68,7 @@ function Choice({ id, onChosen }: { id: string; onChosen: (heir: Heir) => void }
     void change(() => ask('POST /chats/:id/transfer', { id, body: { username } }), {
       done: ({ to }) => onChosen(to),
       failed: (error, stays) => {
-        if (!stays()) return;
-        const isStranger = error instanceof ApiError && error.code === 'not_member';
-        toast(isStranger ? t('chat.transfer.thisPersonMustBeAMemberOfThe') : errText(error), 'err');
+        if (stays()) tellFailure(error);
       },
     });
   };
@@ -72,7 +79,7 @@ function Choice({ id, onChosen }: { id: string; onChosen: (heir: Heir) => void }
         ltr
         code
         value={username}
-        onChangeText={(text) => setUsername(text.replace(/[^A-Za-z0-9_@]/g, '').toLowerCase())}
+        onChangeText={(text) => setUsername(typedUsername(text))}
         placeholder={t('examples.username')}
         accessibilityLabel={t('chatErgonomics.username')}
         returnKeyType="send"
@@ -88,44 +95,54 @@ function Choice({ id, onChosen }: { id: string; onChosen: (heir: Heir) => void }
   );
 }
 
+/** Some networks send a call twice by themselves. The second is refused, since the user owns nothing any more. */
+async function handOver(id: string, code: string): Promise<void> {
+  const isDone = async () =>
+    (await ask('GET /chats/:id', { id })).chat.role === 'owner' ? null : true;
+  try {
+    await once(
+      'POST /chats/:id/transfer/confirm',
+      { id, body: { code } },
+      { about: `owner of ${id}`, before: isDone, made: isDone },
+    );
+  } catch (error) {
+    const isLate = error instanceof ApiError && error.status === 403 && (await isDone());
+    if (!isLate) throw error;
+  }
+}
+
 interface ConfirmationProps {
   id: string;
   heir: Heir;
   isRunning: boolean;
   onRun: (isRunning: boolean) => void;
+  /** The heir has left the community since they were named. */
+  onHeirGone: () => void;
 }
 
-/** Whether the server may have done it all the same: its answer was lost, or it knows another owner by now. */
-const isDoubtful = (error: unknown): boolean =>
-  error instanceof ApiError && (error.status === 0 || error.status === 403);
-
-function Confirmation({ id, heir, isRunning, onRun }: ConfirmationProps) {
+function Confirmation({ id, heir, isRunning, onRun, onHeirGone }: ConfirmationProps) {
   const [code, setCode] = useState('');
   const [, change] = useChange();
   const isWhole = code.length === CODE_LENGTH;
 
   const confirm = () => {
     if (!isWhole) return;
-    const leave = async (stays: Visit) => {
-      await sync();
-      if (!stays()) return;
-      toast(t('chat.transfer.nowOwnsTheCommunityAndYouAreId', { arg1: heir.name }));
-      goBack();
-    };
-    const work = async () => {
-      await ask('POST /chats/:id/transfer/confirm', { id, body: { code } });
-      void sync(true);
-    };
-    const failed = async (error: unknown, stays: Visit) => {
-      if (isDoubtful(error)) await sync(true);
-      if (useStore.getState().chats[id]?.role === 'admin') return leave(stays);
-      onRun(false);
-      if (stays()) toast(errText(error), 'err');
-    };
     onRun(true);
+    const work = async () => {
+      await handOver(id, code);
+      await syncIfSoon();
+    };
     void change(work, {
-      done: (_, stays) => void leave(stays),
-      failed: (...failure) => void failed(...failure),
+      done: (_, stays) => {
+        if (!stays()) return;
+        toast(t('chat.transfer.nowOwnsTheCommunityAndYouAreId', { arg1: heir.name }));
+        goBack();
+      },
+      failed: (error, stays) => {
+        onRun(false);
+        if (stays()) tellFailure(error);
+        if (isNoMember(error)) onHeirGone();
+      },
     });
   };
   return (

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
+import type { Done } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { Button, Input, Sheet, SheetTitle, useChange } from '../../kit';
 import { sheetBody } from '../../money/sheet-body';
@@ -11,7 +12,7 @@ export interface NoteRequest {
   key: string;
   about: { list: 'payouts' | 'kyc'; id: string };
   title: string;
-  send: (note: string) => Promise<unknown>;
+  send: (note: string) => Promise<Done>;
 }
 
 interface NoteSheetProps {

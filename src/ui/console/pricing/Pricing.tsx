@@ -10,7 +10,6 @@ import { ConsolePage } from '../../common/ConsolePage';
 import {
   Button,
   Input,
-  NumberNote,
   SafeKeyboardScrollView,
   ScreenAwaited,
   Txt,
@@ -19,7 +18,7 @@ import {
   useLoad,
   useScreenFocus,
 } from '../../kit';
-import { formOf, isUnclear, NUMBERS, pricingOf, type TypedPricing } from './form';
+import { formOf, NUMBERS, pricingOf, type TypedPricing } from './form';
 import { MethodCard } from './MethodCard';
 
 /** What the platform charges, holds back and passes on. */
@@ -57,8 +56,7 @@ function Pricing() {
   const { pricing, updated_at: changedAt } = loaded.value;
   const form = formOf(pricing, typed);
   const before = typed ?? { numbers: {}, methods: {} };
-  const save = () => {
-    if (isUnclear(form)) return toast(t('common.whichNumber'), 'err');
+  const save = () =>
     void change(() => savePricing(typed), {
       done: (saved, stays) => {
         show({ pricing: saved.pricing, updated_at: dateNow() });
@@ -67,7 +65,6 @@ function Pricing() {
         if (stays()) toast(t('admin.pricingSavedPricing'));
       },
     });
-  };
   return (
     <SafeKeyboardScrollView contentContainerStyle={styles.form}>
       {NUMBERS.map(({ key, label, hint, heading }) => (
@@ -87,7 +84,6 @@ function Pricing() {
               setTyped({ ...before, numbers: { ...before.numbers, [key]: text } })
             }
           />
-          <NumberNote text={form.numbers[key]} kind="exact" />
           {hint && (
             <Txt size={13} dim={3}>
               {t(hint)}

@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { enterJoinedChat } from '@/lib/discovery';
+import { departure, once } from '@/lib/doubt';
 import type { InvitationRecord } from '@/lib/records';
 import { completeInvitations } from '@/lib/records/complete';
 import { sync, useStore } from '@/lib/store';
@@ -26,10 +27,15 @@ async function fetchInvitations(): Promise<InvitationRecord[]> {
 }
 
 async function sendAnswer(chatId: string, accept: boolean): Promise<void> {
+  const waiting = async () => (await fetchInvitations()).map(({ chat }) => chat);
   try {
-    await ask('POST /me/invites/:id', { id: chatId, body: { accept } });
+    await once(
+      'POST /me/invites/:id',
+      { id: chatId, body: { accept } },
+      { ...departure(chatId, waiting), about: `invitation to ${chatId}` },
+    );
   } catch (error) {
-    // Answered before: on another device, or on this one, which never heard that it had worked.
+    // Answered on another device.
     const isAnswered = error instanceof ApiError && error.code === 'invite_not_found';
     if (!isAnswered) throw error;
     if (!accept) return;

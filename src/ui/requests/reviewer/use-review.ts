@@ -35,13 +35,29 @@ const hasStatus = (error: unknown, ...statuses: number[]): boolean =>
   error instanceof ApiError && statuses.includes(error.status);
 
 /** Asks the server for a decision; gives the chat that an approval opens. */
-async function send(chatId: string, requestId: string, decision: Decision, block: boolean) {
-  const answer = await reviewPrivateRequest(chatId, requestId, decision, block || undefined);
+async function send(request: PrivateRequestRecord, action: Decision, block: boolean) {
+  const { id, parent_chat_id: chatId } = request;
+  const answer = await reviewPrivateRequest(
+    chatId,
+    id,
+    { action, block: block || undefined },
+    {
+      before: () => approvalOf(request),
+      made: async (approval) => {
+        const waiting = await lookupReview(chatId, id, 'pending', () => true);
+        if (waiting) return action === 'hold' && waiting.held ? {} : null;
+        if (action !== 'accept') return {};
+        const supportId = await findApproved(approval);
+        return supportId === null ? null : { chat_id: supportId };
+      },
+    },
+  );
+  const supportId = 'chat_id' in answer ? answer.chat_id : undefined;
   // Whatever the answer lacks, it is never taken for another decision.
-  if (decision === 'accept' && !answer?.chat_id) throw badAnswer();
-  noteDecision(requestId, decision === 'hold' ? 'held' : null);
+  if (action === 'accept' && !supportId) throw badAnswer();
+  noteDecision(id, action === 'hold' ? 'held' : null);
   invalidatePrivateRequests(chatId);
-  return answer?.chat_id ?? '';
+  return supportId ?? '';
 }
 
 /** Follows a request in the team's lists while its screen is in front, and decides it. */
@@ -112,7 +128,7 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
     const { request } = review;
     setDecision(next);
     approval.current = next === 'accept' ? approvalOf(request) : null;
-    void change(() => send(chatId, requestId, next, block), {
+    void change(() => send(request, next, block), {
       done: (supportId) => {
         if (next === 'hold') setHeld(true);
         else if (next === 'accept') setReview({ kind: 'approved', request, supportId });

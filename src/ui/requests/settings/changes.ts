@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import { invalidatePrivateRequests } from '@/lib/private-requests';
 import type { PrivateSettingsRecord } from '@/lib/records';
 import { forgetChat, patchChat, sync, syncIfSoon, useStore } from '@/lib/store';
@@ -33,7 +34,13 @@ export async function createChannel(groupId: string): Promise<void> {
 
 /** `onArchived`: from now on the group can't have another one. */
 export async function archiveChannel(groupId: string, onArchived: () => void): Promise<void> {
-  await ask('DELETE /chats/:id/updates-channel', { id: groupId });
+  const isArchived = async () =>
+    (await ask('GET /chats/:id', { id: groupId })).chat.updates_channel_id ? null : true;
+  await once(
+    'DELETE /chats/:id/updates-channel',
+    { id: groupId },
+    { about: `updates channel of ${groupId}`, before: isArchived, made: isArchived },
+  );
   const channelId = useStore.getState().chats[groupId]?.updates_channel_id;
   if (channelId) forgetChat(channelId);
   patchChat(groupId, { updates_channel_id: null });

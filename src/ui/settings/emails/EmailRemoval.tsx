@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { ChatReference } from '@/lib/records';
 import { sync } from '@/lib/store';
@@ -57,6 +58,16 @@ export function EmailRemoval({ target, onClose, ...rest }: EmailRemovalProps) {
 const loadGroups = async (email: string): Promise<ChatReference[]> =>
   (await ask('GET /me/emails/preview', { query: { email } })).groups;
 
+const removeEmail = (email: string, groups: readonly ChatReference[]) => {
+  const isGone = async () =>
+    (await ask('GET /me/emails')).emails.some((one) => one.email === email) ? null : true;
+  return once(
+    'POST /me/emails/remove',
+    { body: { email, groups: groups.map(({ id }) => id) } },
+    { about: `address ${email}`, before: isGone, made: isGone },
+  );
+};
+
 const isCode = (error: unknown, code: string) => error instanceof ApiError && error.code === code;
 
 interface RemovalProps extends Omit<EmailRemovalProps, 'target'> {
@@ -86,7 +97,7 @@ function Removal({ email, onClose, onRemoved, onGone, onBusy }: RemovalProps) {
   const remove = (groups: readonly ChatReference[]) => {
     setError(null);
     const work = async () => {
-      await ask('POST /me/emails/remove', { body: { email, groups: groups.map(({ id }) => id) } });
+      await removeEmail(email, groups);
       void sync(true); // the chats that went with it
     };
     void change(work, {

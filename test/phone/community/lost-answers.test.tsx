@@ -1,0 +1,124 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useToast } from '@/lib/toast';
+import { serverForAll } from '../../local-server';
+import { address, findRow, signOut, visit } from '../whole-app';
+
+const server = serverForAll();
+afterEach(async () => {
+  await signOut();
+  useToast.setState({ notice: null });
+});
+
+const press = async (...names: (string | RegExp)[]) => {
+  for (const name of names) fireEvent.press(await findRow(name));
+};
+const says = (text: string | RegExp) => screen.findByText(text);
+
+const runners = () => server.chat('runners', { kind: 'group', title: 'Runners' });
+
+interface Case {
+  page: string;
+  /** What ann has, who does it. */
+  prepare: () => unknown;
+  call: string;
+  act: () => Promise<unknown>;
+  shows: () => Promise<unknown>;
+}
+
+test.each<[string, Case]>([
+  [
+    'an accepted invitation',
+    {
+      page: '/invites',
+      prepare: () => {
+        server.join('club', 'bob', { role: 'owner' });
+        server.chat('club', { title: 'Harbour Club' });
+        server.world.invitations.set('u_ann', new Map([['club', 'u_bob']]));
+      },
+      call: 'POST /me/invites/club',
+      act: () => press('Join: Harbour Club'),
+      shows: () => waitFor(() => expect(address()).toBe('/chat/club')),
+    },
+  ],
+  [
+    'an applicant who was let in',
+    {
+      page: '/chat/info/runners',
+      prepare: () => {
+        server.user('cid');
+        runners().joinRequests.set('u_cid', { at: 1 });
+      },
+      call: 'POST /chats/runners/requests/:rid',
+      act: () => press('Edit', 'Approve: Cid'),
+      shows: () => says(/^.?Cid.? was added to the group/),
+    },
+  ],
+  [
+    'an archived channel',
+    {
+      page: '/chat/private-settings/runners',
+      prepare: () => {
+        runners().updatesChannel = server.chat('news', { parent: 'runners' }).id;
+        server.join('news', 'ann', { role: 'owner' });
+      },
+      call: 'DELETE /chats/runners/updates-channel',
+      act: async () => {
+        await press('Archive updates channel');
+        await screen.findByText(/can’t/);
+        fireEvent.press(screen.getAllByRole('button', { name: 'Archive updates channel' }).at(-1)!);
+      },
+      shows: () => says('Updates channel archived.'),
+    },
+  ],
+  [
+    'a scheduled message that was sent at once',
+    {
+      page: '/chat/scheduled/runners',
+      prepare: () =>
+        runners().scheduled.set('s1', {
+          id: 's1',
+          sender: 'u_ann',
+          text: 'later',
+          hidden: false,
+          replyTo: null,
+          sendAt: Date.now() + 1e7,
+        }),
+      call: 'POST /chats/runners/scheduled/s1/send',
+      act: () => press('Send now'),
+      shows: () => says('No scheduled messages'),
+    },
+  ],
+  [
+    'a removed address',
+    {
+      page: '/settings/emails',
+      prepare: () => server.user('ann', { moreEmails: ['ann@old.example'] }),
+      call: 'POST /me/emails/remove',
+      act: async () => {
+        await press('Remove email: ann@old.example');
+        await screen.findByText('Removing this email leaves your group memberships unchanged.');
+        fireEvent.press(screen.getAllByRole('button', { name: 'Remove email' }).at(-1)!);
+      },
+      shows: () => says('Additional addresses (0/5)'),
+    },
+  ],
+])('%s counts as done, though the answer was lost', async (_what, { page, prepare, ...rest }) => {
+  server.join('runners', 'ann', { role: 'owner' });
+  prepare();
+  await visit(server, 'ann', page);
+  server.loseAnswer(rest.call);
+  await rest.act();
+  await rest.shows();
+  expect(server.seen(rest.call)).toHaveLength(1);
+  expect(useToast.getState().notice?.kind).not.toBe('err');
+});
+
+test('a key that nobody could be told is said to be of no use', async () => {
+  server.join('runners', 'ann', { role: 'owner' });
+  server.world.features.integrations_external = true;
+  await visit(server, 'ann', '/chat/access/runners');
+  server.loseAnswer('POST /chats/runners/api-keys');
+  await press('Create a key');
+  await says(/^The connection broke before the key could be shown/);
+  await press('OK', 'Revoke key');
+});
