@@ -1,4 +1,4 @@
-import { openFile, type OpenFile, type Patch, patchPicked } from '@/platform/files';
+import { fileSize, openFile, type OpenFile, type Patch, patchPicked } from '@/platform/files';
 
 /** A piece of an MPEG-4 or QuickTime file: its length, its kind, and what it holds, maybe other boxes. */
 interface Box {
@@ -9,7 +9,7 @@ interface Box {
   end: number;
 }
 
-/** Some end with their file and don't say where; in one that is spoilt the rest isn't known. */
+/** The last one may not say how long it is; in a file that is spoilt the rest isn't known. */
 async function boxesIn(file: OpenFile, from: number, to: number): Promise<Box[]> {
   const boxes: Box[] = [];
   for (let at = from; at < to;) {
@@ -43,10 +43,10 @@ export async function forgetPlace(uri: string): Promise<void> {
   const patches: Patch[] = [];
   const file = await openFile(uri);
   try {
-    const index = (await boxesIn(file, 0, Infinity)).find(({ kind }) => kind === 'moov');
-    for (const { kind, kindAt, start, end } of index
-      ? await boxesIn(file, index.start, index.end)
-      : []) {
+    const boxes = await boxesIn(file, 0, await fileSize(uri));
+    const index = boxes.find(({ kind }) => kind === 'moov');
+    const parts = index ? await boxesIn(file, index.start, index.end) : [];
+    for (const { kind, kindAt, start, end } of parts) {
       if (kind !== 'udta' && kind !== 'meta') continue;
       patches.push({ at: kindAt, bytes: EMPTY }, { at: start, bytes: new Uint8Array(end - start) });
     }

@@ -72,6 +72,7 @@ export function useMediaSending(
       toast(t('chat.theFileIsLargerThan95MbId'), 'err');
     } else if (slowGuard()) {
       const mime = mimeType || 'application/octet-stream';
+      if (mime.startsWith('video/')) await forgetPlace(uri); // of a kind that the chat takes as a mere file
       sendFile(chatId, { uri, name, mime, size, ...along });
       sent(along);
     }
