@@ -1,3 +1,4 @@
+import type { SyncAnswer } from '@/lib/records';
 import { closeSupport, openSupport } from '../../../server/api/support';
 import { beforeAnswer } from '../../before-answer';
 import { bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
@@ -101,6 +102,26 @@ test('what happens here while the answer is on its way is newer than the answer'
   expect(state().chats).toHaveProperty('sv_u_bob');
   expect(lobby()).toMatchObject({ last_text: 'live', unread: 0, last_read_seq: 4 });
   expect(state().chats['club']!.muted).toBe(true);
+});
+
+test('the next true list heals a chat whose newest number was once too high', async () => {
+  await store.openChat('lobby');
+  await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
+  const { api } = require('@/lib/api') as typeof import('@/lib/api');
+  const { chats } = (await api('GET', '/sync')) as SyncAnswer;
+  const wrong = chats.map((chat) => (chat.id === 'lobby' ? { ...chat, last_seq: 700 } : chat));
+  server.answerPage('GET /sync', {
+    type: 'application/json',
+    body: JSON.stringify({ chats: wrong }),
+  });
+  await store.sync(true);
+  expect(lobby().unread).toBeGreaterThan(600);
+  await store.openLatest('lobby');
+  await store.sync(true);
+  expect(lobby()).toMatchObject({ last_seq: 3, last_text: '3', unread: 3 });
+  server.write('lobby', 'ann', 'news');
+  await eventually(() => expect(lobby()).toMatchObject({ last_seq: 4, last_text: 'news' }));
+  await eventually(() => expect(state().msgs['lobby']!.at(-1)).toMatchObject({ text: 'news' }));
 });
 
 test('a chat that the user was removed from is gone with its history, others stay', async () => {

@@ -11,7 +11,7 @@ import {
 import type { ChatRecord } from '../../records';
 import { completeChat } from '../../records/complete';
 import { sameJson } from '../../same-json';
-import { forgetStamps } from '../live/live-stamps';
+import { forgetStamps, stampChange } from '../live/live-stamps';
 import { chatListOutdated, windowOutdated } from '../notices';
 import { publish, state } from '../state';
 import { purgeHistory, reconcileAccess } from './chat-access';
@@ -29,8 +29,11 @@ export function patchChat(chatId: string, patch: Partial<ChatRecord>): void {
   const held = state().chats[chatId];
   let merged = held && completeChat({ ...held, ...patch });
   if (!held || !merged) return;
-  // The revision tells of the newest message: it says nothing about the next one.
-  if (merged.last_seq > held.last_seq && !('preview_rev' in patch)) merged.preview_rev = null;
+  if (merged.last_seq > held.last_seq) {
+    stampChange(chatId, 'newest');
+    // The revision tells of the newest message: it says nothing about the next one.
+    if (!('preview_rev' in patch)) merged.preview_rev = null;
+  }
   if ('last_read_seq' in patch || 'last_seq' in patch) merged = reconcileRead(merged, held);
   if (patch.role === null) {
     merged = { ...merged, last_text: '', last_sender: '', unread: 0, unread_mentions: 0 };

@@ -2,12 +2,17 @@ import type { ChatRecord } from '../../records';
 import { hasPendingMark } from './unread-mentions';
 
 /**
- * A chat record with the read positions that are further on: neither the place read to nor the place cleared
- * to ever moves back, and a record older than the held one keeps the held newest message.
+ * A chat record with the read positions that are further on: neither the place read to nor the place cleared to ever
+ * moves back. Nor does the newest message, unless `isLatest` says that the record was asked for after the held one was
+ * last changed: a number that was once too high would stay for good.
  */
-export function reconcileRead(incoming: ChatRecord, held: ChatRecord | undefined): ChatRecord {
+export function reconcileRead(
+  incoming: ChatRecord,
+  held: ChatRecord | undefined,
+  isLatest = false,
+): ChatRecord {
   if (!incoming.role || !held?.role) return incoming;
-  const isOlder = (incoming.last_seq || 0) < (held.last_seq || 0);
+  const isOlder = !isLatest && (incoming.last_seq || 0) < (held.last_seq || 0);
   const cleared_seq = Math.max(incoming.cleared_seq || 0, held.cleared_seq || 0);
   const last_read_seq = Math.max(incoming.last_read_seq || 0, held.last_read_seq || 0, cleared_seq);
   const unread_mentions =

@@ -9,7 +9,7 @@ import type { ChatRecord, SyncAnswer } from '../../records';
 import { completeChat } from '../../records/complete';
 import { sameJson } from '../../same-json';
 import { liveEvents } from '../live/live-events';
-import { forgetStamps } from '../live/live-stamps';
+import { forgetStamps, newestChangedSince } from '../live/live-stamps';
 import { chatListOutdated, synced, windowOutdated } from '../notices';
 import { atSignOut } from '../session/session-memory';
 import { publish, state, type StoreState } from '../state';
@@ -86,7 +86,9 @@ function merge(
   acknowledgeRead(incoming.id, incoming.last_read_seq);
   if (held && sameJson(held, incoming)) return expireChatMute(held, now); // nearly all of a long list
   const whole = completeChat(incoming) ?? incoming;
-  const merged = expireChatMute(reconcileRead(mergeFetchedChat(whole, held, moment), held), now);
+  const isLatest = !newestChangedSince(incoming.id, moment.liveStamp);
+  const fetched = mergeFetchedChat(whole, held, moment);
+  const merged = expireChatMute(reconcileRead(fetched, held, isLatest), now);
   return held && sameJson(held, merged) ? held : merged;
 }
 

@@ -19,7 +19,7 @@ export interface Arrival {
 /** How far the ordinary history is known without a gap; the next message joins the window here. */
 export function wholeUpTo(chat: ChatRecord, window: readonly MessageRecord[]): number {
   const newest = lastPublicSeq(window) || chat.cleared_seq || 0;
-  return Math.max(newest, publicEdge.get(chat.id) ?? 0);
+  return Math.max(newest, Math.min(publicEdge.get(chat.id) ?? 0, chat.last_seq));
 }
 
 /** Which arrivals belong into a window that ends at `edge`, and whether messages are missing in between. */
