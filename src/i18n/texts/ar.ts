@@ -716,6 +716,7 @@ export const ar = {
   'chat.startTheConversationId': 'هنا تبدأ المحادثة',
   'chat.takeAPhotoId': 'التقاط صورة',
   'chat.tapToJoinAndListenId': 'اضغط للانضمام والاستماع',
+  'chat.theFileIsEmpty': 'الملف فارغ',
   'chat.theFileIsLargerThan95MbId': 'حجم الملف أكبر من 95 ميغابايت',
   'chat.theMessagesWillBeDeletedForYouId': 'سيُمسح سجل المحادثة لديك فقط، وتبقى الرسائل ظاهرة للآخرين.',
   'chat.theVideoIsLargerThan95MbId': 'حجم الفيديو أكبر من 95 ميغابايت. يمكنك قصّه أو خفض جودته',

@@ -647,6 +647,7 @@ export const en = {
   'chat.startTheConversationId': 'Start the conversation',
   'chat.takeAPhotoId': 'Take a photo',
   'chat.tapToJoinAndListenId': 'Tap to join and listen',
+  'chat.theFileIsEmpty': 'The file is empty',
   'chat.theFileIsLargerThan95MbId': 'The file is larger than 95 MB',
   'chat.theMessagesWillBeDeletedForYouId': 'This clears your chat history. Other people in the chat will still see the messages.',
   'chat.theVideoIsLargerThan95MbId': 'The video is larger than 95 MB. Trim it or lower its quality',

@@ -741,6 +741,7 @@ export const es = {
   'chat.startTheConversationId': 'Inicia la conversación',
   'chat.takeAPhotoId': 'Tomar una foto',
   'chat.tapToJoinAndListenId': 'Toca para unirte y escuchar',
+  'chat.theFileIsEmpty': 'El archivo está vacío',
   'chat.theFileIsLargerThan95MbId': 'El archivo ocupa más de 95 MB',
   'chat.theMessagesWillBeDeletedForYouId': 'Se vaciará tu historial de este chat. Las demás personas seguirán viendo los mensajes.',
   'chat.theVideoIsLargerThan95MbId': 'El video ocupa más de 95 MB. Recórtalo o baja su calidad.',

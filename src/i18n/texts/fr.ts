@@ -733,6 +733,7 @@ export const fr = {
   'chat.startTheConversationId': 'Lancez la conversation',
   'chat.takeAPhotoId': 'Prendre une photo',
   'chat.tapToJoinAndListenId': 'Appuyez pour rejoindre et écouter',
+  'chat.theFileIsEmpty': 'Le fichier est vide.',
   'chat.theFileIsLargerThan95MbId': 'Le fichier dépasse 95 Mo.',
   'chat.theMessagesWillBeDeletedForYouId': 'L’historique sera effacé pour vous seulement. Les autres personnes verront toujours les messages.',
   'chat.theVideoIsLargerThan95MbId': 'La vidéo dépasse 95 Mo. Raccourcissez-la ou réduisez sa qualité.',

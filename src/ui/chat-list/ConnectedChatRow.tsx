@@ -3,7 +3,6 @@ import { useShallow } from 'zustand/react/shallow';
 import { errText } from '@/lib/error-texts';
 import { openChatScreen } from '@/lib/navigation';
 import { usePrefs } from '@/lib/prefs';
-import { isProtectedChat } from '@/lib/private-messages';
 import { chatRowData, openChatFromList, prepareChatOpen, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { ChatListRow } from '../chat-row';
@@ -32,13 +31,6 @@ export const ConnectedChatRow = memo(function ConnectedChatRow({
   const academy = useStore(({ academies }) =>
     chat?.academy_id ? academies[chat.academy_id]?.name : undefined,
   );
-  // The storage leaves out what was last written in a private chat; the server tells it again.
-  const lacksPreview = useStore(({ chats }) => {
-    const held = chats[chatId];
-    return (
-      held?.last_text === '' && held.last_seq > held.cleared_seq && isProtectedChat(held, chatId)
-    );
-  });
   const lines = usePrefs(({ chatLines }) => chatLines);
   const tag = usePrefs(({ folderTags, folders }) =>
     folderTags ? firstFolderOf(folders, chatId) : undefined,
@@ -50,7 +42,6 @@ export const ConnectedChatRow = memo(function ConnectedChatRow({
         chat={chat}
         id={`row-${chatId}`}
         academy={academy}
-        lacksPreview={lacksPreview}
         lines={lines}
         tag={tag}
         onPressIn={() => prepareChatOpen(chatId)}

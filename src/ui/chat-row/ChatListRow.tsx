@@ -30,8 +30,6 @@ export interface ChatListRowProps {
   sensitive?: boolean;
   /** The chat whose colour a made-up one has. */
   seed?: string;
-  /** Its last text isn't at hand, which doesn't mean that there is none. */
-  lacksPreview?: boolean;
   onPress?: PressProps['onPress'];
   onPressIn?: PressProps['onPressIn'];
   onLongPress?: PressProps['onLongPress'];
@@ -78,7 +76,6 @@ export const ChatListRow = memo(function ChatListRow({
   tag,
   sensitive = false,
   seed = chat.id,
-  lacksPreview = false,
   onPress,
   onPressIn,
   onLongPress,
@@ -97,7 +94,7 @@ export const ChatListRow = memo(function ChatListRow({
   const isLive = !!chat.room?.live;
   const time = listTime(chat.last_at);
   const sender = senderOf(chat);
-  const preview = lacksPreview ? '' : previewOf(chat, academy);
+  const preview = previewOf(chat, academy);
   const count = unread > MOST_SHOWN ? `${MOST_SHOWN}+` : unread;
 
   const marks = marksOf(chat);

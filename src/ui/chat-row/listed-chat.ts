@@ -24,6 +24,8 @@ export type ListedChat = Pick<ChatRecord, 'id' | 'kind' | 'title'> &
       | 'last_text'
       | 'last_sender'
       | 'last_at'
+      | 'last_seq'
+      | 'cleared_seq'
       | 'format'
       | 'official'
       | 'parent'
@@ -41,8 +43,11 @@ export const listedTitle = (chat: ListedChat): string =>
     : chatTitle(chat as Parameters<typeof chatTitle>[0]);
 
 export function previewOf(chat: ListedChat, academy?: string | null): string {
-  if (chat.last_text) return inOneLine(localizePreview(chat.last_text));
+  const { last_text: text, last_seq: last = 0, cleared_seq: cleared = 0 } = chat;
+  if (text) return inOneLine(localizePreview(text));
   if (chat.kind === 'saved') return t('chats.yourNotesAndForwardedMessagesChats');
+  // The last message was deleted, or is private and so not stored: that is no empty chat.
+  if (last > cleared) return '';
   return academy || t('chats.noMessagesYetChats');
 }
 

@@ -136,6 +136,8 @@ const ROW_FIELDS = [
   'last_text',
   'last_sender',
   'last_at',
+  'last_seq',
+  'cleared_seq',
   'support',
   'parent',
   'academy_id',

@@ -7,6 +7,7 @@ import { sendFile } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { forgetPlace } from '@/lib/video-place';
 import { type PickedFile, pickDocument } from '@/platform/document-picker';
+import { fileSize } from '@/platform/files';
 import { pickVideo } from '@/platform/photo-picker';
 import type { AttachAction, AttachItem } from '../AttachSheet';
 import type { Envelope } from '../desk';
@@ -65,7 +66,9 @@ export function useMediaSending(
 
   const attachFile = async (file: PickedFile, along: Envelope) => {
     const { uri, name, mimeType, size = 0 } = file;
-    if (chatVideoMime(mimeType, name)) {
+    if (size === 0 && (await fileSize(uri)) === 0) {
+      toast(t('chat.theFileIsEmpty'), 'err');
+    } else if (chatVideoMime(mimeType, name)) {
       const picked = { uri, width: 0, height: 0, fileSize: size, fileName: name, mimeType };
       if (slowGuard()) await sendVideo(picked, along);
     } else if (size > CHAT_VIDEO_MAX_BYTES) {
