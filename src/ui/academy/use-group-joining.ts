@@ -1,24 +1,23 @@
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { joinDiscoveredChat } from '@/lib/discovery';
+import { joinDiscoveredChat, type Unsettled } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyPageAnswer, SupportGroupRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
+import { useDeclined } from '../common/use-hub-events';
 import { type Load, useChanges } from '../kit';
 
-/** What is said of an answer that leads to no other screen. */
-function tell(outcome: string): void {
-  if (outcome === 'needs_access') {
+function tell({ kind }: Unsettled): void {
+  if (kind === 'needs_access') {
     toast(t('explore.thisCommunityIsForSubscribersOnlySignIn'), 'err');
-  } else if (!['member', 'needs_verify', 'join_form'].includes(outcome)) {
-    toast(t('academy.weSentYourRequestToTheAcademyWell'));
-  }
+  } else toast(t('academy.weSentYourRequestToTheAcademyWell'));
 }
 
 /** Opens a group for its members, and asks for the others to be let in. */
 export function useGroupJoining({ show, reload }: Load<AcademyPageAnswer>) {
   const [joining, change] = useChanges();
+  useDeclined(reload);
   /** At once: nobody is to ask again while the page loads. */
   const showPending = (id: string) =>
     show((page) => ({
@@ -31,10 +30,10 @@ export function useGroupJoining({ show, reload }: Load<AcademyPageAnswer>) {
       return;
     }
     void change(id, (stays) => joinDiscoveredChat({ id, joined: false }, stays), {
-      done: (outcome, stays) => {
+      done: (left, stays) => {
         if (!stays()) return; // whoever comes back finds the page loaded anew
-        tell(outcome);
-        if (outcome === 'pending') showPending(id);
+        if (left) tell(left);
+        if (left?.kind === 'pending') showPending(id);
         reload();
       },
       failed: (error, stays) => {

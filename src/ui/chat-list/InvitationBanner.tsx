@@ -24,7 +24,7 @@ function useInvitationCount(): number {
   useEffect(() => {
     if (!isFocused || !authed || !isOnline) return undefined;
     let isWanted = true;
-    const asking = afterPaint(() => {
+    const callOff = afterPaint(() => {
       ask('GET /me/invites').then(
         (answer) => {
           if (!isWanted || !Array.isArray(answer?.invites)) return;
@@ -36,7 +36,7 @@ function useInvitationCount(): number {
     });
     return () => {
       isWanted = false;
-      clearTimeout(asking);
+      callOff();
     };
   }, [isFocused, authed, tick, isOnline]);
   return count;

@@ -14,10 +14,7 @@ const CALM_MS = 1_500;
 
 /** Their code comes after the chat, and before somebody wants them. They keep what was typed and found. */
 export function ChatToolsHost(props: ChatToolsProps) {
-  useEffect(() => {
-    const timer = afterPaint(() => void fetchTools().catch(() => undefined), CALM_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  useEffect(() => afterPaint(() => void fetchTools().catch(() => undefined), CALM_MS), []);
   const code = useCode(props.open !== null, fetchTools, () => props.onOpen(null));
   return code ? <code.ChatTools {...props} /> : null;
 }

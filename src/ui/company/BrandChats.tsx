@@ -4,6 +4,7 @@ import { t } from '@/i18n';
 import { matchesCommunity, normalizeCommunitySearch } from '@/i18n/community';
 import type { BrandChatRecord, BrandDetailsRecord } from '@/lib/records';
 import { openScreen } from '../common/open-screen';
+import { useDeclined } from '../common/use-hub-events';
 import { useListJoining } from '../joining/use-list-joining';
 import { Empty, Input, NoResults, RowGuard, Section } from '../kit';
 import { BrandChatRow } from './BrandChatRow';
@@ -28,6 +29,7 @@ interface BrandChatsProps {
 /** The company's groups and channels, each with the way in that fits where the user stands. */
 export function BrandChats({ details: { brand, chats }, reload }: BrandChatsProps) {
   const [text, setText] = useState('');
+  useDeclined(reload);
   const { joining, join: takeAction } = useListJoining({
     reload,
     needsAccess: (id) => openScreen('group', id),

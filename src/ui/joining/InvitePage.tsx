@@ -3,11 +3,8 @@ import { StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { unprefixedGroupTitle } from '@/i18n/community';
 import { members } from '@/i18n/format';
-import { enterJoinedChat, type JoinOutcome, verifyHref } from '@/lib/discovery';
-import { errText } from '@/lib/error-texts';
-import { router } from '@/lib/navigation';
+import { followJoin, type Unsettled } from '@/lib/discovery';
 import type { InvitePageAnswer, InviteState } from '@/lib/records';
-import { toast } from '@/lib/toast';
 import { Announced, Avatar, Button, columns, RiseIn, SafeScrollView, Txt, useChange } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { redeem } from './invite';
@@ -59,7 +56,7 @@ const CLOSED: Partial<Record<InviteState, TextKey>> = {
 };
 
 /** What is left to say where no chat has opened. */
-const outcomeText = ({ kind }: JoinOutcome): TextKey => {
+const outcomeText = ({ kind }: Unsettled): TextKey => {
   if (kind === 'banned') return 'academy.youreBannedFromThisGroupHandle';
   if (kind === 'needs_access') return 'joinform.thisCommunityIsForSubscribersOnlyId';
   return 'i.yourRequestWasSentToTheAdminsToken';
@@ -68,23 +65,19 @@ const outcomeText = ({ kind }: JoinOutcome): TextKey => {
 function WayIn({ token, invite: { chat, state, needs_approval } }: InvitePageProps) {
   const theme = useTheme();
   const [isJoining, change] = useChange();
-  const [outcome, setOutcome] = useState<JoinOutcome>();
+  const [outcome, setOutcome] = useState<Unsettled>();
 
   const join = () =>
     change(
       async (stays) => {
         const found = await redeem(token);
-        if (found.kind === 'member') await enterJoinedChat(chat.id, stays);
-        return found;
+        if (found.kind !== 'join_form') return followJoin(chat.id, found, 'page', stays);
+        // The form would join without the link.
+        throw found.refusal;
       },
       {
-        done: (found, stays) => {
-          if (found.kind === 'member') return;
-          if (found.kind === 'needs_verify') {
-            router.run((bound) => bound.push(verifyHref(chat.id)), stays);
-          } else if (found.kind === 'join_form') {
-            if (stays()) toast(errText(found.refusal), 'err');
-          } else setOutcome(found);
+        done: (left) => {
+          if (left) setOutcome(left);
         },
       },
     );

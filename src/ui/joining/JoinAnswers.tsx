@@ -1,8 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { enterJoinedChat, isChatId, joinChat, type JoinOutcome, verifyHref } from '@/lib/discovery';
-import { errText } from '@/lib/error-texts';
-import { router } from '@/lib/navigation';
+import { followJoin, isChatId, joinChat, type Unsettled } from '@/lib/discovery';
 import { toast } from '@/lib/toast';
 import {
   Button,
@@ -106,28 +104,12 @@ function Questions({ id, form, reload }: QuestionsProps) {
 function useSending(id: string, reload: () => void) {
   const [isSending, change] = useChange();
 
-  const follow = (outcome: JoinOutcome, stays: () => boolean) => {
-    if (!stays()) return;
-    switch (outcome.kind) {
-      case 'member':
-        return;
-      case 'pending':
-        toast(t('joinform.yourAnswersWereSubmittedWellLetYouKnow'));
-        goBack();
-        return;
-      case 'needs_verify':
-        router.run((bound) => bound.replace(verifyHref(id)), stays);
-        return;
-      case 'join_form':
-        toast(errText(outcome.refusal), 'err');
-        reload();
-        return;
-      case 'banned':
-        toast(t('academy.youreBannedFromThisGroupHandle'), 'err');
-        return;
-      default:
-        toast(t('joinform.thisCommunityIsForSubscribersOnlyId'), 'err');
-    }
+  const tell = ({ kind }: Unsettled) => {
+    if (kind === 'pending') {
+      toast(t('joinform.yourAnswersWereSubmittedWellLetYouKnow'));
+      goBack();
+    } else if (kind === 'banned') toast(t('academy.youreBannedFromThisGroupHandle'), 'err');
+    else toast(t('joinform.thisCommunityIsForSubscribersOnlyId'), 'err');
   };
 
   const send = (form: JoinForm, filled: Filled) =>
@@ -135,10 +117,15 @@ function useSending(id: string, reload: () => void) {
       async (stays) => {
         const outcome = await joinChat(id, joiningOf(form, filled));
         if (outcome.kind === 'member' || outcome.kind === 'pending') filledForms.forget(id);
-        if (outcome.kind === 'member') await enterJoinedChat(id, stays);
-        return outcome;
+        if (outcome.kind !== 'join_form') return followJoin(id, outcome, 'step', stays);
+        reload();
+        throw outcome.refusal;
       },
-      { done: follow },
+      {
+        done: (left, stays) => {
+          if (left && stays()) tell(left);
+        },
+      },
     );
   return { isSending, send };
 }

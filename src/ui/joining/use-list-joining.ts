@@ -16,11 +16,12 @@ export function useListJoining({ reload, needsAccess }: ListJoining) {
   const [joining, change] = useNamedChange();
   const join = (chat: Pick<ListedChatRecord, 'id' | 'joined'>) =>
     void change(chat.id, (stays) => joinDiscoveredChat(chat, stays), {
-      done: (outcome, stays) => {
-        if (['member', 'needs_verify', 'join_form'].includes(outcome)) return;
-        if (outcome !== 'needs_access') reload();
+      done: (left, stays) => {
+        if (!left) return;
+        const isForSubscribers = left.kind === 'needs_access';
+        if (!isForSubscribers) reload();
         if (!stays()) return;
-        if (outcome === 'needs_access') needsAccess(chat.id);
+        if (isForSubscribers) needsAccess(chat.id);
         else toast(t('explore.joinRequestSentWellLetYouKnowExplore'));
       },
     });

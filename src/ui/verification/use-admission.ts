@@ -1,19 +1,12 @@
 import { useEffect, useState } from 'react';
 import { t, type TextKey } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import {
-  enterJoinedChat,
-  joinChat,
-  joinFormHref,
-  type JoinOutcome,
-  type Requirements,
-} from '@/lib/discovery';
+import { followJoin, joinChat, type Requirements, type Unsettled } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
-import { router } from '@/lib/navigation';
 import { toast } from '@/lib/toast';
 import { useVisit, type Visit } from '../kit';
 
-const UNDECIDED: Partial<Record<JoinOutcome['kind'], TextKey>> = {
+const WORDS: Partial<Record<Unsettled['kind'], TextKey>> = {
   pending: 'i.yourRequestWasSentToTheAdminsToken',
   needs_access: 'joinform.thisCommunityIsForSubscribersOnlyId',
 };
@@ -26,28 +19,16 @@ async function enter(chatId: string, stays: Visit): Promise<Requirements | null 
   try {
     const outcome = await joinChat(chatId);
     if (!stays()) return undefined;
-    switch (outcome.kind) {
-      case 'member':
-        await enterJoinedChat(chatId, stays);
-        return undefined;
-      case 'needs_verify':
-        return outcome;
-      case 'join_form':
-        // In place of this screen: coming back here would only lead there again.
-        router.run((bound) => bound.replace(joinFormHref(chatId)), stays);
-        return undefined;
-      case 'banned':
-        throw new ApiError(403, 'banned');
-      default: {
-        const text = UNDECIDED[outcome.kind];
-        if (text) toast(t(text));
-        return null;
-      }
-    }
+    if (outcome.kind === 'needs_verify') return outcome;
+    const left = await followJoin(chatId, outcome, 'step', stays);
+    if (!left) return undefined;
+    if (left.kind === 'banned') throw new ApiError(403, 'banned');
+    const text = WORDS[left.kind];
+    if (text) toast(t(text));
   } catch (error) {
     if (stays()) toast(errText(error), 'err');
-    return null;
   }
+  return null;
 }
 
 /**

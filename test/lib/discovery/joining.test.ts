@@ -21,24 +21,24 @@ bobSignsIn(() => {
   server.join('home', 'bob');
 });
 
-test('each outcome has its name, and leads where it goes on', async () => {
-  expect(await join('open')).toBe('member');
+test('each outcome leads where it goes on, or is left for the list to tell', async () => {
+  expect(await join('open')).toBeNull();
   expect(state().chats['open']?.role).toBe('member'); // before its screen opens
-  expect(await join('asks')).toBe('pending');
-  expect(await join('sold')).toBe('needs_access');
-  expect(await join('quiz')).toBe('join_form');
+  expect(await join('asks')).toEqual({ kind: 'pending' });
+  expect(await join('sold')).toMatchObject({ kind: 'needs_access' });
+  expect(await join('quiz')).toBeNull();
   await expect(join('closed')).rejects.toMatchObject({ status: 403, code: 'banned' });
   expect(moves).toEqual(['/chat/open', '/join-form/quiz']);
 });
 
 test('a chat that one is in opens without asking', async () => {
-  expect(await join('home', true)).toBe('member');
+  expect(await join('home', true)).toBeNull();
   expect(server.seen(JOIN)).toHaveLength(0);
   expect(moves).toEqual(['/chat/home']);
 });
 
 test('who has left the list is a member all the same, and stays where they are', async () => {
-  expect(await join('open', false, () => false)).toBe('member');
+  expect(await join('open', false, () => false)).toBeNull();
   expect(state().chats['open']?.role).toBe('member');
   expect(moves).toEqual([]);
 });

@@ -51,6 +51,16 @@ describe('the preview of a community', () => {
     expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
   });
 
+  test('lets one ask again as soon as the request was declined', async () => {
+    const chat = community({ visibility: 'request' });
+    await open();
+    await press('Request to join');
+    await screen.findByText('Your request is waiting for admin approval.');
+    chat.joinRequests.clear();
+    server.world.hub.toAccount('u_bob', { type: 'declined' });
+    await screen.findByRole('button', { name: 'Request to join' });
+  });
+
   test('shows how to get back in to a member who was removed while the app was closed', async () => {
     server.join('club', 'bob');
     community();

@@ -24,7 +24,7 @@ import { isChatSocketOpen } from './chat-socket';
 import { liveEvents, queueLiveEvent } from './live-events';
 import { stampChange } from './live-stamps';
 
-/** Told of calls and of detected screen recorders. */
+/** Told of calls, of declined wishes to join, and of detected screen recorders. */
 export const hubListeners = new Set<(frame: HubEventRecord) => void>();
 
 /** A place in a chat's ordinary history; 0 is its beginning. */
@@ -53,6 +53,9 @@ export function receiveHubEvent(frame: HubEventRecord): void {
       refreshMe().catch(() => undefined);
       break;
     case 'declined':
+      void sync(true);
+      hubListeners.forEach((listener) => listener(frame));
+      break;
     case 'request':
       void sync(true);
       break;

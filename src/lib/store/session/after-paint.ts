@@ -7,6 +7,15 @@ function whenIdle(task: () => void): void {
   } else task();
 }
 
-/** Work that must not compete with what is being drawn. The handle cancels only the delay. */
-export const afterPaint = (task: () => void, delay = 0): ReturnType<typeof setTimeout> =>
-  setTimeout(() => whenIdle(task), delay);
+/** Work that must not compete with what is being drawn. The result calls it off, as long as it hasn't begun. */
+export function afterPaint(task: () => void, delay = 0): () => void {
+  let isWanted = true;
+  const begin = () => {
+    if (isWanted) task();
+  };
+  const timer = setTimeout(() => whenIdle(begin), delay);
+  return () => {
+    isWanted = false;
+    clearTimeout(timer);
+  };
+}

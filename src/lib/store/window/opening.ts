@@ -53,11 +53,11 @@ let openGeneration = 0;
 /** The opening that the chat screen holds: nobody else may close it. */
 let enteredGeneration = -1;
 let opening: Opening | undefined;
-let resumeTimer: ReturnType<typeof setTimeout> | undefined;
+let callOffResume: (() => void) | undefined;
 
 /** Ends an opening that is under way; the chat stays the open one. */
 export function endOpening(): void {
-  clearTimeout(resumeTimer);
+  callOffResume?.();
   openGeneration += 1;
 }
 
@@ -124,8 +124,8 @@ async function enter(mine: Opening, rows?: readonly MessageRecord[]): Promise<vo
   kvSet(OPEN_COUNTS, { ...counts, [chatId]: (counts[chatId] ?? 0) + 1 });
   void Promise.resolve(mine.hold).then(() => {
     if (!isCurrent()) return;
-    clearTimeout(resumeTimer);
-    resumeTimer = afterPaint(() => resume(mine));
+    callOffResume?.();
+    callOffResume = afterPaint(() => resume(mine));
   });
 }
 

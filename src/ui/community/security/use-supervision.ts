@@ -1,6 +1,6 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
-import { hubListeners } from '@/lib/store';
-import { askFirst, type Loaded, useChange, useLoad, useScreenFocus } from '../../kit';
+import { useRef } from 'react';
+import { useHubEvents } from '../../common/use-hub-events';
+import { askFirst, type Loaded, useChange, useLoad } from '../../kit';
 
 /** Something that is done only after another question. */
 interface Deed {
@@ -43,16 +43,9 @@ export function useSupervision<Value>(
   };
   const { loaded, reload, show } = useLoad(key, loadNow, { untilFailed: true });
 
-  const isInFront = useScreenFocus();
-  const isAboutThis = useEffectEvent(concerns);
-  useEffect(() => {
-    if (!isInFront) return undefined;
-    const listener: Parameters<typeof hubListeners.add>[0] = ({ type, chat_id }) => {
-      if (type === 'security_capture' && isAboutThis(chat_id)) reload();
-    };
-    hubListeners.add(listener);
-    return () => void hubListeners.delete(listener);
-  }, [isInFront, reload]);
+  useHubEvents(({ type, chat_id }) => {
+    if (type === 'security_capture' && concerns(chat_id)) reload();
+  });
 
   const [isBusy, begin] = useChange();
   const change = (work: () => Promise<unknown>) =>

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { t } from '@/i18n';
-import { enterJoinedChat, isChatId, joinFormHref, verifyHref } from '@/lib/discovery';
+import { followJoin, isChatId } from '@/lib/discovery';
 import { router } from '@/lib/navigation';
 import { isSettled } from '@/lib/shell/guards';
 import { forgetJoin } from '@/lib/shell/saved-links';
@@ -70,15 +70,10 @@ function useSignInFirst(isCommunity: boolean, session?: string) {
 /** Opens what follows the landing in its place; gives what is in the way otherwise. */
 function useWayOn(id: string, landing: Landing | null): Obstacle | null {
   const visit = useVisit();
-  const next = landing?.kind === 'next' ? landing.step : null;
+  const next = landing?.kind === 'next' ? landing.outcome : null;
   useEffect(() => {
     const stays = next && visit();
-    if (!stays) return;
-    if (next === 'member') void enterJoinedChat(id, stays);
-    else {
-      const href = next === 'join_form' ? joinFormHref(id) : verifyHref(id);
-      router.run((bound) => bound.replace(href), stays);
-    }
+    if (stays) void followJoin(id, next, 'step', stays);
   }, [id, next, visit]);
   return landing?.kind === 'next' ? null : landing;
 }

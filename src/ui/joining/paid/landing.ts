@@ -1,6 +1,6 @@
 import { isRefusal } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
-import { isLinkToken, joinChat } from '@/lib/discovery';
+import { isLinkToken, joinChat, type JoinOutcome } from '@/lib/discovery';
 
 /** What is in the way of somebody who comes from a payment. */
 export type Obstacle =
@@ -9,7 +9,7 @@ export type Obstacle =
   | { kind: 'not_active'; paid: string | null; refusal?: unknown };
 
 /** The others are led on at once. */
-export type Landing = Obstacle | { kind: 'next'; step: 'member' | 'join_form' | 'needs_verify' };
+export type Landing = Obstacle | { kind: 'next'; outcome: JoinOutcome };
 
 /** It only helps: nobody waits for it on a bad line. */
 const LOOK_UP_MS = 8_000;
@@ -26,10 +26,11 @@ export async function sessionEmail(session?: string): Promise<string | null> {
 export async function land(chatId: string, session?: string): Promise<Landing> {
   let refusal: unknown;
   try {
-    const { kind } = await joinChat(chatId, {});
+    const outcome = await joinChat(chatId, {});
+    const { kind } = outcome;
     if (kind === 'banned') return { kind };
     if (kind === 'member' || kind === 'join_form' || kind === 'needs_verify') {
-      return { kind: 'next', step: kind };
+      return { kind: 'next', outcome };
     }
   } catch (error) {
     if (!isRefusal(error)) throw error;

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '@/i18n';
-import { joinChat, joinFormHref, type JoinOutcome, verifyHref } from '@/lib/discovery';
-import { replaceWithChat, router } from '@/lib/navigation';
+import { followJoin, joinChat, type Unsettled } from '@/lib/discovery';
+import { replaceWithChat } from '@/lib/navigation';
 import type { ChatPageAnswer } from '@/lib/records';
-import { sync, syncIfSoon, useStore } from '@/lib/store';
+import { sync, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { useChange, useScreenFocus, useVisit, type Visit } from '../../kit';
+import { useChange, useScreenFocus, useVisit } from '../../kit';
 
 interface JoiningOptions {
   preview: ChatPageAnswer;
@@ -18,7 +18,7 @@ export interface Joining {
   isJoining: boolean;
   join: (note?: string) => void;
   /** The community's answer that it is for subscribers only. */
-  denial: Extract<JoinOutcome, { kind: 'needs_access' }> | null;
+  denial: Extract<Unsettled, { kind: 'needs_access' }> | null;
   /** Opens the chat in place of the preview. */
   enter: () => void;
 }
@@ -28,7 +28,8 @@ export function useJoining({ preview, isAdding, onChange }: JoiningOptions): Joi
   const { id, role } = preview.chat;
   const [isJoining, change] = useChange();
   const [denial, setDenial] = useState<Joining['denial']>(null);
-  const enter = useEntering(id);
+  const isFirstEntry = useFirstEntry();
+  const enter = () => replaceWithChat(id, isFirstEntry());
 
   const isInFront = useScreenFocus();
   const isMember = useStore(({ chats }) => !!chats[id]?.role) || !!role;
@@ -46,50 +47,38 @@ export function useJoining({ preview, isAdding, onChange }: JoiningOptions): Joi
     if (mayEnter) void enterNow();
   }, [mayEnter]);
 
-  const follow = (outcome: JoinOutcome, stays: Visit) => {
-    switch (outcome.kind) {
-      case 'member':
-        enter();
-        break;
-      case 'needs_access':
-        setDenial(outcome);
-        break;
-      case 'needs_verify':
-        router.run((bound) => bound.push(verifyHref(id)), stays);
-        break;
-      case 'join_form':
-        router.run((bound) => bound.push(joinFormHref(id)), stays);
-        break;
-      case 'banned':
-        onChange((shown) => ({ ...shown, banned: true }));
-        break;
-      case 'pending':
-      case 'other':
-        onChange((shown) => ({ ...shown, request_status: 'pending' }));
-    }
+  const tell = (left: Unsettled) => {
+    if (left.kind === 'needs_access') setDenial(left);
+    else if (left.kind === 'banned') onChange((shown) => ({ ...shown, banned: true }));
+    else onChange((shown) => ({ ...shown, request_status: 'pending' }));
   };
   const join = (note = '') => {
     const written = note.trim();
-    const work = async () => {
-      const outcome = await joinChat(id, written ? { note: written } : {});
-      if (outcome.kind === 'member') await syncIfSoon();
-      return outcome;
-    };
-    void change(work, { done: follow });
+    void change(
+      async (stays) => {
+        const outcome = await joinChat(id, written ? { note: written } : {});
+        return followJoin(id, outcome, 'page', outcome.kind === 'member' ? isFirstEntry() : stays);
+      },
+      {
+        done: (left) => {
+          if (left) tell(left);
+        },
+      },
+    );
   };
   return { isJoining, join, denial, enter };
 }
 
 /** The chat opens once, though several ways lead there at the same moment. */
-function useEntering(chatId: string) {
+function useFirstEntry() {
   const visit = useVisit();
   const hasEntered = useRef(false);
   return () => {
     const stays = visit();
-    replaceWithChat(chatId, () => {
+    return () => {
       if (hasEntered.current || !stays?.()) return false;
       hasEntered.current = true;
       return true;
-    });
+    };
   };
 }

@@ -2,6 +2,7 @@ import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import type { ChatPageAnswer } from '@/lib/records';
 import { completeListed } from '@/lib/records/complete';
+import { useDeclined } from '../../common/use-hub-events';
 import { useLoad } from '../../kit';
 
 async function fetchPreview(id: string): Promise<ChatPageAnswer> {
@@ -11,4 +12,8 @@ async function fetchPreview(id: string): Promise<ChatPageAnswer> {
 }
 
 /** How the community presents itself, and where the user stands with it. */
-export const usePreview = (id: string) => useLoad(id, () => fetchPreview(id));
+export function usePreview(id: string) {
+  const preview = useLoad(id, () => fetchPreview(id));
+  useDeclined(preview.reload);
+  return preview;
+}

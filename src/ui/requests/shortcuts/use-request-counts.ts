@@ -40,12 +40,12 @@ export function useRequestCounts(groupId?: string, known: RequestCounts = {}): R
       if (isLive) setCounts(change);
     });
     let endWatch: (() => void) | undefined;
-    const beginning = afterPaint(() => {
-      if (isLive) endWatch = watchInbox(groupId, () => void refresh());
+    const callOff = afterPaint(() => {
+      endWatch = watchInbox(groupId, () => void refresh());
     });
     return () => {
       isLive = false;
-      clearTimeout(beginning);
+      callOff();
       endWatch?.();
     };
   }, [groupId, isInFront]);
