@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
 import { fetchOwnBrands } from '@/lib/brand-api';
 import type { BrandReference } from '@/lib/records';
-import { Avatar, Empty, ListAwaited, Row, Sheet, Txt, useLoad } from '../kit';
+import { Avatar, Empty, ListAwaited, Row, RowChoice, Sheet, Txt, useLoad } from '../kit';
 
 interface CompanyPickerProps {
   open: boolean;
@@ -54,20 +54,22 @@ function Companies({ selectedId, onSelect }: CompaniesProps) {
   }
   if (loaded.value.length === 0)
     return <Empty icon="users" title={t('brand.noManagedCompanies')} />;
-  return loaded.value.map((company) => {
-    const isSelected = company.id === selectedId;
-    return (
-      <Row
-        key={company.id}
-        title={company.name}
-        sub={isolateLtr(`@${company.handle}`)}
-        value={isSelected ? t('brand.selectedCompany') : undefined}
-        right={<Avatar uri={company.avatar} name={company.name} seed={company.id} size={34} />}
-        accessibilityState={{ selected: isSelected }}
-        onPress={() => onSelect(company)}
-      />
-    );
-  });
+  return (
+    <RowChoice
+      label={t('brand.chooseCompany')}
+      options={loaded.value.map(({ id, name, handle, avatar }) => ({
+        value: id,
+        title: name,
+        sub: isolateLtr(`@${handle}`),
+        picture: <Avatar uri={avatar} name={name} seed={id} size={34} />,
+      }))}
+      value={selectedId ?? null}
+      onChange={(id) => {
+        const company = loaded.value.find((one) => one.id === id);
+        if (company) onSelect(company);
+      }}
+    />
+  );
 }
 
 const styles = StyleSheet.create({

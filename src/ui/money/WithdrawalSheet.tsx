@@ -1,8 +1,7 @@
 import { t } from '@/i18n';
 import { cents, formatCents, typedUsd } from '@/lib/currency';
 import type { EarningsRecord } from '@/lib/records';
-import { Button, FramedRows, Icon, LabelledInput, Row, Sheet, SheetTitle, Txt } from '../kit';
-import { useTheme } from '../kit/look/theme';
+import { Button, FramedRows, LabelledInput, RowChoice, Sheet, SheetTitle, Txt } from '../kit';
 import { feeOf, feeText } from './fees';
 import { MethodFields } from './MethodFields';
 import { sheetBody } from './sheet-body';
@@ -26,7 +25,6 @@ export function WithdrawalSheet({
   isSending,
   send,
 }: WithdrawalSheetProps) {
-  const theme = useTheme();
   const fee = method ? feeOf(amount, method) : cents(0);
   const received = `${t('earnings.youReceiveEarnings')} ${formatCents(cents(Math.max(0, amount - fee)))}`;
   return (
@@ -61,17 +59,12 @@ export function WithdrawalSheet({
         onChangeText={(text) => edit({ amount: typedUsd(text, LONGEST_AMOUNT) })}
       />
       <FramedRows>
-        {methods.map((one) => (
-          <Row
-            key={one.key}
-            title={one.name}
-            sub={feeText(one)}
-            right={one.key === form.method && <Icon name="check" color={theme.accent} />}
-            chevron={false}
-            accessibilityState={{ selected: one.key === form.method }}
-            onPress={() => edit({ method: one.key })}
-          />
-        ))}
+        <RowChoice
+          label={t('earnings.withdrawalMethodsEarnings')}
+          options={methods.map((one) => ({ value: one.key, title: one.name, sub: feeText(one) }))}
+          value={form.method}
+          onChange={(key) => edit({ method: key })}
+        />
       </FramedRows>
       {method && <MethodFields method={method} fields={form} edit={edit} />}
       {method && amount > 0 && (

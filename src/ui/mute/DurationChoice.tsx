@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Input, type InputProps, ResponsiveRow, Txt, walkedByArrows } from '../kit';
+import { Caption, type InputProps, LabelledInput, ResponsiveRow, RowChoice } from '../kit';
 import { durations, type MuteChoice } from './mute-choice';
-import { Radio } from './Radio';
 
 interface DurationChoiceProps {
   choice: MuteChoice;
@@ -16,24 +15,15 @@ export function DurationChoice({ choice, onChange, disabled }: DurationChoicePro
   const [first] = useState(choice.duration);
   return (
     <>
-      <Txt w="bold" accessibilityRole="header">
-        {title}
-      </Txt>
-      <View
-        {...walkedByArrows}
-        accessibilityRole="radiogroup"
-        accessibilityLabel={title}
-        style={styles.options}
-      >
-        {durations().map(([duration, label]) => (
-          <Radio
-            key={duration}
-            label={label}
-            isSelected={choice.duration === duration}
-            disabled={disabled}
-            onPress={() => onChange({ duration })}
-          />
-        ))}
+      <Caption>{title}</Caption>
+      <View style={styles.options}>
+        <RowChoice
+          label={title}
+          options={durations().map(([value, label]) => ({ value, title: label }))}
+          value={choice.duration}
+          disabled={disabled}
+          onChange={(duration) => onChange({ duration })}
+        />
       </View>
       {choice.duration === 'date' && (
         <ResponsiveRow>
@@ -64,16 +54,14 @@ export function DurationChoice({ choice, onChange, disabled }: DurationChoicePro
 function Field({ label, ...rest }: InputProps & { label: string }) {
   return (
     <View style={styles.field}>
-      <Txt w="bold" size={13}>
-        {label}
-      </Txt>
-      <Input ltr code accessibilityLabel={label} {...rest} />
+      <LabelledInput ltr code label={label} {...rest} />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  options: { gap: 5 },
+  /** The rows bring the sheet's side spacing with them. */
+  options: { marginHorizontal: -16 },
   field: {
     flexGrow: 1,
     flexShrink: 1,

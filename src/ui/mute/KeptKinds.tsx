@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { allowsMuteKind, MUTE_KINDS } from '@/lib/mute';
 import type { ChatRecord, MuteKind } from '@/lib/records';
-import { Row, Switch, Txt } from '../kit';
+import { Caption, Row, Switch } from '../kit';
 
 interface KeptKindsProps {
   chats: readonly ChatRecord[];
@@ -16,9 +16,7 @@ export function KeptKinds({ chats, keep, onChange, disabled }: KeptKindsProps) {
   const offered = MUTE_KINDS.filter((kind) => chats.some((chat) => allowsMuteKind(chat, kind)));
   return (
     <>
-      <Txt w="bold" accessibilityRole="header">
-        {t('mute.keep')}
-      </Txt>
+      <Caption>{t('mute.keep')}</Caption>
       <View style={styles.rows}>
         {offered.map((kind) => (
           <Row

@@ -7,7 +7,7 @@ import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { dateNow } from '@/platform/time';
 import { listedTitle } from '../chat-row';
-import { Announced, Button, ResponsiveRow, Sheet, Txt, walkedByArrows } from '../kit';
+import { Announced, Button, ButtonPair, RowChoice, Sheet, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { DurationChoice } from './DurationChoice';
 import { KeptKinds } from './KeptKinds';
@@ -20,7 +20,6 @@ import {
   presentChoice,
 } from './mute-choice';
 import { PeopleChoice } from './PeopleChoice';
-import { Radio } from './Radio';
 import { useApplyMute } from './use-apply-mute';
 import { useMembers } from './use-members';
 
@@ -97,7 +96,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
               : null}
           </Announced>
           {view === 'status' ? (
-            <ResponsiveRow>
+            <ButtonPair>
               <Button
                 small
                 title={t('mute.unmute')}
@@ -113,7 +112,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
                 disabled={isSaving}
                 style={styles.share}
               />
-            </ResponsiveRow>
+            </ButtonPair>
           ) : target.bulk && muted.length > 0 ? (
             <Button
               small
@@ -123,7 +122,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
               disabled={isSaving}
             />
           ) : null}
-          <ResponsiveRow>
+          <ButtonPair>
             {view === 'choices' && (
               <Button
                 small
@@ -144,7 +143,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
               disabled={isSaving}
               style={styles.share}
             />
-          </ResponsiveRow>
+          </ButtonPair>
         </>
       }
     >
@@ -167,21 +166,14 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
       )}
       {view === 'choices' && (
         <>
-          <View
-            {...walkedByArrows}
-            accessibilityRole="radiogroup"
-            accessibilityLabel={heading}
-            style={styles.modes}
-          >
-            {modes.map(([one, label]) => (
-              <Radio
-                key={one}
-                label={label}
-                isSelected={mode === one}
-                disabled={isSaving}
-                onPress={() => choose(one)}
-              />
-            ))}
+          <View style={styles.modes}>
+            <RowChoice
+              label={heading}
+              options={modes.map(([value, title]) => ({ value, title }))}
+              value={mode}
+              disabled={isSaving}
+              onChange={choose}
+            />
           </View>
           {mode === 'people' ? (
             <PeopleChoice
@@ -211,7 +203,8 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
 }
 
 const styles = StyleSheet.create({
-  body: { paddingHorizontal: 18, paddingBottom: 12, gap: 10 },
-  modes: { gap: 5 },
+  body: { paddingHorizontal: 16, paddingBottom: 12, gap: 10 },
+  /** The rows bring the sheet's side spacing with them. */
+  modes: { marginHorizontal: -16 },
   share: { flexGrow: 1, flexShrink: 1 },
 });

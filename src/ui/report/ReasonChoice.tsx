@@ -1,6 +1,7 @@
+import { t } from '@/i18n';
 import { reportReasonOptions } from '@/i18n/server';
 import type { ReportReason } from '@/lib/records';
-import { ChoiceRow, Section } from '../kit';
+import { RowChoice, Section } from '../kit';
 
 interface ReasonChoiceProps {
   title?: string;
@@ -11,13 +12,11 @@ interface ReasonChoiceProps {
 /** Why something is reported. */
 export const ReasonChoice = ({ title, reason, onChoose }: ReasonChoiceProps) => (
   <Section title={title}>
-    {reportReasonOptions().map(([code, text]) => (
-      <ChoiceRow
-        key={code}
-        title={text}
-        isChosen={code === reason}
-        onChoose={() => onChoose(code)}
-      />
-    ))}
+    <RowChoice
+      label={title ?? t('report.reasonReport')}
+      options={reportReasonOptions().map(([value, text]) => ({ value, title: text }))}
+      value={reason}
+      onChange={onChoose}
+    />
   </Section>
 );

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { RoomParticipant, StageRequest } from '@/platform/meeting';
-import { Avatar, Button, GrowIn, ResponsiveRow, Txt } from '../kit';
+import { Avatar, Button, ButtonPair, GrowIn, Txt } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 import { Heading } from './Heading';
 import type { HostActions } from './use-host-actions';
@@ -42,7 +42,7 @@ function HandsCard({ hands, people, host }: RaisedHandsProps) {
                 {name}
               </Txt>
             </View>
-            <ResponsiveRow>
+            <ButtonPair>
               <Button
                 small
                 title={t('room.allowToSpeakId')}
@@ -56,7 +56,7 @@ function HandsCard({ hands, people, host }: RaisedHandsProps) {
                 about={name}
                 onPress={() => host.refuse(userId)}
               />
-            </ResponsiveRow>
+            </ButtonPair>
           </View>
         );
       })}

@@ -1,5 +1,5 @@
 import { languagePreference, languagePreferences, t, tDynamic } from '@/i18n';
-import { ChoiceRow, Header, Hint, SafeScrollView, Screen, Section } from '../kit';
+import { Header, Hint, RowChoice, SafeScrollView, Screen, Section } from '../kit';
 import { useLanguageChange } from './use-language-change';
 
 /** The device's language, or another. The app reopens in it. */
@@ -10,14 +10,17 @@ export function InterfaceLanguage() {
       <Header title={t('settings.language')} />
       <SafeScrollView>
         <Section>
-          {languagePreferences.map((one) => (
-            <ChoiceRow
-              key={one}
-              title={tDynamic(`language.${one}`)}
-              isChosen={one === languagePreference}
-              onChoose={() => askFor(one)}
-            />
-          ))}
+          <RowChoice
+            label={t('settings.language')}
+            options={languagePreferences.map((value) => ({
+              value,
+              title: tDynamic(`language.${value}`),
+            }))}
+            value={languagePreference}
+            onChange={(next) => {
+              if (next !== languagePreference) askFor(next);
+            }}
+          />
         </Section>
         <Hint>{t('language.restartNotice')}</Hint>
       </SafeScrollView>

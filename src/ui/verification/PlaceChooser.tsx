@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import type { VerifyProviderRecord } from '@/lib/records';
-import { ChipChoice, Txt } from '../kit';
+import { Caption, ChipChoice, Txt } from '../kit';
 import { instructionFor, placeLabel } from './platforms';
 
 /** The place with this key; a platform without it has its first one. */
@@ -22,9 +22,7 @@ export function PlaceChooser({ platform, value, onChange }: PlaceChooserProps) {
     <>
       {locations.length > 1 && (
         <>
-          <Txt w="bold" accessibilityRole="header">
-            {title}
-          </Txt>
+          <Caption>{title}</Caption>
           <ChipChoice
             label={title}
             options={locations.map((one) => [one.key, placeLabel(one)] as const)}

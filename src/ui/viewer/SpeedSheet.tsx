@@ -1,8 +1,7 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { formatNumber, t, type TextKey } from '@/i18n';
 import { LRM } from '@/i18n/text';
-import { Icon, type IconName, Press, Sheet, Txt } from '../kit';
-import { useTheme } from '../kit/look/theme';
+import { Row, RowChoice, Sheet, Switch, Txt } from '../kit';
 
 const RATES: readonly [rate: number, name: TextKey][] = [
   [0.5, 'viewer.slowViewer'],
@@ -10,9 +9,6 @@ const RATES: readonly [rate: number, name: TextKey][] = [
   [1.5, 'viewer.fastViewer'],
   [2, 'viewer.veryFastViewer'],
 ];
-
-const CHOSEN = '#4AA3F0';
-const NOT_CHOSEN = '#8A939C';
 
 interface SpeedSheetProps {
   open: boolean;
@@ -30,75 +26,33 @@ export function SpeedSheet({ open, onClose, rate, setRate, loops, setLoops }: Sp
       <Txt w="bold" size={17} accessibilityRole="header" style={styles.heading}>
         {t('viewer.playbackSpeedViewer')}
       </Txt>
-      <View accessibilityRole="radiogroup">
-        {RATES.map(([one, name]) => (
-          <Choice
-            key={one}
-            role="radio"
-            title={t(name)}
-            start={`${LRM}${formatNumber(one)}×`}
-            isChosen={one === rate}
-            onPress={() => {
-              setRate(one);
-              onClose();
-            }}
-          />
-        ))}
-      </View>
-      <Choice
-        role="switch"
-        title={t('viewer.loopVideoViewer')}
+      <RowChoice
+        label={t('viewer.playbackSpeedViewer')}
+        options={RATES.map(([value, name]) => ({
+          value,
+          title: t(name),
+          picture: (
+            <Txt w="bold" style={styles.rate}>
+              {`${LRM}${formatNumber(value)}×`}
+            </Txt>
+          ),
+        }))}
+        value={rate}
+        onChange={(next) => {
+          setRate(next);
+          onClose();
+        }}
+      />
+      <Row
         icon="forward"
-        isChosen={loops}
-        onPress={() => setLoops(!loops)}
+        title={t('viewer.loopVideoViewer')}
+        right={<Switch value={loops} onValueChange={setLoops} />}
       />
     </Sheet>
   );
 }
 
-interface ChoiceProps {
-  role: 'radio' | 'switch';
-  title: string;
-  start?: string;
-  icon?: IconName;
-  isChosen: boolean;
-  onPress: () => void;
-}
-
-function Choice({ role, title, start, icon, isChosen, onPress }: ChoiceProps) {
-  const theme = useTheme();
-  return (
-    <Press
-      accessibilityRole={role}
-      accessibilityLabel={start ? `${start} ${title}` : title}
-      accessibilityState={{ checked: isChosen }}
-      onPress={onPress}
-      style={styles.row}
-    >
-      <View style={styles.start}>
-        {icon && <Icon name={icon} color={isChosen ? CHOSEN : NOT_CHOSEN} />}
-        {start && (
-          <Txt w="bold" color={theme.ink}>
-            {start}
-          </Txt>
-        )}
-      </View>
-      <Txt style={styles.title}>{title}</Txt>
-      {isChosen && <Icon name="check" color={CHOSEN} />}
-    </Press>
-  );
-}
-
 const styles = StyleSheet.create({
-  heading: { paddingHorizontal: 20, paddingVertical: 8 },
-  row: {
-    minHeight: 52,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 20,
-    paddingVertical: 8,
-  },
-  start: { minWidth: 44 },
-  title: { flex: 1 },
+  heading: { paddingHorizontal: 16, paddingVertical: 8 },
+  rate: { minWidth: 44 },
 });

@@ -13,7 +13,7 @@ test('a report goes to the chat’s team, and about a child’s safety to the pl
   const { seq } = server.write('team', 'ann', 'hello');
   const report = async (reason?: string) => {
     await open(`/report?kind=message&target=${seq}&chat=team`);
-    if (reason) await page.getByRole('button', { name: reason }).click();
+    if (reason) await page.getByRole('radio', { name: reason }).click();
     await page.getByRole('button', { name: 'Submit report' }).click();
   };
   await report();

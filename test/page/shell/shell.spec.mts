@@ -61,7 +61,7 @@ test.describe('signed in', () => {
     let loads = 0;
     page.on('load', () => (loads += 1));
     await page.getByRole('button', { name: /^Language/ }).click();
-    const arabic = page.getByRole('button', { name: 'العربية' });
+    const arabic = page.getByRole('radio', { name: 'العربية' });
     await page.context().setOffline(true);
     await toRead(page);
     await arabic.click();

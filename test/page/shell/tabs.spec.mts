@@ -77,7 +77,7 @@ test('what a closed tab could not send shows in the one that is left', async ({
 
 test('a second tab has the settings of the first', async ({ page, server, open }) => {
   await open('/settings/language');
-  await page.getByRole('button', { name: 'Español' }).click();
+  await page.getByRole('radio', { name: 'Español' }).click();
   await page.getByRole('button', { name: 'Cambiar y volver a abrir' }).click();
   await expect(page.getByRole('heading', { name: 'Idioma' })).toBeVisible();
   const second = await anotherTab(page, `${server.url}/settings`);

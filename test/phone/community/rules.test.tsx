@@ -126,7 +126,7 @@ test('words are listed as people type them, and whoever lists some wants them bl
 test('a reaction that was switched off is off on every phone', async () => {
   const chat = aGroup();
   await open('ann', `/chat/reactions/${chat.id}`);
-  await press('button', 'Selected reactions');
+  await press('radio', 'Selected reactions');
   await screen.findByText('Kelvor emoji');
   const turn = (name: string, isNowOn: boolean) =>
     fireEvent(screen.getAllByLabelText(name).at(-1)!, 'valueChange', isNowOn);

@@ -138,8 +138,9 @@ describe('the settings of a group', () => {
     expect(appStore().useStore.getState().chats[group]?.private_chat).toBeFalsy();
 
     await waitFor(() => expect(toggle(/^Temporary/)).toBeEnabled());
-    press(/^Coaches only/);
-    await waitFor(() => expect(button(/^Coaches only/)).toBeSelected());
+    const coachesOnly = () => screen.getByRole('radio', { name: /^Coaches only/ });
+    fireEvent.press(coachesOnly());
+    await waitFor(() => expect(coachesOnly()).toBeChecked());
     expect(server.chat(group).privateTo).toBe('coaches');
   });
 

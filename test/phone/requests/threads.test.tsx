@@ -93,7 +93,7 @@ test('an approval whose answer names no chat is an error, and the request stays 
   press('More options');
   fireEvent.press(await screen.findByRole('menuitem', { name: 'Report request' }));
   fireEvent.changeText(await screen.findByLabelText('Details (optional)'), '  ');
-  press('Scam');
+  fireEvent.press(screen.getByRole('radio', { name: 'Scam' }));
   press('Submit report');
   await waitFor(() => expect(notice()).toMatch(/^We received your report/));
   expect(server.seen(REPORT).map(({ body }) => body)).toEqual([{ reason: 'scam' }]);

@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { fireEvent, screen, waitFor, within } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { kvGet } from '@/lib/db';
 import { sharedFolder } from '@/lib/share/folder';
 import { useToast } from '@/lib/toast';
@@ -35,8 +35,7 @@ test('it tells what media take on the phone, and clears just that', async () => 
   screen.getByText('Empty'); // no media were viewed
 
   fireEvent.press(await row(/^Media cache limit/));
-  const sheet = within(await screen.findByLabelText('Media cache limit'));
-  fireEvent.press(sheet.getByRole('button', { name: /^1.0 GB/ }));
+  fireEvent.press(await screen.findByRole('radio', { name: '1.0 GB' }));
   await waitFor(() => expect(kvGet('viewedMediaLimitMb')).toBe(1024));
 
   fireEvent.press(await row(/^Clear cached/));

@@ -6,8 +6,8 @@ import { chatMembers } from '@/lib/store/chats/members';
 import {
   Announced,
   Button,
+  ButtonPair,
   Chip,
-  ResponsiveRow,
   ScreenAwaited,
   Sheet,
   Txt,
@@ -63,19 +63,19 @@ export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFi
           <Announced size={13} dim={2}>
             {isFull ? t('PeopleFilter.peopleLimit', { count: MOST_SENDERS }) : null}
           </Announced>
-          <ResponsiveRow>
+          <ButtonPair>
+            <Button
+              title={t('PeopleFilter.applyPeoplefilter')}
+              style={styles.part}
+              onPress={() => onApply(filterResult(mode, selected, members, state))}
+            />
             <Button
               title={t('PeopleFilter.clearFilterPeoplefilter')}
               kind="secondary"
               style={styles.part}
               onPress={() => onApply({ only: [], hidden: [], names: [] })}
             />
-            <Button
-              title={t('PeopleFilter.applyPeoplefilter')}
-              style={styles.part}
-              onPress={() => onApply(filterResult(mode, selected, members, state))}
-            />
-          </ResponsiveRow>
+          </ButtonPair>
         </>
       }
     >

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { t } from '@/i18n';
 import type { ChatRecord, Visibility } from '@/lib/records';
-import { Pill, Row, RowCard, Sheet, useChange } from '../../kit';
+import { Row, RowCard, RowChoice, Sheet, useChange } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { saveProfile, tellRefusal } from './save-profile';
 import { VISIBILITIES, visibilitySummary } from './summaries';
@@ -34,20 +34,16 @@ export function GroupType({ chat }: { chat: ChatRecord }) {
         />
       </RowCard>
       <Sheet open={isOpen} onClose={() => setOpen(false)} accessibilityLabel={title}>
-        {VISIBILITIES.map(([visibility, name, sub]) => {
-          const isSelected = visibility === chat.visibility;
-          return (
-            <Row
-              key={visibility}
-              title={t(name)}
-              sub={t(sub)}
-              chevron={false}
-              right={isSelected && <Pill text={t('chat.info.selectedId')} />}
-              accessibilityState={{ selected: isSelected }}
-              onPress={() => choose(visibility)}
-            />
-          );
-        })}
+        <RowChoice
+          label={title}
+          options={VISIBILITIES.map(([value, name, sub]) => ({
+            value,
+            title: t(name),
+            sub: t(sub),
+          }))}
+          value={chat.visibility ?? null}
+          onChange={choose}
+        />
       </Sheet>
     </>
   );

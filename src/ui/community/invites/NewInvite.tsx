@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import {
   Button,
+  Caption,
   ChipChoice,
   Input,
   LabelledInput,
@@ -9,7 +10,6 @@ import {
   Sheet,
   SheetTitle,
   Switch,
-  Txt,
 } from '../../kit';
 import {
   type InviteForm,
@@ -57,9 +57,7 @@ export function NewInvite({ open, form, isCreating, onEdit, onClose, onCreate }:
         value={form.label}
         onChangeText={(label) => onEdit({ label })}
       />
-      <Txt w="bold" size={14} accessibilityRole="header">
-        {uses}
-      </Txt>
+      <Caption>{uses}</Caption>
       <View style={form.email.trim() !== '' && styles.overruled}>
         <ChipChoice
           label={uses}
@@ -77,9 +75,7 @@ export function NewInvite({ open, form, isCreating, onEdit, onClose, onCreate }:
           onChangeText={(text) => onEdit({ customUses: text.replace(/\D/g, '') })}
         />
       )}
-      <Txt w="bold" size={14} accessibilityRole="header">
-        {expiration}
-      </Txt>
+      <Caption>{expiration}</Caption>
       <ChipChoice
         label={expiration}
         options={validityChoices()}

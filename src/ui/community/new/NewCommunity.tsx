@@ -13,7 +13,6 @@ import {
   Avatar,
   Button,
   Caption,
-  Choice,
   FramedRows,
   Header,
   Icon,
@@ -21,13 +20,14 @@ import {
   NameNote,
   Press,
   Row,
+  RowChoice,
+  type RowOption,
   SafeKeyboardScrollView,
   Screen,
   Switch,
   typedHandle,
   underWhite,
   useNameCheck,
-  walkedByArrows,
 } from '../../kit';
 import { useAvatarSize, useTheme } from '../../kit/look/theme';
 import {
@@ -140,35 +140,36 @@ interface PartProps {
   isCreating: boolean;
 }
 
-function FormatChoice({ form, change, isCreating }: PartProps) {
-  return (
-    <FramedRows {...walkedByArrows} role="radiogroup" aria-label={t('community.typeNew')}>
-      <Choice
-        icon="users"
-        title={t('profile.groupProfile')}
-        sub={t('community.allMembersCanSendMessagesAndTalkTogether')}
-        isSelected={form.format === 'group'}
-        disabled={isCreating}
-        onPress={() => change({ format: 'group' })}
-      />
-      <Choice
-        icon="megaphone"
-        title={t('welcome.channelWelcome')}
-        sub={t('community.onlyAdminsCanPostMembersReceiveNotificationsNew')}
-        isSelected={form.format === 'channel'}
-        disabled={isCreating}
-        onPress={() => change({ format: 'channel' })}
-      />
-      <Choice
-        icon="building"
-        title={t('brand.company')}
-        sub={t('brand.companyCreationInfo')}
-        disabled={isCreating}
-        onPress={() => router.push(plainScreen('brand/new'))}
-      />
-    </FramedRows>
-  );
-}
+const FormatChoice = ({ form, change, isCreating }: PartProps) => (
+  <FramedRows>
+    <RowChoice
+      label={t('community.typeNew')}
+      options={[
+        {
+          value: 'group',
+          icon: 'users',
+          title: t('profile.groupProfile'),
+          sub: t('community.allMembersCanSendMessagesAndTalkTogether'),
+        },
+        {
+          value: 'channel',
+          icon: 'megaphone',
+          title: t('welcome.channelWelcome'),
+          sub: t('community.onlyAdminsCanPostMembersReceiveNotificationsNew'),
+        },
+      ]}
+      value={form.format}
+      disabled={isCreating}
+      onChange={(format) => change({ format })}
+    />
+    <Row
+      icon="building"
+      title={t('brand.company')}
+      sub={t('brand.companyCreationInfo')}
+      onPress={isCreating ? undefined : () => router.push(plainScreen('brand/new'))}
+    />
+  </FramedRows>
+);
 
 const PHOTO = 68;
 
@@ -235,23 +236,28 @@ function Company({ form, change, isCreating }: PartProps) {
   );
 }
 
-const VISIBILITIES = [
-  ['public', t('community.publicNew'), t('community.appearsInSearchAndAnyoneCanJoinNew')],
-  ['request', t('chat.info.adminApprovalId'), t('chat.info.appearsInSearchAndYouReceiveAId')],
-  ['private', t('chat.info.inviteOnlyId'), t('chat.info.hiddenFromSearchId')],
-] satisfies [Visibility, string, string][];
+const visibilities = (): RowOption<Visibility>[] => [
+  {
+    value: 'public',
+    title: t('community.publicNew'),
+    sub: t('community.appearsInSearchAndAnyoneCanJoinNew'),
+  },
+  {
+    value: 'request',
+    title: t('chat.info.adminApprovalId'),
+    sub: t('chat.info.appearsInSearchAndYouReceiveAId'),
+  },
+  { value: 'private', title: t('chat.info.inviteOnlyId'), sub: t('chat.info.hiddenFromSearchId') },
+];
 
 const VisibilityChoice = ({ form, change }: PartProps) => (
-  <FramedRows {...walkedByArrows} role="radiogroup" aria-label={t('chat.info.whoCanJoinId')}>
-    {VISIBILITIES.map(([visibility, title, sub]) => (
-      <Choice
-        key={visibility}
-        title={title}
-        sub={sub}
-        isSelected={form.visibility === visibility}
-        onPress={() => change({ visibility })}
-      />
-    ))}
+  <FramedRows>
+    <RowChoice
+      label={t('chat.info.whoCanJoinId')}
+      options={visibilities()}
+      value={form.visibility}
+      onChange={(visibility) => change({ visibility })}
+    />
   </FramedRows>
 );
 

@@ -9,6 +9,7 @@ import { CommunityPage } from '../../common/CommunityPage';
 import {
   AddButton,
   Button,
+  Caption,
   goBack,
   IconButton,
   Input,
@@ -79,7 +80,7 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
   return (
     <SafeKeyboardScrollView contentContainerStyle={styles.form}>
       <Txt dim={2}>{t('chat.joinform.anyoneWhoWantsToJoinAnswersTheseId')}</Txt>
-      <Label text={t('chat.joinform.questionsUpTo3Id')} />
+      <Caption>{t('chat.joinform.questionsUpTo3Id')}</Caption>
       {questions.map((question, index) => (
         <Question
           key={index}
@@ -101,7 +102,7 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
           }}
         />
       )}
-      <Label text={t('chat.joinform.communityRulesId')} />
+      <Caption>{t('chat.joinform.communityRulesId')}</Caption>
       <Input
         multiline
         accessibilityLabel={t('chat.joinform.communityRulesId')}
@@ -143,12 +144,6 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
     </SafeKeyboardScrollView>
   );
 }
-
-const Label = ({ text }: { text: string }) => (
-  <Txt w="bold" accessibilityRole="header" aria-level={2} style={styles.label}>
-    {text}
-  </Txt>
-);
 
 interface QuestionProps {
   /** Counted from 1. */

@@ -1,4 +1,3 @@
-import { ActivityIndicator } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { useAdsInfo } from '@/lib/ads/info';
 import { ask } from '@/lib/ask';
@@ -12,6 +11,7 @@ import {
   Hint,
   IconButton,
   Row,
+  RowChoice,
   SafeScrollView,
   Section,
   Steps,
@@ -253,21 +253,17 @@ const EMOJI_MODES = [
 const CustomEmoji = ({ chat, rules }: RuleProps) => (
   <>
     <Section title={t('chat.permissions.customEmojiInMessagesId')}>
-      {EMOJI_MODES.map(([mode, title, sub]) => {
-        const isChosen = mode === (chat.emoji_mode ?? 'all');
-        return (
-          <Row
-            key={mode}
-            title={t(title)}
-            sub={sub && t(sub)}
-            chevron={false}
-            value={isChosen ? t('chat.info.selectedId') : undefined}
-            right={rules.isSaving({ emoji_mode: mode }) && <ActivityIndicator size="small" />}
-            accessibilityState={{ selected: isChosen }}
-            onPress={() => rules.save({ emoji_mode: mode })}
-          />
-        );
-      })}
+      <RowChoice
+        label={t('chat.permissions.customEmojiInMessagesId')}
+        options={EMOJI_MODES.map(([value, title, sub]) => ({
+          value,
+          title: t(title),
+          sub: sub && t(sub),
+        }))}
+        value={chat.emoji_mode ?? 'all'}
+        isSaving={(mode) => rules.isSaving({ emoji_mode: mode })}
+        onChange={(mode) => rules.save({ emoji_mode: mode })}
+      />
     </Section>
     <Hint>{t('chat.permissions.stopsMembersFromSendingTheirOwnEmojiId')}</Hint>
   </>

@@ -6,7 +6,7 @@ import type { ChatRecord, ReactionPolicy } from '@/lib/records';
 import { saveChatSettings } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
-import { Button, ChoiceRow, Hint, SafeScrollView, Section, useChange } from '../../kit';
+import { Button, Hint, RowChoice, SafeScrollView, Section, useChange } from '../../kit';
 import { SwitchLine } from '../../kit/choices/SwitchLine';
 import { ReactionGlyph } from '../../message/rich-text';
 
@@ -86,14 +86,12 @@ function PolicyForm({ chat }: { chat: ChatRecord }) {
   return (
     <SafeScrollView>
       <Section title={t('chat.reactions.availableReactionsId')}>
-        {MODES.map(([one, title]) => (
-          <ChoiceRow
-            key={one}
-            title={t(title)}
-            isChosen={one === mode}
-            onChoose={() => setMode(one)}
-          />
-        ))}
+        <RowChoice
+          label={t('chat.reactions.availableReactionsId')}
+          options={MODES.map(([value, title]) => ({ value, title: t(title) }))}
+          value={mode}
+          onChange={setMode}
+        />
       </Section>
       <Hint>{t(hint)}</Hint>
       {mode === 'some' && (

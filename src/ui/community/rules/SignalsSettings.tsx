@@ -13,17 +13,15 @@ import {
   Button,
   IconButton,
   Input,
-  Press,
-  RadioRing,
   Row,
+  RowChoice,
   SafeKeyboardScrollView,
-  Section,
   ScreenAwaited,
+  Section,
   Switch,
   Txt,
   useChanges,
   useLoad,
-  walkedByArrows,
 } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { PersonRow } from '../PersonRow';
@@ -124,29 +122,13 @@ interface WhoPostsProps {
 }
 
 const WhoPosts = ({ value, onChange, isSaving }: WhoPostsProps) => (
-  <View
-    {...walkedByArrows}
-    accessibilityRole="radiogroup"
-    accessibilityLabel={t('chat.signalssettings.whoCanPostSignalsId')}
-  >
-    {CHOICES.map(([who, title, sub]) => (
-      <Press
-        key={who}
-        accessibilityRole="radio"
-        accessibilityState={{ checked: who === value }}
-        onPress={() => onChange(who)}
-        style={[styles.row, isSaving(who) && styles.saving]}
-      >
-        <RadioRing isOn={who === value} />
-        <View style={styles.texts}>
-          <Txt size={16}>{t(title)}</Txt>
-          <Txt size={13} dim={3}>
-            {t(sub)}
-          </Txt>
-        </View>
-      </Press>
-    ))}
-  </View>
+  <RowChoice
+    label={t('chat.signalssettings.whoCanPostSignalsId')}
+    options={CHOICES.map(([who, title, sub]) => ({ value: who, title: t(title), sub: t(sub) }))}
+    value={value}
+    isSaving={isSaving}
+    onChange={onChange}
+  />
 );
 
 /** As the server takes somebody: not everybody has a username. */
@@ -217,16 +199,6 @@ function Posters({ posters, mode: { changing, save } }: PostersProps) {
 }
 
 const styles = StyleSheet.create({
-  row: {
-    minHeight: 60,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 8,
-  },
-  saving: { opacity: 0.45 },
-  texts: { flex: 1, minWidth: 0 },
   none: { padding: 16 },
   adding: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 12 },
   field: { flex: 1, minWidth: 0 },

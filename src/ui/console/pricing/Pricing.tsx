@@ -9,6 +9,7 @@ import { dateNow } from '@/platform/time';
 import { ConsolePage } from '../../common/ConsolePage';
 import {
   Button,
+  Caption,
   Input,
   SafeKeyboardScrollView,
   ScreenAwaited,
@@ -70,9 +71,7 @@ function Pricing() {
       {NUMBERS.map(({ key, label, hint, heading }) => (
         <View key={key} style={styles.field}>
           {heading && <Heading>{t(heading)}</Heading>}
-          <Txt w="bold" aria-hidden>
-            {t(label)}
-          </Txt>
+          <Caption ofField>{t(label)}</Caption>
           <Input
             ltr
             keyboardType="decimal-pad"

@@ -1,18 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { Input, type InputProps, legible, Txt } from '../../kit';
-import { useTheme } from '../../kit/look/theme';
+import { type InputProps, LabelledInput } from '../../kit';
 
-/** A text field of a long form: its name above it stands out as the captions of the choices do. */
-export function Field({ label, ...rest }: InputProps & { label: string }) {
-  const theme = useTheme();
-  return (
-    <View style={styles.field}>
-      <Txt aria-hidden w="bold" size={14} color={legible(theme.accent, theme.bg)}>
-        {label}
-      </Txt>
-      <Input accessibilityLabel={label} autoCapitalize="none" {...rest} />
-    </View>
-  );
-}
+/** A text field of a long form, as far from the one above it as the choices are. */
+export const Field = (props: InputProps & { label: string }) => (
+  <View style={styles.field}>
+    <LabelledInput autoCapitalize="none" {...props} />
+  </View>
+);
 
-const styles = StyleSheet.create({ field: { gap: 8, marginTop: 14 } });
+const styles = StyleSheet.create({ field: { marginTop: 14 } });

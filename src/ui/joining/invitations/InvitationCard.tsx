@@ -5,7 +5,7 @@ import { unprefixedGroupTitle } from '@/i18n/community';
 import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import type { InvitationRecord } from '@/lib/records';
-import { Avatar, Button, ResponsiveRow, Txt } from '../../kit';
+import { Avatar, Button, ButtonPair, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 
 interface InvitationCardProps {
@@ -51,10 +51,10 @@ export function InvitationCard({ invitation, isBusy, onAnswer }: InvitationCardP
           </Txt>
         </View>
       </View>
-      <ResponsiveRow>
+      <ButtonPair>
         <Button title={t('explore.joinExplore')} {...button(true)} />
         <Button kind="secondary" title={t('invites.noThanksInvites')} {...button(false)} />
-      </ResponsiveRow>
+      </ButtonPair>
     </View>
   );
 }

@@ -160,7 +160,7 @@ export function RowCard({ children }: { children?: ReactNode }) {
 const isWordsAlone = (part: ReactNode): boolean =>
   isValidElement<Partial<RowProps>>(part) && !!part.props.title && !part.props.icon;
 
-function Lines({ rows, ofWords }: { rows: Part[]; ofWords?: boolean }) {
+export function Lines({ rows, ofWords }: { rows: Part[]; ofWords?: boolean }) {
   const theme = useTheme();
   return rows.map(({ key, part }, index) => (
     <View key={key}>

@@ -30,11 +30,17 @@ export function Screen({ children, style }: FrameProps) {
 
 const NARROW = 315;
 
+const useIsWide = (): boolean => useWindowDimensions().width / useInterfaceScale() >= NARROW;
+
 /** Side by side, or one below the other where the window is too narrow for the size of the text. */
-export function ResponsiveRow({ children, style }: FrameProps) {
-  const isWide = useWindowDimensions().width / useInterfaceScale() >= NARROW;
-  return <View style={[styles.parts, isWide && styles.row, style]}>{children}</View>;
-}
+export const ResponsiveRow = ({ children, style }: FrameProps) => (
+  <View style={[styles.parts, useIsWide() && styles.row, style]}>{children}</View>
+);
+
+/** The button that goes on, and after it the way out. Side by side, the first stands at the end, as in a dialog. */
+export const ButtonPair = ({ children }: FrameProps) => (
+  <View style={[styles.parts, useIsWide() && styles.fromEnd]}>{children}</View>
+);
 
 /** For what reads from the left in every language: digits of a code, an address with its icon. */
 export function LeftToRight({ children, style }: FrameProps) {
@@ -49,5 +55,6 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   parts: { gap: 8 },
   row: { flexDirection: 'row' },
+  fromEnd: { flexDirection: 'row-reverse' },
   leftToRight: { direction: 'ltr' },
 });

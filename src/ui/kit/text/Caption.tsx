@@ -3,20 +3,27 @@ import { legible } from '../look/legible';
 import { useTheme } from '../look/theme';
 import { Txt } from './Txt';
 
+interface CaptionProps {
+  children: string;
+  /** Stands above a single field, which says this name itself. */
+  ofField?: boolean;
+}
+
 /** Names a part of a form. */
-export function Caption({ children }: { children: string }) {
+export function Caption({ children, ofField = false }: CaptionProps) {
   const theme = useTheme();
   return (
     <Txt
       w="bold"
       size={14}
       color={legible(theme.accent, theme.bg)}
-      accessibilityRole="header"
-      style={styles.caption}
+      aria-hidden={ofField}
+      accessibilityRole={ofField ? undefined : 'header'}
+      style={!ofField && styles.part}
     >
       {children}
     </Txt>
   );
 }
 
-const styles = StyleSheet.create({ caption: { marginTop: 14 } });
+const styles = StyleSheet.create({ part: { marginTop: 14 } });

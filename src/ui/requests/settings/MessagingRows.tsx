@@ -1,6 +1,6 @@
 import { t, type TextKey } from '@/i18n';
 import type { PrivateSettingsRecord } from '@/lib/records';
-import { ChoiceRow, Row, Section, Switch } from '../../kit';
+import { Row, RowChoice, Section, Switch } from '../../kit';
 import type { SettingChange } from './changes';
 
 const RECIPIENTS: Record<PrivateSettingsRecord['private_to'], readonly [TextKey, TextKey]> = {
@@ -49,18 +49,18 @@ export const MessagingRows = ({
       />
     </Section>
     <Section title={t('privateSettings.recipientTitle')}>
-      {(['staff', 'coaches'] as const).map((recipients) => {
-        const [title, help] = RECIPIENTS[recipients];
-        return (
-          <ChoiceRow
-            key={recipients}
-            title={t(title)}
-            sub={t(help)}
-            isChosen={settings.private_to === recipients}
-            onChoose={() => onChange({ private_to: recipients })}
-          />
-        );
-      })}
+      <RowChoice
+        label={t('privateSettings.recipientTitle')}
+        options={(['staff', 'coaches'] as const).map((value) => {
+          const [title, help] = RECIPIENTS[value];
+          return { value, title: t(title), sub: t(help) };
+        })}
+        value={settings.private_to}
+        disabled={isBusy}
+        onChange={(recipients) => {
+          if (recipients !== settings.private_to) onChange({ private_to: recipients });
+        }}
+      />
     </Section>
   </>
 );

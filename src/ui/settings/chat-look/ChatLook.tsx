@@ -2,11 +2,11 @@ import { t } from '@/i18n';
 import { LRM } from '@/i18n/text';
 import { PREF_DEFAULTS, setPrefs, usePrefs } from '@/lib/prefs';
 import {
-  ChoiceRow,
   Header,
   Hint,
   type IconName,
   Row,
+  RowChoice,
   SafeScrollView,
   Screen,
   Section,
@@ -93,17 +93,17 @@ function Bubbles() {
 
 function Background() {
   const wallpaper = usePrefs((prefs) => prefs.wallpaper);
+  const label = t('settings.chatBackgroundChat');
   return (
-    <Section title={t('settings.chatBackgroundChat')}>
-      <ChoiceRow
-        title={t('settings.kelvorPatternChat')}
-        isChosen={wallpaper === 'doodle'}
-        onChoose={() => setPrefs({ wallpaper: 'doodle' })}
-      />
-      <ChoiceRow
-        title={t('settings.solidColorChat')}
-        isChosen={wallpaper === 'plain'}
-        onChoose={() => setPrefs({ wallpaper: 'plain' })}
+    <Section title={label}>
+      <RowChoice
+        label={label}
+        options={[
+          { value: 'doodle', title: t('settings.kelvorPatternChat') },
+          { value: 'plain', title: t('settings.solidColorChat') },
+        ]}
+        value={wallpaper}
+        onChange={(next) => setPrefs({ wallpaper: next })}
       />
     </Section>
   );
@@ -111,36 +111,40 @@ function Background() {
 
 function Appearance() {
   const chosen = useThemeMode(({ mode }) => mode);
+  const label = t('settings.appearanceChat');
   return (
-    <Section title={t('settings.appearanceChat')}>
-      {MODES.map(([mode, icon, title]) => (
-        <ChoiceRow
-          key={mode}
-          icon={icon}
-          title={title}
-          isChosen={mode === chosen}
-          onChoose={() => setThemeMode(mode)}
-        />
-      ))}
+    <Section title={label}>
+      <RowChoice
+        label={label}
+        options={MODES.map(([value, icon, title]) => ({ value, icon, title }))}
+        value={chosen}
+        onChange={setThemeMode}
+      />
     </Section>
   );
 }
 
 function ChatList() {
   const lines = usePrefs((prefs) => prefs.chatLines);
+  const label = t('settings.chatListChat');
   return (
-    <Section title={t('settings.chatListChat')}>
-      <ChoiceRow
-        title={t('settings.twoLinesChat')}
-        sub={t('settings.nameAndLatestMessageChat')}
-        isChosen={lines === 2}
-        onChoose={() => setPrefs({ chatLines: 2 })}
-      />
-      <ChoiceRow
-        title={t('settings.threeLinesChat')}
-        sub={t('settings.previewMoreThanOneMessageChat')}
-        isChosen={lines === 3}
-        onChoose={() => setPrefs({ chatLines: 3 })}
+    <Section title={label}>
+      <RowChoice
+        label={label}
+        options={[
+          {
+            value: 2,
+            title: t('settings.twoLinesChat'),
+            sub: t('settings.nameAndLatestMessageChat'),
+          },
+          {
+            value: 3,
+            title: t('settings.threeLinesChat'),
+            sub: t('settings.previewMoreThanOneMessageChat'),
+          },
+        ]}
+        value={lines}
+        onChange={(chatLines) => setPrefs({ chatLines })}
       />
       <PrefSwitch pref="folderTags" title={t('settings.showFolderNameNextToTheChatChat')} />
     </Section>

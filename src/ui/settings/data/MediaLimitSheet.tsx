@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { fileSize } from '@/i18n/format';
 import { MEDIA_CACHE_LIMITS, setViewedMediaLimit } from '@/lib/media-cache';
 import { toast } from '@/lib/toast';
-import { Pill, Row, Sheet, Txt, useChange } from '../../kit';
+import { RowChoice, Sheet, Txt, useChange } from '../../kit';
 
 const MB = 1_048_576;
 
@@ -37,16 +37,12 @@ export function MediaLimitSheet(props: MediaLimitSheetProps) {
       <Txt w="bold" size={19} accessibilityRole="header" style={styles.title}>
         {t('media.cacheLimit')}
       </Txt>
-      {MEDIA_CACHE_LIMITS.map((one) => (
-        <Row
-          key={one}
-          title={limitText(one)}
-          chevron={false}
-          right={one === limit && <Pill text={t('language.selected')} />}
-          accessibilityState={{ selected: one === limit }}
-          onPress={() => choose(one)}
-        />
-      ))}
+      <RowChoice
+        label={t('media.cacheLimit')}
+        options={MEDIA_CACHE_LIMITS.map((value) => ({ value, title: limitText(value) }))}
+        value={limit}
+        onChange={choose}
+      />
     </Sheet>
   );
 }

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { deviceClassLabel } from '@/lib/device-link';
 import type { DeviceClass } from '@/lib/records';
-import { Button, Input, ResponsiveRow } from '../../kit';
+import { Button, ButtonPair, Input } from '../../kit';
 import type { ChangeForm } from './use-change-form';
 
 const LONGEST_REASON = 500;
@@ -38,7 +38,7 @@ export function DeviceChange({ deviceClass, form }: DeviceChangeProps) {
         value={form.reason}
         onChangeText={form.write}
       />
-      <ResponsiveRow>
+      <ButtonPair>
         <Button
           title={t('deviceLink.send')}
           loading={form.isSending}
@@ -51,7 +51,7 @@ export function DeviceChange({ deviceClass, form }: DeviceChangeProps) {
           disabled={form.isSending}
           onPress={form.close}
         />
-      </ResponsiveRow>
+      </ButtonPair>
     </View>
   );
 }

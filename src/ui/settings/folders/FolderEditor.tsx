@@ -6,7 +6,7 @@ import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { ChatPicture, listedTitle } from '../../chat-row';
-import { Button, Icon, Input, ListTitle, Press, Sheet, Txt, underWhite } from '../../kit';
+import { Button, Caption, Icon, Input, ListTitle, Press, Sheet, Txt, underWhite } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { chatsToPick, LONGEST_NAME, withFolder } from './folder-list';
 
@@ -45,9 +45,7 @@ export function FolderEditor({ draft, onChange, onClose }: FolderEditorProps) {
           placeholder={t('settings.folderNameFolders')}
           maxLength={LONGEST_NAME}
         />
-        <Txt w="bold" size={13} dim={3} accessibilityRole="header">
-          {t('settings.selectChatsFolders')}
-        </Txt>
+        <Caption>{t('settings.selectChatsFolders')}</Caption>
       </View>
       {draft && <Chats picked={draft.chats} onPick={(chats) => onChange({ ...draft, chats })} />}
     </Sheet>

@@ -8,17 +8,16 @@ import { toast } from '@/lib/toast';
 import {
   Button,
   Caption,
-  Choice,
   FramedRows,
   Header,
   Input,
+  RowChoice,
   SafeKeyboardScrollView,
   Screen,
   ScreenAwaited,
   Txt,
   useChange,
   useLoad,
-  walkedByArrows,
 } from '../../kit';
 import {
   formOf,
@@ -102,20 +101,13 @@ function Form({ prefs }: { prefs: MentionPrefsRecord }) {
   return (
     <SafeKeyboardScrollView bottomOffset={60} contentContainerStyle={styles.form}>
       <Caption>{t('settings.whoCanMentionYouMentions')}</Caption>
-      <FramedRows
-        {...walkedByArrows}
-        role="radiogroup"
-        aria-label={t('settings.whoCanMentionYouMentions')}
-      >
-        {MODES.map(([mode, title, sub]) => (
-          <Choice
-            key={mode}
-            title={title}
-            sub={sub}
-            isSelected={mode === form.mode}
-            onPress={() => change({ mode })}
-          />
-        ))}
+      <FramedRows>
+        <RowChoice
+          label={t('settings.whoCanMentionYouMentions')}
+          options={MODES.map(([value, title, sub]) => ({ value, title, sub }))}
+          value={form.mode}
+          onChange={(mode) => change({ mode })}
+        />
       </FramedRows>
       {form.mode === 'except' && (
         <People

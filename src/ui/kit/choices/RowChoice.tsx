@@ -1,0 +1,117 @@
+import type { ReactElement } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { Press } from '../buttons/Press';
+import { walkedByArrows } from '../focus/arrow-keys';
+import { Lines } from '../lists/Row';
+import { Icon } from '../look/Icon';
+import type { IconName } from '../look/Pictogram';
+import { useTheme } from '../look/theme';
+import { Txt } from '../text/Txt';
+import { RadioRing } from './RadioRing';
+
+export interface RowOption<Value> {
+  value: Value;
+  title: string;
+  sub?: string;
+  icon?: IconName;
+  /** In place of an icon. */
+  picture?: ReactElement;
+}
+
+interface RowChoiceProps<Value> {
+  /** What is chosen, for screen readers. */
+  label: string;
+  options: readonly RowOption<Value>[];
+  /** Null when none of them is chosen. */
+  value: Value | null;
+  disabled?: boolean;
+  isSaving?: (value: Value) => boolean;
+  /** Also told of a press on what is chosen already. */
+  onChange: (value: Value) => void;
+}
+
+/** One of several, each in a row of its own. What a word or a number tells apart stands in a `ChipChoice`. */
+export function RowChoice<Value extends string | number>({
+  label,
+  options,
+  value,
+  disabled,
+  isSaving,
+  onChange,
+}: RowChoiceProps<Value>) {
+  return (
+    <View {...walkedByArrows} accessibilityRole="radiogroup" accessibilityLabel={label}>
+      <Lines
+        rows={options.map((option) => ({
+          key: String(option.value),
+          part: (
+            <Option
+              {...option}
+              isChosen={option.value === value}
+              isSaving={isSaving?.(option.value)}
+              disabled={disabled}
+              onPress={() => onChange(option.value)}
+            />
+          ),
+        }))}
+      />
+    </View>
+  );
+}
+
+interface OptionProps extends Omit<RowOption<unknown>, 'value'> {
+  isChosen: boolean;
+  isSaving?: boolean;
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+function Option({
+  title,
+  sub,
+  icon,
+  picture,
+  isChosen,
+  isSaving = false,
+  disabled,
+  onPress,
+}: OptionProps) {
+  const theme = useTheme();
+  return (
+    <Press
+      haptic={false}
+      dim={false}
+      disabled={disabled}
+      accessibilityRole="radio"
+      accessibilityState={{ checked: isChosen, busy: isSaving }}
+      onPress={onPress}
+      style={[styles.row, { backgroundColor: theme.surface }]}
+    >
+      {picture ?? (icon && <Icon name={icon} color={isChosen ? theme.accent : theme.ink2} />)}
+      <View style={styles.texts}>
+        <Txt size={16}>{title}</Txt>
+        {sub ? (
+          <Txt size={13} dim={3}>
+            {sub}
+          </Txt>
+        ) : null}
+      </View>
+      <View style={styles.end}>
+        {isSaving ? <ActivityIndicator size="small" /> : <RadioRing isOn={isChosen} />}
+      </View>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+  },
+  texts: { flex: 1, minWidth: 0 },
+  end: { width: 20, alignItems: 'center' },
+});
