@@ -51,6 +51,23 @@ for (const [locale, previews] of [
       }
     });
 
+    test.describe('in normal text', () => {
+      test.use({ textSize: 100 });
+
+      test('a long title fills its line', async ({ page, server, open }) => {
+        for (const [i, title] of TITLES.entries()) {
+          server.join(`chat${i}`, 'ann');
+          server.chat(`chat${i}`, { title });
+        }
+        await open('/chats');
+        for (const i of TITLES.keys()) {
+          const shown = page.locator(`#row-chat${i}`).getByText(/…\p{M}*$/u);
+          expect(await shown.evaluate(isCutOff)).toBe(false);
+          expect(await shown.evaluate(restOfLine)).toBeLessThan(24);
+        }
+      });
+    });
+
     test('a preview begins with its sender, a colon and a blank', async ({
       page,
       server,
@@ -94,6 +111,13 @@ const isCutOff = (text: HTMLElement) => {
   const frame = text.parentElement!;
   return frame.scrollWidth > frame.clientWidth || frame.scrollHeight > frame.clientHeight + 2;
 };
+
+/** What the letters leave of their box, in points. */
+function restOfLine(text: HTMLElement): number {
+  const range = document.createRange();
+  range.selectNodeContents(text);
+  return text.parentElement!.clientWidth - range.getBoundingClientRect().width;
+}
 
 /** Between the picture and the letter next to it, in points. */
 function gapToPicture(text: HTMLElement): number {
