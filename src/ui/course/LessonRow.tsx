@@ -3,7 +3,7 @@ import { duration } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import type { LessonRecord } from '@/lib/records';
 import { isPlayable, lessonDuration, lessonThumbnail } from '@/lib/records/course';
-import { columns, Press, Txt } from '../kit';
+import { columns, CutText, Press, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { LessonThumbnail } from '../message/LessonThumbnail';
 import { lessonStatus } from './outline';
@@ -59,12 +59,12 @@ export function LessonRow({ lesson, protectedContent, isPicking, onPress }: Less
           )}
         </LessonThumbnail>
         <View style={styles.texts}>
-          <Txt w="bold" numberOfLines={2} cacheText={!protectedContent}>
+          <CutText w="bold" lines={2} cacheText={!protectedContent}>
             {title}
-          </Txt>
-          <Txt size={13} dim={2} numberOfLines={1} cacheText={!protectedContent}>
+          </CutText>
+          <CutText size={13} dim={2} lines={1} cacheText={!protectedContent}>
             {lessonStatus(lesson)}
-          </Txt>
+          </CutText>
         </View>
       </Press>
     </View>

@@ -25,7 +25,7 @@ export function Team({ academyId, team, reload }: TeamProps) {
   return (
     <>
       <SafeScrollView>
-        <Section title={t('academy.manage.coursesAndSupportGroupsId')}>
+        <Section ofWords title={t('academy.manage.coursesAndSupportGroupsId')}>
           {courses.map((course) => (
             <GrowIn key={course.id} isStill={firstCourses.some(({ id }) => id === course.id)}>
               <CourseBlock course={course} groups={groups} staff={staff} />

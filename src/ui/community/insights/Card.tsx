@@ -28,8 +28,10 @@ export function Card({ title, icon, action, style, children }: CardProps) {
   );
 }
 
+export const CARD_PADDING = 14;
+
 const styles = StyleSheet.create({
-  card: { gap: 8, padding: 14, borderRadius: radius.l },
+  card: { gap: 8, padding: CARD_PADDING, borderRadius: radius.l },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   title: { flex: 1 },
 });

@@ -117,7 +117,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
       {() =>
         admin ? (
           <SafeScrollView>
-            <Section>
+            <Section ofWords>
               {PERMISSIONS.map(([permission, title, explanation]) => {
                 const isMine = mine.includes(permission);
                 return (

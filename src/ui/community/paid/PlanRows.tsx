@@ -19,7 +19,7 @@ export function PlanRows({ plans, onChange }: PlanRowsProps) {
   const saving = annualSaving(plans);
   return (
     <>
-      <Section title={t('chat.paid.subscriptionPlansId')}>
+      <Section ofWords title={t('chat.paid.subscriptionPlansId')}>
         {PLAN_KINDS.map((kind) => {
           const { isOn, price } = plans[kind];
           const title = t(PLAN_TEXTS[kind].title);

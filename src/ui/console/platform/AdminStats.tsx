@@ -14,7 +14,8 @@ import {
   useFailureNotice,
   useLoad,
 } from '../../kit';
-import { radius, useTheme } from '../../kit/look/theme';
+import { radius, useInterfaceScale, useTheme } from '../../kit/look/theme';
+import { figureWidth } from '../../kit/text/figure-width';
 
 /** The platform in figures, kept up to date while somebody looks. */
 export const AdminStats = () => (
@@ -100,17 +101,20 @@ const figure = (value: number | undefined): string =>
 
 function StatTile({ tile, stats }: { tile: Tile; stats: Partial<AdminStatsRecord> }) {
   const theme = useTheme();
+  const scale = useInterfaceScale();
   const { title, value, hint, isLive = false } = tile;
+  const shown = figure(stats[value]);
+  const minWidth = figureWidth(shown, FIGURE * scale) + 2 * PADDING;
   return (
-    <View style={[styles.tile, { backgroundColor: theme.surface }]}>
+    <View style={[styles.tile, { minWidth, backgroundColor: theme.surface }]}>
       <View style={styles.head}>
         {isLive && <View style={styles.live} />}
         <Txt size={13} dim={2} style={styles.title}>
           {t(title)}
         </Txt>
       </View>
-      <Txt w="bold" size={26}>
-        {figure(stats[value])}
+      <Txt w="bold" size={FIGURE}>
+        {shown}
       </Txt>
       {hint && (
         <Txt size={12.5} dim={3}>
@@ -121,9 +125,12 @@ function StatTile({ tile, stats }: { tile: Tile; stats: Partial<AdminStatsRecord
   );
 }
 
+const FIGURE = 26;
+const PADDING = 14;
+
 const styles = StyleSheet.create({
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, padding: 12 },
-  tile: { flexGrow: 1, flexBasis: '47%', borderRadius: radius.l, padding: 14, gap: 2 },
+  tile: { flexGrow: 1, flexBasis: '47%', borderRadius: radius.l, padding: PADDING, gap: 2 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   live: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#2EAD5B' },
   title: { flex: 1 },

@@ -81,7 +81,7 @@ function Verification() {
   return (
     <SafeKeyboardScrollView>
       <FocusArea>
-        <Section title={t('admin.reviewRequestsVerify', { length: reviews.length })}>
+        <Section ofWords title={t('admin.reviewRequestsVerify', { length: reviews.length })}>
           {shownReviews.map((review) => (
             <Review
               key={review.id}

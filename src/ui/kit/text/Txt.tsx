@@ -25,7 +25,10 @@ export interface TxtProps extends TextProps {
   dim?: 2 | 3;
   /** The plain text, where the children are richer than that. */
   content?: string;
-  /** "content" is what people wrote: it starts on the side where its own language starts. */
+  /**
+   * "content" is what people wrote: it starts on the side where its own language starts. A single line stands for a
+   * longer text, and keeps to the side of what is said of it.
+   */
   textFlow?: 'content';
   /** Blanks after the text, where something else will stand. */
   tail?: string;
@@ -139,9 +142,10 @@ export function Txt({
     : laidOut(before + (plain === analysed ? analysis.text : written(plain)) + after + tail);
 
   const isOpposite = writingDirection !== 'auto' && isTextRtl !== isRTL;
+  const hasOwnSide = isContent && rest.numberOfLines !== 1;
   const cutsItself = held && analysis.mixed;
   const mayLoseEnd = (rest.numberOfLines ?? 1) > 1 || (cutsItself && isTextRtl);
-  const hugs = !!asWideAsText && mayLoseEnd && isOpposite && !isContent && !center;
+  const hugs = !!asWideAsText && mayLoseEnd && isOpposite && !hasOwnSide && !center;
   const grows = (own.flex ?? own.flexGrow ?? 0) > 0;
   const base = own.fontSize ?? size;
   const lineHeight = Math.ceil(Math.max(own.lineHeight ?? 0, base * LINE) * scale);
@@ -163,11 +167,11 @@ export function Txt({
           color ?? (dim === 3 ? theme.ink3 : dim === 2 ? theme.ink2 : theme.ink),
         ),
         placeOf(
-          center ? 'center' : isContent && isOpposite ? 'right' : TEXT_START,
+          center ? 'center' : hasOwnSide && isOpposite ? 'right' : TEXT_START,
           writingDirection,
         ),
         held && !hasSidePadding(own) && styles.held,
-        cutsItself && (isContent || !isOpposite || hugs) && cutWhereReadingStops,
+        cutsItself && (hasOwnSide || !isOpposite || hugs) && cutWhereReadingStops,
         style,
         hugs && [asWideAsText, { maxWidth: own.maxWidth ?? '100%' }, grows && styles.apart],
         typeof own.height === 'number' && {

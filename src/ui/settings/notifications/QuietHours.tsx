@@ -14,6 +14,12 @@ const DAYS = [
   t('settings.satMentions'),
 ];
 
+/** Where a line is too short for a week, no day stands alone in the next. */
+const PARTS_OF_WEEK = [
+  [0, 1, 2, 3],
+  [4, 5, 6],
+];
+
 interface QuietHoursProps {
   period: QuietPeriod;
   onChange: (period: QuietPeriod) => void;
@@ -26,27 +32,19 @@ export function QuietHours({ period, onChange, onDelete }: QuietHoursProps) {
   const { days, from, to } = period;
   return (
     <View style={[styles.box, { borderColor: theme.line, backgroundColor: theme.surface }]}>
-      <View style={styles.days}>
-        {DAYS.map((name, day) => {
-          const isOn = days.includes(day);
-          return (
-            <Press
-              key={name}
-              accessibilityRole="checkbox"
-              accessibilityState={{ checked: isOn }}
-              hitSlop={3}
-              onPress={() => onChange({ ...period, days: withDay(days, day) })}
-              style={[
-                styles.day,
-                { backgroundColor: isOn ? underWhite(theme, theme.accent) : theme.surface2 },
-              ]}
-            >
-              <Txt w="bold" size={13} center color={isOn ? theme.accentInk : theme.ink2}>
-                {name}
-              </Txt>
-            </Press>
-          );
-        })}
+      <View style={styles.week}>
+        {PARTS_OF_WEEK.map((part) => (
+          <View key={part[0]} style={[styles.days, { flexGrow: part.length }]}>
+            {part.map((day) => (
+              <Day
+                key={day}
+                name={DAYS[day]!}
+                isOn={days.includes(day)}
+                onPress={() => onChange({ ...period, days: withDay(days, day) })}
+              />
+            ))}
+          </View>
+        ))}
       </View>
       <View style={styles.times}>
         <Time
@@ -68,6 +66,32 @@ export function QuietHours({ period, onChange, onDelete }: QuietHoursProps) {
         </Txt>
       </Press>
     </View>
+  );
+}
+
+interface DayProps {
+  name: string;
+  isOn: boolean;
+  onPress: () => void;
+}
+
+function Day({ name, isOn, onPress }: DayProps) {
+  const theme = useTheme();
+  return (
+    <Press
+      accessibilityRole="checkbox"
+      accessibilityState={{ checked: isOn }}
+      hitSlop={3}
+      onPress={onPress}
+      style={[
+        styles.day,
+        { backgroundColor: isOn ? underWhite(theme, theme.accent) : theme.surface2 },
+      ]}
+    >
+      <Txt w="bold" size={13} center color={isOn ? theme.accentInk : theme.ink2}>
+        {name}
+      </Txt>
+    </Press>
   );
 }
 
@@ -93,7 +117,8 @@ const Time = ({ onChange, ...field }: TimeProps) => (
 
 const styles = StyleSheet.create({
   box: { gap: 12, padding: 12, borderWidth: 1, borderRadius: radius.m },
-  days: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  week: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  days: { flexDirection: 'row', gap: 6 },
   /** A week of short names fits into one line of a small phone. */
   day: {
     flexGrow: 1,
