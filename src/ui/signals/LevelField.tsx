@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { formatNumber, t } from '@/i18n';
+import { t } from '@/i18n';
 import { commaList, percentage } from '@/i18n/format';
 import type { SignalLevel } from '@/lib/records';
 import { IconButton, Input, Press, Txt, underWhite, walkedByArrows } from '../kit';
@@ -17,7 +17,7 @@ interface LevelFieldProps {
 }
 
 const MODES = [
-  ['price', 'signal.priceNew', formatNumber(0, { minimumFractionDigits: 2 })],
+  ['price', 'signal.priceNew', '0.00'],
   ['pct', 'admin.percentagePricing', percentage(0, { precision: 1 })],
 ] as const satisfies readonly (readonly [SignalLevel['mode'], ...string[]])[];
 

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { people } from '@/i18n/format';
-import { LRM } from '@/i18n/text';
+import { joinFacts, people } from '@/i18n/format';
 import { useAdsInfo } from '@/lib/ads/info';
 import { ask } from '@/lib/ask';
 import { mediaUrl } from '@/lib/media';
@@ -52,7 +51,7 @@ export function AdBar({ chat }: { chat: Pick<ChatRecord, 'id' | 'role' | 'paid'>
   if (!ad) return null;
 
   const { title, body, target } = ad;
-  const about = `${target.title} · ${LRM}${people(target.member_count, target.format)}`;
+  const about = joinFacts([target.title, people(target.member_count, target.format)]);
   return (
     <GrowIn isStill={false} isOpen={!isDismissed && !isCramped}>
       <View style={[styles.bar, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}>
@@ -74,7 +73,7 @@ export function AdBar({ chat }: { chat: Pick<ChatRecord, 'id' | 'role' | 'paid'>
                 {title}
               </Txt>
             </View>
-            <Txt size={12.5} dim={2} numberOfLines={1} textFlow="content">
+            <Txt size={12.5} dim={2} numberOfLines={1} textFlow={body ? 'content' : undefined}>
               {body || about}
             </Txt>
           </View>
