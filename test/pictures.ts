@@ -19,6 +19,7 @@ function save({ width, height }: Size, quality = 1) {
   fs.mkdirSync(folder, { recursive: true });
   const file = path.join(folder, `made-${process.pid}-${Date.now()}-${made}.jpg`);
   fs.writeFileSync(file, `${width}x${height} ${quality}`);
+  fs.utimesSync(file, new Date(), new Date()); // the test's clock, not this machine's
   return { uri: pathToFileURL(file).href, width, height };
 }
 

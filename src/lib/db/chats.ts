@@ -1,8 +1,7 @@
-import type { Database } from '@/platform/sqlite';
 import { isProtectedChat } from '../private-messages';
 import type { AcademyReference, ChatRecord, OutboxEntryRecord } from '../records';
 import { completeChats, completeUnsent } from '../records/complete';
-import { parseRows, prepareStorage, queueWrite } from './database';
+import { parseRows, queueWrite, readOwn } from './database';
 import { outboxReader, ownUnsent, UNSENT } from './outbox';
 import { kvGet } from './settings';
 
@@ -18,20 +17,19 @@ SELECT (SELECT group_concat(data) FROM chats) AS chats,
 
 type Rows = [chats: ChatRecord[], unsent: OutboxEntryRecord[]];
 
-async function readAll(database: Database): Promise<Rows> {
-  const all = await database.getFirstAsync<Record<'chats' | 'unsent', string | null>>(ALL);
+async function readAll(): Promise<Rows> {
+  const [all] = await readOwn<Record<'chats' | 'unsent', string | null>>(ALL);
   try {
     return JSON.parse(`[[${all?.chats ?? ''}],[${all?.unsent ?? ''}]]`) as Rows;
   } catch {
     // Row by row: those that can't be read are missing, and the others are there.
-    const chats = await database.getAllAsync<{ data: string }>('SELECT data FROM chats');
-    return [parseRows(chats), parseRows(await database.getAllAsync<{ data: string }>(UNSENT))];
+    return [parseRows(await readOwn('SELECT data FROM chats')), parseRows(await readOwn(UNSENT))];
   }
 }
 
 async function readChats(): Promise<StoredChats> {
   const receiveOutbox = outboxReader();
-  const [chats, unsent] = await readAll(await prepareStorage());
+  const [chats, unsent] = await readAll();
   receiveOutbox(await ownUnsent(completeUnsent(unsent)));
   return { chats: completeChats(chats), academies: kvGet('academies') ?? {} };
 }

@@ -10,6 +10,8 @@ export interface Statement {
   when?: () => boolean;
 }
 
+// Tables that a device has already are never changed: what is new about a row goes into its `data`. A new column would
+// pass every check and fail in each installed app.
 // synchronous = FULL: a message in the outbox survives a power cut. secure_delete: what is deleted is also gone from
 // the file, which costs nothing that could be measured.
 const SCHEMA = `
@@ -86,19 +88,24 @@ function once<Result>(work: () => Promise<Result>) {
 const openHere = once(open);
 
 type Query = Pick<Statement, 'sql' | 'params'>;
-type Call = { read: Query } | { write: Query[] } | 'settings';
+type Call = { read: Query } | { readOwn: string } | { write: Query[] } | 'settings';
+
+let lastTurn: Promise<unknown> = Promise.resolve();
 
 /** Tabs write one after another: a connection has one transaction at a time. */
-let lastWrite: Promise<unknown> = Promise.resolve();
+function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const turn = lastTurn.then(work);
+  lastTurn = turn.catch(() => undefined);
+  return turn;
+}
 
 const ask = inOneTab(openHere, async (call: Call): Promise<unknown> => {
   const database = await openHere();
   if (call === 'settings') return settingsAtOpen ?? database.getAllAsync(SETTINGS);
   if ('read' in call) return database.getAllAsync(call.read.sql, call.read.params);
+  if ('readOwn' in call) return inTurn(() => orRenew((file) => file.getAllAsync(call.readOwn)));
   settingsAtOpen = undefined;
-  const written = lastWrite.then(() => writeOrRenew(call.write));
-  lastWrite = written.catch(() => undefined);
-  return written;
+  return inTurn(() => orRenew((file) => write(file, call.write)));
 });
 
 /** What can be done with a database that is open in another tab. */
@@ -114,16 +121,46 @@ export const prepareStorage = once(async () => {
   return hasStorage() ? openHere() : elsewhere;
 });
 
-/** What the server can't give back. */
-const OWN_TABLES = ['kv', 'outbox', 'private_request_outbox'];
+/** What the server can't give back, and the chat list, which is to be seen until it does. */
+const SAVED_TABLES = ['kv', 'outbox', 'private_request_outbox', 'chats'];
+
+type Row = Record<string, string | number>;
+
+/** No page has more rows. */
+const ROWS_OF_A_PAGE = 200;
+const MOST_MISSES = 1_000;
+
+/**
+ * The rows on sound pages, asked for one by one: a page that can't be read fails every query that touches it. Rows that
+ * are often rewritten lie far apart, so the steps over a long gap grow.
+ */
+async function soundRows(damaged: Database, table: string): Promise<Row[]> {
+  const rows: Row[] = [];
+  let place = 0;
+  for (let misses = 0; misses < MOST_MISSES;) {
+    try {
+      const next = `SELECT rowid AS place, * FROM ${table} WHERE rowid > ${place} ORDER BY rowid LIMIT 1`;
+      const found = await damaged.getFirstAsync<Row>(next);
+      if (!found) break;
+      const { place: at, ...row } = found;
+      rows.push(row);
+      place = Number(at);
+      misses = 0;
+    } catch {
+      misses += 1;
+      place += misses < ROWS_OF_A_PAGE ? 1 : Math.ceil(place / 20);
+    }
+  }
+  return rows;
+}
 
 /** Takes out of a damaged file what can still be read of it, and deletes it. Some can't even be opened. */
 async function salvage(damaged: Database | undefined): Promise<Query[]> {
   const saved: Query[] = [];
-  for (const table of OWN_TABLES) {
+  for (const table of SAVED_TABLES) {
     const rows = await damaged
-      ?.getAllAsync<Record<string, string | number>>(`SELECT * FROM ${table}`)
-      .catch(() => undefined);
+      ?.getAllAsync<Row>(`SELECT * FROM ${table}`)
+      .catch(() => soundRows(damaged, table));
     for (const row of rows ?? []) {
       const names = Object.keys(row);
       const places = names.map(() => '?').join(', ');
@@ -150,14 +187,21 @@ async function renew(damaged: Database): Promise<Database> {
   return restore(await openHere(), saved);
 }
 
-async function writeOrRenew(batch: Query[]): Promise<void> {
-  const database = await openHere();
+/** Works with the file, and once more with a new one in its place when it turns out to be damaged. */
+async function orRenew<Result>(work: (file: Database) => Promise<Result>): Promise<Result> {
+  const file = await openHere();
   try {
-    await write(database, batch);
+    return await work(file);
   } catch (error) {
     if (!isDamaged(error)) throw error;
-    await write(await renew(database), batch);
+    return work(await renew(file));
   }
+}
+
+/** For rows that the server can't give back: a damaged page elsewhere in the file doesn't hide them. */
+export async function readOwn<Row>(sql: string): Promise<Row[]> {
+  await prepareStorage();
+  return (await ask({ readOwn: sql })) as Row[];
 }
 
 async function write(database: Database, batch: Query[]): Promise<void> {

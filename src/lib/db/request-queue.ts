@@ -86,14 +86,14 @@ const giveUp = (id: string): Statement => ({
   params: [id],
 });
 
-/** The account's waiting requests, oldest first. */
+/** The account's waiting requests, in the order written: their times tell it only as long as nobody sets the clock. */
 export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
   accountId: string,
 ): Promise<Request[]> =>
   inTurn(async () => {
     await erase(await takeWhere('ready = 0'));
     const rows = await takeWhere<Row & { data: string }>(
-      'account_id = ? AND ready = 1 ORDER BY created_at, rowid',
+      'account_id = ? AND ready = 1 ORDER BY rowid',
       [accountId],
     );
     const requests: Request[] = [];

@@ -68,7 +68,7 @@ async function add(
   }
   if (!pending && hasOpenSupportChat(chatId)) throw new ApiError(409, 'private_request_active');
 
-  const createdAt = dateNow();
+  const createdAt = Math.max(dateNow(), (waiting.at(-1)?.createdAt ?? 0) + 1);
   const entry: PrivateRequestQueueRecord = {
     id: newId(createdAt),
     chatId,

@@ -1,8 +1,10 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
+import { DatabaseSync } from '@photostructure/sqlite';
 import type * as Database from '@/lib/db';
 import { databaseCases } from '../../database-cases';
+import { aChat, aMessage } from '../../records';
 
 /** A fresh start of the app's storage on the files that an earlier start left. */
 function start(folder: string): typeof Database {
@@ -64,24 +66,76 @@ describe('the database', () => {
     ).resolves.toBeUndefined();
   });
 
-  test('settings that can not be read any more take no unsent message along', async () => {
-    const folder = newFolder();
-    const file = path.join(folder, 'pondo.db');
-    const before = start(folder);
-    await before.outboxAdd({ id: 'w', chat_id: 'c', created_at: 1 } as never);
-    const database = await before.prepareStorage();
-    const query = "SELECT rootpage FROM sqlite_schema WHERE name = 'kv'";
-    const { rootpage } = (await database.getFirstAsync<{ rootpage: number }>(query))!;
-    await before.writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] });
-    await database.closeAsync();
-    fs.writeFileSync(
-      file,
-      fs.readFileSync(file).fill(0xaa, (rootpage - 1) * 4096, rootpage * 4096),
-    );
+  test.each([
+    ['settings', 'the words of 20', 40, 40],
+    ['the chat list', 'the chat 20', 40, 30],
+    ['unsent messages', 'the text 20', 30, 40],
+  ])(
+    'a damaged page of %s costs what stands on it, and hides nothing',
+    async (_what, onPage, fewestUnsent, fewestChats) => {
+      const folder = newFolder();
+      const file = path.join(folder, 'pondo.db');
+      const before = start(folder);
+      const long = 'x'.repeat(700);
+      for (let at = 1; at <= 40; at += 1) {
+        const unsent = {
+          id: `w${at}`,
+          chat_id: 'c',
+          created_at: at,
+          text: `the text ${at} ${long}`,
+        };
+        await before.outboxAdd(unsent as never);
+        before.saveChat(aChat({ id: `c${at}`, title: `the chat ${at} ${long}` }));
+        before.kvSet(`setting ${at}`, `the words of ${at} ${long}`);
+      }
+      await before.flushWrites();
+      await before.writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] });
+      await (await before.prepareStorage()).closeAsync();
+      const bytes = fs.readFileSync(file);
+      const page = Math.floor(bytes.indexOf(onPage) / 4096) * 4096;
+      fs.writeFileSync(file, bytes.fill(0xaa, page, page + 4096));
 
+      const db = start(folder);
+      const { chats } = await db.loadChats();
+      expect(db.outboxAll().length).toBeGreaterThanOrEqual(fewestUnsent);
+      expect(chats.length).toBeGreaterThanOrEqual(fewestChats);
+      expect([db.kvGet('setting 1'), db.kvGet('setting 40')]).not.toContain(null);
+      await db.outboxAdd({ id: 'new', chat_id: 'c', created_at: 99 } as never);
+      const next = start(folder);
+      await next.loadChats();
+      const ids = [next, db].map((one) => one.outboxAll().map(({ id }) => id));
+      expect(ids[0]).toEqual(ids[1]);
+    },
+  );
+
+  test('a file with the tables of an installed app takes what this one writes', async () => {
+    const folder = newFolder();
+    const installed = new DatabaseSync(path.join(folder, 'pondo.db'));
+    installed.exec(`
+CREATE TABLE kv (k TEXT PRIMARY KEY, v TEXT);
+CREATE TABLE chats (id TEXT PRIMARY KEY, data TEXT NOT NULL);
+CREATE TABLE messages (id TEXT PRIMARY KEY, chat_id TEXT NOT NULL, seq INTEGER, data TEXT NOT NULL);
+CREATE TABLE outbox (id TEXT PRIMARY KEY, chat_id TEXT NOT NULL, data TEXT NOT NULL, created_at INTEGER NOT NULL);
+CREATE TABLE private_request_outbox (id TEXT PRIMARY KEY, account_id TEXT NOT NULL, chat_id TEXT NOT NULL, data TEXT NOT NULL, created_at INTEGER NOT NULL, parts INTEGER NOT NULL, ready INTEGER NOT NULL);
+`);
+    installed.close();
     const db = start(folder);
-    await db.loadChats();
-    expect(db.outboxAll()).toMatchObject([{ id: 'w' }]);
+    db.kvSet('theme', 'dark');
+    db.saveChat(aChat({ id: 'c' }));
+    db.saveMessages('c', [aMessage({ id: 'm', seq: 1 })]);
+    await db.flushWrites();
+    await db.outboxAdd({ ...aMessage({ id: 'w', seq: null }), chat_id: 'c' });
+    await db.addPrivateRequestQueue('u', { id: 'rq', chatId: 'c', createdAt: 1, text: 'hello' });
+    const next = start(folder);
+    const { chats } = await next.loadChats();
+    const messages = await next.loadMessages('c');
+    const requests = await next.loadPrivateRequestQueue('u');
+    expect(next.kvGet('theme')).toBe('dark');
+    expect([chats, messages, requests].map((all) => all.map(({ id }) => id))).toEqual([
+      ['c'],
+      ['m', 'w'],
+      ['rq'],
+    ]);
   });
 
   test.each([

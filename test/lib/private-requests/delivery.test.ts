@@ -38,6 +38,19 @@ test('messages written before the first sync survive a restart and arrive once, 
   ]);
 });
 
+test('a clock that was set back between two messages changes nothing about their order', async () => {
+  jest.useFakeTimers({ advanceTimers: true });
+  const { group, phone, arrived } = await aMember(server);
+  await phone.sync(false);
+  await phone.store.enqueue(group, 'one');
+  jest.setSystemTime(Date.now() - 3_600_000);
+  await phone.store.enqueue(group, 'two');
+  await phone.restart();
+  await phone.sync();
+  await eventually(() => expect(arrived()).toEqual([['one', 'two']]));
+  jest.useRealTimers();
+});
+
 describe('a first message that may have arrived', () => {
   test('is looked for instead of being sent again, and takes those behind it along', async () => {
     const { group, phone, arrived } = await aMember(server);

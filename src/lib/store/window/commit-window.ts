@@ -5,6 +5,7 @@ import { sameJson } from '../../same-json';
 import { endWaiting, sentAhead, waitAhead } from '../delivery/sent-ahead';
 import { forChat, publish, state, type StoreState } from '../state';
 import { liveBuffer } from './history-revision';
+import { mayBeMine } from './timeline-merge';
 import { mergeIntoTimeline } from './window-merge';
 import type { HistoryWindow } from './window-rules';
 
@@ -55,7 +56,7 @@ export function withWindow(
       raced &&
       !isElsewhere &&
       message.seq != null &&
-      message.sender.id === before.me?.id &&
+      mayBeMine(message, before.me?.id) &&
       !isInWindow(message) &&
       (!last || timelineOrder(message, last) > 0),
   );

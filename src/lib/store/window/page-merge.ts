@@ -5,7 +5,7 @@ import { endWaiting, waitAhead } from '../delivery/sent-ahead';
 import { forChat, publish, state } from '../state';
 import { isFullPage } from './history-page';
 import { provenEnds } from './history-revision';
-import { mergeTimeline, newerCopies } from './timeline-merge';
+import { mayBeMine, mergeTimeline, newerCopies } from './timeline-merge';
 import { trimChatWindow } from './window-rules';
 
 /** What happens at the ends: a page extends one of them, "reconcile" neither. */
@@ -33,7 +33,7 @@ export function mergeHistoryPage(
   const whole = end
     ? merged.flatMap((message) => {
         if (message.seq === null || timelineOrder(message, end) <= 0) return message;
-        return message.sender.id === before.me?.id ? waitAhead(chatId, message) : [];
+        return mayBeMine(message, before.me?.id) ? waitAhead(chatId, message) : [];
       })
     : merged;
   let { messages: msgs, trimmed } = trimChatWindow(whole, isOlder);

@@ -91,6 +91,10 @@ function completed(
   };
 }
 
+/** An accepted message tells its sender's name or a hidden one, and the account may not be known yet. */
+export const mayBeMine = ({ sender }: MessageRecord, myId: string | null | undefined): boolean =>
+  !myId || sender?.id === myId || !!sender?.anon;
+
 /** Where an accepted message belongs: after its equals, before them when older ones are added in front. */
 function placeOf(rows: readonly MessageRecord[], message: MessageRecord, prepend: boolean): number {
   let low = 0;
@@ -133,9 +137,8 @@ export function mergeTimeline(
     const namesake = index.get(copy.id);
     if (copy.seq == null && namesake?.seq != null) continue; // accepted meanwhile
     const existing = copy.seq == null ? namesake : index.get(copy.seq);
-    const isMine = !myId || copy.sender?.id === myId || !!copy.sender?.anon;
-    const unsent =
-      copy.seq != null && namesake && namesake.seq == null && isMine ? namesake : undefined;
+    const isUnsent = copy.seq != null && namesake?.seq === null && mayBeMine(copy, myId);
+    const unsent = isUnsent ? namesake : undefined;
     const message = completed(copy, existing, unsent, chat);
     if (existing && !unsent && sameJson(existing, message)) continue;
 
