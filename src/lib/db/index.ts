@@ -16,6 +16,7 @@ export {
 } from './messages';
 export {
   adoptUnsent,
+  hasUnsentElsewhere,
   outboxAccepted,
   outboxAdd,
   outboxAll,
@@ -25,6 +26,7 @@ export {
 } from './outbox';
 export {
   addPrivateRequestQueue,
+  hasPrivateRequestQueue,
   loadPrivateRequestQueue,
   type QueuedRequest,
   updatePrivateRequestQueue,

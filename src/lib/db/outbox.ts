@@ -1,17 +1,14 @@
-import {
-  askBeforeClosing,
-  awaitReturn,
-  isOutOfReach,
-  letGo,
-  take,
-  takeRows,
-} from '@/platform/sqlite-tabs';
+import { askBeforeClosing, awaitReturn, letGo, take, takeRows } from '@/platform/sqlite-tabs';
 import type { OutboxEntryRecord } from '../records';
 import { completeUnsent } from '../records/complete';
-import { parseRows, prepareStorage, type Statement, writeNow } from './database';
+import { sameJson } from '../same-json';
+import { parseRows, prepareStorage, writeNow } from './database';
 
 /** What the user wrote and the server has not accepted, in the order it was written. */
 const entries = new Map<string, OutboxEntryRecord>();
+
+/** The same entries as the disk has them. It may have no room for one, or only for an earlier version of it. */
+const stored = new Map<string, OutboxEntryRecord>();
 
 /** Whatever this run has had in memory: its row may outlive it a little, and is not news. */
 const known = new Set<string>();
@@ -22,6 +19,7 @@ export function forgetOutbox(): void {
   clears += 1;
   for (const id of entries.keys()) letGo(id);
   entries.clear();
+  stored.clear();
 }
 
 export const UNSENT = 'SELECT data FROM outbox ORDER BY created_at, rowid';
@@ -42,6 +40,7 @@ export function outboxReader(): (rows: OutboxEntryRecord[]) => void {
     entries.clear();
     for (const row of rows) {
       entries.set(row.id, row);
+      stored.set(row.id, row);
       known.add(row.id);
     }
     for (const [id, entry] of newer) entries.set(id, entry);
@@ -59,40 +58,50 @@ export async function adoptUnsent(): Promise<number> {
   return news.length;
 }
 
-let isWarned = false;
+/** Whether a tab that is open beside this one has something that the server doesn't have. */
+export const hasUnsentElsewhere = async (): Promise<boolean> =>
+  (await readUnsent()).some(({ id }) => !known.has(id));
 
-/** Where a page has no storage at all, messages are sent from memory: the user would sooner have that than none. */
-async function write(statement: Statement): Promise<void> {
-  try {
-    await writeNow(statement);
-  } catch (error) {
-    if (!isOutOfReach(error)) throw error;
-    if (!isWarned) askBeforeClosing(() => entries.size > 0);
-    isWarned = true;
-  }
+const isStored = (entry: OutboxEntryRecord) => sameJson(stored.get(entry.id), entry);
+
+let isWatching = false;
+
+/** What only the memory has would go with the page. */
+function askWhileUnstored(): void {
+  if (!isWatching) askBeforeClosing(() => ![...entries.values()].every(isStored));
+  isWatching = true;
 }
 
-/** Settles when the entry is on disk; only then may the message be sent. */
+/**
+ * Settles when the entry is on disk; only then may the message be sent. What a full disk doesn't take, or a page without
+ * storage, is sent from memory: the user would sooner have that than none.
+ */
 export async function outboxAdd(entry: OutboxEntryRecord): Promise<void> {
-  const before = entries.get(entry.id);
-  entries.set(entry.id, entry);
-  known.add(entry.id);
-  void take(entry.id);
+  const { id, chat_id, created_at } = entry;
+  entries.set(id, entry);
+  known.add(id);
+  void take(id);
+  if (isStored(entry)) return;
   try {
-    await write({
+    await writeNow({
       sql: 'INSERT OR REPLACE INTO outbox (id, chat_id, data, created_at) VALUES (?, ?, ?, ?)',
-      params: [entry.id, entry.chat_id, JSON.stringify(entry), entry.created_at],
+      params: [id, chat_id, JSON.stringify(entry), created_at],
     });
-  } catch (error) {
-    if (entries.get(entry.id) === entry) {
-      if (before) entries.set(entry.id, before);
-      else entries.delete(entry.id);
-    }
-    throw error;
+    stored.set(id, entry);
+  } catch {
+    askWhileUnstored();
   }
 }
 
-const deleteRow = (id: string) => write({ sql: 'DELETE FROM outbox WHERE id = ?', params: [id] });
+/** Fails only where there is a row: it would bring the message back with the next start. */
+async function deleteRow(id: string): Promise<void> {
+  try {
+    await writeNow({ sql: 'DELETE FROM outbox WHERE id = ?', params: [id] });
+  } catch (error) {
+    if (stored.has(id)) throw error;
+  }
+  stored.delete(id);
+}
 
 /** `keepUntilWritten`: the entry stays in memory until its row is gone, so that a failure loses nothing. */
 export async function outboxRemove(id: string, keepUntilWritten = false): Promise<void> {

@@ -110,6 +110,10 @@ export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
     return requests;
   });
 
+/** Whether any waits, whichever tab it was written in. */
+export const hasPrivateRequestQueue = async (): Promise<boolean> =>
+  (await readWhere('ready = 1')).length > 0;
+
 /** Settles when the request is complete on disk; a failure leaves nothing of it. */
 export const addPrivateRequestQueue = (accountId: string, request: QueuedRequest): Promise<void> =>
   inTurn(async () => {

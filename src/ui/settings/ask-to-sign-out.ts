@@ -3,14 +3,13 @@ import { hasUnsent, logout } from '@/lib/store';
 import { showDialog } from '../kit';
 
 /** Says so when something would be lost that the user wrote. */
-const question = () =>
-  [
+export async function askToSignOut(): Promise<void> {
+  const question = [
     t('settings.doYouWantToSignOutOnSettings'),
-    ...(hasUnsent() ? [t('settings.signOutLosesUnsent')] : []),
-  ].join('\n\n');
-
-export const askToSignOut = () =>
-  showDialog(t('settings.signOutSettings'), question(), [
+    ...((await hasUnsent()) ? [t('settings.signOutLosesUnsent')] : []),
+  ];
+  await showDialog(t('settings.signOutSettings'), question.join('\n\n'), [
     { text: t('settings.noSettings'), style: 'cancel' },
     { text: t('settings.signOut'), style: 'destructive', onPress: () => logout() },
   ]);
+}

@@ -264,18 +264,41 @@ describe('never lost, never twice', () => {
     await eventually(() => expect(arrived()).toEqual(['cat']));
   });
 
-  test('a recording outlives a device without room to note it, and leaves once there is some', async () => {
-    const copies = require('@/lib/outgoing-copies') as typeof import('@/lib/outgoing-copies');
-    const recorded = picked('note.m4a', 'my voice');
-    const uri = await copies.copyForSending('outgoing-file-v1', recorded, 'm4a');
-    const database = await app.prepareStorage();
-    const write = jest.spyOn(database, 'runAsync').mockRejectedValue(new Error('disk is full'));
+  /** The database may take no more pages. */
+  const fillDisk = async (isFull: boolean) =>
+    (await app.prepareStorage()).execAsync(`PRAGMA max_page_count = ${isFull ? 1 : 2 ** 30}`);
+  const long = (text: string) => text.padEnd(4_000, '.');
+
+  test('what a full disk does not take is sent all the same', async () => {
+    await fillDisk(true);
+    app.sendText('lobby', long('one'));
+    await eventually(() => expect(arrived()).toEqual([long('one')]));
+    await isIdle();
+
+    server.refuse(POST, 500, 'server_error');
+    const uri = picked('note.m4a', 'my voice');
     const media = { duration: 3, waveform: [0.5] };
-    app.sendMedia('lobby', { kind: 'voice', uri, mime: 'audio/mp4', media, text: 'note' });
-    await hasFailed('note');
-    write.mockRestore();
+    const text = long('two');
+    app.sendMedia('lobby', { kind: 'voice', uri, mime: 'audio/mp4', media, text });
+    await eventually(() => expect(shown().at(-1)!.status).toBe('failed'));
     await app.sync(true);
-    await eventually(() => expect(arrived()).toEqual(['note']));
+    await eventually(() => expect(arrived()).toHaveLength(2));
+    await fillDisk(false);
+  });
+
+  test('as soon as there is room, it outlives the app as well', async () => {
+    await fillDisk(true);
+    server.disconnect();
+    app.sendText('lobby', long('one'));
+    await hasFailed(long('one'));
+    await fillDisk(false);
+    await app.flushOutbox();
+    app = await restart(app, server);
+    await app.openChat('lobby');
+    await hasFailed(long('one'));
+    server.reconnect();
+    await app.sync(true);
+    await eventually(() => expect(arrived()).toEqual([long('one')]));
   });
 
   test('a lost answer makes neither two messages nor none', async () => {

@@ -7,7 +7,6 @@ import { errText } from '../../error-texts';
 import { deleteCopies } from '../../outgoing-copies';
 import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../../private-messages';
 import type { MessageRecord, OutboxEntryRecord } from '../../records';
-import { sameJson } from '../../same-json';
 import { toast } from '../../toast';
 import { acceptedIn } from '../answers';
 import { forgetDeniedChat, patchChat } from '../chats/chats';
@@ -178,7 +177,7 @@ async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<void>
   delivery.entry = local_uri ? await withKeptFiles(next) : next;
   checkWanted(delivery);
   const { entry } = delivery;
-  if (!sameJson(outboxGet(id), entry)) await outboxAdd(entry);
+  await outboxAdd(entry);
   checkWanted(delivery);
 
   const isMoved = entry.local_uri !== local_uri && local_uri?.startsWith(cacheFolder());
@@ -268,8 +267,7 @@ const setbacks = sessionMap<string, number>();
 const PATIENCE = 3;
 
 /** The message stays in the outbox for the next run, and so do those written after it. */
-function postpone({ chatId, entry, place }: Delivery, error: unknown): void {
-  const { id } = entry;
+function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): void {
   const seconds = secondsOfSlowMode(error);
   if (seconds !== undefined) {
     changeUnsent(chatId, id, { status: 'pending' });
@@ -280,13 +278,6 @@ function postpone({ chatId, entry, place }: Delivery, error: unknown): void {
   const isOffline = error instanceof ApiError && error.status === 0;
   if (isOffline && state().online) publish({ online: false });
   changeUnsent(chatId, id, { status: 'failed' });
-  if (!outboxGet(id)) {
-    // Without room for a note of it, the message waits in its window alone, with the files that it had when written.
-    const shown = shownMessage(chatId, id);
-    const isSurplus = (uri?: string) => uri !== shown?.local_uri && uri !== shown?.local_thumb;
-    deleteCopies(...[entry.local_uri, entry.local_thumb].filter(isSurplus));
-    return;
-  }
   if (!isInLine(place)) return;
   const failures = (setbacks.get(id) ?? 0) + (isOffline ? 0 : 1);
   setbacks.set(id, failures);

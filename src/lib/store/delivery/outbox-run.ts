@@ -4,7 +4,7 @@ import { adoptUnsent, outboxGet, outboxRemove, outboxWaiting, prepareStorage } f
 import { deleteStrayCopies } from '../../outgoing-copies';
 import { photoErrand } from '../../photo-errand';
 import { hasPrivateVisibility } from '../../private-messages';
-import type { MessageRecord, OutboxEntryRecord } from '../../records';
+import type { MessageRecord } from '../../records';
 import { deleteMessage } from '../message-actions';
 import { state } from '../state';
 import { logStorageFailure } from '../storage-failure';
@@ -45,15 +45,6 @@ export async function adoptLeft(): Promise<boolean> {
   return true;
 }
 
-/** What the disk had no room for waits in its window alone. */
-const waitingUnnoted = (): OutboxEntryRecord[] =>
-  Object.entries(state().msgs).flatMap(([chat_id, held]) =>
-    held
-      .filter(({ seq, status, refusal }) => seq === null && status === 'failed' && !refusal)
-      .filter(({ id }) => !outboxGet(id))
-      .map((message) => ({ ...message, chat_id })),
-  );
-
 /**
  * Sends what waits in the outbox, each chat's messages in the order they were written. Settles when everything that
  * this call set out has arrived or failed.
@@ -62,7 +53,7 @@ export async function flushOutbox(): Promise<void> {
   await tidyOnce();
   const { chats, me } = state();
   const started: Promise<void>[] = [];
-  for (const entry of [...outboxWaiting(), ...waitingUnnoted()]) {
+  for (const entry of outboxWaiting()) {
     const { id, chat_id } = entry;
     const chat = chats[chat_id];
     if (!chat?.role) {

@@ -18,7 +18,7 @@ const agreesToLoss = () =>
 export function useSwitchAccount(id: string, session?: string) {
   const [isSwitching, change] = useChange();
   const switchTo = async (email: string) => {
-    if (hasUnsent() && !(await agreesToLoss())) return;
+    if ((await hasUnsent()) && !(await agreesToLoss())) return;
     await change(async (stays) => {
       await logout();
       keepJoin(id, session); // signing out forgets every setting
