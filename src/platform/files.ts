@@ -70,7 +70,9 @@ export async function copyFile(from: string, toFolder: string, name: string): Pr
   const handle = await (
     await directory(segments(toFolder), true)
   ).getFileHandle(name, { create: true });
-  await source.stream().pipeTo(await handle.createWritable());
+  const copy = await handle.createWritable();
+  await copy.write(source); // the browser does it beside the page, which may have much to do
+  await copy.close();
   return `${toFolder.replace(/\/*$/, '')}/${name}`;
 }
 

@@ -1,7 +1,8 @@
 /**
  * Gathers writes by key, so that only the newest write of one thing survives, and runs everything in batches,
  * one after another: a batch some time after the first keyed write, or at once when somebody flushes or needs
- * a write to be durable.
+ * a write to be durable. Batches that wait become one: a text that enters the outbox and leaves its field in the same
+ * moment does both on disk, or neither.
  */
 export interface WriteQueue<Item> {
   /** Replaces an item waiting under the same key, and moves it to the end. */
@@ -14,6 +15,12 @@ export interface WriteQueue<Item> {
   flush: () => Promise<void>;
 }
 
+interface Batch<Item> {
+  items: Item[];
+  settle: () => void;
+  fail: (error: unknown) => void;
+}
+
 export function createWriteQueue<Item>(
   run: (items: Item[]) => Promise<void>,
   onError: (error: unknown) => void,
@@ -21,15 +28,29 @@ export function createWriteQueue<Item>(
 ): WriteQueue<Item> {
   const pending = new Map<string, Item>();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** The last started batch, its failure absorbed. */
+  /** Settles when everything started so far has ended; never fails. */
   let chain: Promise<void> = Promise.resolve();
+  let waiting: Batch<Item>[] = [];
   let running: Promise<void> | undefined;
 
-  const start = (items: Item[]): Promise<void> => {
-    const batch = chain.then(() => run(items));
-    chain = batch.catch(() => undefined);
-    return batch;
-  };
+  async function runWaiting(): Promise<void> {
+    const batches = waiting;
+    waiting = [];
+    try {
+      await run(batches.flatMap(({ items }) => items));
+      for (const { settle } of batches) settle();
+    } catch (error) {
+      if (batches.length === 1) batches[0]!.fail(error);
+      // What failed may be just one of them.
+      else for (const { items, settle, fail } of batches) await run(items).then(settle, fail);
+    }
+  }
+
+  const start = (items: Item[]): Promise<void> =>
+    new Promise((settle, fail) => {
+      waiting.push({ items, settle, fail });
+      if (waiting.length === 1) chain = chain.then(runWaiting);
+    });
 
   async function take(): Promise<void> {
     clearTimeout(timer);

@@ -38,6 +38,7 @@ test('batches never overlap, and an immediate one neither takes nor waits for wh
   const { queue, batches, endings } = queueUnderTest();
   queue.enqueue('a', 'a1');
   const first = queue.immediate('now');
+  await settle();
   const second = queue.immediate('then');
   await settle();
   expect(batches).toEqual([['now']]);
@@ -49,6 +50,21 @@ test('batches never overlap, and an immediate one neither takes nor waits for wh
   await expect(second).rejects.toThrow('full');
   await jest.advanceTimersByTimeAsync(150);
   expect(batches[2]).toEqual(['a1']);
+});
+
+test('batches that wait are written as one; when that fails, each for itself', async () => {
+  const { queue, batches, endings } = queueUnderTest();
+  const sent = queue.immediate('the text is in the outbox');
+  queue.enqueue('field', 'the field is empty');
+  const emptied = queue.flush();
+  await settle();
+  expect(batches).toEqual([['the text is in the outbox', 'the field is empty']]);
+  endings[0]!.fail(new Error('full'));
+  await settle();
+  endings[1]!.ok();
+  await expect(sent).resolves.toBeUndefined();
+  endings[2]!.fail(new Error('full'));
+  await expect(emptied).rejects.toThrow('full');
 });
 
 test('a flush during a running batch writes what came meanwhile, and tells of the failure', async () => {

@@ -195,10 +195,11 @@ describe('in order', () => {
     app.sendText('lobby', '2');
     await eventually(() => {
       void app.flushOutbox();
-      expect(arrived()).toHaveLength(1);
+      expect(arrived()[0]).toBe('2');
     });
     const posted = server.seen(POST).map(({ body }) => (body as { text: string }).text);
-    expect(posted.slice(-4)).toEqual(['poison', 'poison', 'poison', '2']);
+    const first = posted.indexOf('poison');
+    expect(posted.slice(first, first + 4)).toEqual(['poison', 'poison', 'poison', '2']);
     await eventually(() => {
       void app.flushOutbox();
       expect(arrived()).toEqual(['2', 'poison']);
@@ -243,6 +244,19 @@ describe('never lost, never twice', () => {
     await eventually(() => expect(arrived()).toEqual(['big']));
     const [sent] = server.seen(POST).slice(-1);
     expect(sent!.body).toMatchObject({ media: { w: 1600, h: 1200 } });
+  });
+
+  test('the words of a photo outlive an app that is closed before its file was copied', async () => {
+    const copies = require('@/lib/outgoing-copies') as typeof import('@/lib/outgoing-copies');
+    const copy = jest.spyOn(copies, 'copyForSending').mockReturnValue(new Promise(() => {}));
+    void sendPhoto('our day');
+    await eventually(() => expect(copy).toHaveBeenCalled());
+    app = await restart(app, server);
+    emptyCache();
+    await app.openChat('lobby');
+    await app.sync(true);
+    await hasFailed('our day');
+    expect(shown()[0]!.refusal).toBe('media_gone'); // trying again won't bring it back
   });
 
   test('a photo chosen before the network is there is not taken for one of an earlier run', async () => {

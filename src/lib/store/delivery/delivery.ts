@@ -1,4 +1,4 @@
-import { cacheFolder } from '@/platform/files';
+import { cacheFolder, fileSize } from '@/platform/files';
 import { getToken } from '../../api';
 import { ApiError, isRefusal } from '../../api-error';
 import { ask } from '../../ask';
@@ -153,8 +153,15 @@ const PASSING = [408, 409, 423, 429];
 const isForGood = (error: unknown): error is ApiError =>
   isRefusal(error) && !PASSING.includes(error.status);
 
+/** The app may have been closed before the file was copied, and the system have deleted it. */
+async function checkFile(entry: OutboxEntryRecord): Promise<void> {
+  const isThere = !needsUpload(entry) || (await fileSize(entry.local_uri!)) > 0;
+  if (!isThere) throw new ApiError(410, 'media_gone');
+}
+
 async function send(delivery: Delivery): Promise<MessageRecord> {
   const { place, entry } = delivery;
+  await checkFile(entry);
   if (entry.kind === 'video' && entry.local_uri) void showPoster(delivery);
   if (isAsPicked(entry)) await preparePicture(delivery);
   if (delivery.entry.local_uri) {
@@ -170,10 +177,11 @@ async function send(delivery: Delivery): Promise<MessageRecord> {
   return post(delivery);
 }
 
-/** Puts the message on disk, with its files: from here on, closing the app loses nothing. */
+/** Puts the message on disk, and then its files, which may take a while: from here on, closing the app loses nothing. */
 async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<void> {
   const { chatId } = delivery;
   const { id, local_uri, local_thumb } = next;
+  if (!outboxGet(id)) await outboxAdd(next);
   delivery.entry = local_uri ? await withKeptFiles(next) : next;
   checkWanted(delivery);
   const { entry } = delivery;

@@ -33,6 +33,15 @@ const EXTENSIONS: Partial<Record<MessageRecord['kind'], string>> = {
   video: 'mp4',
 };
 
+let lastCopy: Promise<unknown> = Promise.resolve();
+
+/** One file after the other: of several, the first is safe early. */
+function copyInTurn(uri: string, extension: string): Promise<string> {
+  const copy = lastCopy.then(() => copyForSending('outgoing-file-v1', uri, extension));
+  lastCopy = copy.catch(() => undefined);
+  return copy;
+}
+
 /**
  * The message with its files where they stay until it is sent. When there is no room for copies, it is sent from
  * where they lie.
@@ -44,7 +53,7 @@ export async function withKeptFiles<Message extends MessageRecord>(
     if (!uri) return undefined;
     const extension =
       extensionOf(name ?? '') ?? extensionOf(uri) ?? EXTENSIONS[message.kind] ?? 'bin';
-    return copyAddress(uri) ?? copyForSending('outgoing-file-v1', uri, extension).catch(() => uri);
+    return copyAddress(uri) ?? copyInTurn(uri, extension).catch(() => uri);
   };
   const [local_uri, local_thumb] = await Promise.all([
     keep(message.local_uri, message.media?.name),
