@@ -3,6 +3,7 @@ import { ApiError } from '../api-error';
 import { ask } from '../ask';
 import { pickAvatar, uploadAvatar } from '../avatar';
 import type { Dollars } from '../currency';
+import { addition, once } from '../doubt';
 import type {
   BrandBillingRecord,
   BrandDetailsRecord,
@@ -35,8 +36,8 @@ export async function fetchBrand(handleOrId: string): Promise<BrandDetailsRecord
 export async function createBrand(words: Words & { handle: string }): Promise<string> {
   const { handle } = words;
   const body = { ...trimmed(words), handle };
-  const answer = await ask('POST /brands', { body });
-  return answer.brand.id;
+  const answer = await once('POST /brands', { body }, addition('company', fetchOwnBrands));
+  return 'brand' in answer ? answer.brand.id : answer.id;
 }
 
 /** A temporary file with a photo, ready to be uploaded; null when the choice was given up. */
@@ -83,7 +84,9 @@ export async function saveMonthLimit(
 }
 
 export async function addBrandManager(id: string, username: string): Promise<void> {
-  await ask('POST /brands/:brand/managers', { brand: id, body: { username: username.trim() } });
+  const body = { username: username.trim() };
+  const managers = async () => (await fetchBilling(id)).managers;
+  await once('POST /brands/:brand/managers', { brand: id, body }, addition(`team ${id}`, managers));
 }
 
 export async function removeBrandManager(id: string, userId: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { ask } from '@/lib/ask';
 import { type Dollars } from '@/lib/currency';
-import { once } from '@/lib/doubt';
+import { addition, once } from '@/lib/doubt';
 import type { AdCampaignRecord } from '@/lib/records';
 import { isUnderWay } from './status';
 
@@ -26,7 +26,7 @@ export const stopCampaign = (id: string) =>
     { id },
     {
       about: `stop ${id}`,
-      before: () => null,
+      before: fetchCampaigns,
       made: async () => {
         const now = (await fetchCampaigns()).find((one) => one.id === id);
         return now && isUnderWay(now.status) ? null : true;
@@ -36,13 +36,4 @@ export const stopCampaign = (id: string) =>
 
 /** Hands in an advertisement, whose budget is taken from the wallet. */
 export const submitAd = (ad: AdDraft) =>
-  once(
-    'POST /ads',
-    { body: ad },
-    {
-      about: 'advertisement',
-      before: async () => (await fetchCampaigns()).map(({ id }) => id),
-      made: async (before) =>
-        (await fetchCampaigns()).find(({ id }) => !before.includes(id)) ?? null,
-    },
-  );
+  once('POST /ads', { body: ad }, addition('advertisement', fetchCampaigns));

@@ -1,7 +1,7 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { t } from '@/i18n';
-import { ApiError, isRefusal } from '@/lib/api-error';
-import { createBrand, fetchBrand, saveBrandPhoto } from '@/lib/brand-api';
+import { ApiError } from '@/lib/api-error';
+import { createBrand, saveBrandPhoto } from '@/lib/brand-api';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { screenOf } from '@/lib/screens';
@@ -23,27 +23,12 @@ export function useBrandCreation({ photo, ...words }: BrandForm) {
   const [id, setId] = useState<string | null>(null);
   const [fault, setFault] = useState<string | null>(null);
   const [isBusy, change] = useChange();
-  /** The handle of a company that the server may have made, though its answer was lost. */
-  const uncertain = useRef<string>(undefined);
 
-  const create = async (): Promise<string> => {
-    const { handle } = words;
-    try {
-      return await createBrand(words);
-    } catch (error) {
-      if (isTaken(error) && uncertain.current === handle) {
-        const { brand, can_manage: isOwn } = await fetchBrand(handle);
-        if (isOwn) return brand.id;
-      }
-      if (!isRefusal(error)) uncertain.current = handle;
-      throw error;
-    }
-  };
   const save = () => {
     setFault(null);
     void change(
       async () => {
-        const company = id ?? (await create());
+        const company = id ?? (await createBrand(words));
         setId(company);
         if (photo !== null) await saveBrandPhoto(company, photo);
         return company;

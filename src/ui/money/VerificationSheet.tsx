@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import type { KycRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { Button, LabelledInput, Sheet, SheetTitle, Txt, useChange } from '../kit';
@@ -15,6 +16,23 @@ interface VerificationSheetProps {
 }
 
 const EMPTY = { full_name: '', country: '', payout_method: '' };
+const FIELDS = ['full_name', 'country', 'payout_method'] as const;
+
+/** The newest request takes the place of the last one, so it is known by what it says. */
+const requestVerification = (request: typeof EMPTY) =>
+  once(
+    'POST /earnings/kyc',
+    { body: request },
+    {
+      about: 'verification',
+      before: () => ask('GET /earnings'),
+      made: async () => {
+        const { kyc } = await ask('GET /earnings');
+        const isMine = FIELDS.every((field) => kyc?.[field].trim() === request[field].trim());
+        return isMine && kyc?.status === 'pending' ? kyc : null;
+      },
+    },
+  );
 
 /** Asks the platform to verify who gets the money. */
 export function VerificationSheet({ open, kyc, onClose, onSent }: VerificationSheetProps) {
@@ -29,7 +47,7 @@ export function VerificationSheet({ open, kyc, onClose, onSent }: VerificationSh
     }
   }
   const send = () =>
-    void change(() => ask('POST /earnings/kyc', { body: typed }), {
+    void change(() => requestVerification(typed), {
       done: () => {
         toast(t('earnings.weReceivedYourVerificationRequestWellReviewEarnings'));
         onSent();

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
-import { once } from '@/lib/doubt';
+import { addition, once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { EarningsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -24,17 +24,12 @@ interface PayoutRequest {
 const isWaiting = ({ payouts }: EarningsRecord) =>
   payouts.some(({ status }) => status === 'pending');
 
-/** Only one request waits at a time. Where its money goes isn't told again, so it counts by being new. */
+/** Where the money of a request goes isn't told again, so it is known by being new. */
 const requestPayout = (request: PayoutRequest) =>
   once(
     'POST /earnings/payout',
     { body: request },
-    {
-      about: 'payout',
-      before: async () => (await ask('GET /earnings')).payouts.map(({ id }) => id),
-      made: async (before) =>
-        (await ask('GET /earnings')).payouts.find(({ id }) => !before.includes(id)) ?? null,
-    },
+    addition('payout', async () => (await ask('GET /earnings')).payouts),
   );
 
 /** The form of a withdrawal. What was typed about the own account stays while the screen is there. */

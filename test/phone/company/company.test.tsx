@@ -64,8 +64,6 @@ describe('a new company', () => {
     await choosePhoto();
 
     server.loseAnswer('POST /brands');
-    fireEvent.press(button('Create company'));
-    await screen.findByText('No internet connection');
     server.refuse('POST /media', 500, 'server_error');
     fireEvent.press(button('Create company'));
     await screen.findByText('Something went wrong. Try again');

@@ -74,19 +74,19 @@ test('a computer is linked by its code, and makes room once staff allow it', asy
 test('the proof of one network is made once, and anew after a refusal that may be its fault', async () => {
   const { id } = server.askForLink('ben');
   await visit(server, 'ben', `/device-link/${id}`);
-  const refused = async (status: number, proofs: number) => {
-    server.refuse('POST /me/device-links/:id', status, 'server_error');
+  const refused = async (status: number, code: string, told: RegExp, proofs: number) => {
+    server.refuse('POST /me/device-links/:id', status, code);
     const before = sent().length;
     await press('Approve');
     await waitFor(() => expect(sent()).toHaveLength(before + 1));
-    await screen.findByText('Something went wrong. Try again');
+    await screen.findByText(told);
     expect(mockProve).toHaveBeenCalledTimes(proofs);
   };
   await screen.findByText('Windows 11');
   mockProve.mockClear();
-  await refused(500, 1);
-  await refused(409, 1);
-  await refused(500, 2);
+  await refused(500, 'server_error', /^It didn’t go through/, 1);
+  await refused(409, 'device_fixed', /^A device of this type is already/, 1);
+  await refused(500, 'server_error', /^It didn’t go through/, 2);
   await press('Reject');
   await isAt('/settings/linked-devices');
   expect(sent().at(-1)).toEqual({ decision: 'reject' });
@@ -97,8 +97,6 @@ test('an approval whose answer was lost has linked the device', async () => {
   const { id } = server.askForLink('dan', 'tv', { label: 'Den' });
   await visit(server, 'dan', `/device-link/${id}`);
   server.loseAnswer('POST /me/device-links/:id');
-  await press('Approve');
-  await screen.findByText('No internet connection');
   await press('Approve');
   await isAt('/settings/linked-devices');
   expect(said()).toBe('Device linked.');

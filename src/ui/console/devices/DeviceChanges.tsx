@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
 import { ask } from '@/lib/ask';
 import { deviceClassLabel } from '@/lib/device-link';
+import { departure, once } from '@/lib/doubt';
 import type { DeviceChangeRequestRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Button, showDialog, Txt, useLoad } from '../../kit';
@@ -17,22 +18,23 @@ export const DeviceChanges = () => (
   </ConsolePage>
 );
 
+const loadRequests = async () => (await ask('GET /admin/device-changes')).requests;
+
 function Requests() {
-  const list = useLoad(
-    'changes',
-    async () => {
-      const answer = await ask('GET /admin/device-changes');
-      return answer.requests;
-    },
-    { untilDenied: true },
-  );
+  const list = useLoad('changes', loadRequests, { untilDenied: true });
   const { reload, show } = list;
   const { running, decide } = useDecisions(
     (id) => show((requests) => requests.filter((request) => request.id !== id)),
     reload,
   );
   const send = (id: string, decision: 'approve' | 'reject') =>
-    decide(id, decision, () => ask('POST /admin/device-changes/:id', { id, body: { decision } }));
+    decide(id, decision, () =>
+      once(
+        'POST /admin/device-changes/:id',
+        { id, body: { decision } },
+        departure(id, loadRequests),
+      ),
+    );
   const approve = ({ id, device_class }: DeviceChangeRequestRecord) =>
     showDialog(
       t('deviceLink.approve'),

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
-import type { Done } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { Button, Input, Sheet, SheetTitle, useChange } from '../../kit';
 import { sheetBody } from '../../money/sheet-body';
@@ -12,7 +11,7 @@ export interface NoteRequest {
   key: string;
   about: { list: 'payouts' | 'kyc'; id: string };
   title: string;
-  send: (note: string) => Promise<Done>;
+  send: (note: string) => Promise<unknown>;
 }
 
 interface NoteSheetProps {

@@ -1,4 +1,6 @@
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import type {
   MembershipPaymentRecord,
   PayoutTrust,
@@ -21,14 +23,43 @@ export async function loadPayments(): Promise<MembershipPaymentRecord[]> {
   return answer.payments;
 }
 
-export const decideWithdrawal = (id: string, paid: boolean, note: string) =>
-  ask('POST /admin/payouts/:id', { id, body: { paid, note } });
+/** Whoever has transferred the money must know whether somebody else has turned the request down meanwhile. */
+export function decideWithdrawal(id: string, paid: boolean, note: string) {
+  const decision = paid ? 'paid' : 'rejected';
+  return once(
+    'POST /admin/payouts/:id',
+    { id, body: { paid, note } },
+    {
+      about: id,
+      before: loadWithdrawals,
+      made: async () => {
+        const status = (await loadWithdrawals()).find((payout) => payout.id === id)?.status;
+        if (status === 'pending') return null;
+        if (status !== decision) throw new ApiError(409, 'payout_decided');
+        return status;
+      },
+    },
+  );
+}
 
-export const verifyOwner = (id: string) =>
-  ask('POST /admin/kyc/:uid', { uid: id, body: { approve: true } });
+const decideVerification = (uid: string, body: { approve: boolean; note?: string }) =>
+  once(
+    'POST /admin/kyc/:uid',
+    { uid, body },
+    {
+      about: `verification ${uid}`,
+      before: loadVerifications,
+      made: async () => {
+        const now = (await loadVerifications()).find(({ user_id: id }) => id === uid);
+        const isDecided = now?.status === (body.approve ? 'approved' : 'rejected');
+        return isDecided && (now.note ?? '') === (body.note ?? '') ? now : null;
+      },
+    },
+  );
 
+export const verifyOwner = (id: string) => decideVerification(id, { approve: true });
 export const turnOwnerDown = (id: string, note: string) =>
-  ask('POST /admin/kyc/:uid', { uid: id, body: { approve: false, note } });
+  decideVerification(id, { approve: false, note });
 
 /** Names the matter, wherever it is decided. */
 export const trustOf = (owner: string) => `trust ${owner}`;

@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { departure, once } from '@/lib/doubt';
 import type { ReportAction } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { showDialog, useLoad } from '../../kit';
@@ -15,15 +16,10 @@ export const AdminReports = () => (
   </ConsolePage>
 );
 
+const loadReports = async () => (await ask('GET /admin/reports')).reports;
+
 function Reports() {
-  const list = useLoad(
-    'reports',
-    async () => {
-      const answer = await ask('GET /admin/reports');
-      return answer.reports;
-    },
-    { untilDenied: true },
-  );
+  const list = useLoad('reports', loadReports, { untilDenied: true });
   const { loaded, reload, show } = list;
   const { running, decide } = useDecisions(
     (id) => show((reports) => reports.filter((report) => report.id !== id)),
@@ -33,7 +29,9 @@ function Reports() {
 
   const act = (id: string, action: ReportAction) => {
     const send = () =>
-      decide(id, action, () => ask('POST /admin/reports/:id', { id, body: { action } }));
+      decide(id, action, () =>
+        once('POST /admin/reports/:id', { id, body: { action } }, departure(id, loadReports)),
+      );
     if (action !== 'suspend') return send();
     void showDialog(
       t('admin.suspendAccountReports'),

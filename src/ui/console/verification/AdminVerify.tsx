@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { verificationProviderName } from '@/i18n/verification';
 import { ask } from '@/lib/ask';
+import { departure, once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { AdminProviderRecord } from '@/lib/records';
@@ -91,10 +92,11 @@ function Verification() {
               running={running(review.id)}
               onDecide={(approve) =>
                 decide(review.id, approve ? 'approve' : 'reject', () =>
-                  ask('POST /admin/verify/reviews/:id', {
-                    id: review.id,
-                    body: { approve, metric: counts[review.id] || null },
-                  }),
+                  once(
+                    'POST /admin/verify/reviews/:id',
+                    { id: review.id, body: { approve, metric: counts[review.id] || null } },
+                    departure(review.id, async () => (await loadPlatforms()).reviews),
+                  ),
                 )
               }
             />

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import { isRTL, t } from '@/i18n';
 import { dateTime, joinFacts } from '@/i18n/format';
 import { isolateRtl } from '@/i18n/text';
-import { ask } from '@/lib/ask';
 import { deviceClasses, deviceClassLabel, locationLabel } from '@/lib/device-link';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
@@ -25,13 +24,12 @@ import {
 import { useTheme } from '../../kit/look/theme';
 import { DeviceChange } from './DeviceChange';
 import { LinkingOff } from './LinkingOff';
+import { loadDevices } from './load-devices';
 import { type ChangeForm, useChangeForm } from './use-change-form';
 import { useUndecided } from './use-decision';
 
 /** What waits on other devices, and what staff decide, shows soon. */
 const EVERY_MS = 5_000;
-
-const loadDevices = () => ask('GET /me/device-links');
 
 /** The account's phone, computer and television, and what wants to become one of them. */
 export function LinkedDevices() {

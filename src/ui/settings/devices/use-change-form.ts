@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import type { DeviceClass } from '@/lib/records';
 import { useChange } from '../../kit';
+import { loadDevices } from './load-devices';
 
 export interface ChangeForm {
   /** Whose change is being written; one at a time. */
@@ -14,15 +15,18 @@ export interface ChangeForm {
   send: () => void;
 }
 
-/** A wish whose answer was lost is under review all the same, and another one is refused then. */
-async function askForChange(wish: { device_class: DeviceClass; reason: string }): Promise<void> {
-  try {
-    await ask('POST /me/device-changes', { body: wish });
-  } catch (error) {
-    const now = await ask('GET /me/device-links').catch(() => null);
-    if (!now?.changes.some((change) => change.device_class === wish.device_class)) throw error;
-  }
-}
+/** One wish for each sort of device is under review at a time. */
+const askForChange = (wish: { device_class: DeviceClass; reason: string }) =>
+  once(
+    'POST /me/device-changes',
+    { body: wish },
+    {
+      about: `change ${wish.device_class}`,
+      before: loadDevices,
+      made: async () =>
+        (await loadDevices()).changes.find((one) => one.device_class === wish.device_class) ?? null,
+    },
+  );
 
 /** Staff decide whether a device may be changed, and want to know why. */
 export function useChangeForm(onSent: () => void): ChangeForm {

@@ -1,9 +1,10 @@
 import { useRef } from 'react';
 import { create } from 'zustand';
 import { ApiError } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
 import { localProof } from '@/lib/device-link';
+import { once } from '@/lib/doubt';
 import type { DeviceLinkRecord } from '@/lib/records';
+import { loadDevices } from './load-devices';
 
 export type Decision = 'approve' | 'reject';
 
@@ -17,31 +18,39 @@ export function useUndecided<Request extends { id: string }>(
   return requests.filter(({ id }) => !ids.includes(id));
 }
 
-/** An approval whose answer was lost has linked the device, and ended the request. */
-async function hasLinked({ device_class: kind, label }: DeviceLinkRecord): Promise<boolean> {
-  const { devices } = await ask('GET /me/device-links');
-  return devices.some((device) => device.device_class === kind && device.label === label);
-}
+const sendDecision = (
+  { id, device_class: sort, label }: DeviceLinkRecord,
+  body: { decision: Decision; signature?: string },
+) =>
+  once(
+    'POST /me/device-links/:id',
+    { id, body },
+    {
+      about: id,
+      before: loadDevices,
+      made: async () => {
+        const { requests, devices } = await loadDevices();
+        if (requests.some((request) => request.id === id)) return null;
+        const isLinked = devices.some((one) => one.device_class === sort && one.label === label);
+        if (body.decision === 'approve' && !isLinked) throw new ApiError(410, 'link_expired');
+        return true;
+      },
+    },
+  );
 
 /** Sends a decision. The proof for an approval is made once, unless the server wants another. */
 export function useDecision(link: DeviceLinkRecord) {
   const proof = useRef<string>(undefined);
-  const send = async (decision: Decision) => {
+  return async (decision: Decision): Promise<void> => {
     if (decision === 'approve') proof.current ??= await localProof(link);
     const signature = decision === 'approve' ? proof.current : undefined;
-    await ask('POST /me/device-links/:id', {
-      id: link.id,
-      body: { decision, ...(signature !== undefined && { signature }) },
-    });
-  };
-  return async (decision: Decision): Promise<void> => {
     try {
-      await send(decision);
+      await sendDecision(link, { decision, ...(signature !== undefined && { signature }) });
     } catch (error) {
-      if (!(error instanceof ApiError)) throw error;
-      if ([403, 409, 410].includes(error.status)) proof.current = undefined;
-      const isOver = error.code === 'link_expired';
-      if (decision !== 'approve' || !isOver || !(await hasLinked(link))) throw error;
+      if (error instanceof ApiError && [403, 409, 410].includes(error.status)) {
+        proof.current = undefined;
+      }
+      throw error;
     }
     useDecided.setState(({ ids }) => ({ ids: [...ids, link.id] }));
   };
