@@ -1,6 +1,7 @@
 import { lang } from '@/i18n';
 import { type NumberLook, signAndDigits } from '@/i18n/format';
 import { isolateLtr } from '@/i18n/text';
+import { plainNumber } from '@/i18n/typed-number';
 import { type Cents, type Dollars, dollars, type Micros, toDollars } from './records/money';
 
 export * from './records/money';
@@ -28,12 +29,15 @@ export const formatCents = (amount: Cents): string => formatUsd(amount, { unit: 
 export const precisionOf = (amount: Dollars): number =>
   amount !== 0 && Math.abs(amount) < 0.01 ? 4 : 2;
 
-/** What a field for an amount of dollars keeps of what is typed into it. */
-export const typedUsd = (text: string, length: number): string =>
-  text.replace(/[^0-9.]/g, '').slice(0, length);
+/** The amount that stands in a field for dollars; null when it is none, or may be two. */
+export function usdIn(text: string): Dollars | null {
+  const plain = plainNumber(text, 'dollars');
+  return plain === null || plain === '' || Number.isNaN(Number(plain))
+    ? null
+    : dollars(Number(plain));
+}
 
-/** The amount that stands in such a field; 0 when it is none. */
-export const readUsd = (text: string): Dollars => dollars(Number(text) || 0);
+export const readUsd = (text: string): Dollars => usdIn(text) ?? dollars(0);
 
 /** An amount as one would type it: 9.5, not 9.50. */
 export const usdToType = (amount: Cents): string => String(toDollars(amount));

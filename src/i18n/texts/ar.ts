@@ -1374,6 +1374,8 @@ export const ar = {
   'common.moreOptions': 'خيارات أخرى',
   'common.nameTaken': 'غير متاح. يُرجى تجربة اسم آخر.',
   'common.tryAgain': 'إعادة المحاولة',
+  'common.whichAmount': 'اكتب 1000 للألف، أو 1.00 للواحد',
+  'common.whichNumber': 'اكتب 1000 للألف، أو 1.0000 للواحد',
   'community.adminHandleRules': 'يبدأ بحرف إنجليزي ويتكون من 4 إلى 32 خانة من الحروف والأرقام والشرطة السفلية.',
   'community.adminsPostSignalsWithEntryPricesStopNew': 'ينشر المشرفون توصيات فيها أسعار الدخول ووقف الخسارة والأهداف، ويظهر للجميع سجل النتائج.',
   'community.allMembersCanSendMessagesAndTalkTogether': 'يمكن لكل الأعضاء إرسال الرسائل والتحدث معًا.',

@@ -1305,6 +1305,8 @@ export const en = {
   'common.moreOptions': 'More options',
   'common.nameTaken': 'Unavailable. Try another.',
   'common.tryAgain': 'Try again',
+  'common.whichAmount': 'Write 1000 for a thousand, or 1.00 for one',
+  'common.whichNumber': 'Write 1000 for a thousand, or 1.0000 for one',
   'community.adminHandleRules': 'Start with an English letter. Use 4–32 letters, numbers, or underscores.',
   'community.adminsPostSignalsWithEntryPricesStopNew': 'Admins post signals with entry prices, stop-losses and targets. The results history is visible.',
   'community.allMembersCanSendMessagesAndTalkTogether': 'All members can send messages and talk together.',

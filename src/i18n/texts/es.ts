@@ -1399,6 +1399,8 @@ export const es = {
   'common.moreOptions': 'Más opciones',
   'common.nameTaken': 'No está disponible. Prueba con otro.',
   'common.tryAgain': 'Reintentar',
+  'common.whichAmount': 'Escriba 1000 para mil, o 1,00 para uno',
+  'common.whichNumber': 'Escriba 1000 para mil, o 1,0000 para uno',
   'community.adminHandleRules': 'Empieza con una letra de la A a la Z. Usa de 4 a 32 letras, números o guiones bajos.',
   'community.adminsPostSignalsWithEntryPricesStopNew': 'Los admins publican señales con precio de entrada, stop loss y objetivos. El historial de resultados es visible.',
   'community.allMembersCanSendMessagesAndTalkTogether': 'Todos los miembros pueden enviar mensajes y conversar.',

@@ -1391,6 +1391,8 @@ export const fr = {
   'common.moreOptions': 'Plus d’options',
   'common.nameTaken': 'Indisponible. Essayez-en un autre.',
   'common.tryAgain': 'Réessayer',
+  'common.whichAmount': 'Écrivez 1000 pour mille, ou 1,00 pour un',
+  'common.whichNumber': 'Écrivez 1000 pour mille, ou 1,0000 pour un',
   'community.adminHandleRules': 'Commencez par une lettre de a à z. De 4 à 32 lettres, chiffres ou tirets bas.',
   'community.adminsPostSignalsWithEntryPricesStopNew': 'Les admins publient des signaux avec prix d’entrée, stop-loss et objectifs. L’historique des résultats est visible.',
   'community.allMembersCanSendMessagesAndTalkTogether': 'Tous les membres peuvent envoyer des messages et discuter ensemble.',

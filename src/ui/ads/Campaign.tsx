@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
+import { isRefusal } from '@/lib/api-error';
 import { formatUsd } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
 import type { AdCampaignRecord } from '@/lib/records';
@@ -65,7 +66,7 @@ function StopButton({ campaign: { id, title }, reload }: CampaignProps) {
       },
       failed: (error, stays) => {
         if (stays()) toast(errText(error), 'err');
-        reload(); // it may have been stopped all the same
+        if (isRefusal(error)) reload(); // it may have ended by itself
       },
     });
   };

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { LRM } from '@/i18n/text';
-import { type Dollars, dollars, readUsd, typedUsd } from '@/lib/currency';
+import { type Dollars, readUsd, usdIn } from '@/lib/currency';
 import { toast } from '@/lib/toast';
-import { Button, Input, Sheet, SheetTitle, Txt, useChange } from '../kit';
+import { Button, Input, NumberNote, Sheet, SheetTitle, Txt, useChange } from '../kit';
 import { submitAd } from './campaigns';
 import { TargetChoice } from './TargetChoice';
 import { viewsFor } from './views';
@@ -38,11 +38,10 @@ export function NewAdSheet({ open, perThousand, onClose, reload }: NewAdSheetPro
 
   const send = () => {
     if (chat === null) return toast(t('ads.chooseACommunityToPromote'), 'err');
-    const amount = Number(budget);
     const ad = {
       title: title.trim(),
       body: body.trim(),
-      budget_usd: Number.isNaN(amount) ? null : dollars(amount),
+      budget_usd: usdIn(budget),
       chat,
     };
     void change(() => submitAd(ad), {
@@ -84,13 +83,14 @@ export function NewAdSheet({ open, perThousand, onClose, reload }: NewAdSheetPro
         </Txt>
         <Input
           ltr
-          keyboardType="decimal-pad"
+          dollars
           accessibilityLabel={t('ads.budgetInUsDollarsAds')}
           value={budget}
-          onChangeText={(text) => edit({ budget: typedUsd(text, LONGEST_BUDGET) })}
+          onChangeText={(text) => edit({ budget: text.slice(0, LONGEST_BUDGET) })}
           style={styles.amount}
         />
       </View>
+      <NumberNote text={budget} kind="dollars" />
       {views > 0 && (
         <Txt size={13.5} dim={2} accessibilityLiveRegion="polite">
           {`${t('ads.aboutAds')} ${LRM}${t('ads.reserveCost', { views: formatNumber(views) })}`}

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
-import type { Dollars } from '@/lib/currency';
-import { Button, Input, Txt } from '../kit';
+import { type Dollars, toCents, usdToType } from '@/lib/currency';
+import { Button, Input, NumberNote, Txt } from '../kit';
 import { readMonthLimit } from './month-limit';
 
 interface BudgetFieldProps {
@@ -17,12 +17,12 @@ interface BudgetFieldProps {
 
 /** How much may be spent in a month. */
 export function BudgetField({ of, limit, isSaving, disabled, onSave }: BudgetFieldProps) {
-  const [text, setText] = useState(String(limit));
+  const [text, setText] = useState(() => usdToType(toCents(limit)));
   const [shown, setShown] = useState(limit);
   if (limit !== shown) {
     // Another one holds by now.
     setShown(limit);
-    setText(String(limit));
+    setText(usdToType(toCents(limit)));
   }
   const next = readMonthLimit(text, limit);
   const label = t('brand.monthLimit');
@@ -35,7 +35,7 @@ export function BudgetField({ of, limit, isSaving, disabled, onSave }: BudgetFie
       <View style={styles.row}>
         <Input
           ltr
-          keyboardType="decimal-pad"
+          dollars
           accessibilityLabel={commaList([label, of])}
           value={text}
           onChangeText={setText}
@@ -50,6 +50,7 @@ export function BudgetField({ of, limit, isSaving, disabled, onSave }: BudgetFie
           onPress={() => next !== null && onSave(next)}
         />
       </View>
+      <NumberNote text={text} kind="dollars" />
     </View>
   );
 }

@@ -8,12 +8,12 @@ import { type Visit } from '../kit';
 export const isSettledAlready = (error: unknown): boolean =>
   isRefusal(error) && [404, 409].includes(error.status);
 
-/** What follows a decision that failed. It may have been made all the same. */
+/** What follows a decision that failed. When it may have been made all the same, every list looks again by itself. */
 export const undecided = (reload: () => void) => (error: unknown, stays: Visit) => {
   if (stays()) {
     toast(isSettledAlready(error) ? t('privateRequests.alreadyDecided') : errText(error), 'err');
   }
-  reload();
+  if (isRefusal(error)) reload();
 };
 
 /** What follows a decision about something that stays in its list. */

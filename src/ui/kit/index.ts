@@ -41,6 +41,7 @@ export { LongList, type LongListRef } from './lists/LongList';
 export * from './motion/motion';
 export { MovingTitle, titleTravel } from './screen/MovingTitle';
 export { NameNote } from './fields/NameNote';
+export { NumberNote } from './fields/NumberNote';
 export { useBelowNotices, useButtonsBelowNotices } from './windows/notice-floor';
 export { PicturesWait } from './pictures-wait';
 export { NoResults } from './lists/NoResults';

@@ -1,7 +1,16 @@
 import { t } from '@/i18n';
-import { cents, formatCents, typedUsd } from '@/lib/currency';
+import { cents, formatCents } from '@/lib/currency';
 import type { EarningsRecord } from '@/lib/records';
-import { Button, FramedRows, LabelledInput, RowChoice, Sheet, SheetTitle, Txt } from '../kit';
+import {
+  Button,
+  FramedRows,
+  LabelledInput,
+  NumberNote,
+  RowChoice,
+  Sheet,
+  SheetTitle,
+  Txt,
+} from '../kit';
 import { feeOf, feeText } from './fees';
 import { MethodFields } from './MethodFields';
 import { sheetBody } from './sheet-body';
@@ -53,11 +62,12 @@ export function WithdrawalSheet({
       </Txt>
       <LabelledInput
         ltr
-        keyboardType="decimal-pad"
+        dollars
         label={t('earnings.amountInUsdEarnings')}
         value={form.amount}
-        onChangeText={(text) => edit({ amount: typedUsd(text, LONGEST_AMOUNT) })}
+        onChangeText={(text) => edit({ amount: text.slice(0, LONGEST_AMOUNT) })}
       />
+      <NumberNote text={form.amount} kind="dollars" />
       <FramedRows>
         <RowChoice
           label={t('earnings.withdrawalMethodsEarnings')}

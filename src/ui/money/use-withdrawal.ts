@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
+import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
 import { addition, once } from '@/lib/doubt';
@@ -41,6 +42,9 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
   const method = methods.find(({ key }) => key === form.method);
   const amount = readUsd(form.amount);
 
+  // One request at a time: what waits by now may be the one that was lost, or another device's.
+  if (isOpen && !isSending && isWaiting(earnings)) setIsOpen(false);
+
   const edit = (typed: Partial<Form>) => setForm({ ...form, ...typed });
   const begin = () => {
     const wholeDollars = String(Math.floor(balance.available / 100));
@@ -63,7 +67,7 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
       },
       failed: (error) => {
         toast(errText(error), 'err');
-        reload(); // the balance, or a request from another device, may be the reason
+        if (isRefusal(error)) reload(); // for the balance, or a request from another device
       },
     });
   };

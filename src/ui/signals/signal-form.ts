@@ -1,5 +1,6 @@
 /** The rules of a signal that is being written. */
-import { type TextKey, toLatinDigits } from '@/i18n';
+import type { TextKey } from '@/i18n';
+import { plainNumber } from '@/i18n/typed-number';
 import { once } from '@/lib/doubt';
 import { posted } from '@/lib/posted';
 import type { SignalInput, SignalLevel, SignalRecord } from '@/lib/records';
@@ -46,12 +47,7 @@ export const SYMBOLS = ['XAUUSD', 'BTCUSDT', 'ETHUSDT', 'EURUSD', 'GBPUSD', 'US3
 export const RATIOS = [0, 1, 1.5, 2, 3];
 
 /** NaN for what is no number. */
-const numberIn = (typed: string): number => {
-  const text = toLatinDigits(typed)
-    .replace(/[\u066b,]/g, '.')
-    .trim();
-  return text === '' ? NaN : Number(text);
-};
+const numberIn = (typed: string): number => Number(plainNumber(typed, 'exact') || NaN);
 
 const counts = ({ value }: LevelText): boolean => {
   const number = numberIn(value);
@@ -94,6 +90,15 @@ const ERRORS: Readonly<Record<SignalErrorCode, TextKey>> = {
 export type Outcome = { signal: SignalRecord } | { signal: null; problem: TextKey };
 
 export function outcomeOf(form: SignalForm): Outcome {
+  const typed = [
+    form.entry,
+    form.customRatio,
+    form.stop.value,
+    ...form.targets.map(({ value }) => value),
+  ];
+  if (typed.some((text) => plainNumber(text, 'exact') === null)) {
+    return { signal: null, problem: 'common.whichNumber' };
+  }
   try {
     return { signal: computeSignal(inputOf(form)) };
   } catch (error) {

@@ -7,10 +7,10 @@ test.each([
   [' 0 ', 0],
   ['100000', 100_000],
   ['100000.01', null],
-  ['-1', null],
+  ['1,000', 1000],
+  ['1.000', null],
   ['', null],
   ['1.2.3', null],
-  ['Infinity', null],
   ['20.0', null], // it holds already
 ])('a monthly limit of "%s" is %s', (text, limit) => {
   expect(readMonthLimit(text, dollars(20))).toBe(limit);

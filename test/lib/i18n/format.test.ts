@@ -145,12 +145,7 @@ describe('US dollars', () => {
   });
 
   test('an amount can be typed, read and typed again', () => {
-    const { typedUsd, readUsd, usdToType, toCents } = en;
-    expect(['123.45678', '$ 9.5', 'x'].map((text) => typedUsd(text, 7))).toEqual([
-      '123.456',
-      '9.5',
-      '',
-    ]);
+    const { readUsd, usdToType, toCents } = en;
     expect(['9.5', '9.', '', '.', '1.2.3'].map(readUsd)).toEqual([9.5, 9, 0, 0, 0]);
     expect([999, 990, 500].map((amount) => usdToType(cents(amount)))).toEqual(['9.99', '9.9', '5']);
     expect([9.99, 1.1, 19.999].map((amount) => toCents(dollars(amount)))).toEqual([999, 110, 2000]);

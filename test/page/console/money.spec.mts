@@ -5,6 +5,7 @@ import { cleanup } from '../../../server/api/admin-storage';
 import { decidePayout, earn, payoutsOf, requestPayout, setKyc } from '../../../server/api/earnings';
 import { walletBalance } from '../../../server/api/wallet';
 import { cents, dollars } from '../../../src/lib/records/money';
+import { loseOneAnswer } from '../app.mts';
 import { expect, test } from '../people.mts';
 
 const DAY = 86_400_000;
@@ -67,8 +68,11 @@ test('a withdrawal is decided with a note of its own, and its owner sees it', as
   await reject('Cid');
   await expect(note).toHaveValue('Wrong bank ');
 
-  server.refuse('GET /admin/payouts', 500, 'server_error');
+  const held = server.hold('POST /admin/payouts/:id');
   await page.getByRole('button', { name: 'Confirm', exact: true }).click();
+  await held.arrived;
+  server.refuse('GET /admin/payouts', 500, 'server_error');
+  held.release();
   await expect(page.getByText('Something went wrong. Try again')).toBeVisible();
   await expect(page.getByText('IBAN of ann')).toBeVisible(); // the list stays
   const cid = await visitAs('cid', '/earnings');
@@ -89,13 +93,12 @@ test('a withdrawal that is settled already isn’t asked about any longer', asyn
   const transferTo = (name: string) =>
     page.getByRole('button', { name: `Confirm transfer completed: ${name}` });
 
-  const lift = server.loseAnswer('POST /admin/payouts/:id', Infinity);
+  await loseOneAnswer(page, '**/admin/payouts/*');
   await transferTo('Ann').click();
   await confirm.click();
-  await expect(settled).toBeVisible();
+  await expect(page.getByText('Done')).toBeVisible();
   await expect(confirm).toHaveCount(0);
   await expect(transferTo('Ann')).toHaveCount(0);
-  lift();
 
   // Somebody else of the staff is faster.
   await transferTo('Cid').click();
@@ -106,6 +109,26 @@ test('a withdrawal that is settled already isn’t asked about any longer', asyn
   await expect(settled).toBeVisible();
   await expect(confirm).toHaveCount(0);
   await expect(page.getByText('Wrong bank')).toBeVisible();
+});
+
+test('whoever presses “Trusted” and at once “Blocked” has blocked', async ({
+  page,
+  server,
+  open,
+}) => {
+  wantsMoney(server, 'ann');
+  await open('/admin/money');
+  await page.getByRole('tab', { name: /^Verification/ }).click();
+  const held = server.hold('POST /admin/owners/:uid/trust');
+  await page.getByRole('radio', { name: 'Trusted' }).click();
+  await held.arrived;
+  const blocked = page.getByRole('radio', { name: 'Blocked' });
+  await blocked.click();
+  await expect(blocked).toHaveAttribute('aria-busy', 'true');
+  held.release();
+  await expect(blocked).toBeChecked();
+  const levels = server.seen('POST /admin/owners/:uid/trust').map(({ body }) => body);
+  expect(levels).toEqual([{ trust: 'trusted' }, { trust: 'blocked' }]);
 });
 
 /** A group with attachments from yesterday, of which 30 go in one batch. */
@@ -197,9 +220,13 @@ test('prices are saved whole, and what was typed outlasts a refusal', async ({
   await open('/admin/pricing');
   const fee = page.getByLabel('Kelvor’s subscription fee (%)');
   await fee.fill('12,5');
-  await page.getByLabel('Minimum withdrawal amount ($)').fill('');
-  await page.getByRole('switch', { name: 'USDT' }).click();
+  const least = page.getByLabel('Minimum withdrawal amount ($)');
   const save = page.getByRole('button', { name: 'Save pricing' });
+  await least.fill('1,000');
+  await save.click();
+  await expect(page.getByText('Write 1000 for a thousand, or 1.0000 for one')).toHaveCount(2);
+  await least.fill('');
+  await page.getByRole('switch', { name: 'USDT' }).click();
   server.refuse('PUT /admin/pricing', 500, 'server_error');
   await save.click();
   await expect(page.getByText('Something went wrong. Try again')).toBeVisible();

@@ -48,6 +48,15 @@ test('a price typed as 9.5 is sent as that, and reads so ever after', async () =
   });
   expect(field().props.value).toBe('9.5');
   expect(appStore().useStore.getState().chats.club).toMatchObject({ paid: true });
+
+  const prices = () => server.seen('PUT /chats/:id/paid').map(({ body }) => body);
+  fireEvent.changeText(field(), '1.000');
+  screen.getByText('Write 1000 for a thousand, or 1.00 for one');
+  await press('Save plans');
+  fireEvent.changeText(field(), '1,000');
+  await press('Save plans');
+  await waitFor(() => expect(prices()).toHaveLength(2));
+  expect(prices()[1]).toMatchObject({ plans: { month: 1000 } });
 });
 
 test('figures that can’t be loaded again go, and the prices that were typed stay', async () => {

@@ -238,6 +238,7 @@ test('an advertisement is paid from the wallet, and what it has not cost comes b
   expect(said()).toBe('Choose a community to promote');
   write('Ad title', ' Honey\u202e '); // the sign that turns text around doesn't come back in an answer
   write('Budget in US dollars', 'US$ 12,50 each');
+  fireEvent(screen.getByLabelText('Budget in US dollars'), 'blur');
   expect(screen.getByLabelText('Budget in US dollars').props.value).toBe('12.50');
   screen.getByText(/Views: 6,250\. The cost is reserved from your wallet/);
   fireEvent.press(await screen.findByRole('radio', { name: 'Beekeepers' }));

@@ -91,7 +91,8 @@ test('the memory for texts holds the latest 512, and no text that must not stay'
 
 test.each<[DigitInputProps, string, string]>([
   [{ keyboardType: 'decimal-pad' }, '١٫٥', '1.5'],
-  [{ inputMode: 'decimal' }, '2,75', '2.75'],
+  [{ inputMode: 'decimal' }, '٢,75', '2,75'], // there may be more to come
+  [{ dollars: true }, '$2,750', '2750'],
   [{}, '٢,75', '2,75'],
 ])('a field %j takes %s as %s', (field, typed, taken) => {
   const changed = jest.fn();
@@ -99,6 +100,18 @@ test.each<[DigitInputProps, string, string]>([
   fireEvent.changeText(screen.getByDisplayValue(taken), typed);
   expect(changed).toHaveBeenCalledWith(taken);
   screen.getByPlaceholderText('0,00');
+});
+
+test('a number stands in its field as it was understood, and one that may be two is left alone', () => {
+  const changed = jest.fn();
+  const { rerender } = render(
+    <DigitInput inputMode="decimal" value="2,75" onChangeText={changed} />,
+  );
+  fireEvent(screen.getByDisplayValue('2,75'), 'blur');
+  expect(changed).toHaveBeenCalledWith('2.75');
+  rerender(<DigitInput inputMode="decimal" value="2,750" onChangeText={changed} />);
+  fireEvent(screen.getByDisplayValue('2,750'), 'blur');
+  expect(changed).toHaveBeenCalledTimes(1);
 });
 
 test.each([

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { typedUsd } from '@/lib/currency';
 import type { PlanKind } from '@/lib/records';
-import { Hint, Input, Row, Section, Switch, Txt } from '../../kit';
+import { Hint, Input, NumberNote, Row, Section, Switch, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { annualSaving, PLAN_KINDS, PLAN_TEXTS, type PlanEntry, type Plans } from './plans';
 
@@ -35,16 +34,15 @@ export function PlanRows({ plans, onChange }: PlanRowsProps) {
                   <Txt dim={2}>$</Txt>
                   <Input
                     ltr
-                    keyboardType="decimal-pad"
+                    dollars
                     accessibilityLabel={`${title} ($)`}
                     value={price}
-                    onChangeText={(text) =>
-                      onChange(kind, { price: typedUsd(text, LONGEST_PRICE) })
-                    }
+                    onChangeText={(text) => onChange(kind, { price: text.slice(0, LONGEST_PRICE) })}
                     style={styles.field}
                   />
                 </View>
               )}
+              {isOn && <NumberNote text={price} kind="dollars" style={styles.note} />}
             </View>
           );
         })}
@@ -67,4 +65,5 @@ const styles = StyleSheet.create({
     paddingBottom: 12,
   },
   field: { flex: 1 },
+  note: { paddingHorizontal: 16, paddingBottom: 12 },
 });

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
-import { Input, Switch, Txt } from '../../kit';
+import { Input, NumberNote, Switch, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import type { PricingForm } from './form';
 
@@ -76,6 +76,7 @@ const Fee = ({ label, of, value, isDisabled, onChange }: FeeProps) => (
       value={value}
       onChangeText={onChange}
     />
+    <NumberNote text={value} kind="exact" />
   </View>
 );
 

@@ -11,6 +11,7 @@ import {
   Button,
   Caption,
   Input,
+  NumberNote,
   SafeKeyboardScrollView,
   ScreenAwaited,
   Txt,
@@ -19,7 +20,7 @@ import {
   useLoad,
   useScreenFocus,
 } from '../../kit';
-import { formOf, NUMBERS, pricingOf, type TypedPricing } from './form';
+import { formOf, isUnclear, NUMBERS, pricingOf, type TypedPricing } from './form';
 import { MethodCard } from './MethodCard';
 
 /** What the platform charges, holds back and passes on. */
@@ -57,7 +58,8 @@ function Pricing() {
   const { pricing, updated_at: changedAt } = loaded.value;
   const form = formOf(pricing, typed);
   const before = typed ?? { numbers: {}, methods: {} };
-  const save = () =>
+  const save = () => {
+    if (isUnclear(form)) return toast(t('common.whichNumber'), 'err');
     void change(() => savePricing(typed), {
       done: (saved, stays) => {
         show({ pricing: saved.pricing, updated_at: dateNow() });
@@ -66,6 +68,7 @@ function Pricing() {
         if (stays()) toast(t('admin.pricingSavedPricing'));
       },
     });
+  };
   return (
     <SafeKeyboardScrollView contentContainerStyle={styles.form}>
       {NUMBERS.map(({ key, label, hint, heading }) => (
@@ -83,6 +86,7 @@ function Pricing() {
               setTyped({ ...before, numbers: { ...before.numbers, [key]: text } })
             }
           />
+          <NumberNote text={form.numbers[key]} kind="exact" />
           {hint && (
             <Txt size={13} dim={3}>
               {t(hint)}

@@ -1,4 +1,5 @@
 import type { TextKey } from '@/i18n';
+import { plainNumber } from '@/i18n/typed-number';
 import type { Dollars } from '@/lib/currency';
 import type { PlatformPricingRecord, PricedMethodRecord } from '@/lib/records';
 
@@ -115,7 +116,13 @@ export const formOf = (
 });
 
 /** Nothing counts as 0; what is no number is NaN and travels as null: the server says what is wrong with it. */
-const typed = (text: string): number => Number(text.replace(',', '.'));
+const typed = (text: string): number => Number(plainNumber(text, 'exact') ?? NaN);
+
+/** Whether a number may mean two things: nobody is to guess then. */
+export const isUnclear = ({ numbers, methods }: PricingForm): boolean =>
+  [...Object.values(numbers), ...methods.flatMap(({ fixed, percent }) => [fixed, percent])].some(
+    (text) => plainNumber(text, 'exact') === null,
+  );
 
 /** The whole price list as it is saved: with what was typed, and all else as it came. */
 export function pricingOf(

@@ -9,11 +9,14 @@ import {
 } from 'react-native';
 import { direction, inputAlignment } from '@/i18n';
 import { isLatinText, toLatinDigits } from '@/i18n/text';
+import { plainNumber, typedNumber } from '@/i18n/typed-number';
 import { fonts, latinFonts } from '../look/fonts';
 import { useInterfaceScale, useTheme } from '../look/theme';
 
 export interface DigitInputProps extends TextInputProps {
   ref?: Ref<TextInput>;
+  /** For an amount of dollars. */
+  dollars?: boolean;
 }
 
 const firstNumber = (...values: unknown[]): number =>
@@ -38,28 +41,39 @@ const asHighAsText = Platform.select({ web: { fieldSizing: 'content' } as TextSt
  * field itself, before anybody asks for its text.
  */
 function foldInPlace(field: HTMLInputElement, fold: (text: string) => string): void {
-  const { value, selectionStart, selectionEnd } = field;
+  const { value, selectionEnd } = field;
   const folded = fold(value);
   if (folded === value) return;
   field.value = folded;
-  if (selectionStart !== null) field.setSelectionRange(selectionStart, selectionEnd); // fields for e-mail tell none
+  if (selectionEnd === null) return; // fields for e-mail tell none
+  const caret = Math.max(0, folded.length - (value.length - selectionEnd));
+  field.setSelectionRange(caret, caret);
 }
 
-/** A text field that shows and gives back the digits 0 to 9, whatever keyboard they come from. */
+/**
+ * A text field that shows and gives back the digits 0 to 9, whatever keyboard they come from. A number stands there as it
+ * was understood once the field is left.
+ */
 export function DigitInput({
   value,
   defaultValue,
   placeholder,
+  dollars,
   onChange,
   onChangeText,
+  onBlur,
   style,
   ...rest
 }: DigitInputProps) {
   const scale = useInterfaceScale();
   const { dark } = useTheme();
   const isDecimal = rest.keyboardType === 'decimal-pad' || rest.inputMode === 'decimal';
-  const fold = (text: string) =>
-    isDecimal ? toLatinDigits(text).replace(/[\u066b,]/g, '.') : toLatinDigits(text);
+  const kind = dollars ? 'dollars' : isDecimal ? 'exact' : null;
+  const fold = (text: string) => (kind ? typedNumber(text, kind) : toLatinDigits(text));
+  const settle = () => {
+    const plain = kind && value !== undefined ? plainNumber(value, kind) : null;
+    if (plain !== null && plain !== value) onChangeText?.(plain);
+  };
 
   const shown = (value ?? defaultValue) || placeholder || '';
   const letters = isLatinText(shown) ? latinFonts : fonts;
@@ -74,6 +88,7 @@ export function DigitInput({
   return (
     <TextInput
       keyboardAppearance={dark ? 'dark' : 'light'}
+      {...(dollars && { keyboardType: 'decimal-pad' })}
       {...rest}
       value={value === undefined ? undefined : fold(value)}
       defaultValue={defaultValue === undefined ? undefined : fold(defaultValue)}
@@ -83,6 +98,10 @@ export function DigitInput({
         onChange?.(event);
       }}
       onChangeText={onChangeText && ((text) => onChangeText(fold(text)))}
+      onBlur={(event) => {
+        settle();
+        onBlur?.(event);
+      }}
       allowFontScaling={false}
       style={[
         { textAlign: inputAlignment, writingDirection: direction, fontFamily: letters.regular },

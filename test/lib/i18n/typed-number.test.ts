@@ -1,0 +1,35 @@
+import { type NumberKind, plainNumber, typedNumber } from '@/i18n/typed-number';
+
+/** As it stands in the field after each key. */
+const typedByKeys = (text: string, kind: NumberKind) =>
+  text.split('').reduce((field, key) => typedNumber(field + key, kind), '');
+
+test.each<[typed: string, amount: string | null]>([
+  ['9,99', '9.99'],
+  ['9.5', '9.5'],
+  ['1,000', '1000'],
+  ['$1,234,567.50', '1234567.50'],
+  ['10,00', '10.00'],
+  ['١٬٠٠٠', '1000'],
+  ['١٫٠٠٠', '1000'],
+  ['١٫٥', '1.5'],
+  ['1.000', null],
+  ['0,125', null],
+])('%s dollars are %s', (typed, amount) => {
+  expect(plainNumber(typed, 'dollars')).toBe(amount);
+  expect(plainNumber(typedByKeys(typed, 'dollars'), 'dollars')).toBe(amount);
+});
+
+test.each<[typed: string, price: string | null]>([
+  ['65,000', null],
+  ['65.000', '65.000'],
+  ['1,0850', '1.0850'],
+  ['0,085', '0.085'],
+  ['١٫٠٨٥', '1.085'],
+  ['1,234,567', '1234567'],
+  ['65,000.5', '65000.5'],
+  ['65 000', '65000'],
+])('a price of %s is %s', (typed, price) => {
+  expect(plainNumber(typed, 'exact')).toBe(price);
+  expect(plainNumber(typedByKeys(typed, 'exact'), 'exact')).toBe(price);
+});
