@@ -57,7 +57,9 @@ export interface JoinRules {
   rules: JoinRequirement[];
 }
 
-export interface JoinRulesRecord extends JoinRules {
+export interface JoinRulesRecord extends Omit<JoinRules, 'rules'> {
+  /** Without a least count, any will do. */
+  rules: (Pick<JoinRequirement, 'provider_id'> & Partial<JoinRequirement>)[];
   providers: (Pick<AdminProviderRecord, 'id' | 'name' | 'enabled'> & { metric_label: string })[];
 }
 
@@ -120,12 +122,12 @@ const adminVerifyNeeds = {
   reviews: [verifyReviewNeeds],
 } satisfies Need<AdminVerifyAnswer>;
 
-const joinRequirementNeeds = {
-  provider_id: 'text',
-  min_metric: 'number',
-} satisfies Need<JoinRequirement>;
-
-const joinRulesNeeds = { rules: ['every', joinRequirementNeeds] } satisfies Need<JoinRulesRecord>;
+const joinRulesNeeds = {
+  official: 'flag',
+  match: 'text',
+  rules: ['every', { provider_id: 'text' }],
+  providers: [{ id: 'text', name: 'text', metric_label: 'text' }],
+} satisfies Need<JoinRulesRecord>;
 
 export const adminVerificationAnswers = {
   'GET /admin/verify': adminVerifyNeeds,

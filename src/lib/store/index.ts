@@ -1,5 +1,5 @@
 /** The signed-in session and everything synchronised with the server, as the screens see it. */
-export { type SignOutReason, type StoreState, useStore } from './state';
+export { type SignOutReason, type StoreState, UNKNOWN_FEATURES, useStore } from './state';
 export { useCalmStore } from './calm';
 export {
   bootstrap,

@@ -53,11 +53,14 @@ export interface StoreState extends ChatIndex {
   showsUnsent: boolean;
 }
 
+/** Until the server has told them, nobody knows what is on: unknown is not off. */
+export const UNKNOWN_FEATURES: Features = {};
+
 /** What belongs to one account. */
 export const NO_SESSION = {
   authed: false,
   me: null,
-  features: {},
+  features: UNKNOWN_FEATURES,
   device_controls: undefined,
   has_earnings: undefined,
   myAcademies: [],

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
-import { commaList } from '@/i18n/format';
+import { commaList, inOnePiece, labelled } from '@/i18n/format';
 import { isRefusal } from '@/lib/api-error';
 import { formatUsd } from '@/lib/currency';
 import { errText } from '@/lib/error-texts';
@@ -54,7 +54,7 @@ function StopButton({ campaign: { id, title }, reload }: CampaignProps) {
   const [isStopping, change] = useChange();
   const stop = async () => {
     const isSure = await askFirst(
-      t('ads.stopAdAds'),
+      labelled(t('ads.stopAdAds'), inOnePiece(title)),
       t('ads.thisPermanentlyStopsTheAdYourUnspentAds'),
       { text: t('ads.stopAd'), style: 'destructive' },
     );

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { t } from '@/i18n';
 import { usePlatformStaff } from '@/lib/features';
-import { refreshMe, useStore } from '@/lib/store';
-import { Empty, Header, Screen, ScreenAwaited, useLoad } from '../kit';
+import { useStore } from '@/lib/store';
+import { Empty, Header, Screen } from '../kit';
+import { AccountAwaited } from './AccountAwaited';
 
 interface ConsolePageProps {
   title: string;
@@ -25,14 +26,8 @@ export function ConsolePage({ title, subtitle, action, children }: ConsolePagePr
       ) : isKnown ? (
         <Empty icon="lock" title={t('api.platform_admin_only')} />
       ) : (
-        <UnknownAccount />
+        <AccountAwaited />
       )}
     </Screen>
   );
-}
-
-/** Whoever comes by a link, or right after signing in, may be here before their account is. */
-function UnknownAccount() {
-  const { loaded, reload } = useLoad('account', refreshMe);
-  return <ScreenAwaited loaded={loaded} retry={reload} />;
 }

@@ -1,10 +1,26 @@
 import { t } from '@/i18n';
-import { Empty, Header, Screen } from '../kit';
+import { useFeaturesKnown } from '@/lib/features';
+import { Empty, Header, type IconName, Screen } from '../kit';
+import { AccountAwaited } from './AccountAwaited';
 
-/** In place of a screen whose feature is switched off for the account. */
-export const FeatureOff = ({ title }: { title: string }) => (
-  <Screen>
-    <Header title={title} />
-    <Empty icon="lock" title={t('api.feature_disabled')} />
-  </Screen>
-);
+interface FeatureOffProps {
+  title: string;
+  icon?: IconName;
+  /** What is said of it. */
+  text?: string;
+}
+
+/** In place of a screen whose feature isn't switched on for the account, or isn't known to be. */
+export function FeatureOff({
+  title,
+  icon = 'lock',
+  text = t('api.feature_disabled'),
+}: FeatureOffProps) {
+  const isKnown = useFeaturesKnown();
+  return (
+    <Screen>
+      <Header title={title} />
+      {isKnown ? <Empty icon={icon} title={text} /> : <AccountAwaited />}
+    </Screen>
+  );
+}

@@ -54,6 +54,7 @@ export function Managers({ companyId, billing, running, change }: ManagersProps)
               ltr
               code
               label={t('brand.managerUsername')}
+              maxLength={64}
               value={username}
               onChangeText={setUsername}
               editable={!isBusy}

@@ -98,6 +98,7 @@ function Check({ platform, placeKey, link, onLink, isBusy, onCheck }: CheckProps
             place.key.startsWith('ig_') ? 'verify.postLinkProvider' : 'verify.videoLinkProvider',
           )}
           placeholder={place.url_hint}
+          maxLength={2_000}
           value={link}
           onChangeText={onLink}
         />

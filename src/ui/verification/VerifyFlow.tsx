@@ -74,6 +74,7 @@ function Verification({ platform }: { platform: VerifyProviderRecord }) {
                   code
                   label={verificationProviderCopy(id, 'target_label', target_label)}
                   placeholder={target_hint}
+                  maxLength={500}
                   value={target}
                   onChangeText={setTarget}
                 />

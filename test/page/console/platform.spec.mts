@@ -1,4 +1,10 @@
-import { addVerified, askForReview, platformsOf } from '../../../server/api/verification';
+import {
+  addVerified,
+  askForReview,
+  platformsOf,
+  requireAccounts,
+  requirementsOf,
+} from '../../../server/api/verification';
 import { expect, test } from '../people.mts';
 
 test.use({ user: 'eva' });
@@ -37,6 +43,28 @@ test('a feature that is switched off goes from everybody’s app at once', async
   await expect(bob.getByText('This feature is currently unavailable')).toBeVisible();
 });
 
+test('what depends on a switch waits until the server has told it, and the next start knows it at once', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.world.features.ads = true;
+  const off = page.getByText('This feature is currently unavailable');
+  const title = page.getByText('Advertise on Kelvor');
+  const answers = [server.hold('GET /me'), server.hold('GET /sync')];
+  await open('/ads');
+  await expect(title).toBeVisible();
+  await expect(off).toHaveCount(0);
+  for (const { release } of answers) release();
+  await expect(page.getByRole('button', { name: 'New ad' })).toBeVisible();
+  await page.waitForTimeout(1_000); // until it is on the disk
+
+  for (const call of ['GET /me', 'GET /sync'])
+    server.refuse(call, 500, 'server_error', { times: Infinity });
+  await open('/settings');
+  await expect(title).toBeVisible();
+});
+
 test('a join rule is explained, with the user’s own number, to whom it keeps out', async ({
   page,
   server,
@@ -52,12 +80,20 @@ test('a join rule is explained, with the user’s own number, to whom it keeps o
   const row = page.getByRole('button', { name: 'Automatic access criteria' });
   await expect(row).toContainText('Off');
   await row.click();
-  await page.getByRole('switch', { name: 'Official community' }).click();
+  const official = page.getByRole('switch', { name: 'Official community' });
+  await expect(official).toBeVisible();
+  // Somebody else of the staff saves another requirement meanwhile.
+  requireAccounts(server.world, 'makers', [{ provider_id: 'instagram', min_metric: 5 }], 'all');
+  await official.click();
   await page.getByRole('switch', { name: 'YouTube' }).click();
   await page.getByLabel('Minimum subscribers count').fill('1,000');
   await page.getByRole('button', { name: 'Save requirements' }).click();
   await expect(page.getByText('Requirements saved')).toBeVisible();
   await expect(row).toContainText('On');
+  expect(requirementsOf(server.world).get('makers')?.rules).toEqual([
+    { provider_id: 'instagram', min_metric: 5 },
+    { provider_id: 'youtube', min_metric: 1000 },
+  ]);
 
   const bob = await visitAs('bob', '/group/makers');
   await bob.getByRole('button', { name: /^Join/ }).click();

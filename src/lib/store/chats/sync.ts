@@ -12,7 +12,8 @@ import { liveEvents } from '../live/live-events';
 import { forgetStamps, newestChangedSince } from '../live/live-stamps';
 import { chatListOutdated, synced, windowOutdated } from '../notices';
 import { atSignOut } from '../session/session-memory';
-import { publish, state, type StoreState } from '../state';
+import { keepSwitches } from '../session/switches';
+import { publish, state, type StoreState, UNKNOWN_FEATURES } from '../state';
 import { warmChats } from '../window/warm-up';
 import { reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';
@@ -96,7 +97,8 @@ function merge(
 function changedSettings(answer: SyncAnswer): Partial<StoreState> {
   const held = state();
   const change: Partial<StoreState> = {};
-  if (answer.features && !sameJson(answer.features, held.features)) {
+  const isUnknown = held.features === UNKNOWN_FEATURES;
+  if (answer.features && (isUnknown || !sameJson(answer.features, held.features))) {
     change.features = answer.features;
   }
   if (answer.device_controls && !sameJson(answer.device_controls, held.device_controls)) {
@@ -105,6 +107,7 @@ function changedSettings(answer: SyncAnswer): Partial<StoreState> {
   if ('has_earnings' in answer && answer.has_earnings !== held.has_earnings) {
     change.has_earnings = answer.has_earnings;
   }
+  if (Object.keys(change).length > 0) keepSwitches({ ...held, ...change });
   const { academies } = answer;
   if (academies && !sameJson(academies, held.academies)) {
     change.academies = academies;

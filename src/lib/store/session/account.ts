@@ -6,6 +6,7 @@ import type { MeAnswer, MeRecord } from '../../records';
 import { hasSynced, sync } from '../chats/sync';
 import { publish, state } from '../state';
 import { rereadMixedWindows } from '../window/window';
+import { keepSwitches } from './switches';
 
 export const lacksProfile = (me: MeRecord): boolean => !me.name || !me.username;
 
@@ -33,6 +34,7 @@ export async function refreshMe(): Promise<MeAnswer> {
     device_controls: device_controls ?? undefined,
     has_earnings,
   });
+  keepSwitches(state());
   if (!wasKnown) rereadMixedWindows();
   startRequestSession(user.id);
   return answer;

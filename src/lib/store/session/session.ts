@@ -29,6 +29,7 @@ import { lacksProfile, refreshMe, startRequestSession } from './account';
 import { afterPaint } from './after-paint';
 import { deviceRecord } from './device-record';
 import { forgetSession } from './session-memory';
+import { keptSwitches } from './switches';
 
 /** Links opened before signing in: they are followed afterwards. */
 const PENDING_LINKS = ['pending_join', 'pending_invite'];
@@ -84,6 +85,7 @@ export async function bootstrap(): Promise<void> {
     ready: true,
     authed: true,
     me,
+    ...keptSwitches(),
     myAcademies: kvGet<AcademyMembershipRecord[]>('myAcademies') ?? [],
     ...indexChats(chats.map((chat) => expireChatMute(chat, now))),
     academies,

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { dateTime } from '@/i18n/format';
+import { dateTime, inOnePiece, labelled } from '@/i18n/format';
 import { ask } from '@/lib/ask';
 import { deviceClassLabel } from '@/lib/device-link';
 import { departure, once } from '@/lib/doubt';
@@ -35,10 +35,15 @@ function Requests() {
         departure(id, loadRequests),
       ),
     );
-  const approve = ({ id, device_class }: DeviceChangeRequestRecord) =>
+  const approve = ({ id, device_class, name, email }: DeviceChangeRequestRecord) =>
     showDialog(
-      t('deviceLink.approve'),
-      t(device_class === 'mobile' ? 'deviceLink.changeMobile' : 'deviceLink.changeSecondary'),
+      labelled(t('deviceLink.approve'), inOnePiece(name || email)),
+      [
+        name && email,
+        t(device_class === 'mobile' ? 'deviceLink.changeMobile' : 'deviceLink.changeSecondary'),
+      ]
+        .filter(Boolean)
+        .join('\n'),
       [
         { text: t('security.cancel'), style: 'cancel' },
         {

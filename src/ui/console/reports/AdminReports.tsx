@@ -1,7 +1,9 @@
 import { t } from '@/i18n';
+import { inOnePiece, labelled } from '@/i18n/format';
+import { localizeDisplayName } from '@/i18n/server';
 import { ask } from '@/lib/ask';
 import { departure, once } from '@/lib/doubt';
-import type { ReportAction } from '@/lib/records';
+import type { PlatformReportRecord, ReportAction } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { showDialog, useLoad } from '../../kit';
 import { ConsoleList } from '../ConsoleList';
@@ -27,14 +29,16 @@ function Reports() {
   );
   const count = loaded.kind === 'ready' ? loaded.value.length : 0;
 
-  const act = (id: string, action: ReportAction) => {
+  const act = ({ id, sender_name: name }: PlatformReportRecord, action: ReportAction) => {
     const send = () =>
       decide(id, action, () =>
         once('POST /admin/reports/:id', { id, body: { action } }, departure(id, loadReports)),
       );
     if (action !== 'suspend') return send();
     void showDialog(
-      t('admin.suspendAccountReports'),
+      name
+        ? labelled(t('admin.suspendAccountReports'), inOnePiece(localizeDisplayName(name)))
+        : t('admin.suspendAccountReports'),
       t('admin.theReportedContentWillBeRemovedTheReports'),
       [
         { text: t('admin.chat.cancelId'), style: 'cancel' },
@@ -59,7 +63,7 @@ function Reports() {
         <ReportCard
           report={report}
           running={running(report.id)}
-          onAct={(action) => act(report.id, action)}
+          onAct={(action) => act(report, action)}
         />
       )}
     </ConsoleList>

@@ -20,6 +20,7 @@ export const AdminSearch = () => (
 );
 
 const SHORTEST_WORD = 2;
+const LONGEST_SEARCH = 200;
 
 function Search() {
   const theme = useTheme();
@@ -44,6 +45,7 @@ function Search() {
           placeholder={t('admin.keywordSearch')}
           returnKeyType="search"
           autoCapitalize="none"
+          maxLength={LONGEST_SEARCH}
           value={typed}
           onChangeText={setTyped}
           onSubmitEditing={submit}

@@ -1,6 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
-import { useFeature } from '@/lib/features';
+import { useFeature, useFeaturesKnown } from '@/lib/features';
 import type { StorageGroupRecord, StorageListAnswer, StorageMode } from '@/lib/records';
 import {
   Button,
@@ -33,12 +33,13 @@ export function StorageList({ loaded, retry, mode, query, onQuery, onOpen }: Sto
   const { width } = useWindowDimensions();
   const isTable = Math.min(width, WIDEST) / useInterfaceScale() >= TABLE;
   const mayDelete = useFeature('storage_v2_ops');
+  const isModeKnown = useFeaturesKnown() && loaded.kind === 'ready';
   const { sort, direction, page } = query;
   const isFalling = direction === 'desc';
   const answer = loaded.kind === 'ready' ? loaded.value : null;
   return (
     <SafeScrollView contentContainerStyle={styles.content}>
-      <Txt dim={2} aria-hidden={!answer} style={!answer && styles.awaited}>
+      <Txt dim={2} aria-hidden={!isModeKnown} style={!isModeKnown && styles.awaited}>
         {modeText(mode === 'on' && !mayDelete ? 'off' : mode)}
       </Txt>
       <Txt w="bold" aria-hidden>

@@ -29,9 +29,15 @@ export const ChatRules = ({ id }: { id: string }) => (
   </ConsolePage>
 );
 
-async function loadRules(id: string): Promise<JoinRulesRecord> {
+type HeldRules = JoinRules & Pick<JoinRulesRecord, 'providers'>;
+
+async function loadRules(id: string): Promise<HeldRules> {
   const answer = await ask('GET /chats/:id/rules', { id });
-  const { official, match, providers, rules } = answer;
+  const { official, match, providers } = answer;
+  const rules = answer.rules.map(({ provider_id, min_metric: least }) => ({
+    provider_id,
+    min_metric: least ?? 0,
+  }));
   return { official, match, providers, rules };
 }
 
@@ -44,46 +50,48 @@ function LoadedRules({ id }: { id: string }) {
   );
 }
 
-/** The platforms asked for, in the order in which they were chosen, each with the least count as typed. */
-type Chosen = readonly (readonly [platform: string, least: string])[];
+/** What was done in the form, to be done again to what others have saved meanwhile. */
+type Edit = (rules: JoinRules) => JoinRules;
+
+const demand =
+  (platform: string, isAsked: boolean): Edit =>
+  (all) => {
+    const others = all.rules.filter((rule) => rule.provider_id !== platform);
+    const asked = isAsked ? [{ provider_id: platform, min_metric: 0 }] : [];
+    return { ...all, rules: [...others, ...asked] };
+  };
+const count =
+  (platform: string, least: number): Edit =>
+  (all) => ({
+    ...all,
+    rules: all.rules.map((rule) =>
+      rule.provider_id === platform ? { ...rule, min_metric: least } : rule,
+    ),
+  });
 
 /** Counts beyond it are no numbers that a computer keeps whole. */
 const MOST_DIGITS = 15;
 
-function RulesForm({ id, held }: { id: string; held: JoinRulesRecord }) {
-  const [official, setOfficial] = useState(held.official);
-  const [match, setMatch] = useState<JoinRules['match']>(held.match);
-  const [chosen, setChosen] = useState<Chosen>(() =>
-    held.rules.map((rule) => [
-      rule.provider_id,
-      rule.min_metric > 0 ? String(rule.min_metric) : '',
-    ]),
-  );
+function RulesForm({ id, held }: { id: string; held: HeldRules }) {
+  const [edits, setEdits] = useState<readonly Edit[]>([]);
+  const edit = (next: Edit) => setEdits((all) => [...all, next]);
   const [isSaving, change] = useChange();
+  const edited = ({ official, match, rules }: JoinRules) =>
+    edits.reduce((all, next) => next(all), { official, match, rules });
+  const { official, match, rules } = edited(held);
 
-  const save = () => {
-    const rules = chosen.map(([provider_id, least]) => ({
-      provider_id,
-      min_metric: Number(least),
-    }));
-    const body: JoinRules = { official, match, rules };
-    void change(() => ask('PUT /chats/:id/rules', { id, body }), {
-      done: (_, stays) => {
-        void sync(true);
-        if (!stays()) return;
-        toast(t('admin.rules.requirementsSaved'));
-        goBack();
+  const save = () =>
+    void change(
+      async () => ask('PUT /chats/:id/rules', { id, body: edited(await loadRules(id)) }),
+      {
+        done: (_, stays) => {
+          void sync(true);
+          if (!stays()) return;
+          toast(t('admin.rules.requirementsSaved'));
+          goBack();
+        },
       },
-    });
-  };
-  const choose = (platform: string, isOn: boolean) =>
-    setChosen((all) =>
-      isOn ? [...all, [platform, '']] : all.filter(([other]) => other !== platform),
     );
-  const count = (platform: string, typed: string) => {
-    const least = typed.replaceAll(/\D/g, '');
-    setChosen((all) => all.map((one) => (one[0] === platform ? [platform, least] : one)));
-  };
 
   return (
     <SafeKeyboardScrollView>
@@ -92,7 +100,7 @@ function RulesForm({ id, held }: { id: string; held: JoinRulesRecord }) {
           title={t('admin.rules.officialCommunityId')}
           sub={t('admin.rules.anyoneWhoMeetsTheRequirementsJoinsAutomaticallyId')}
           isOn={official}
-          onChange={setOfficial}
+          onChange={(isOn) => edit((all) => ({ ...all, official: isOn }))}
         />
       </Section>
       <Section title={t('admin.rules.requirementsToMeetId')}>
@@ -104,7 +112,7 @@ function RulesForm({ id, held }: { id: string; held: JoinRulesRecord }) {
               ['any', t('admin.rules.anyOneRequirementId')],
             ]}
             value={match}
-            onChange={setMatch}
+            onChange={(next) => edit((all) => ({ ...all, match: next }))}
           />
         </View>
       </Section>
@@ -114,9 +122,9 @@ function RulesForm({ id, held }: { id: string; held: JoinRulesRecord }) {
             key={platform.id}
             title={verificationProviderName(platform.id, platform.name)}
             platform={platform}
-            least={chosen.find(([one]) => one === platform.id)?.[1]}
-            onChoose={(isOn) => choose(platform.id, isOn)}
-            onCount={(typed) => count(platform.id, typed)}
+            least={rules.find((rule) => rule.provider_id === platform.id)?.min_metric}
+            onChoose={(isOn) => edit(demand(platform.id, isOn))}
+            onCount={(least) => edit(count(platform.id, least))}
           />
         ))}
       </Section>
@@ -133,10 +141,10 @@ function RulesForm({ id, held }: { id: string; held: JoinRulesRecord }) {
 interface PlatformRuleProps {
   title: string;
   platform: JoinRulesRecord['providers'][number];
-  /** The least count as typed; undefined while the platform isn't asked for. */
-  least: string | undefined;
+  /** The least count, 0 for none; undefined while the platform isn't asked for. */
+  least: number | undefined;
   onChoose: (isOn: boolean) => void;
-  onCount: (typed: string) => void;
+  onCount: (least: number) => void;
 }
 
 function PlatformRule({ title, platform, least, onChoose, onCount }: PlatformRuleProps) {
@@ -162,8 +170,8 @@ function PlatformRule({ title, platform, least, onChoose, onCount }: PlatformRul
             label={countLabel}
             keyboardType="number-pad"
             maxLength={MOST_DIGITS}
-            value={least}
-            onChangeText={onCount}
+            value={least > 0 ? String(least) : ''}
+            onChangeText={(typed) => onCount(Number(typed.replaceAll(/\D/g, '')))}
           />
         </View>
       )}

@@ -4,7 +4,7 @@ import { type InputProps, LabelledInput } from '../../kit';
 /** A text field of a long form, as far from the one above it as the choices are. */
 export const Field = (props: InputProps & { label: string }) => (
   <View style={styles.field}>
-    <LabelledInput autoCapitalize="none" {...props} />
+    <LabelledInput autoCapitalize="none" maxLength={500} {...props} />
   </View>
 );
 

@@ -38,13 +38,17 @@ const BLANK: PlatformSettings = {
   available: [],
 };
 
+async function loadPlatform(id: string): Promise<PlatformSettings> {
+  const { providers } = await loadPlatforms();
+  return providers.find((platform) => platform.id === id) ?? BLANK;
+}
+
 /** How accounts on a platform elsewhere are verified; "new" makes another platform. */
 export function ProviderEdit({ id }: { id: string }) {
   const isNew = id === 'new';
   const { loaded, reload } = useLoad(
     usePlatformStaff() && !isNew ? id : null,
-    async (): Promise<PlatformSettings> =>
-      (await loadPlatforms()).providers.find((one) => one.id === id) ?? BLANK,
+    () => loadPlatform(id),
     { stays: true },
   );
   const held = isNew ? BLANK : loaded.kind === 'ready' ? loaded.value : undefined;
@@ -90,7 +94,10 @@ function PlatformForm({ id, held }: PlatformFormProps) {
           await demandFree(newId);
           sentAs.current = newId;
         }
-        await ask('PUT /admin/verify/providers/:id', { id: id ?? newId, body: platform });
+        // Somebody else may have changed it since, also what this form doesn't show.
+        const latest = id === undefined ? held : await loadPlatform(id);
+        const body = { ...latest, ...edited };
+        await ask('PUT /admin/verify/providers/:id', { id: id ?? newId, body });
       },
       { done: (_, stays) => stays() && goBack() },
     );
@@ -170,6 +177,7 @@ function PlatformForm({ id, held }: PlatformFormProps) {
         {field('metric_label', t('admin.provider.metricLabelFollowersSubscribersMembersId'))}
         {field('steps', t('admin.provider.instructionsShownToUsersId'), {
           multiline: true,
+          maxLength: 5_000,
           style: styles.steps,
         })}
         <Button

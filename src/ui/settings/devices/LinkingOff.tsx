@@ -1,10 +1,7 @@
 import { t } from '@/i18n';
-import { Empty, Header, Screen } from '../../kit';
+import { FeatureOff } from '../../common/FeatureOff';
 
 /** In place of a screen about linking devices, where that isn't to be had. */
 export const LinkingOff = ({ title }: { title: string }) => (
-  <Screen>
-    <Header title={title} />
-    <Empty icon="devices" title={t('deviceLink.unavailable')} />
-  </Screen>
+  <FeatureOff title={title} icon="devices" text={t('deviceLink.unavailable')} />
 );
