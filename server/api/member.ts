@@ -33,11 +33,11 @@ function memberRecord(world: World, chat: Chat, member: Member, reader: string) 
 
 export function enter(world: World, chat: Chat, account: string, written: string = TEXTS.joined) {
   const member = newMember(account, 'member', world.now());
-  member.lastRead = chat.messages.length;
   chat.members.set(account, member);
   chat.joinRequests.delete(account);
   if (chat.format !== 'channel')
     post(world, chat, { kind: 'system', sender: account, text: written });
+  member.lastRead = chat.messages.length;
   world.hub.toAccount(account, { type: 'joined' });
   if (chat.updatesChannel !== null) {
     const channel = world.chats.get(chat.updatesChannel);

@@ -26,9 +26,11 @@ function OpenChat({ id, seq, sender, inPlace = false }: ChatHistoryProps) {
   const blocked = useBlockedIds(passed);
   const [selectChat] = useState(() => selectChatWithoutReadProgress(id));
   const chat = useStore(selectChat);
+  const [wasMember, setWasMember] = useState(false);
+  if (chat?.role && !wasMember) setWasMember(true);
   return chat?.role ? (
     <Conversation chat={chat} seq={target} blocked={blocked} sender={sender} />
   ) : (
-    <NoChat isTold={!!chat} />
+    <NoChat id={id} isTold={!!chat} isStranger={!wasMember && !inPlace} />
   );
 }

@@ -2,9 +2,19 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
+import { screenOf } from '@/lib/screens';
 import { sync, useStore } from '@/lib/store';
 import { hasSyncFailed } from '@/lib/store/chats/sync';
-import { Button, Empty, Header, SafeScrollView, Screen, SettingsLoadState } from '../kit';
+import {
+  Button,
+  Empty,
+  Header,
+  SafeScrollView,
+  Screen,
+  SettingsLoadState,
+  useScreenFocus,
+  useVisit,
+} from '../kit';
 
 /** A chat that was opened by a link may still arrive with the first synchronisation. */
 const ARRIVAL_MS = 1_500;
@@ -20,7 +30,7 @@ function useNewestList(isNeeded: boolean): [answer: Answer, retry: () => void] {
     if (!isNeeded) return undefined;
     let isShown = true;
     const ask = async () => {
-      await sync(attempt > 0);
+      await sync(true);
       await sync(); // one that was asked for meanwhile
       if (!isShown) return;
       setAnswer((known) => (known === 'there' || !hasSyncFailed() ? 'there' : 'failed'));
@@ -37,9 +47,28 @@ function useNewestList(isNeeded: boolean): [answer: Answer, retry: () => void] {
   return [answer, retry];
 }
 
-/** Stands in for a chat that the user is not in. `isTold`: the server has said so of this very chat. */
-export function NoChat({ isTold }: { isTold: boolean }) {
+/** Whoever was never in it sees how the community presents itself, and gets in there. */
+function useWayIn(id: string, isNeeded: boolean): void {
+  const visit = useVisit();
+  const isInFront = useScreenFocus();
+  useEffect(() => {
+    const stays = isNeeded && isInFront ? visit() : null;
+    if (stays) router.run((bound) => bound.replace(screenOf('group', id)), stays);
+  }, [id, isInFront, isNeeded, visit]);
+}
+
+interface NoChatProps {
+  id: string;
+  /** The server has said so of this very chat. */
+  isTold: boolean;
+  /** The user wasn't in it while this screen was there. */
+  isStranger: boolean;
+}
+
+/** Stands in for a chat that the user is not in. */
+export function NoChat({ id, isTold, isStranger }: NoChatProps) {
   const [answer, retry] = useNewestList(!isTold);
+  useWayIn(id, isStranger && answer === 'there');
   const isOnline = useStore(({ online }) => online);
   const [isLate, setLate] = useState(false);
   useEffect(() => {
@@ -50,7 +79,7 @@ export function NoChat({ isTold }: { isTold: boolean }) {
     <Screen>
       <Header title={isLate ? t('chat.communityId') : ''} />
       {isLate &&
-        (answer === 'there' ? (
+        (answer === 'there' && !isStranger ? (
           <NotMember />
         ) : (
           <SettingsLoadState

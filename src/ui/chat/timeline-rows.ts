@@ -147,7 +147,7 @@ export function buildTimelineRows(input: RowsInput): TimelineRow[] {
   const { me, firstUnread, anchored } = input;
   const visible = input.messages.filter((message) => isShownTo(input, message));
   const messages = input.isDeparting ? visible.map(asDeparting) : visible;
-  const divider =
+  const unread =
     firstUnread === undefined
       ? -1
       : unreadDividerIndex(
@@ -155,6 +155,8 @@ export function buildTimelineRows(input: RowsInput): TimelineRow[] {
           firstUnread,
           anchored,
         );
+  // Nobody has their own words to read: after joining, only that one has joined would be unread.
+  const divider = messages[unread]?.sender.id === me?.id ? -1 : unread;
   const senders = new Map(messages.map(({ seq, sender }) => [seq, sender.id]));
 
   const rows: TimelineRow[] = [];

@@ -36,9 +36,9 @@ const TITLES = {
 const LONGEST_DETAILS = 500;
 
 /** Who will read the report. */
-function readers(target: ReportTarget, { reason }: ReportForm): string {
-  if (reason === 'child_safety') return t('report.thisReportIsSentDirectlyToTheReport');
-  return isForTeam(target)
+function readers(target: ReportTarget, form: ReportForm): string {
+  if (form.reason === 'child_safety') return t('report.thisReportIsSentDirectlyToTheReport');
+  return isForTeam(target, form)
     ? t('report.communityAdminsReceiveTheReportYourIdentityReport')
     : t('report.theKelvorTeamReceivesTheReportYourReport');
 }
@@ -102,7 +102,7 @@ export function Report(target: ReportTarget) {
             style={styles.details}
           />
         </View>
-        {isForTeam(target) && form.reason !== 'child_safety' && (
+        {isForTeam(target, form) && (
           <Section>
             <Row
               title={t('report.alsoSendToTheKelvorTeamReport')}

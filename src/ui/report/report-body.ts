@@ -16,12 +16,15 @@ export interface ReportForm {
   tellsPlatform: boolean;
 }
 
-/** A chat's own team receives what is reported in it; about the chat itself the platform decides. */
-export const isForTeam = ({ kind, chat }: ReportTarget): boolean => !!chat && kind !== 'chat';
+/**
+ * A chat's own team receives what is reported in it. About the chat itself the platform decides, and about a child's
+ * safety: the report may be about somebody of that team.
+ */
+export const isForTeam = ({ kind, chat }: ReportTarget, { reason }: ReportForm): boolean =>
+  !!chat && kind !== 'chat' && reason !== 'child_safety';
 
-/** Whoever receives it otherwise: a child's safety is never a matter of the chat alone. */
 export const isForPlatform = (target: ReportTarget, form: ReportForm): boolean =>
-  !isForTeam(target) || form.reason === 'child_safety' || form.tellsPlatform;
+  !isForTeam(target, form) || form.tellsPlatform;
 
 /** The report as it is sent, without its id. */
 export function reportBody(target: ReportTarget, form: ReportForm) {
@@ -32,9 +35,9 @@ export function reportBody(target: ReportTarget, form: ReportForm) {
     seq: target.kind === 'message' ? Number(target.target) : undefined,
     reason: form.reason,
     comment: form.details,
-    ...(isForTeam(target) && {
+    ...(isForTeam(target, form) && {
       scope: 'admins' as const,
-      also_platform: isForPlatform(target, form),
+      also_platform: form.tellsPlatform,
     }),
   };
 }

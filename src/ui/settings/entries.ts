@@ -5,7 +5,9 @@ import { OFFICIAL_CHAT } from '@/lib/brand';
 import { useEarningsAccess, useFeature } from '@/lib/features';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyMembershipRecord } from '@/lib/records';
+import { useStore } from '@/lib/store';
 import { openSystemSettings } from '@/platform/system-settings';
+import { openScreen } from '../common/open-screen';
 import { useInterfaceFontPercent } from '../kit/look/theme';
 import { useOpenSaved } from '../shell/use-open-saved';
 import type { Entry } from './ScreensSection';
@@ -198,7 +200,10 @@ export const helpEntries = (): (Entry | false)[] => [
     icon: 'megaphone',
     title: t('settings.officialKelvorChannelSettings'),
     sub: t('settings.updatesAndNewFeaturesSettings'),
-    onPress: () => openChatScreen(OFFICIAL_CHAT),
+    onPress: () => {
+      if (useStore.getState().chats[OFFICIAL_CHAT]?.role) openChatScreen(OFFICIAL_CHAT);
+      else openScreen('group', OFFICIAL_CHAT);
+    },
   },
   {
     icon: 'doc',

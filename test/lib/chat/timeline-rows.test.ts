@@ -88,6 +88,8 @@ test('the unread row parts a group, and stands above a message that counts', () 
   ]);
   const gone = history({}, { kind: 'deleted' }, { private: true, private_thread: me.id }, {});
   expect(drawn(gone, { firstUnread: 2 }).indexOf('unread')).toBe(4);
+  const joined = history({}, { kind: 'system', sender: me as never });
+  expect(drawn(joined, { firstUnread: 2 })).not.toContain('unread');
 });
 
 test.each<[string, (number | null)[], number, boolean, number]>([

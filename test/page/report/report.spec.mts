@@ -3,7 +3,7 @@ import { expect, test } from '../app.mts';
 
 test.use({ user: 'bob' });
 
-test('a report goes to the chat’s team, and about a child’s safety to the platform as well', async ({
+test('a report goes to the chat’s team, and about a child’s safety to the platform alone', async ({
   page,
   server,
   open,
@@ -23,7 +23,7 @@ test('a report goes to the chat’s team, and about a child’s safety to the pl
   await report('Child safety');
   await expect(page.getByText(/We received your report/)).toBeVisible();
   expect(platformReports(server.world)).toMatchObject([
-    { reason: 'child_safety', forTeam: true, target: { kind: 'message', chat: 'team', seq } },
+    { reason: 'child_safety', forTeam: false, target: { kind: 'message', chat: 'team', seq } },
   ]);
 });
 

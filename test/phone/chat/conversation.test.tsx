@@ -56,6 +56,17 @@ test('from one chat to another and back, until the user is put out', async () =>
   await screen.findByText('You’re no longer a member of this community');
 });
 
+test('whoever was never in a community gets in where its chat’s address leads', async () => {
+  server.join('club', 'ann', { role: 'owner' });
+  server.chat('club', { title: 'Harbour Club', visibility: 'public' });
+  openApp(server);
+  await signIn(server, 'bob');
+  act(() => openChatScreen('club'));
+  await waitFor(() => expect(address()).toBe('/group/club'));
+  fireEvent.press(await screen.findByRole('button', { name: 'Join' }));
+  await waitFor(() => expect(address()).toBe('/chat/club'));
+});
+
 test('records that lack what the server may leave out are drawn, from the network and from the device', async () => {
   const ask = globalThis.fetch;
   const spy = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {

@@ -74,7 +74,7 @@ test('another community is advertised once, with the words that were written for
   fireEvent.changeText(screen.getByLabelText('Ad text (optional)'), ' Come and play ');
   server.refuse('POST /chats/:id/promo', 500, 'server_error');
   await press(/^Chess/);
-  await waitFor(() => expect(notice()).toBe('Something went wrong. Try again'));
+  await waitFor(() => expect(notice()).toMatch(/didn’t go through/));
   expect(close).not.toHaveBeenCalled();
   await press(/^Chess/);
   await press(/^Chess/);

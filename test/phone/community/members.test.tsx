@@ -63,6 +63,18 @@ test('two admins who set the permissions of a third at once keep each other’s 
   await waitFor(() => expect(server.join('duo', 'bob').perms).toEqual(['hide']));
 });
 
+test('a decision shows in the list, which isn’t loaded from its beginning again', async () => {
+  server.join('long', 'ann', { role: 'owner' });
+  server.join('long', 'bob');
+  await openAsAnn('/chat/members/long');
+  fireEvent.press(await findRow('More options: Bob'));
+  const loaded = server.seen('GET /chats/long/members').length;
+  fireEvent.press(await screen.findByRole('button', { name: 'Mute member' }));
+  fireEvent.press(await screen.findByRole('button', { name: 'Mute until I unmute them' }));
+  await screen.findByText(/ · Muted/);
+  expect(server.seen('GET /chats/long/members')).toHaveLength(loaded);
+});
+
 describe('removing a member who may come back', () => {
   const remove = async (club: string) => {
     server.join(club, 'ann', { role: 'owner' });

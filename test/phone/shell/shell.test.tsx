@@ -61,6 +61,7 @@ test('an invitation that the server has not answered for waits for the next star
 });
 
 test('a chat has one entry, however often it is opened', async () => {
+  for (const id of ['lobby', 'other']) server.join(id, 'ann');
   openApp(server);
   await signIn(server, 'ann');
   await isAt('/chats');

@@ -36,10 +36,10 @@ const MENU_HEIGHT = 150;
 /** The links that let people into a community; for its team. */
 export function Invites({ id }: { id: string }) {
   const theme = useTheme();
-  const { loaded, reload } = useLoad(id, () => loadInvites(id));
+  const isAllowed = useCommunityRights(id)?.canRunTeamTools === true;
+  const { loaded, reload } = useLoad(isAllowed ? id : null, () => loadInvites(id));
   const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const [isOpen, setIsOpen] = useState(false);
-  const mayCreate = useCommunityRights(id)?.canRunTeamTools === true;
   const [form, setForm] = useState(FIRST_FORM);
   const edit = (changed: Partial<InviteForm>) => setForm((now) => ({ ...now, ...changed }));
 
@@ -135,7 +135,7 @@ export function Invites({ id }: { id: string }) {
         }
       </CommunityPage>
       <NewInvite
-        open={isOpen && mayCreate}
+        open={isOpen && isAllowed}
         form={form}
         isCreating={isCreating}
         onEdit={edit}

@@ -18,6 +18,7 @@ import {
 import { useTheme } from '../../kit/look/theme';
 import type { ChatMembersListProps } from './ChatMembersList';
 import { canOpenMember, type MemberAction, memberActions } from './member-actions';
+import { withChange } from './member-changes';
 import { MemberRow } from './MemberRow';
 import { MemberSheet } from './MemberSheet';
 import { MembersTop } from './MembersTop';
@@ -46,13 +47,16 @@ export function MemberList(props: MemberListProps) {
   const { id } = chat;
   const myId = useStore(({ me }) => me?.id);
   const members = useMembers(id, search);
-  const { loaded, loadMore, reload } = members;
+  const { loaded, loadMore, reload, show } = members;
   const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const rows = (page?.members ?? []).filter(({ role }) => !adminsOnly || role !== 'member');
 
   const [open, setOpen] = useState<Open>(null);
   const about = (sheet: 'actions' | 'mute') => (open?.sheet === sheet ? open.member : null);
-  const { changing, moderate, mute, kick, openPermissions } = useModeration(chat, reload);
+  const { changing, moderate, mute, kick, openPermissions } = useModeration(chat, {
+    changed: (...change) => show((shown) => withChange(shown, ...change)),
+    reload,
+  });
   const actionsFor = (member: MemberRecord) => memberActions(chat, member, myId);
   const openProfile = (member: MemberRecord) => openScreen('user', member.id, { chatId: id });
   const openActions = (member: MemberRecord) => setOpen({ sheet: 'actions', member });

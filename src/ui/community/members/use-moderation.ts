@@ -1,4 +1,4 @@
-import { t } from '@/i18n';
+import { t, type TextKey } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { ask } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
@@ -9,18 +9,26 @@ import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { openScreen } from '../../common/open-screen';
 import { askFirst, showDialog, useChanges } from '../../kit';
+import type { MemberChange } from './member-changes';
 import { costWords, removalCost, type RemovalCost, removeMember } from './removal';
 
-const SAID = {
-  promote: 'chat.info.isNowAnAdminId',
-  demote: 'chat.info.isAMemberAgainId',
-  unmute: 'chat.info.canWriteAgainId',
-  mute: 'chat.info.isMutedId',
-  muteForTime: 'chat.info.isMutedForTheSelectedDurationId',
-} as const;
+/** What each decision makes of a member, and what is said of it. */
+const DECISIONS = {
+  promote: [{ role: 'admin' }, 'chat.info.isNowAnAdminId'],
+  demote: [{ role: 'member', title: '' }, 'chat.info.isAMemberAgainId'],
+  unmute: [{ muted: false }, 'chat.info.canWriteAgainId'],
+  mute: [{ muted: true }, 'chat.info.isMutedId'],
+  muteForTime: [{ muted: true }, 'chat.info.isMutedForTheSelectedDurationId'],
+} as const satisfies Record<string, readonly [MemberChange, TextKey]>;
 
-/** Carries out what the team decides about members. `changed` is told after each decision. */
-export function useModeration(chat: ChatRecord, changed: () => void) {
+interface ShownMembers {
+  /** Shows what was decided about one of them. */
+  changed: (id: string, change: MemberChange) => void;
+  reload: () => void;
+}
+
+/** Carries out what the team decides about members. */
+export function useModeration(chat: ChatRecord, { changed, reload }: ShownMembers) {
   const [changing, change] = useChanges();
   const hasPayments = useFeature('payments');
   const act = (member: MemberRecord, action: 'promote' | 'demote' | 'unmute' | 'ban') =>
@@ -33,25 +41,21 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
   const decide = (
     member: MemberRecord,
     work: () => Promise<unknown>,
-    said: (typeof SAID)[keyof typeof SAID],
-    { next, to = said }: { next?: () => void; to?: string } = {},
+    decision: keyof typeof DECISIONS,
+    to: string = decision,
   ) =>
     change({ of: member.id, to }, work, {
       done: (_, stays) => {
-        changed();
+        const [made, said] = DECISIONS[decision];
+        changed(member.id, made);
         if (!stays()) return;
         toast(t(said, { name: localizeDisplayName(member.name) }));
-        next?.();
+        if (decision === 'promote') openPermissions(member);
       },
     });
 
   const moderate = (member: MemberRecord, action: 'promote' | 'demote' | 'unmute') =>
-    decide(
-      member,
-      () => act(member, action),
-      SAID[action],
-      action === 'promote' ? { next: () => openPermissions(member) } : {},
-    );
+    decide(member, () => act(member, action), action);
   const mute = (member: MemberRecord, seconds?: number) =>
     decide(
       member,
@@ -61,8 +65,8 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
           uid: member.id,
           body: { duration: seconds },
         }),
-      seconds === undefined ? SAID.mute : SAID.muteForTime,
-      { to: `muted ${seconds}` },
+      seconds === undefined ? 'mute' : 'muteForTime',
+      `muted ${seconds}`,
     );
 
   const endRenewal = (member: MemberRecord) =>
@@ -120,8 +124,11 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
       if (!mayRejoin) toast(t('chat.info.isStillBanned', { name }), 'err');
       return mayRejoin;
     };
+    let isOut = false;
     await change({ of: member.id, to: isBan ? 'banned' : 'removed' }, work, {
       done: (isDone, stays) => {
+        isOut = true;
+        changed(member.id, null);
         if (isDone && stays())
           toast(
             isBan
@@ -130,8 +137,7 @@ export function useModeration(chat: ChatRecord, changed: () => void) {
           );
       },
     });
-    // Also after a failure: the half of it may have been done.
-    changed();
+    if (!isOut) reload(); // the half of it may have been done
     void sync(true);
   };
   const kick = (member: MemberRecord, isBan: boolean) =>

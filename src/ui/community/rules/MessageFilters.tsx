@@ -181,7 +181,8 @@ const ActionChoice = ({ title, sub, value, onChange }: ActionChoiceProps) => (
 
 const styles = StyleSheet.create({
   words: { padding: 12 },
-  box: { minHeight: 110, textAlignVertical: 'top' },
+  /** A long list moves within it: what is below stays in reach. */
+  box: { minHeight: 110, maxHeight: 260, textAlignVertical: 'top' },
   choice: { paddingHorizontal: 16, paddingVertical: 12, gap: 2 },
   actions: { gap: 8, marginTop: 8 },
   line: { flexDirection: 'row', gap: 8 },

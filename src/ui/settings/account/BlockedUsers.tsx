@@ -3,6 +3,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import { ask } from '@/lib/ask';
 import { setBlocked } from '@/lib/blocks';
+import { untilAnswered } from '@/lib/doubt';
 import type { UserRecord } from '@/lib/records';
 import {
   Button,
@@ -27,9 +28,8 @@ async function loadBlocked(): Promise<UserRecord[]> {
 export function BlockedUsers() {
   const { loaded, reload } = useLoad('blocked', loadBlocked);
   const [changing, change] = useChanges();
-  // The list tells what has become of it.
   const unblock = (id: string) =>
-    void change(id, () => setBlocked(id, false), { done: reload, failed: reload });
+    void change(id, () => untilAnswered(() => setBlocked(id, false)), { done: reload });
   return (
     <Screen>
       <Header title={t('settings.blockedUsersBlocked')} />
