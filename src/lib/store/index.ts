@@ -44,7 +44,8 @@ export {
   sendText,
   sendUploadedVideo,
 } from './delivery/send';
-export { discardPending, retry } from './delivery/outbox-run';
+export { discardPending } from './delivery/discard';
+export { retry } from './delivery/outbox-run';
 export { hasUnsent } from './delivery/unsent';
 export { takeBackRefused } from './delivery/refused-texts';
 export { react } from './reacting';

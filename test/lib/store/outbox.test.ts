@@ -436,10 +436,73 @@ describe('accepted after messages that the window lacks', () => {
     expect(arrived()).not.toContain('mine');
   });
 
+  test('one whose answer was lost is not called unsent, since everybody reads it', async () => {
+    const lift = server.loseRequest('GET /sync', Infinity);
+    server.loseAnswer(POST);
+    app.sendText('lobby', 'and this');
+    const all = [...waiting, ['and this', undefined]];
+    await eventually(() => expect(bubbles()).toEqual(all));
+    lift();
+    await app.sync(true);
+    await isIdle();
+    expect(bubbles()).toEqual(all);
+    expect(arrived().filter((text) => text === 'and this')).toHaveLength(1);
+  });
+
   test('it goes when another device clears the history', async () => {
     server.clearedBy('lobby', 'bob');
     await app.sync(true);
     expect(state().msgs['lobby']).toEqual([]);
+  });
+});
+
+describe('thrown away on its way', () => {
+  const isGone = async () => {
+    await eventually(() => expect(arrived()).toEqual([]));
+    await quiet();
+    expect(arrived()).toEqual([]);
+    expect(shown().filter(({ kind }) => kind !== 'deleted')).toEqual([]);
+    await isIdle();
+  };
+
+  test('a photo that is being uploaded is not sent', async () => {
+    const upload = server.hold(UPLOAD);
+    await sendPhoto('the wrong one');
+    await upload.arrived;
+    await app.discardPending('lobby', shown()[0]!);
+    expect(bubbles()).toEqual([]);
+    upload.release();
+    await isGone();
+    expect(server.seen(POST).at(-1)?.body).not.toMatchObject({ text: 'the wrong one' });
+  });
+
+  test('a text that the server has already, or gets just then, is deleted there', async () => {
+    const post = server.hold(POST);
+    app.sendText('lobby', 'the wrong words');
+    await post.arrived;
+    await app.discardPending('lobby', shown()[0]!);
+    expect(bubbles()).toEqual([]);
+    post.release();
+    await eventually(() => expect(server.chat('lobby').messages).toHaveLength(2));
+    await isGone();
+  });
+
+  test('one whose answer was lost is deleted as soon as the server can be asked, also after a new start', async () => {
+    server.loseRequest('GET /sync', Infinity);
+    server.cutSockets();
+    server.loseAnswer(POST);
+    app.sendText('lobby', 'is it there?');
+    await eventually(() => expect(server.chat('lobby').messages).toHaveLength(2));
+    server.disconnect();
+    await eventually(() => expect(shown()[0]?.status).toBe('failed'));
+    await app.discardPending('lobby', shown()[0]!);
+    expect(bubbles()).toEqual([]);
+    app = await restart(app, server);
+    server.reconnect();
+    server.liftFaults();
+    await app.openChat('lobby');
+    await app.sync(true);
+    await isGone();
   });
 });
 

@@ -1,20 +1,19 @@
 import { cacheFolder, fileSize } from '@/platform/files';
 import { getToken } from '../../api';
 import { ApiError, isRefusal } from '../../api-error';
-import { ask } from '../../ask';
 import { outboxAdd, outboxGet, outboxRemove, outboxWaiting } from '../../db';
 import { errText } from '../../error-texts';
 import { deleteCopies } from '../../outgoing-copies';
 import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../../private-messages';
 import type { MessageRecord, OutboxEntryRecord } from '../../records';
 import { toast } from '../../toast';
-import { acceptedIn } from '../answers';
 import { forgetDeniedChat, patchChat } from '../chats/chats';
 import { stampChange } from '../live/live-stamps';
 import { sessionMap } from '../session/session-memory';
 import { publish, state } from '../state';
 import { logStorageFailure } from '../storage-failure';
 import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
+import { isDiscarded } from './discards';
 import { changeUnsent, shownMessage } from './local-message';
 import {
   forgetPreparation,
@@ -27,7 +26,9 @@ import {
   withKeptFiles,
 } from './outgoing-files';
 import { uploadMedia } from './outgoing-upload';
+import { postMessage } from './posting';
 import { isTakenBack } from './refused-texts';
+import { sentAhead } from './sent-ahead';
 import { acceptOutgoing, settleOutgoing } from './settle';
 import { checkSlowMode, pauseSending, secondsOfSlowMode } from './slow-mode';
 
@@ -40,8 +41,8 @@ interface Delivery {
   entry: OutboxEntryRecord;
   /** It sets out again by itself, after a failure that the user has seen. */
   readonly isRepeated: boolean;
-  /** The user has let go of the message. */
-  isDropped: boolean;
+  /** Aborted as soon as the user lets go of the message. */
+  readonly interest: AbortController;
   done: Promise<void>;
 }
 
@@ -52,16 +53,13 @@ export const discarding = new Set<string>();
 
 export const isDelivering = (id: string): boolean => deliveries.has(id);
 
-/** Whoever has seen a message fail may throw it away, even while it sets out again. */
-export const isHeldBySending = (id: string): boolean => deliveries.get(id)?.isRepeated === false;
-
 export function dropDeliveries(
   chatId: string | undefined,
   test: (entry: OutboxEntryRecord) => boolean,
 ): void {
   for (const delivery of deliveries.values()) {
     if ((chatId ?? delivery.chatId) === delivery.chatId && test(delivery.entry)) {
-      delivery.isDropped = true;
+      delivery.interest.abort();
     }
   }
 }
@@ -94,7 +92,7 @@ export function postQueuedMessage(chatId: string, message: MessageRecord): Promi
     place: takePlace(chatId, message.created_at, !!message.local_uri),
     entry: { ...message, ...(isPrivateMessage(message) && { private: true }), chat_id: chatId },
     isRepeated: shownMessage(chatId, message.id)?.status === 'failed',
-    isDropped: false,
+    interest: new AbortController(),
     done: Promise.resolve(),
   };
   deliveries.set(message.id, delivery);
@@ -106,10 +104,12 @@ export function postQueuedMessage(chatId: string, message: MessageRecord): Promi
   return delivery.done;
 }
 
-function isWanted({ chatId, token, entry, isDropped }: Delivery): boolean {
+function isWanted({ chatId, token, entry, interest }: Delivery): boolean {
   const { chats, me } = state();
   const isSameSession = token !== null && getToken() === token;
-  return isSameSession && !isDropped && hasPrivateVisibility(chats[chatId], entry, me?.id);
+  return (
+    isSameSession && !interest.signal.aborted && hasPrivateVisibility(chats[chatId], entry, me?.id)
+  );
 }
 
 const LET_GO = new Error('let_go');
@@ -119,10 +119,10 @@ function checkWanted(delivery: Delivery): void {
   if (!isWanted(delivery)) throw LET_GO;
 }
 
-/** The server's copy, when the window has it already: the answer to an earlier attempt was lost. */
-function acceptedCopy({ chatId, entry }: Delivery): MessageRecord | undefined {
-  const shown = shownMessage(chatId, entry.id);
-  return shown?.seq === null ? undefined : shown;
+/** The server's copy, when it has come another way: the answer to an earlier attempt was lost. */
+function acceptedCopy({ chatId, entry: { id } }: Delivery): MessageRecord | undefined {
+  const shown = shownMessage(chatId, id);
+  return sentAhead(chatId, id) ?? (shown?.seq === null ? undefined : shown);
 }
 
 async function run(delivery: Delivery): Promise<void> {
@@ -132,7 +132,8 @@ async function run(delivery: Delivery): Promise<void> {
     if (isRepeated) changeUnsent(chatId, delivery.entry.id, { status: 'pending' });
     await store(delivery, delivery.entry);
     const accepted = acceptedCopy(delivery) ?? (await send(delivery));
-    if (getToken() === delivery.token) acceptOutgoing(chatId, delivery.entry, accepted);
+    if (getToken() !== delivery.token || isDiscarded(accepted.id)) return;
+    acceptOutgoing(chatId, delivery.entry, accepted);
   } catch (error) {
     const { entry } = delivery;
     if (!isWanted(delivery)) {
@@ -217,29 +218,26 @@ async function showPoster(delivery: Delivery): Promise<void> {
 }
 
 async function upload(delivery: Delivery): Promise<void> {
-  const media = await uploadMedia(delivery.chatId, delivery.entry, () => isWanted(delivery));
+  const { chatId, entry, interest } = delivery;
+  const media = await uploadMedia(chatId, entry, () => isWanted(delivery), interest.signal);
   checkWanted(delivery);
   await store(delivery, { ...delivery.entry, media });
 }
 
-async function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
+function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
   const { id, kind, text, media, reply_to, private_thread, ask_bot, ents } = entry;
   const isPrivate = isPrivateMessage(entry);
   const asksBot = ask_bot && !isPrivate && !isProtectedChat(state().chats[chatId], chatId);
-  const answer = await ask('POST /chats/:id/messages', {
-    id: chatId,
-    body: {
-      id,
-      kind,
-      text,
-      media,
-      reply_to,
-      ...(isPrivate && { private: true, private_thread }),
-      ...(asksBot && { ask_bot: true }),
-      ...(ents?.length && { ents }),
-    },
+  return postMessage(chatId, {
+    id,
+    kind,
+    text,
+    media,
+    reply_to,
+    ...(isPrivate && { private: true, private_thread }),
+    ...(asksBot && { ask_bot: true }),
+    ...(ents?.length && { ents }),
   });
-  return acceptedIn(answer, id);
 }
 
 /** The text goes back to where it was written. Where it can't, the message stays as failed, to be copied. */

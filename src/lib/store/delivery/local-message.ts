@@ -4,6 +4,7 @@ import { randomDigits } from '../../outgoing-copies';
 import type { MessageRecord } from '../../records';
 import { state } from '../state';
 import { mergeMessages } from '../window/window-merge';
+import { notePostable } from './posting';
 
 const newMessageId = () => `m_${dateNow().toString(36)}${randomDigits(8)}`;
 
@@ -20,9 +21,11 @@ function writtenNow(): number {
 export function localMessage(chatId: string, fields: Partial<MessageRecord>): MessageRecord {
   const { me, chats } = state();
   const chat = chats[chatId];
+  const id = newMessageId();
+  notePostable(id);
   return {
     seq: null,
-    id: newMessageId(),
+    id,
     sender: {
       id: me?.id ?? '',
       name: me?.name ?? '',

@@ -1,21 +1,17 @@
 import { deleteStrayPictures } from '@/platform/pictures';
 import { hasStorage } from '@/platform/sqlite-tabs';
-import { adoptUnsent, outboxGet, outboxRemove, outboxWaiting, prepareStorage } from '../../db';
+import { adoptUnsent, outboxGet, outboxWaiting, prepareStorage } from '../../db';
 import { deleteStrayCopies } from '../../outgoing-copies';
 import { photoErrand } from '../../photo-errand';
 import { hasPrivateVisibility } from '../../private-messages';
 import type { MessageRecord } from '../../records';
-import { deleteMessage } from '../message-actions';
 import { state } from '../state';
 import { logStorageFailure } from '../storage-failure';
 import { unsentMessages } from '../window/commit-window';
 import { mergeMessages } from '../window/window-merge';
-import { deliver, discarding, dropDeliveries, isDelivering, isHeldBySending } from './delivery';
+import { deliver, discarding, isDelivering } from './delivery';
 import { shownMessage, changeUnsent } from './local-message';
-import { releaseOutgoing } from './outgoing-files';
 import { purgeQueue } from './purge-queue';
-import { sentAhead } from './sent-ahead';
-import { settleOutgoing } from './settle';
 
 /** What earlier runs left behind: copies, and pictures shown from the device. Asked of the disk, not of memory. */
 async function tidyUp(): Promise<void> {
@@ -88,25 +84,4 @@ export function retry(chatId: string, { id }: MessageRecord): void {
     ...again,
     ...(held.private && { private: true }),
   }).catch(() => undefined);
-}
-
-/**
- * Throws an unsent message away; fails, and keeps it, when it can't be deleted from the disk. Nothing happens while
- * it is shown as being sent. One that failed may be on its way again: should it arrive all the same, it is shown.
- */
-export async function discardPending(chatId: string, message: MessageRecord): Promise<void> {
-  const { id } = message;
-  if (isHeldBySending(id) || discarding.has(id)) return;
-  discarding.add(id);
-  try {
-    const accepted = sentAhead(chatId, id);
-    if (accepted) await deleteMessage(chatId, accepted);
-    const entry = outboxGet(id) ?? message;
-    await outboxRemove(id, true);
-    dropDeliveries(chatId, (other) => other.id === id);
-    releaseOutgoing(entry, chatId);
-    settleOutgoing(chatId, id);
-  } finally {
-    discarding.delete(id);
-  }
 }

@@ -9,8 +9,13 @@ const MIME: Partial<Record<MessageRecord['kind'], string>> = {
   voice: 'audio/mp4',
 };
 
-async function send(file: string, parameters: Record<string, string>, mime: string) {
-  const stored = await uploadFile<UploadedFileAnswer | null>(file, parameters, mime);
+async function send(
+  file: string,
+  parameters: Record<string, string>,
+  mime: string,
+  signal: AbortSignal,
+) {
+  const stored = await uploadFile<UploadedFileAnswer | null>(file, parameters, mime, { signal });
   // Something in between answered, not the server.
   if (typeof stored?.key !== 'string') throw badAnswer();
   return stored;
@@ -24,6 +29,7 @@ export async function uploadMedia(
   chatId: string,
   message: MessageRecord,
   isWanted: () => boolean,
+  signal: AbortSignal,
 ): Promise<MessageMediaRecord> {
   const { id, kind, local_uri = '', local_thumb, local_mime } = message;
   const media = message.media ?? {};
@@ -37,6 +43,7 @@ export async function uploadMedia(
       ...(kind === 'file' && media.name && { name: media.name }),
     },
     local_mime || MIME[kind] || 'video/mp4',
+    signal,
   );
 
   const sendThumbnail = (file: string) =>
@@ -44,6 +51,7 @@ export async function uploadMedia(
       file,
       { kind: 'image', ...place, upload_id: `${id}:thumb`, thumb: '1', parent: key },
       'image/jpeg',
+      signal,
     );
   let thumbnail: UploadedFileAnswer | undefined;
   if (kind === 'image' && local_thumb && isWanted()) {

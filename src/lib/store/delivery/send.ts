@@ -8,7 +8,7 @@ import {
   privateReply,
 } from '../../private-messages';
 import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '../../records';
-import { acceptedIn, confirmed } from '../answers';
+import { confirmed } from '../answers';
 import { patchChat } from '../chats/chats';
 import { markRead } from '../chats/read-receipts';
 import { state } from '../state';
@@ -17,9 +17,11 @@ import { writeHistoryCache } from '../window/history-cache';
 import { showWritten } from '../window/window';
 import { deliver } from './delivery';
 import { leaveLine, takePlace, turnAt } from './delivery-line';
+import { discardPending } from './discard';
+import { isDiscarded } from './discards';
 import { localMessage, shownMessage } from './local-message';
-import { discardPending } from './outbox-run';
 import { preparedPicture } from './outgoing-files';
+import { postMessage } from './posting';
 import { settleOutgoing } from './settle';
 
 type ReplyTarget = MessageRecord | null | undefined;
@@ -185,10 +187,9 @@ export async function sendGif(
   const place = takePlace(chatId, created_at, false);
   try {
     await turnAt('post', place);
-    if (!isCurrent()) return;
-    const body = { id, kind, media, reply_to };
-    const accepted = acceptedIn(await ask('POST /chats/:id/messages', { id: chatId, body }), id);
-    if (!isCurrent()) return;
+    if (!isCurrent() || !shownMessage(chatId, id)) return; // discarded meanwhile
+    const accepted = await postMessage(chatId, { id, kind, media, reply_to });
+    if (!isCurrent() || isDiscarded(id)) return;
     const chat = state().chats[chatId];
     const { seq } = accepted;
     const isCleared = seq !== null && seq <= (chat?.cleared_seq || 0);

@@ -7,6 +7,8 @@ import { refreshMe } from '../session/account';
 import { state } from '../state';
 import { outdatedWindows, refreshWindow } from '../window/paging';
 import { retryChatWindow } from '../window/window';
+import { deleteDiscarded } from './discard';
+import { discards } from './discards';
 import { flushOutbox } from './outbox-run';
 
 /** The open chat could not be loaded, or not brought up to date. What the server refuses waits for its reader. */
@@ -22,12 +24,14 @@ export const hasUnfinished = (): boolean =>
   hasSyncFailed() ||
   !state().me ||
   outboxWaiting().length > 0 ||
+  Object.keys(discards()).length > 0 ||
   hasPendingReads() ||
   missesOpenChat();
 
 synced.hear(() => {
   const { me, openChatId, windowError } = state();
   void flushOutbox();
+  void deleteDiscarded();
   flushPendingReads();
   if (!me) refreshMe().catch(() => undefined);
   if (openChatId === null || !missesOpenChat()) return;

@@ -1,6 +1,7 @@
 import { isPrivateMessage } from '../../private-messages';
 import { canReactToMessage } from '../../reaction-rules';
 import type { ChatRecord, MessageRecord } from '../../records';
+import { waitAhead } from '../delivery/sent-ahead';
 import type { LiveDraft } from '../live/live-draft';
 import { pendingReactionOn, withReaction } from '../reacting';
 import { publicEdge } from './history-revision';
@@ -57,6 +58,22 @@ function withMyReaction(chat: ChatRecord, message: AcceptedMessage, myId: string
     : message;
 }
 
+/** The user's own messages that have their place beyond the window: they were sent, whatever became of the answer. */
+function sentElsewhere(
+  chatId: string,
+  window: readonly MessageRecord[],
+  arrivals: readonly Arrival[],
+  joining: readonly MessageRecord[],
+): MessageRecord[] {
+  return window
+    .filter(({ seq, status }) => seq === null && !!status)
+    .flatMap(({ id, created_at }) => {
+      const arrival = arrivals.find(({ message }) => message.id === id);
+      if (!arrival || joining.includes(arrival.message)) return [];
+      return waitAhead(chatId, arrival.message, created_at);
+    });
+}
+
 /** Merges what arrived into the chat's window; true when the messages before it must be fetched first. */
 export function addArrivals(
   draft: LiveDraft,
@@ -73,7 +90,10 @@ export function addArrivals(
     hasNewer[chat.id] ?? false,
   );
   const myId = me?.id ?? '';
-  const incoming = joining.map((message) => withMyReaction(chat, message, myId));
+  const incoming = [
+    ...joining.map((message) => withMyReaction(chat, message, myId)),
+    ...sentElsewhere(chat.id, window, arrivals, joining),
+  ];
   const merged = mergeIntoTimeline(window, incoming, chat, myId);
   const { messages, trimmed } = trimChatWindow(merged, false);
   if (messages !== window) draft.set('msgs', chat.id, messages);

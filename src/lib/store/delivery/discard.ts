@@ -1,0 +1,73 @@
+import { isRefusal } from '../../api-error';
+import { outboxGet, outboxRemove } from '../../db';
+import type { MessageRecord } from '../../records';
+import { deleteMessage } from '../message-actions';
+import { state } from '../state';
+import { historyPage, isFullPage } from '../window/history-page';
+import { discarding, dropDeliveries } from './delivery';
+import { discards, forgetDiscard, noteDiscard } from './discards';
+import { changeUnsent } from './local-message';
+import { releaseOutgoing } from './outgoing-files';
+import { mayHaveArrived, untilPosted } from './posting';
+import { sentAhead } from './sent-ahead';
+import { settleOutgoing } from './settle';
+
+/**
+ * Throws an unsent message away, also one that is on its way: its upload is called off, and what the server has of it
+ * is deleted there. Fails, and keeps the message, when it can't be deleted from the disk.
+ */
+export async function discardPending(chatId: string, message: MessageRecord): Promise<void> {
+  const { id } = message;
+  if (discarding.has(id)) return;
+  discarding.add(id);
+  try {
+    const accepted = sentAhead(chatId, id);
+    if (accepted) await deleteMessage(chatId, accepted);
+    dropDeliveries(chatId, (other) => other.id === id);
+    if (!accepted && mayHaveArrived(id)) noteDiscard(chatId, id);
+    const entry = outboxGet(id) ?? message;
+    try {
+      await outboxRemove(id, true);
+    } catch (error) {
+      forgetDiscard(id);
+      changeUnsent(chatId, id, { status: 'failed' });
+      throw error;
+    }
+    releaseOutgoing(entry, chatId);
+    settleOutgoing(chatId, id);
+  } finally {
+    discarding.delete(id);
+  }
+  void deleteDiscarded();
+}
+
+async function find(chatId: string, id: string, after: number): Promise<MessageRecord | undefined> {
+  for (let place = after; ;) {
+    const page = await historyPage(chatId, place > 0 ? { after: place } : {});
+    const found = page.messages.find((message) => message.id === id && message.kind !== 'deleted');
+    const last = page.messages.at(-1)?.seq;
+    if (found || place === 0 || !last || !(page.has_newer ?? isFullPage(page))) return found;
+    place = last;
+  }
+}
+
+/** Messages that are being looked for. */
+const wanted = new Set<string>();
+
+/** Deletes at the server what the user threw away on its way there. What can't be asked now waits for the next sync. */
+export async function deleteDiscarded(): Promise<void> {
+  for (const [id, { chatId, after }] of Object.entries(discards())) {
+    if (wanted.has(id)) continue;
+    wanted.add(id);
+    try {
+      await untilPosted(id);
+      const found = state().chats[chatId]?.role && (await find(chatId, id, after));
+      if (found) await deleteMessage(chatId, found);
+      forgetDiscard(id);
+    } catch (error) {
+      if (isRefusal(error)) forgetDiscard(id);
+    } finally {
+      wanted.delete(id);
+    }
+  }
+}

@@ -1,0 +1,30 @@
+import { flushWrites, followSetting, kvGet, kvSet } from '../../db';
+import { state } from '../state';
+import { HISTORY_PAGE_SIZE } from '../window/history-page';
+
+/** A message that the user threw away when the server may have had it already. */
+interface Discard {
+  chatId: string;
+  /** The message has its place somewhere behind this one. */
+  after: number;
+}
+
+const KEY = 'discards';
+followSetting(KEY, () => undefined); // or a tab would write away what another one has noted
+
+/** By message. They outlive the app: what was thrown away is deleted at the server as soon as that can be asked. */
+export const discards = (): Readonly<Record<string, Discard>> => kvGet(KEY) ?? {};
+
+export const isDiscarded = (id: string): boolean => Object.hasOwn(discards(), id);
+
+/** In one step with whatever is written to the disk next. */
+export function noteDiscard(chatId: string, id: string): void {
+  const last = state().chats[chatId]?.last_seq ?? 0;
+  kvSet(KEY, { ...discards(), [id]: { chatId, after: Math.max(0, last - HISTORY_PAGE_SIZE) } });
+  flushWrites().catch(() => undefined);
+}
+
+export function forgetDiscard(id: string): void {
+  const { [id]: gone, ...others } = discards();
+  if (gone) kvSet(KEY, others);
+}
