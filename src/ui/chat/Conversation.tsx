@@ -67,7 +67,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   const hasWallpaper = usePrefs(({ wallpaper }) => wallpaper === 'doodle');
   const now = useClockUntil(chat.support?.closes_at, SUPPORT_TICK_MS);
   const rights = conversationRights(chat, now);
-  useCaptureProtection(`chat-${id}`, rights.isCaptureProtected);
+  useCaptureProtection(rights.isCaptureProtected);
 
   const scope = useSenderScope(chat, myId, sender);
   const isScoped = scope.key !== '';

@@ -26,7 +26,7 @@ export function useFrontPage(front: FrontPage): { items: MenuItem[]; mayForward:
   const { allowed, message, protectedMedia } = access;
   const isLocked = !!chat?.locked_content || protectedMedia;
   const locked = isLocked || (isDesktop && page.video);
-  useCaptureProtection('viewer', !!chat?.no_screenshots && chat.role === 'member');
+  useCaptureProtection(!!chat?.no_screenshots && chat.role === 'member');
   useAutoSave(message, isLocked, myId);
 
   const mayBeSaved = !locked && allowed && (!message || canSave(message));

@@ -13,7 +13,7 @@ interface LessonPlayerProps {
 
 /** One lesson of a course. */
 export function LessonPlayer({ lid, at }: LessonPlayerProps) {
-  useCaptureProtection('lesson', true);
+  useCaptureProtection(true);
   const { loaded, reload } = useLoad(lid, () => loadPlay(lid), { stays: true });
   if (loaded.kind !== 'ready') {
     return (
