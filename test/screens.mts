@@ -48,7 +48,7 @@ export const SCREENS = {
     '/course/c_course',
     '/course/c_course?pick=1',
     '/course/lesson/ls_candles',
-    '/qr?url=https://kelvor.example/c/weekend&title=Weekend',
+    '/qr?url=https://kelvor.example/c/weekend',
     '/report?kind=message&target=3&chat=c_photo',
     '/academy/bayan_academy',
     '/academy/new',

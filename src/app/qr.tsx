@@ -7,10 +7,6 @@ const Body = lazyScreen(
 );
 
 export default function Qr() {
-  const { url, title, sub } = useLocalSearchParams<{
-    url?: string;
-    title?: string;
-    sub?: string;
-  }>();
-  return <Body url={url} title={title} sub={sub} />;
+  const { url } = useLocalSearchParams<{ url?: string }>();
+  return <Body url={url} />;
 }

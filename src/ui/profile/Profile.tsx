@@ -5,6 +5,7 @@ import { SHARE } from '@/lib/api';
 import { openChatScreen, router } from '@/lib/navigation';
 import { plainScreen } from '@/lib/screens';
 import { useStore } from '@/lib/store';
+import { openQr } from '../common/open-qr';
 import {
   Avatar,
   Icon,
@@ -29,8 +30,7 @@ const editProfile = () => router.push(plainScreen('settings/profile'));
 /** The code that leads others to the user. */
 function showQrCode(): void {
   const { name = '', username = '' } = useStore.getState().me ?? {};
-  const params = { url: `${SHARE}/u/${username}`, title: name, sub: `@${username}` };
-  router.push(plainScreen('qr', params));
+  openQr({ url: `${SHARE}/u/${username}`, title: name, sub: `@${username}` });
 }
 
 /** The user's own page. */

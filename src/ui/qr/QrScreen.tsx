@@ -1,7 +1,10 @@
+import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Path, Rect, Svg } from 'react-native-svg';
 import { t } from '@/i18n';
 import { copyLink, shareLink } from '@/lib/share/links';
+import { DeadLink } from '../common/DeadLink';
+import { type QrLink, qrLink } from '../common/open-qr';
 import {
   Button,
   columns,
@@ -15,54 +18,54 @@ import {
 import { BRAND } from '../kit/look/theme';
 import { qrCode } from './code';
 
-export interface QrScreenProps {
-  /** What the code says. */
-  url?: string;
-  title?: string;
-  sub?: string;
+/** A link for somebody nearby to scan. */
+export function QrScreen({ url = '' }: { url?: string }) {
+  const [link] = useState(() => qrLink(url));
+  return (
+    <Screen>
+      <Header title={t('chat.paid.qrCodeId')} />
+      {link ? <LinkCode {...link} /> : <DeadLink title={t('i.invalidLinkToken')} />}
+    </Screen>
+  );
 }
 
-/** A link for somebody nearby to scan. */
-export const QrScreen = ({ url = '', title, sub }: QrScreenProps) => (
-  <Screen>
-    <Header title={t('chat.paid.qrCodeId')} />
-    <SafeScrollView contentContainerStyle={styles.content}>
-      <View style={styles.card}>
-        <Code text={url} />
-        {title ? (
-          <Txt w="bold" size={19} center color={INK} style={styles.title}>
-            {title}
-          </Txt>
-        ) : null}
-        {sub ? (
-          <Txt size={14} center color={legible(BRAND.colors.accent, WHITE)} style={styles.text}>
-            {sub}
-          </Txt>
-        ) : null}
-      </View>
-      <Txt dim={2} center>
-        {t('qr.anyoneCanScanTheCodeWithTheirPhone')}
-      </Txt>
-      <ResponsiveRow style={columns.panel}>
-        <Button
-          kind="secondary"
-          icon="copy"
-          title={t('chat.paid.copyLinkId')}
-          onPress={() => void copyLink(url)}
-          style={styles.button}
-        />
-        <Button
-          icon="share"
-          title={t('chat.shareId')}
-          onPress={() => void shareLink(url)}
-          style={styles.button}
-        />
-      </ResponsiveRow>
-      <Txt size={12.5} dim={3} center selectable style={styles.text}>
-        {url}
-      </Txt>
-    </SafeScrollView>
-  </Screen>
+const LinkCode = ({ url, title, sub }: QrLink) => (
+  <SafeScrollView contentContainerStyle={styles.content}>
+    <View style={styles.card}>
+      <Code text={url} />
+      {title ? (
+        <Txt w="bold" size={19} center color={INK} style={styles.title}>
+          {title}
+        </Txt>
+      ) : null}
+      {sub ? (
+        <Txt size={14} center color={legible(BRAND.colors.accent, WHITE)} style={styles.text}>
+          {sub}
+        </Txt>
+      ) : null}
+    </View>
+    <Txt dim={2} center>
+      {t('qr.anyoneCanScanTheCodeWithTheirPhone')}
+    </Txt>
+    <ResponsiveRow style={columns.panel}>
+      <Button
+        kind="secondary"
+        icon="copy"
+        title={t('chat.paid.copyLinkId')}
+        onPress={() => void copyLink(url)}
+        style={styles.button}
+      />
+      <Button
+        icon="share"
+        title={t('chat.shareId')}
+        onPress={() => void shareLink(url)}
+        style={styles.button}
+      />
+    </ResponsiveRow>
+    <Txt size={12.5} dim={3} center selectable style={styles.text}>
+      {url}
+    </Txt>
+  </SafeScrollView>
 );
 
 /** The card is white in every theme: cameras look for dark squares on a light ground. */

@@ -25,9 +25,19 @@ const isShown = ({ seq, kind, media, hidden }: MessageRecord): boolean =>
   !media.expired &&
   !hidden;
 
-/** A link may open the viewer, but shows nothing from elsewhere in it. */
-const isForeign = (uri: string): boolean =>
-  /^(https?:)?\/\//i.test(uri) && !uri.startsWith(mediaUrl(''));
+/** Files on this device: what is being sent lies there. */
+const LOCAL = /^(file|content|blob|opfs):/;
+
+/** A link may open the viewer, but brings nothing into it that isn't the app's own. */
+function ownFile(uri: string): string {
+  if (LOCAL.test(uri)) return uri;
+  try {
+    const { href } = new URL(uri); // as it will be fetched
+    return href.startsWith(new URL(mediaUrl('')).href) ? href : '';
+  } catch {
+    return '';
+  }
+}
 
 /** The loaded pictures and videos of the chat when the one asked for is among them, else that one alone. */
 export function viewerPages(
@@ -38,8 +48,7 @@ export function viewerPages(
   const first = shown.findIndex(({ seq }) => String(seq) === params.seq);
   if (first < 0) {
     const { uri = '', video } = params;
-    const shownUri = isForeign(uri) ? '' : uri;
-    return { pages: [{ key: 'one', uri: shownUri, video: video === '1', m: null }], first: 0 };
+    return { pages: [{ key: 'one', uri: ownFile(uri), video: video === '1', m: null }], first: 0 };
   }
   const pages = shown.map((m) => ({
     key: m.id,

@@ -38,18 +38,34 @@ test.each<[string, ViewerParams]>([
   ['a voice file', { chat: 'lobby', seq: '2', video: '1' }],
   ['a picture on its way', {}],
 ])('%s is shown alone', (_, params) => {
-  const { pages, first } = viewerPages({ uri: 'x', ...params }, timeline);
-  expect(pages).toEqual([{ key: 'one', uri: 'x', video: params.video === '1', m: null }]);
+  const uri = 'file:///own.jpg';
+  const { pages, first } = viewerPages({ uri, ...params }, timeline);
+  expect(pages).toEqual([{ key: 'one', uri, video: params.video === '1', m: null }]);
   expect(first).toBe(0);
 });
 
-test('a link can’t bring a picture from elsewhere into the viewer', () => {
-  const shown = (uri: string) => viewerPages({ uri }).pages[0]!.uri;
-  expect(shown('https://elsewhere.example/x.png')).toBe('');
-  expect(shown('//elsewhere.example/x.png')).toBe('');
-  const own = mediaUrl('c/lobby/f1.jpg');
-  expect(shown(own)).toBe(own);
+test.each([
+  'https://elsewhere.example/x.png',
+  '//elsewhere.example/x.png',
+  '/\\elsewhere.example/x.png',
+  '\\\\elsewhere.example/x.png',
+  ' https://elsewhere.example/x.png',
+  'ht\ttps://elsewhere.example/x.png',
+  '/\n/elsewhere.example/x.png',
+  'https:elsewhere.example/x.png',
+  'data:image/png;base64,AAAA',
+  'javascript:alert(1)',
+  mediaUrl('../chats'),
+  `${mediaUrl('')}\t../../chats`,
+  mediaUrl('').replace('/api/m/', '.elsewhere.example/api/m/x.png'),
+])('a link can’t bring %j into the viewer', (uri) => {
+  expect(viewerPages({ uri }).pages[0]!.uri).toBe('');
 });
+
+test.each([mediaUrl('c/lobby/f1.jpg'), 'blob:http://localhost/1', 'opfs:/documents/1.jpg'])(
+  'the app’s own %s is shown',
+  (uri) => expect(viewerPages({ uri }).pages[0]!.uri).toBe(uri),
+);
 
 describe('a private photo', () => {
   const secret = photo(PRIVATE_SEQUENCE_START + 1, { private: true, private_thread: 'u_ann' });

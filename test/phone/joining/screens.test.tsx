@@ -23,7 +23,8 @@ test('the ways in, people and codes can be seen on a phone', async () => {
     ['/join/quiz', 'Be kind.'],
     ['/join/paid', 'Your subscription is being activated'],
     ['/user/u_bob?chatId=lobby', 'Messages in this group'],
-    ['/qr?url=https://kelvor.example/c/quiz&title=Quiz', 'Copy link'],
+    ['/qr?url=https://kelvor.example/c/quiz', 'Copy link'],
+    ['/qr?url=https://elsewhere.example/c/quiz', 'Invalid link'],
   ] as const) {
     goTo(link);
     await screen.findByText(text);

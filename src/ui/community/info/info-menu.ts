@@ -8,6 +8,7 @@ import { plainScreen } from '@/lib/screens';
 import { setChatPref } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { CommunityRights } from '../../common/community-rights';
+import { openQr } from '../../common/open-qr';
 import { openScreen } from '../../common/open-screen';
 import { type MenuItem } from '../../kit';
 import { privateContactLabel } from '../../requests/private-contact-label';
@@ -25,9 +26,6 @@ const onOff = (isOn: unknown) => t(isOn ? 'chat.onId' : 'chat.info.offId');
 
 const prefer = (...change: Parameters<typeof setChatPref>) =>
   setChatPref(...change).catch((error: unknown) => toast(errText(error), 'err'));
-
-const openQr = (chat: ChatRecord) =>
-  router.push(plainScreen('qr', { url: communityLink(chat), title: chatTitle(chat) }));
 
 const openCourse = ({ id, course }: ChatRecord): void =>
   openScreen(course ? 'course' : 'course/manage', id);
@@ -52,7 +50,7 @@ export function infoMenu(
     rights.canShareLink && {
       icon: 'qr',
       title: t('chat.paid.qrCodeId'),
-      onPress: () => openQr(chat),
+      onPress: () => openQr({ url: communityLink(chat), title: chatTitle(chat) }),
     },
     isVisitor &&
       academy && {

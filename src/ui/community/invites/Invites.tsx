@@ -2,13 +2,12 @@ import { useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, useWindowDimensions } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { router } from '@/lib/navigation';
 import type { InviteRecord } from '@/lib/records';
-import { plainScreen } from '@/lib/screens';
 import { toast } from '@/lib/toast';
 import { copyText } from '@/platform/clipboard';
 import { useCommunityRights } from '../../common/community-rights';
 import { CommunityPage } from '../../common/CommunityPage';
+import { openQr } from '../../common/open-qr';
 import {
   askFirst,
   HeaderAction,
@@ -152,10 +151,7 @@ export function Invites({ id }: { id: string }) {
             {
               title: t('chat.paid.qrCodeId'),
               icon: 'qr',
-              onPress: () =>
-                router.push(
-                  plainScreen('qr', { url: menu.invite.url, title: inviteName(menu.invite) }),
-                ),
+              onPress: () => openQr({ url: menu.invite.url, title: inviteName(menu.invite) }),
             },
             {
               title: t('chat.invites.revokeLinkId'),

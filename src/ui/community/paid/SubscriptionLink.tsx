@@ -1,7 +1,6 @@
 import { t } from '@/i18n';
-import { router } from '@/lib/navigation';
-import { plainScreen } from '@/lib/screens';
 import { copyLink, shareLink } from '@/lib/share/links';
+import { openQr } from '../../common/open-qr';
 import { Hint, Row, Section } from '../../kit';
 
 /** Where people outside the app choose a plan and pay. */
@@ -18,11 +17,7 @@ export const SubscriptionLink = ({ url, chatTitle }: { url: string; chatTitle: s
       <Row
         icon="qr"
         title={t('chat.paid.qrCodeId')}
-        onPress={() =>
-          router.push(
-            plainScreen('qr', { url, title: chatTitle, sub: t('chat.paid.paidSubscriptionId') }),
-          )
-        }
+        onPress={() => openQr({ url, title: chatTitle, sub: t('chat.paid.paidSubscriptionId') })}
       />
     </Section>
     <Hint>{t('chat.paid.paymentLinksCantBePostedInChatsId')}</Hint>
