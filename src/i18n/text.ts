@@ -18,6 +18,13 @@ const DIRECTION_MARKS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 /** As somebody reads it and would type it: marks that only set the direction can't be seen. */
 export const withoutDirectionMarks = (text: string): string => text.replace(DIRECTION_MARKS, '');
 
+/** With those of Korean and Braille, which count as signs. */
+const BLANKS = /[\s\u115f\u1160\u2800\u3164\uffa0]+/g;
+
+/** A file's name in one line: neither marks nor long blanks hide how it ends. */
+export const fileNameInOneLine = (name: string): string =>
+  withoutDirectionMarks(name).replace(BLANKS, ' ').trim();
+
 export const hasOverrides = (text: string): boolean => text.search(OVERRIDES) >= 0;
 
 export type TextDirection = 'rtl' | 'ltr' | 'auto';

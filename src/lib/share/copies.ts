@@ -1,4 +1,5 @@
 import { lang } from '@/i18n';
+import { fileNameInOneLine } from '@/i18n/text';
 import { downloadFile, findDownload } from '@/platform/download';
 import { copyFile, shownAddress } from '@/platform/files';
 /** Copies of attachments for other apps, which see them under their own names. */
@@ -11,7 +12,7 @@ import { isRestricted } from './rules';
 
 /** A name that no file system takes for a path. */
 export function safeName(name: string): string {
-  const safe = name.replace(/[\\/:*?"<>|]/g, '_').trim();
+  const safe = fileNameInOneLine(name).replace(/[\\/:*?"<>|]/g, '_');
   return ['', '.', '..'].includes(safe) ? 'file' : safe;
 }
 

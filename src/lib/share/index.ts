@@ -1,3 +1,4 @@
+import { create } from 'zustand';
 import { t } from '@/i18n';
 import { copyFile, deleteFolder } from '@/platform/files';
 import { mayUseGallery, saveToGallery } from '@/platform/gallery';
@@ -54,8 +55,26 @@ export interface AttachmentOptions {
   browserOnly?: boolean;
 }
 
-/** Opens a file: in another app once there is a copy here, and in the browser until then. The page saves it. */
-export async function openAttachment(
+/** By their addresses: the files that are on their way. */
+export const useOpening = create<Readonly<Record<string, true>>>(() => ({}));
+
+/**
+ * Opens a file: in another app once there is a copy here, and in the browser until then. The page saves it. A large one
+ * takes a while, in which a second press does nothing.
+ */
+export async function openAttachment(url: string, options?: AttachmentOptions): Promise<void> {
+  if (useOpening.getState()[url]) return;
+  useOpening.setState({ [url]: true });
+  try {
+    await bring(url, options);
+  } catch (error) {
+    throw error instanceof TypeError ? new ApiError(0, 'offline') : error; // as a browser calls it
+  } finally {
+    useOpening.setState(({ [url]: _, ...others }) => others, true);
+  }
+}
+
+async function bring(
   url: string,
   { mime, name, browserOnly = false }: AttachmentOptions = {},
 ): Promise<void> {

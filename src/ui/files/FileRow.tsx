@@ -1,8 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { clock, commaList, dateTime, fileSize } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
+import { fileNameInOneLine } from '@/i18n/text';
 import type { FileItemRecord, MessageRecord } from '@/lib/records';
+import { useOpening } from '@/lib/share';
 import { Icon, type IconName, Press, Txt } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 import type { FileActions } from './FileTile';
@@ -26,7 +28,8 @@ export function FileRow({ file, storageV2, actions }: FileRowProps) {
   const theme = useTheme();
   const { archived, created_at: sentAt } = file;
   const [icon, kind] = KINDS[file.kind];
-  const name = file.name || t(kind);
+  const name = fileNameInOneLine(file.name ?? '') || t(kind);
+  const isOpening = useOpening((files) => !!files[file.url]);
   const facts = [
     file.size > 0 && fileSize(file.size),
     `${dateTime(sentAt, { day: 'numeric', month: 'short' })} ${clock(sentAt)}`,
@@ -35,9 +38,18 @@ export function FileRow({ file, storageV2, actions }: FileRowProps) {
   const { toggle } = actions;
   return (
     <View style={styles.row}>
-      <Press haptic={false} onPress={() => actions.open(file)} style={styles.file}>
+      <Press
+        haptic={false}
+        accessibilityState={{ busy: isOpening }}
+        onPress={() => actions.open(file)}
+        style={styles.file}
+      >
         <View style={[styles.icon, { backgroundColor: theme.accentSoft }]}>
-          <Icon name={icon} color={theme.accent} />
+          {isOpening ? (
+            <ActivityIndicator aria-hidden color={theme.accent} />
+          ) : (
+            <Icon name={icon} color={theme.accent} />
+          )}
         </View>
         <View style={styles.texts}>
           <Txt numberOfLines={2}>{name}</Txt>

@@ -1,8 +1,11 @@
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { fileSize } from '@/i18n/format';
+import { fileNameInOneLine } from '@/i18n/text';
+import { errText } from '@/lib/error-texts';
 import type { MessageKind } from '@/lib/records';
-import { openAttachment } from '@/lib/share';
+import { openAttachment, useOpening } from '@/lib/share';
+import { toast } from '@/lib/toast';
 import { shownAddress } from '@/platform/files';
 import { Icon, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../kit/look/theme';
@@ -17,32 +20,35 @@ interface FileMediaProps {
   browserOnly: boolean;
 }
 
-export function FileMedia({
-  uri,
-  name,
-  size,
-  mine,
-  protectedContent,
-  browserOnly,
-}: FileMediaProps) {
+export function FileMedia(props: FileMediaProps) {
+  const { uri, size, mine, protectedContent, browserOnly } = props;
   const theme = useTheme();
+  const isOpening = useOpening((files) => !!files[uri]);
+  const name = fileNameInOneLine(props.name);
   const open = () =>
     shownAddress(uri)
       .then((address) => openAttachment(address, { name, browserOnly }))
-      .catch(() => undefined);
+      .catch((error: unknown) => toast(errText(error), 'err'));
   return (
     <Press
       haptic={false}
       dim={false}
       disabled={protectedContent}
+      accessibilityState={{ busy: isOpening }}
       onPress={() => void open()}
       style={styles.file}
     >
       <View style={[styles.icon, { backgroundColor: underWhite(theme, theme.accent) }]}>
-        <Icon name="doc" size={20} color={theme.accentInk} />
-        <Txt w="bold" size={9} color={theme.accentInk} numberOfLines={1} style={styles.tag}>
-          {fileTag(name)}
-        </Txt>
+        {isOpening ? (
+          <ActivityIndicator aria-hidden color={theme.accentInk} />
+        ) : (
+          <>
+            <Icon name="doc" size={20} color={theme.accentInk} />
+            <Txt w="bold" size={9} color={theme.accentInk} numberOfLines={1} style={styles.tag}>
+              {fileTag(name)}
+            </Txt>
+          </>
+        )}
       </View>
       <View style={styles.texts}>
         <Txt
@@ -74,7 +80,7 @@ interface ExpiredMediaProps {
 }
 
 /** Stands for a file that the server no longer keeps. */
-export function ExpiredMedia({ kind, name, mine }: ExpiredMediaProps) {
+export function ExpiredMedia({ kind, name = '', mine }: ExpiredMediaProps) {
   const theme = useTheme();
   return (
     <View style={[styles.file, styles.expired]}>
@@ -89,7 +95,7 @@ export function ExpiredMedia({ kind, name, mine }: ExpiredMediaProps) {
       </View>
       <View style={styles.texts}>
         <Txt size={14.5} numberOfLines={1} color={mine ? theme.mineInk : theme.ink}>
-          {name || t(KIND_NAMES[kind] ?? 'Bubble.fileBubble')}
+          {fileNameInOneLine(name) || t(KIND_NAMES[kind] ?? 'Bubble.fileBubble')}
         </Txt>
         <Txt size={12} color={mine ? theme.mineInk : theme.ink3} style={mine && styles.quiet}>
           {t('file.expired')}

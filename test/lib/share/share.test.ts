@@ -91,6 +91,7 @@ test.each([
   ['..', 'file'],
   ['  ', 'file'],
   ['../../x', '.._.._x'],
+  [`holiday.\u2067gpj${' '.repeat(60)}\n.exe`, 'holiday.gpj .exe'],
 ])('the name %j becomes %j', (name, safe) => {
   expect(share.safeName(name)).toBe(safe);
 });

@@ -86,6 +86,43 @@ test('a document is saved under its name, and never opened', async ({ page, serv
   expect(page.context().pages()).toHaveLength(1);
 });
 
+test('a document in a message says that it is loaded, once however often it is pressed, and when it fails', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  const name = `minutes.${' '.repeat(60)}\n\u2067gpj.exe`;
+  send(server, 'file', 1, name);
+  await open('/chat/lobby');
+  const { key } = server.message('lobby', 1).media!;
+  const file = page.getByRole('button', { name: /minutes\. gpj\.exe/ });
+  await expect(file).toBeVisible();
+  const isFile = (url: URL) => url.pathname.endsWith(key!);
+  let asked = 0;
+  let answer = () => {};
+  await page.route(isFile, async (route) => {
+    asked += 1;
+    await new Promise<void>((done) => (answer = done));
+    await route.abort();
+  });
+  await file.click();
+  await expect(file).toHaveAttribute('aria-busy', 'true');
+  const first = asked;
+  await page.waitForTimeout(450); // or it would be a double tap
+  await file.click();
+  await page.waitForTimeout(200);
+  expect(asked).toBe(first);
+  answer();
+  await expect(page.getByText(en['api.offline']).first()).toBeVisible();
+  await expect(file).not.toHaveAttribute('aria-busy', 'true');
+
+  await page.unroute(isFile);
+  const saving = page.waitForEvent('download');
+  await file.click();
+  expect((await saving).suggestedFilename()).toBe('minutes. gpj.exe');
+});
+
 test('the team archives a file and takes it out again', async ({ page, server, open }) => {
   server.join('lobby', 'bob', { role: 'owner' });
   send(server, 'file', 1, 'minutes.html');
