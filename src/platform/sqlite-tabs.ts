@@ -44,7 +44,7 @@ window.Worker = class extends Worker {
   }
 };
 
-type Letter<Call, Answer> =
+type TabMessage<Call, Answer> =
   | { type: 'host' }
   | { type: 'call'; id: string; call: Call }
   | { type: 'answer'; id: string; answer: Answer }
@@ -91,7 +91,7 @@ export function inOneTab<Call, Answer>(
 ): (call: Call) => Promise<Answer> {
   const waiting = new Map<string, Waiting<Call, Answer>>();
   const channel = new BroadcastChannel(NAME);
-  const tell = (letter: Letter<Call, Answer>) => channel.postMessage(letter);
+  const tell = (message: TabMessage<Call, Answer>) => channel.postMessage(message);
   let patience = PATIENCE_MS;
 
   function takeOut(id: string): Waiting<Call, Answer> | undefined {
@@ -140,9 +140,9 @@ export function inOneTab<Call, Answer>(
     }
   }
 
-  channel.onmessage = ({ data: letter }: MessageEvent<Letter<Call, Answer>>) => {
-    if (letter.type === 'call') {
-      const { id, call } = letter;
+  channel.onmessage = ({ data: message }: MessageEvent<TabMessage<Call, Answer>>) => {
+    if (message.type === 'call') {
+      const { id, call } = message;
       if (!isHost) return;
       work(call).then(
         (answer) => tell({ type: 'answer', id, answer }),
@@ -151,10 +151,10 @@ export function inOneTab<Call, Answer>(
       return;
     }
     patience = PATIENCE_MS;
-    if (letter.type === 'host') {
+    if (message.type === 'host') {
       for (const [id, { call }] of waiting) tell({ type: 'call', id, call });
-    } else if (letter.type === 'answer') takeOut(letter.id)?.settle(letter.answer);
-    else takeOut(letter.id)?.fail(letter.error);
+    } else if (message.type === 'answer') takeOut(message.id)?.settle(message.answer);
+    else takeOut(message.id)?.fail(message.error);
   };
 
   let started: Promise<void> | undefined;

@@ -1,5 +1,5 @@
 /** Emoji in texts and as reactions: the built-in set, custom ones, and texts that hold them. */
-export { Draft, type EncodedDraft, stripMarks } from './draft';
+export { EmojiMarks, type EncodedText, stripMarks } from './emoji-marks';
 export { type EmojiPart, onlyEmoji, splitEnts, type TextPart } from './entities';
 export {
   type EmojiRecord,

@@ -49,9 +49,9 @@ function film(name: string, size: number): string {
 }
 
 const send = (uri: string, more: Partial<Parameters<VideoJob['send']>[0]> = {}) => {
-  const envelope = { text: 'look', replyTo: null, isPrivate: false };
+  const options = { text: 'look', replyTo: null, isPrivate: false };
   const video = { uri, width: 1920, height: 1080, duration: 60_000, ...more };
-  return job.send(video, { envelope, onSent });
+  return job.send(video, { options, onSent });
 };
 const notice = () => app.useToast.getState().notice?.text;
 const exists = (uri: string) => fs.existsSync(fileURLToPath(uri));

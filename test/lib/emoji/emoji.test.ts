@@ -1,5 +1,5 @@
 import {
-  Draft,
+  EmojiMarks,
   emojiUrl,
   findEmoji,
   getOfficialEmoji,
@@ -43,7 +43,7 @@ const altOf = (id: string) => (id.startsWith('cat') ? '🙂' : findEmoji(id)?.al
 const cat = { id: 'cat_p', alt: '🙂' };
 
 test('what is written with emoji is sent as plain text with their places', () => {
-  const draft = new Draft();
+  const draft = new EmojiMarks();
   const written = `  hi ${draft.token(cat)}`;
   expect(draft.has(written)).toBe(true);
   expect(stripMarks(written)).toBe('  hi 🙂');
@@ -51,11 +51,11 @@ test('what is written with emoji is sent as plain text with their places', () =>
   // the emoji was deleted and another sign stands there now
   expect(draft.encode(written.replace('🙂', 'x'), altOf)).toEqual({ text: 'hi x', ents: [] });
   // a mark of another draft
-  expect(new Draft().encode(written, altOf)).toEqual({ text: 'hi 🙂', ents: [] });
+  expect(new EmojiMarks().encode(written, altOf)).toEqual({ text: 'hi 🙂', ents: [] });
 });
 
 test('a draft has marks for 240 emoji; the next stays a plain one', () => {
-  const draft = new Draft();
+  const draft = new EmojiMarks();
   const tokens = Array.from({ length: 241 }, (_, n) => draft.token({ id: `cat_${n}`, alt: '🙂' }));
   expect(tokens[240]).toBe('🙂');
   expect(draft.token({ id: 'cat_7', alt: '🙂' })).toBe(tokens[7]);
@@ -66,7 +66,7 @@ test('a draft has marks for 240 emoji; the next stays a plain one', () => {
 test('a stored message comes back from editing as it was, also when its emoji are not known', () => {
   const text = 'up 📈 and 🐈🐈, 📈!';
   const ents = [ent(3, 2, 's_bull'), ent(10, 2), ent(12, 2, 'dog_w'), ent(16, 2, 's_bull')];
-  const draft = new Draft();
+  const draft = new EmojiMarks();
   draft.token(cat);
   const loaded = draft.load(text, ents.toReversed());
   expect(stripMarks(loaded)).toBe(text);

@@ -7,7 +7,7 @@ import { cachePublicHistory } from '../window/history-cache';
 import { liveBuffer, privateArrivals, revision } from '../window/history-revision';
 import { type AcceptedMessage, addArrivals, type Arrival } from '../window/window-arrivals';
 import { createFrameBatch } from './frame-batch';
-import { type LiveDraft, liveDraft } from './live-draft';
+import { type LiveBatch, liveBatch } from './live-batch';
 import { noteMention, noteMentionIn } from './live-mentions';
 import { announce, type ChatPreview, previewOf } from './live-previews';
 import { stampChange } from './live-stamps';
@@ -31,56 +31,56 @@ export const queueLiveEvent = (chatId: string, event: LiveEvent): void =>
   liveEvents.enqueue({ ...event, id: chatId, epoch: revision(chatId) });
 
 function applyLiveBatch(events: LiveEventRecord[]): void {
-  const draft = liveDraft();
+  const batch = liveBatch();
   const isSeen = AppState.currentState === 'active';
   const arrivals = new Map<string, Arrival[]>();
   let notice: string | undefined;
   for (const event of events) {
     if (event.epoch !== revision(event.id)) continue;
-    notice = applyEvent(draft, event, arrivals) ?? notice;
+    notice = applyEvent(batch, event, arrivals) ?? notice;
   }
   const incomplete = [...arrivals].flatMap(([chatId, list]) =>
-    receiveMessages(draft, chatId, list) ? [chatId] : [],
+    receiveMessages(batch, chatId, list) ? [chatId] : [],
   );
-  draft.publish();
+  batch.publish();
   incomplete.forEach(messagesMissing.tell);
   if (notice && isSeen && usePrefs.getState().inAppToast) toast(notice);
 }
 
 /** Answers with the notice to show, if any. Messages are gathered in `arrivals` for their chat's window. */
 function applyEvent(
-  draft: LiveDraft,
+  batch: LiveBatch,
   event: LiveEventRecord,
   arrivals: Map<string, Arrival[]>,
 ): string | undefined {
   const chatId = event.id;
-  const chat = draft.chat(chatId);
+  const chat = batch.chat(chatId);
   if (!chat?.role) return undefined;
   const clearedSeq = chat.cleared_seq || 0;
   switch (event.type) {
     case 'preview': {
       const { data, mentionsMe } = event;
       if (data.seq <= clearedSeq) return undefined;
-      const notice = announce(draft, chat, data, 'account');
-      const knownSeq = draft.before.chats[chatId]?.last_seq ?? 0;
-      if (mentionsMe) noteMention(draft, chatId, data.seq, true, data.seq <= knownSeq);
+      const notice = announce(batch, chat, data, 'account');
+      const knownSeq = batch.before.chats[chatId]?.last_seq ?? 0;
+      if (mentionsMe) noteMention(batch, chatId, data.seq, true, data.seq <= knownSeq);
       return notice;
     }
     case 'head': {
       const { seq, rev, preview, sender } = event.data;
       if (seq !== chat.last_seq || seq <= clearedSeq || rev < (chat.preview_rev ?? 0))
         return undefined;
-      draft.setChat({ ...chat, last_text: preview, last_sender: sender, preview_rev: rev });
+      batch.setChat({ ...chat, last_text: preview, last_sender: sender, preview_rev: rev });
       stampChange(chatId, 'preview');
       return undefined;
     }
     case 'typing':
-      draft.set('typing', chatId, { name: event.name, at: event.at });
+      batch.set('typing', chatId, { name: event.name, at: event.at });
       return undefined;
     default: {
       const { message } = event;
       const isPrivate = isPrivateMessage(message);
-      if (!hasPrivateVisibility(chat, message, draft.before.me?.id)) return undefined;
+      if (!hasPrivateVisibility(chat, message, batch.before.me?.id)) return undefined;
       if (!isPrivate && message.seq <= clearedSeq) return undefined;
       const arrival = { message, isNew: event.type === 'message' };
       const ofChat = arrivals.get(chatId);
@@ -89,19 +89,19 @@ function applyEvent(
 
       let notice: string | undefined;
       if (arrival.isNew) {
-        if (draft.get('typing', chatId)) draft.set('typing', chatId, undefined);
+        if (batch.get('typing', chatId)) batch.set('typing', chatId, undefined);
         if (isPrivate) privateArrivals.set(chatId, message);
-        else notice = announce(draft, chat, previewOf(message), 'chat');
+        else notice = announce(batch, chat, previewOf(message), 'chat');
       }
-      noteMentionIn(draft, chatId, arrival);
+      noteMentionIn(batch, chatId, arrival);
       return notice;
     }
   }
 }
 
 /** Hands a chat's messages to whoever keeps them; true when the window lacks messages before them. */
-function receiveMessages(draft: LiveDraft, chatId: string, arrivals: Arrival[]): boolean {
-  const chat = draft.chat(chatId);
+function receiveMessages(batch: LiveBatch, chatId: string, arrivals: Arrival[]): boolean {
+  const chat = batch.chat(chatId);
   if (!chat) return false;
   const changes = arrivals.filter((arrival) => !arrival.isNew).map((arrival) => arrival.message);
   cachePublicHistory(
@@ -109,8 +109,8 @@ function receiveMessages(draft: LiveDraft, chatId: string, arrivals: Arrival[]):
     arrivals.map((arrival) => arrival.message),
   );
   notifyMessageUpdates(chatId, changes);
-  const { openingWindow, openChatId } = draft.before;
-  if (!openingWindow || chatId !== openChatId) return addArrivals(draft, chat, arrivals);
+  const { openingWindow, openChatId } = batch.before;
+  if (!openingWindow || chatId !== openChatId) return addArrivals(batch, chat, arrivals);
   holdForOpening(chatId, changes);
   return false;
 }

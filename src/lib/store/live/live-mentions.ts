@@ -2,7 +2,7 @@ import { isPrivateMessage } from '../../private-messages';
 import { mentionsMe } from '../chats/mentions-me';
 import { mentionState, recordMention } from '../chats/unread-mentions';
 import type { Arrival } from '../window/window-arrivals';
-import type { LiveDraft } from './live-draft';
+import type { LiveBatch } from './live-batch';
 
 const LISTED = 200;
 
@@ -11,7 +11,7 @@ const LISTED = 200;
  * mentions already includes it. A mention once known as read stays so.
  */
 export function noteMention(
-  draft: LiveDraft,
+  batch: LiveBatch,
   chatId: string,
   seq: number,
   isUnread: boolean,
@@ -21,31 +21,31 @@ export function noteMention(
   const known = mentions.seen.get(seq);
   if (known === false || known === isUnread) return;
   recordMention(mentions, seq, isUnread);
-  const listed = draft.get('unreadMentionSeqs', chatId) ?? [];
+  const listed = batch.get('unreadMentionSeqs', chatId) ?? [];
   if (listed.includes(seq) === isUnread) return;
   mentions.version += 1;
   const next = isUnread
     ? [...listed, seq].sort((a, b) => a - b).slice(0, LISTED)
     : listed.filter((other) => other !== seq);
-  draft.set('unreadMentionSeqs', chatId, next);
-  const chat = draft.chat(chatId);
+  batch.set('unreadMentionSeqs', chatId, next);
+  const chat = batch.chat(chatId);
   if (!chat || (isUnread && isCounted)) return;
   const unread_mentions = Math.max(0, (chat.unread_mentions || 0) + (isUnread ? 1 : -1));
-  draft.setChat({ ...chat, unread_mentions });
+  batch.setChat({ ...chat, unread_mentions });
 }
 
 /** Reads from a message itself whether it mentions the user, and whether that was read. */
-export function noteMentionIn(draft: LiveDraft, chatId: string, { message, isNew }: Arrival): void {
+export function noteMentionIn(batch: LiveBatch, chatId: string, { message, isNew }: Arrival): void {
   if (isPrivateMessage(message)) return;
   const { seq, reply_to, hidden, mention_read } = message;
-  const { msgs, chats, me } = draft.before;
+  const { msgs, chats, me } = batch.before;
   const answered = reply_to
     ? msgs[chatId]?.find((other) => other.seq === reply_to)?.sender?.id
     : undefined;
   if (!hidden && !mention_read && mentionsMe(message, me, answered)) {
     const isCounted = isNew && seq <= (chats[chatId]?.last_seq ?? 0);
-    noteMention(draft, chatId, seq, true, isCounted);
+    noteMention(batch, chatId, seq, true, isCounted);
   }
   const isOver = message.kind === 'deleted' || !!mention_read;
-  if (isOver || (!isNew && message.mentions_me === false)) noteMention(draft, chatId, seq, false);
+  if (isOver || (!isNew && message.mentions_me === false)) noteMention(batch, chatId, seq, false);
 }

@@ -9,7 +9,7 @@ import { isProtectedChat } from '../../private-messages';
 import type { ChatRecord } from '../../records';
 import { queueRead } from '../chats/read-receipts';
 import type { AcceptedMessage } from '../window/window-arrivals';
-import type { LiveDraft } from './live-draft';
+import type { LiveBatch } from './live-batch';
 import { stampChange } from './live-stamps';
 
 /** A chat's newest message, as the chat list shows it. */
@@ -84,23 +84,23 @@ async function notifyDesktop(chat: ChatRecord, event: ChatPreview): Promise<void
 
 /** Moves a chat's preview on; answers with the notice to show inside the app, if any. */
 export function announce(
-  draft: LiveDraft,
+  batch: LiveBatch,
   chat: ChatRecord,
   event: ChatPreview,
   source: PreviewSource,
 ): string | undefined {
-  const myId = draft.before.me?.id;
+  const myId = batch.before.me?.id;
   const next = withNewest(chat, event, source, myId);
   if (!next) return undefined;
   const token = getToken();
   if (token !== null && next.last_read_seq > chat.last_read_seq) {
     queueRead(chat.id, next.last_read_seq, token);
   }
-  draft.setChat(next);
+  batch.setChat(next);
   stampChange(chat.id, 'preview');
 
   if (!deservesNotice(chat, event, myId)) return undefined;
   if (isDesktop) void notifyDesktop(chat, event);
-  if (source === 'chat' || chat.id === draft.before.openChatId) return undefined;
+  if (source === 'chat' || chat.id === batch.before.openChatId) return undefined;
   return `${inOnePiece(groupLabel(chat.title, chat.brand))} · ${saidBy(event, 70)}`;
 }

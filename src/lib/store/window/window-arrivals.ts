@@ -2,7 +2,7 @@ import { isPrivateMessage } from '../../private-messages';
 import { canReactToMessage } from '../../reaction-rules';
 import type { ChatRecord, MessageRecord } from '../../records';
 import { waitAhead } from '../delivery/sent-ahead';
-import type { LiveDraft } from '../live/live-draft';
+import type { LiveBatch } from '../live/live-batch';
 import { pendingReactionOn, withReaction } from '../reacting';
 import { publicEdge } from './history-revision';
 import { heldMessage } from './timeline-merge';
@@ -76,11 +76,11 @@ function sentElsewhere(
 
 /** Merges what arrived into the chat's window; true when the messages before it must be fetched first. */
 export function addArrivals(
-  draft: LiveDraft,
+  batch: LiveBatch,
   chat: ChatRecord,
   arrivals: readonly Arrival[],
 ): boolean {
-  const { msgs, hasNewer, hasOlder, me } = draft.before;
+  const { msgs, hasNewer, hasOlder, me } = batch.before;
   const window = msgs[chat.id];
   if (!window) return false;
   const { joining, gap } = joinWindow(
@@ -96,8 +96,8 @@ export function addArrivals(
   ];
   const merged = mergeIntoTimeline(window, incoming, chat, myId);
   const { messages, trimmed } = trimChatWindow(merged, false);
-  if (messages !== window) draft.set('msgs', chat.id, messages);
-  if (trimmed && !hasOlder[chat.id]) draft.set('hasOlder', chat.id, true);
-  if (gap) draft.set('hasNewer', chat.id, true);
+  if (messages !== window) batch.set('msgs', chat.id, messages);
+  if (trimmed && !hasOlder[chat.id]) batch.set('hasOlder', chat.id, true);
+  if (gap) batch.set('hasNewer', chat.id, true);
   return gap;
 }

@@ -18,7 +18,7 @@ import { isBlankText, sideButton } from './rules';
 import { useMediaSending } from './sending/use-media-sending';
 import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
-import { useRefusedTexts, useUnsentTexts } from './use-desk';
+import { useRefusedTexts, useUnsentTexts } from './use-draft';
 import { useFieldFocus } from './use-field-focus';
 import { useKeyboardUp } from './use-keyboard-up';
 import { useSchedule } from './use-schedule';

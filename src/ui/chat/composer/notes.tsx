@@ -10,7 +10,7 @@ import { useTheme } from '../../kit/look/theme';
 import { useReducedMotion } from '../../kit/motion/motion';
 import { quotedText } from '../../message/quoted-text';
 import { rich } from '../../message/rich-text';
-import { encode, type Envelope, type Writing } from './desk';
+import { encode, type SendOptions, type Writing } from './draft';
 import type { ComposerState } from './use-composer';
 
 const FADE = FadeIn.duration(180);
@@ -96,7 +96,7 @@ function TargetStrip({
 /** A text field can't draw custom emoji: this shows what others will see. */
 function EmojiPreview({ writing }: { writing: Writing }) {
   const theme = useTheme();
-  if (!writing.draft.has(writing.text)) return null;
+  if (!writing.marks.has(writing.text)) return null;
   const { text, ents } = encode(writing);
   if (ents.length === 0) return null;
   return (
@@ -122,7 +122,7 @@ function EmojiPreview({ writing }: { writing: Writing }) {
 interface NotesProps {
   composer: ComposerState;
   /** What a voice note that is being recorded goes along with: that can't be changed any more. */
-  recording: Envelope | null;
+  recording: SendOptions | null;
   privateTo: 'staff' | 'coaches';
   onPrivacyEnd: () => void;
 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
-import type { Draft } from '@/lib/emoji';
+import type { EmojiMarks } from '@/lib/emoji';
 import { isPrivateMessage } from '@/lib/private-messages';
 import { toast } from '@/lib/toast';
 import { steadyNow } from '@/platform/time';
@@ -10,30 +10,30 @@ import {
   encode,
   endEdit,
   endReply,
-  type Envelope,
-  isPrivateLetter,
+  type SendOptions,
+  sentPrivately,
   setPrivate,
   write,
   writingOn,
-} from './desk';
+} from './draft';
 import { lastSendAt } from './last-send';
 import { LONGEST_TEXT, secondsLeft } from './rules';
-import { useDesk } from './use-desk';
+import { useDraft } from './use-draft';
 
 export type ComposerState = ReturnType<typeof useComposer>;
 
 /** What is being written and to whom, and what follows when something was sent. */
 export function useComposer(props: ComposerProps) {
   const { chatId, restricted, slow } = props;
-  const { desk, change } = useDesk(chatId, props);
+  const { draft, change } = useDraft(chatId, props);
   const [askOn, setAskOn] = useState(false);
 
-  const { letter, edit } = desk;
-  const writing = writingOn(desk);
+  const { newMessage, edit } = draft;
+  const writing = writingOn(draft);
   const editing = edit?.message ?? null;
-  const reply = editing ? null : letter.reply;
+  const reply = editing ? null : newMessage.reply;
   const replyPrivate = reply !== null && isPrivateMessage(reply);
-  const sendPrivate = !editing && isPrivateLetter(letter);
+  const sendPrivate = !editing && sentPrivately(newMessage);
   const isPrivate = editing ? isPrivateMessage(editing) : sendPrivate;
   const targetKey = editing ? `edit ${editing.id}` : reply && `reply ${reply.id}`;
 
@@ -43,7 +43,7 @@ export function useComposer(props: ComposerProps) {
     submittedRef.current = false;
   }, [writing.text, targetKey]);
 
-  const envelope: Envelope = {
+  const options: SendOptions = {
     text: encode(writing).text,
     replyTo: reply,
     isPrivate: sendPrivate,
@@ -57,13 +57,13 @@ export function useComposer(props: ComposerProps) {
   };
 
   /** What has gone its way leaves the composer. */
-  const letGo = (gone: Envelope) => {
+  const letGo = (gone: SendOptions) => {
     setAskOn(false);
     change((now) => afterSending(now, gone));
   };
 
   /** After every new message. */
-  const sent = (gone: Envelope) => {
+  const sent = (gone: SendOptions) => {
     lastSendAt.set(chatId, steadyNow());
     letGo(gone);
   };
@@ -78,13 +78,13 @@ export function useComposer(props: ComposerProps) {
     writing,
     draftText: writing.text,
     setDraftText: (text: string) =>
-      change((now) => write(now, { text, draft: writingOn(now).draft })),
+      change((now) => write(now, { text, marks: writingOn(now).marks })),
     /** An emoji goes to the end of the text: a phone's field doesn't tell where its caret was. */
-    appendEmoji: (tokenIn: (draft: Draft) => string) =>
+    appendEmoji: (tokenIn: (marks: EmojiMarks) => string) =>
       change((now) => {
-        const { text, draft } = writingOn(now);
-        const next = text + tokenIn(draft);
-        return next.length > LONGEST_TEXT ? now : write(now, { text: next, draft });
+        const { text, marks } = writingOn(now);
+        const next = text + tokenIn(marks);
+        return next.length > LONGEST_TEXT ? now : write(now, { text: next, marks });
       }),
     reply,
     editing,
@@ -101,7 +101,7 @@ export function useComposer(props: ComposerProps) {
     privateContext: restricted || isPrivate,
     askOn,
     setAskOn,
-    envelope,
+    options,
     slowGuard,
     letGo,
     sent,

@@ -24,11 +24,11 @@ const SAME_TIME_MS = 15 * 60_000;
 
 /** Hands texts to the server that it posts later. */
 export function useSchedule(composer: ComposerState) {
-  const { chatId, envelope, privateContext, submittedRef, letGo } = composer;
+  const { chatId, options, privateContext, submittedRef, letGo } = composer;
   const [scheduling, setScheduling] = useState(false);
 
   async function schedule(chosen: number): Promise<void> {
-    const { text, replyTo } = envelope;
+    const { text, replyTo } = options;
     if (privateContext || scheduling || submittedRef.current || !text) return;
     const request = JSON.stringify([chatId, text, replyTo?.seq ?? null]);
     const failed = attempts.get(request) ?? [];
@@ -49,7 +49,7 @@ export function useSchedule(composer: ComposerState) {
       setScheduling(false);
     }
     submittedRef.current = true;
-    letGo(envelope);
+    letGo(options);
     toast(t('chat.scheduledToSendId', { arg1: whenLabel(attempt.sendAt) }));
   }
   return { scheduling, schedule };

@@ -6,10 +6,10 @@ import type { MessageRecord } from '@/lib/records';
 import { editMessage, sendText } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { hasRealKeyboard } from '@/platform/keyboard';
-import { encode, withFailed } from './desk';
+import { encode, withFailed } from './draft';
 import { textRefusal, type WritingRights } from './rules';
 import type { ComposerState } from './use-composer';
-import { changeDesk } from './use-desk';
+import { changeDraft } from './use-draft';
 
 interface Circumstances {
   /** Where one writes on; null while emoji are picked, which the field's focus would end. */
@@ -35,7 +35,7 @@ export function useSubmit(
     editMessage(chatId, message, text, ents).catch((error) => {
       if (getToken() !== session) return;
       toast(errText(error), 'err');
-      changeDesk(chatId, (desk) => withFailed(desk, { message, writing }));
+      changeDraft(chatId, (draft) => withFailed(draft, { message, writing }));
     });
   };
 
@@ -53,8 +53,8 @@ export function useSubmit(
       saveEdit(editing);
       return;
     }
-    const { askOn, envelope } = composer;
-    sendText(chatId, text, { ...envelope, ents, askBot: hasAssistant && askOn });
-    composer.sent(envelope);
+    const { askOn, options } = composer;
+    sendText(chatId, text, { ...options, ents, askBot: hasAssistant && askOn });
+    composer.sent(options);
   };
 }

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { takeReturned, useOwnPrivateRequestsStore } from '@/lib/private-requests';
-import { continueText } from '../../chat/composer/use-desk';
+import { continueText } from '../../chat/composer/use-draft';
 import { keptForms } from '../../kit';
 
 /** What a member is writing to a group's team, by group. */

@@ -21,7 +21,7 @@ interface PanelPlaceProps extends Pick<ComposerProps, 'isTeam' | 'plain' | 'medi
 
 /** Emoji, GIFs and stickers below the field. */
 export function PanelPlace({ composer, panel, isTeam, plain, mediaOff }: PanelPlaceProps) {
-  const { chatId, envelope, privateContext, appendEmoji, slowGuard, sent } = composer;
+  const { chatId, options, privateContext, appendEmoji, slowGuard, sent } = composer;
   const { panelOpen, panelMounted, close } = panel;
   const theme = useTheme();
   const hasGifs = useFeature('gif');
@@ -36,12 +36,12 @@ export function PanelPlace({ composer, panel, isTeam, plain, mediaOff }: PanelPl
   const sendPicked = (item: GifItemRecord, kind: 'gif' | 'sticker') => {
     if (privateContext || !slowGuard()) return;
     close();
-    sendGif(chatId, kind, item, envelope.replyTo).catch((error) => toast(errText(error), 'err'));
-    sent({ ...envelope, text: '' });
+    sendGif(chatId, kind, item, options.replyTo).catch((error) => toast(errText(error), 'err'));
+    sent({ ...options, text: '' });
   };
   const appendCustom = (emoji: EmojiRecord) => {
     rememberEmoji([emoji]);
-    appendEmoji((draft) => draft.token(emoji));
+    appendEmoji((marks) => marks.token(emoji));
   };
 
   if (!panelMounted) return null;

@@ -7,9 +7,9 @@ import { sendImage, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { pickPhotos, takePhoto } from '@/platform/photo-picker';
 import type { Picture } from '@/platform/pictures';
-import { type Envelope, giveBack } from '../desk';
-import { changeDesk } from '../use-desk';
-import { envelopeOf } from './envelopes';
+import { type SendOptions, giveBack } from '../draft';
+import { changeDraft } from '../use-draft';
+import { optionsFor } from './send-options';
 
 const MOST_PHOTOS = 6;
 
@@ -17,7 +17,7 @@ const MOST_PHOTOS = 6;
 export async function choosePhotos(
   from: 'gallery' | 'camera',
   chatId: string,
-  { isPrivate, replyTo }: Envelope,
+  { isPrivate, replyTo }: SendOptions,
 ): Promise<Picture[]> {
   const choose = () => (from === 'camera' ? takePhoto() : pickPhotos(isPrivate ? 1 : MOST_PHOTOS));
   const isSecret = isPrivate || isProtectedChat(useStore.getState().chats[chatId], chatId);
@@ -28,14 +28,14 @@ export async function choosePhotos(
 }
 
 /** A photo that can't be opened isn't sent; the words that were to go with it come back to the field. */
-export function sendPhotos(chatId: string, photos: readonly Picture[], envelope: Envelope): void {
+export function sendPhotos(chatId: string, photos: readonly Picture[], options: SendOptions): void {
   const session = getToken();
   photos.forEach(({ uri, width, height }, index) => {
-    const along = envelopeOf(index, envelope);
+    const along = optionsFor(index, options);
     sendImage(chatId, { uri, w: width, h: height, ...along }).catch((error) => {
       if (getToken() !== session) return;
       toast(errText(error), 'err');
-      changeDesk(chatId, (desk) => giveBack(desk, along));
+      changeDraft(chatId, (draft) => giveBack(draft, along));
     });
   });
 }

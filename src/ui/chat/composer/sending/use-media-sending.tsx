@@ -10,11 +10,11 @@ import { type PickedFile, pickDocument } from '@/platform/document-picker';
 import { fileSize } from '@/platform/files';
 import { pickVideo } from '@/platform/photo-picker';
 import type { AttachAction, AttachItem } from '../AttachSheet';
-import type { Envelope } from '../desk';
+import type { SendOptions } from '../draft';
 import type { WritingRights } from '../rules';
 import type { ComposerState } from '../use-composer';
-import { envelopeOf } from './envelopes';
 import { FileDrop } from './FileDrop';
+import { optionsFor } from './send-options';
 import { choosePhotos, sendPhotos } from './send-photos';
 import { VideoJob } from './video-job';
 import { VideoLimit } from './VideoLimit';
@@ -41,30 +41,30 @@ export function useMediaSending(
   composer: ComposerState,
   { mediaOff, richMedia }: Pick<WritingRights, 'mediaOff' | 'richMedia'>,
 ): MediaSending {
-  const { chatId, envelope, slowGuard, sent } = composer;
+  const { chatId, options, slowGuard, sent } = composer;
   const [job] = useState(() => new VideoJob(chatId));
   const videoIs = useStore(job.state, ({ video }) => video?.kind);
   useEffect(() => () => job.stop(), [job]);
   const inProgress = videoIs !== undefined && videoIs !== 'copying';
 
-  const sendVideo = async (picked: Parameters<VideoJob['send']>[0], along: Envelope) => {
+  const sendVideo = async (picked: Parameters<VideoJob['send']>[0], along: SendOptions) => {
     await forgetPlace(picked.uri);
-    await job.send(picked, { envelope: along, onSent: () => sent(along) });
+    await job.send(picked, { options: along, onSent: () => sent(along) });
   };
 
   const photos = async (from: 'gallery' | 'camera') => {
-    const chosen = await choosePhotos(from, chatId, envelope);
+    const chosen = await choosePhotos(from, chatId, options);
     if (chosen.length === 0 || !slowGuard()) return;
-    sendPhotos(chatId, chosen, envelope);
-    sent(envelope);
+    sendPhotos(chatId, chosen, options);
+    sent(options);
   };
 
   const galleryVideo = async () => {
     const picked = await pickVideo();
-    if (picked && slowGuard()) await sendVideo(picked, envelope);
+    if (picked && slowGuard()) await sendVideo(picked, options);
   };
 
-  const attachFile = async (file: PickedFile, along: Envelope) => {
+  const attachFile = async (file: PickedFile, along: SendOptions) => {
     const { uri, name, mimeType, size = 0 } = file;
     if (size === 0 && (await fileSize(uri)) === 0) {
       toast(t('chat.theFileIsEmpty'), 'err');
@@ -83,12 +83,12 @@ export function useMediaSending(
 
   const document = async () => {
     const file = await pickDocument();
-    if (file) await attachFile(file, envelope);
+    if (file) await attachFile(file, options);
   };
 
   const dropped = async (files: PickedFile[]) => {
     for (const [index, file] of files.entries()) {
-      await attachFile(file, envelopeOf(index, envelope));
+      await attachFile(file, optionsFor(index, options));
     }
   };
 

@@ -20,7 +20,7 @@ import { sendMedia, sendUploadedVideo } from '@/lib/store';
 import { removeCacheFiles } from '@/lib/store/delivery/outgoing-files';
 import { toast } from '@/lib/toast';
 import type { PickedVideo } from '@/platform/photo-picker';
-import type { Envelope } from '../desk';
+import type { SendOptions } from '../draft';
 
 const GIB = 1024 ** 3;
 
@@ -30,13 +30,13 @@ export type VideoState =
   | { kind: 'preparing' | 'uploading' | 'paused' | 'finishing'; part: number };
 
 /** What a video is sent with, settled when it was picked. */
-export interface Errand {
-  envelope: Envelope;
+export interface Sending {
+  options: SendOptions;
   /** The message is on its way. */
   onSent: () => void;
 }
 
-interface PendingVideoUpload extends ChatVideoUpload, Errand {
+interface PendingVideoUpload extends ChatVideoUpload, Sending {
   /** The part that the server has. */
   part: number;
   isCancelled: boolean;
@@ -55,7 +55,7 @@ export class VideoJob {
   constructor(private readonly chatId: string) {}
 
   /** Nothing happens while another video is being dealt with. */
-  async send(picked: PickedVideo, errand: Errand): Promise<void> {
+  async send(picked: PickedVideo, sending: Sending): Promise<void> {
     if (this.#running || this.#pending) return letGoOf(picked);
     await this.#run(async (signal, show) => {
       show({ kind: 'copying' });
@@ -67,7 +67,7 @@ export class VideoJob {
         toast(t('media.videoLimit', { size: gbLabel(mostGb) }), 'err');
       } else if (size <= CHAT_VIDEO_MAX_BYTES) {
         const video = { ...picked, fileSize: size, mimeType: mime ?? picked.mimeType };
-        await this.#sendWhole(video, errand, signal, show);
+        await this.#sendWhole(video, sending, signal, show);
       } else if (mime) {
         this.#pending = {
           id: newVideoUploadId(),
@@ -81,8 +81,8 @@ export class VideoJob {
             h: picked.height,
             duration: Math.round((picked.duration ?? 0) / 1000),
           },
-          isPrivate: errand.envelope.isPrivate,
-          ...errand,
+          isPrivate: sending.options.isPrivate,
+          ...sending,
           part: 0,
           isCancelled: false,
         };
@@ -99,7 +99,7 @@ export class VideoJob {
   async resume(): Promise<void> {
     const pending = this.#pending;
     if (!pending || this.#running) return;
-    const { id, source, envelope, onSent } = pending;
+    const { id, source, options, onSent } = pending;
     await this.#run(async (signal, show) => {
       const report = (part: number) => {
         pending.part = part;
@@ -113,7 +113,7 @@ export class VideoJob {
           onFinishing: () => show({ kind: 'finishing', part: 1 }),
         });
         this.#pending = undefined;
-        sendUploadedVideo(this.chatId, { id, media, ...envelope });
+        sendUploadedVideo(this.chatId, { id, media, ...options });
         onSent();
         letGoOf(source);
       } catch (error) {
@@ -170,7 +170,7 @@ export class VideoJob {
 
   async #sendWhole(
     video: PickedVideo,
-    { envelope, onSent }: Errand,
+    { options, onSent }: Sending,
     signal: AbortSignal,
     show: (state: VideoState) => void,
   ): Promise<void> {
@@ -188,7 +188,7 @@ export class VideoJob {
       const uri = await stageOutgoingVideo(prepared, signal);
       if (!uri) return;
       const { mime, w, h, duration } = prepared;
-      sendMedia(this.chatId, { kind: 'video', uri, mime, media: { w, h, duration }, ...envelope });
+      sendMedia(this.chatId, { kind: 'video', uri, mime, media: { w, h, duration }, ...options });
       onSent();
     } catch {
       if (!signal.aborted) toast(t('media.compressionFailed'), 'err');

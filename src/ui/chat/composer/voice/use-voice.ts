@@ -5,13 +5,13 @@ import { copyForSending } from '@/lib/outgoing-copies';
 import { sendMedia } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { deleteFile } from '@/platform/files';
-import type { Envelope } from '../desk';
+import type { SendOptions } from '../draft';
 import type { WritingRights } from '../rules';
 import type { ComposerState } from '../use-composer';
 import type { VoiceNote } from './recording';
 
 /** The recording is moved to where it stays until it is sent; without room for that it is sent from where it lies. */
-async function sendNote(chatId: string, note: VoiceNote, envelope: Envelope): Promise<void> {
+async function sendNote(chatId: string, note: VoiceNote, options: SendOptions): Promise<void> {
   const { uri, mime, duration, waveform } = note;
   const session = getToken();
   const extension = mime === 'audio/webm' ? 'webm' : 'm4a';
@@ -19,7 +19,7 @@ async function sendNote(chatId: string, note: VoiceNote, envelope: Envelope): Pr
   if (kept !== uri) deleteFile(uri).catch(() => undefined);
   if (getToken() !== session) return void deleteFile(kept).catch(() => undefined);
   sendMedia(chatId, {
-    ...envelope,
+    ...options,
     kind: 'voice',
     uri: kept,
     mime,
@@ -29,16 +29,16 @@ async function sendNote(chatId: string, note: VoiceNote, envelope: Envelope): Pr
 
 /** Voice notes of the composer. */
 export function useVoice(
-  { chatId, envelope, slowGuard, sent }: ComposerState,
+  { chatId, options, slowGuard, sent }: ComposerState,
   { canWrite, richMedia }: Pick<WritingRights, 'richMedia'> & { canWrite: boolean },
 ) {
   /** What the note being recorded answers, and who will hear it: settled when it begins. */
-  const [recording, setRecording] = useState<Envelope | null>(null);
+  const [recording, setRecording] = useState<SendOptions | null>(null);
   return {
     recording,
     /** Nobody speaks for a minute only to hear that it can't be sent. */
     begin: () => {
-      if (slowGuard()) setRecording({ ...envelope, text: '' });
+      if (slowGuard()) setRecording({ ...options, text: '' });
     },
     cancel: () => setRecording(null),
     send: (note: VoiceNote): boolean => {

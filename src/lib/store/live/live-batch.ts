@@ -6,7 +6,7 @@ import { publish, state, type StoreState } from '../state';
 type LiveField = 'typing' | 'msgs' | 'hasOlder' | 'hasNewer' | 'unreadMentionSeqs';
 
 /** The changes of one batch of live events, gathered so that the screens are told once. */
-export interface LiveDraft {
+export interface LiveBatch {
   /** The state that the batch found. */
   readonly before: StoreState;
   chat(chatId: string): ChatRecord | undefined;
@@ -20,7 +20,7 @@ export interface LiveDraft {
   publish(): void;
 }
 
-export function liveDraft(): LiveDraft {
+export function liveBatch(): LiveBatch {
   const before = state();
   const chats = new Map<string, ChatRecord>();
   const maps: { [Field in LiveField]?: Record<string, StoreState[Field][string]> } = {};

@@ -12,13 +12,13 @@ const ALL_MARKS = /[\u{e0100}-\u{e01ef}]/gu;
 
 export const stripMarks = (text: string): string => text.replace(ALL_MARKS, '');
 
-export interface EncodedDraft {
+export interface EncodedText {
   text: string;
   ents: TextEntityRecord[];
 }
 
 /** The custom emoji of one text that is being written. */
-export class Draft {
+export class EmojiMarks {
   /** In the order of their first use: the place of an id is the number of its mark. */
   ids: string[] = [];
 
@@ -35,7 +35,7 @@ export class Draft {
   }
 
   /** The message to send. A mark whose emoji was edited away leaves nothing behind. */
-  encode(draft: string, altOf: (id: string) => string | null | undefined): EncodedDraft {
+  encode(draft: string, altOf: (id: string) => string | null | undefined): EncodedText {
     const ents: TextEntityRecord[] = [];
     let text = '';
     for (const sign of draft.trim()) {

@@ -1,21 +1,23 @@
 import {
   afterSending,
   aim,
-  type Desk,
-  emptyDesk,
+  type Draft,
+  emptyDraft,
   endEdit,
   endReply,
-  type Envelope,
   giveBack,
-  isPrivateLetter,
   renewMessage,
+  restored,
+  type SendOptions,
+  sentPrivately,
   setPrivate,
+  storedForm,
   type Target,
   withFailed,
   withoutSecrets,
   write,
   writingOn,
-} from '@/ui/chat/composer/desk';
+} from '@/ui/chat/composer/draft';
 import { aMessage } from '../../records';
 
 const open = aMessage({ id: 'open', seq: 1, text: 'open' });
@@ -25,38 +27,41 @@ const alsoToTeam = aMessage({ id: 'p2', private: true, private_thread: 'u_ann' }
 const toBob = aMessage({ id: 'p3', private: true, private_thread: 'u_bob' });
 
 /** What a user and the screen do, one after the other. */
-type Step = (now: { desk: Desk; target: Target }) => { desk: Desk; target: Target };
+type Step = (now: { draft: Draft; target: Target }) => { draft: Draft; target: Target };
 const step =
-  (change: (desk: Desk) => Desk): Step =>
-  ({ desk, target }) => ({ desk: change(desk), target });
+  (change: (draft: Draft) => Draft): Step =>
+  ({ draft, target }) => ({ draft: change(draft), target });
 const aimed =
   (next: Partial<Target>): Step =>
-  ({ desk, target }) => {
+  ({ draft, target }) => {
     const after = { reply: null, editing: null, ...next };
-    return { desk: aim(desk, target, after), target: after };
+    return { draft: aim(draft, target, after), target: after };
   };
-const type = (text: string) => step((desk) => write(desk, { text, draft: writingOn(desk).draft }));
+const type = (text: string) =>
+  step((draft) => write(draft, { text, marks: writingOn(draft).marks }));
 const answer = (reply: Target['reply']) => aimed({ reply });
 const change = (editing: Target['editing']) => aimed({ editing });
-const lock = step((desk) => setPrivate(desk, true));
-const unlock = step((desk) => setPrivate(desk, false));
+const lock = step((draft) => setPrivate(draft, true));
+const unlock = step((draft) => setPrivate(draft, false));
 const closeEdit = step(endEdit);
 const closeReply = step(endReply);
+const gone = (message: typeof open) =>
+  step((draft) => renewMessage(draft, { ...message, kind: 'deleted', text: '' }));
 const sent = (text: string) =>
-  step((desk) => {
-    const { letter } = desk;
-    return afterSending(desk, {
+  step((draft) => {
+    const { newMessage } = draft;
+    return afterSending(draft, {
       text,
-      replyTo: letter.reply,
-      isPrivate: isPrivateLetter(letter),
+      replyTo: newMessage.reply,
+      isPrivate: sentPrivately(newMessage),
     });
   });
 
-const after = (steps: readonly Step[]): Desk =>
+const after = (steps: readonly Step[]): Draft =>
   steps.reduce<ReturnType<Step>>((now, next) => next(now), {
-    desk: emptyDesk(),
+    draft: emptyDraft(),
     target: { reply: null, editing: null },
-  }).desk;
+  }).draft;
 
 test.each<[string, Step[], string]>([
   ['an answer goes on with the text', [type('a'), answer(open)], 'a'],
@@ -68,6 +73,9 @@ test.each<[string, Step[], string]>([
   ['the screen may end the edit too', [type('a'), change(open), aimed({})], 'a'],
   ['an edited text can become an answer', [change(open), type('b'), answer(other)], 'b'],
   ['unless another one waits', [type('a'), change(open), answer(other)], 'a'],
+  ['new words outlive the message that they were for', [change(open), type('b'), gone(open)], 'b'],
+  ['beside half a text', [type('a'), change(open), type('b'), gone(open)], 'a\nb'],
+  ['but not when they were private', [change(toTeam), type('b'), gone(toTeam)], ''],
   ['what was public comes back with the lock’s end', [type('a'), lock, type('b'), unlock], 'a'],
   ['nothing private becomes public', [lock, type('b'), unlock], ''],
   ['nor with the end of a private answer', [answer(toTeam), type('b'), closeReply], ''],
@@ -93,33 +101,33 @@ test.each<[string, Step[], string]>([
 
 test('a private text that stays when something else was sent stays private', () => {
   for (const privacy of [lock, answer(toTeam)]) {
-    const { letter } = after([privacy, type('b'), sent('')]);
-    expect([letter.writing.text, isPrivateLetter(letter)]).toEqual(['b', true]);
+    const { newMessage } = after([privacy, type('b'), sent('')]);
+    expect([newMessage.writing.text, sentPrivately(newMessage)]).toEqual(['b', true]);
   }
-  expect(isPrivateLetter(after([lock, sent('')]).letter)).toBe(false);
-  expect(after([answer(open), type('b'), sent('')]).letter.reply).toBeNull();
+  expect(sentPrivately(after([lock, sent('')]).newMessage)).toBe(false);
+  expect(after([answer(open), type('b'), sent('')]).newMessage.reply).toBeNull();
 });
 
-test.each<[string, Step[], Partial<Envelope>, string]>([
+test.each<[string, Step[], Partial<SendOptions>, string]>([
   ['it comes back', [type('a'), sent('a')], {}, 'a'],
   ['before what was written since', [type('a'), sent('a'), type('b')], {}, 'a\nb'],
   ['but joins no private text', [type('a'), sent('a'), lock, type('b')], {}, 'b'],
   ['and no public one from a private text', [type('b')], { isPrivate: true }, 'b'],
-])('the text of a photo that can’t be sent: %s', (_, steps, envelope, text) => {
-  const given = giveBack(after(steps), { text: 'a', replyTo: null, isPrivate: false, ...envelope });
+])('the text of a photo that can’t be sent: %s', (_, steps, options, text) => {
+  const given = giveBack(after(steps), { text: 'a', replyTo: null, isPrivate: false, ...options });
   expect(writingOn(given).text).toBe(text);
 });
 
 test('a private text that comes back is private, and answers what it answered', () => {
-  const given = giveBack(emptyDesk(), { text: 'a', replyTo: toTeam, isPrivate: true });
-  expect([given.letter.reply, isPrivateLetter(given.letter)]).toEqual([toTeam, true]);
-  const alone = giveBack(emptyDesk(), { text: 'a', replyTo: null, isPrivate: true });
-  expect(isPrivateLetter(alone.letter)).toBe(true);
+  const given = giveBack(emptyDraft(), { text: 'a', replyTo: toTeam, isPrivate: true });
+  expect([given.newMessage.reply, sentPrivately(given.newMessage)]).toEqual([toTeam, true]);
+  const alone = giveBack(emptyDraft(), { text: 'a', replyTo: null, isPrivate: true });
+  expect(sentPrivately(alone.newMessage)).toBe(true);
 });
 
 test('an edit that the server refused waits until the field is free', () => {
-  const desk = { text: 'so open', draft: writingOn(emptyDesk()).draft };
-  const failed = step((now) => withFailed(now, { message: open, writing: desk }));
+  const draft = { text: 'so open', marks: writingOn(emptyDraft()).marks };
+  const failed = step((now) => withFailed(now, { message: open, writing: draft }));
   expect(writingOn(after([failed])).text).toBe('so open');
   expect(writingOn(after([type('a'), failed])).text).toBe('a');
   expect(writingOn(after([type('a'), failed, sent('a')])).text).toBe('so open');
@@ -128,12 +136,26 @@ test('an edit that the server refused waits until the field is free', () => {
 });
 
 test('a message deleted while one edits it ends the edit; an answer knows of it', () => {
-  const gone = (message: typeof open) =>
-    step((desk) => renewMessage(desk, { ...message, kind: 'deleted', text: '' }));
   const edited = after([type('a'), change(open), gone(open)]);
   expect([edited.edit, writingOn(edited).text]).toEqual([null, 'a']);
   const answered = after([answer(open), type('a'), gone(open)]);
-  expect(answered.letter).toMatchObject({ reply: { kind: 'deleted' }, writing: { text: 'a' } });
+  expect(answered.newMessage).toMatchObject({ reply: { kind: 'deleted' }, writing: { text: 'a' } });
+});
+
+test.each<[string, Step[], string, string]>([
+  ['half a text', [type('a')], 'a', 'a'],
+  [
+    'new words for a message, and what waits behind them',
+    [type('a'), change(open), type('b')],
+    'b',
+    'a',
+  ],
+  ['no edit that changes nothing', [type('a'), change(open)], 'a', 'a'],
+  ['nothing private', [lock, type('a')], '', ''],
+  ['no private edit', [type('a'), change(toTeam), type('b')], 'a', 'a'],
+])('the app closes, and the field still has %s', (_, steps, inField, behind) => {
+  const back = restored(JSON.parse(JSON.stringify(storedForm(after(steps)))));
+  expect([writingOn(back).text, writingOn(endEdit(back)).text]).toEqual([inField, behind]);
 });
 
 test('for other readers nothing private stays', () => {

@@ -4,50 +4,50 @@ import { takeUnsent, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { MessageRecord } from '@/lib/records';
 import { subscribeMessageUpdates, takeBackRefused, useStore } from '@/lib/store';
 import { atSignOut } from '@/lib/store/session/session-memory';
-import * as desks from './desk';
-import { halfTextOf, keepHalfText } from './half-texts';
+import * as drafts from './draft';
+import { keptDraft, keepDraft } from './kept-drafts';
 
-interface KeptDesk {
-  desk: desks.Desk;
+interface KeptDraft {
+  draft: drafts.Draft;
   /** Who reads what is private here: the user's role and the chat's choice. */
   readers: string;
 }
 
 /** By chat: half a text is there when its writer comes back. */
-const useKept = create<Record<string, KeptDesk>>(() => ({}));
+const useKept = create<Record<string, KeptDraft>>(() => ({}));
 atSignOut(() => useKept.setState({}, true));
 useKept.subscribe((now, before) => {
-  for (const [chatId, { desk }] of Object.entries(now)) {
-    if (desk !== before[chatId]?.desk) keepHalfText(chatId, desks.publicText(desk));
+  for (const [chatId, { draft }] of Object.entries(now)) {
+    if (draft !== before[chatId]?.draft) keepDraft(chatId, drafts.storedForm(draft));
   }
 });
 
-/** What the last run of the app has left there. */
-function deskLeft(chatId: string): desks.Desk {
-  const text = halfTextOf(chatId);
-  return text ? desks.deskWith(text) : desks.emptyDesk();
+/** The draft that the last run of the app has left in a chat. */
+function draftLeft(chatId: string): drafts.Draft {
+  const kept = keptDraft(chatId);
+  return kept ? drafts.restored(kept) : drafts.emptyDraft();
 }
 
-const nothing = desks.emptyDesk();
+const nothing = drafts.emptyDraft();
 
-export function changeDesk(chatId: string, change: (desk: desks.Desk) => desks.Desk): void {
-  const { readers = '', desk = deskLeft(chatId) } = useKept.getState()[chatId] ?? {};
-  const next = change(desk);
-  if (next !== desk) useKept.setState({ [chatId]: { readers, desk: next } });
+export function changeDraft(chatId: string, change: (draft: drafts.Draft) => drafts.Draft): void {
+  const { readers = '', draft = draftLeft(chatId) } = useKept.getState()[chatId] ?? {};
+  const next = change(draft);
+  if (next !== draft) useKept.setState({ [chatId]: { readers, draft: next } });
 }
 
 /** A text that was begun elsewhere goes on in this chat's field. */
 export const continueText = (chatId: string, text: string): void =>
-  changeDesk(chatId, (now) => desks.joinLetter(now, text, 'after'));
+  changeDraft(chatId, (now) => drafts.joinText(now, text, 'after'));
 
-interface Asked extends desks.Target {
+interface Asked extends drafts.Target {
   onClear: () => void;
 }
 
 /** What is being written in a chat. The screen says which message to answer or change, and hears when that is over. */
-export function useDesk(chatId: string, { reply, editing, onClear }: Asked) {
-  const desk = useKept((kept) => kept[chatId]?.desk ?? nothing);
-  const change = (next: (now: desks.Desk) => desks.Desk) => changeDesk(chatId, next);
+export function useDraft(chatId: string, { reply, editing, onClear }: Asked) {
+  const draft = useKept((kept) => kept[chatId]?.draft ?? nothing);
+  const change = (next: (now: drafts.Draft) => drafts.Draft) => changeDraft(chatId, next);
 
   const readers = useStore(({ chats }) => {
     const { role, private_to } = chats[chatId] ?? {};
@@ -56,34 +56,42 @@ export function useDesk(chatId: string, { reply, editing, onClear }: Asked) {
   useLayoutEffect(() => {
     const kept = useKept.getState()[chatId];
     if (kept?.readers === readers) return;
-    const now = kept ? desks.withoutSecrets(kept.desk) : deskLeft(chatId);
-    useKept.setState({ [chatId]: { readers, desk: now } });
+    const now = kept ? drafts.withoutSecrets(kept.draft) : draftLeft(chatId);
+    useKept.setState({ [chatId]: { readers, draft: now } });
   }, [chatId, readers]);
 
-  const before = useRef<desks.Target>({ reply: null, editing: null });
+  const before = useRef<drafts.Target>({ reply: null, editing: null });
   const aim = useEffectEvent(() => {
     const from = before.current;
     before.current = { reply, editing };
-    change((now) => desks.aim(now, from, before.current));
+    change((now) => drafts.aim(now, from, before.current));
   });
   const editId = editing?.id;
   const replyId = reply?.id;
   useLayoutEffect(() => aim(), [chatId, editId, replyId]);
   useEffect(() => {
-    // Asked anew: since this was drawn, the desk may have followed the screen.
-    const { letter, edit } = useKept.getState()[chatId]?.desk ?? nothing;
+    // Asked anew: since this was drawn, the draft may have followed the screen.
+    const { newMessage, edit } = useKept.getState()[chatId]?.draft ?? nothing;
     if (edit?.message.id !== editId && editId !== undefined) onClear();
-    else if (letter.reply?.id !== replyId && replyId !== undefined) onClear();
-  }, [chatId, desk, editId, replyId, onClear]);
+    else if (newMessage.reply?.id !== replyId && replyId !== undefined) onClear();
+  }, [chatId, draft, editId, replyId, onClear]);
 
   useEffect(() => {
     const renew = (message: MessageRecord) =>
-      changeDesk(chatId, (now) => desks.renewMessage(now, message));
-    useStore.getState().msgs[chatId]?.forEach(renew); // it may have changed while nobody looked
-    return subscribeMessageUpdates(chatId, renew, () => undefined);
+      changeDraft(chatId, (now) => drafts.renewMessage(now, message));
+    const renewAll = () => useStore.getState().msgs[chatId]?.forEach(renew);
+    renewAll(); // they may have changed while nobody looked
+    const stopFollowing = subscribeMessageUpdates(chatId, renew, renewAll);
+    const stopWaiting = useStore.subscribe((now, before) => {
+      if (before.openingWindow && !now.openingWindow) renewAll();
+    });
+    return () => {
+      stopFollowing();
+      stopWaiting();
+    };
   }, [chatId]);
 
-  return { desk, change };
+  return { draft, change };
 }
 
 /** What the server refuses for good comes back to the field, if there is one and it is free. */
@@ -95,9 +103,9 @@ export function useRefusedTexts(chatId: string, hasField: boolean): void {
       const held = useStore.getState().msgs[chatId] ?? [];
       const reply = held.find(({ seq }) => seq !== null && seq === reply_to) ?? null;
       if (reply_to !== null && !reply) return false; // it would answer nothing any more
-      const before = useKept.getState()[chatId]?.desk;
-      changeDesk(chatId, (now) => desks.takeBack(now, message, reply));
-      return useKept.getState()[chatId]?.desk !== before;
+      const before = useKept.getState()[chatId]?.draft;
+      changeDraft(chatId, (now) => drafts.takeBack(now, message, reply));
+      return useKept.getState()[chatId]?.draft !== before;
     });
   }, [chatId, hasField]);
 }
@@ -108,6 +116,6 @@ export function useUnsentTexts(chatId: string, hasField: boolean): void {
   useEffect(() => {
     if (!isWaiting || !hasField) return;
     const text = takeUnsent(chatId).join('\n');
-    changeDesk(chatId, (now) => desks.joinLetter(now, text, 'before'));
+    changeDraft(chatId, (now) => drafts.joinText(now, text, 'before'));
   }, [chatId, hasField, isWaiting]);
 }
