@@ -132,9 +132,12 @@ function sourceOf(world: World, lesson: Lesson, me: string): Partial<LessonPlayR
   if (source === 'youtube' || source === 'vimeo') return embedOf(lesson);
   if (source_url !== undefined)
     return { url: source_url, content_type: source_url.endsWith('.m3u8') ? 'hls' : 'progressive' };
-  const { url, expiresAt } = openStream(world, id, me);
   const renditions = FILM_HEIGHTS.map(Number);
-  return { hls: url, session_required: true, expires_at: expiresAt, renditions };
+  // Where there is nothing to choose from, the film comes as one file.
+  const isFile = lesson.video?.renditions.length === 1;
+  const { url, expiresAt } = openStream(world, id, me, isFile ? '360.mp4' : undefined);
+  const place = isFile ? { url, content_type: 'progressive' } : { hls: url, renditions };
+  return { ...place, session_required: true, expires_at: expiresAt };
 }
 
 /** What a student has watched of a lesson so far. */

@@ -34,11 +34,12 @@ const streamsOf = inWorld(() => new Map<string, Stream>());
 /** How long a lesson's stream may be fetched before the app has to ask anew. */
 export const streamSettings = inWorld(() => ({ lastsMs: 30 * 60_000 }));
 
-export function openStream(world: World, lesson: string, account: string) {
+/** `file`: its index, or the film of one height as it is. */
+export function openStream(world: World, lesson: string, account: string, file = 'index.m3u8') {
   const id = world.newId('ps_');
   const expiresAt = world.now() + streamSettings(world).lastsMs;
   streamsOf(world).set(id, { lesson, account, expiresAt });
-  return { url: `${world.api}/stream/${id}/index.m3u8`, expiresAt };
+  return { url: `${world.api}/stream/${id}/${file}`, expiresAt };
 }
 
 const index = (): string[] =>

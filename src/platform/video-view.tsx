@@ -39,16 +39,20 @@ export function useFetched(
   onError: (() => void) | undefined,
 ): string | undefined {
   const [fetched, setFetched] = useState<{ uri: string; copy: string }>();
+  const sent = headers && JSON.stringify(headers); // the same ones may come as another object with each drawing
   const failed = useRef(onError);
   useEffect(() => {
     failed.current = onError;
   });
   useEffect(() => {
-    if (!headers) return undefined;
+    if (!sent) return undefined;
     const request = new AbortController();
     let copy: string | undefined;
     const load = async () => {
-      const answer = await fetch(uri, { headers, signal: request.signal });
+      const answer = await fetch(uri, {
+        headers: JSON.parse(sent) as Record<string, string>,
+        signal: request.signal,
+      });
       if (!answer.ok) throw new Error(`status ${answer.status}`);
       copy = URL.createObjectURL(await answer.blob());
       setFetched({ uri, copy });
@@ -58,7 +62,7 @@ export function useFetched(
       request.abort();
       if (copy) URL.revokeObjectURL(copy);
     };
-  }, [uri, headers]);
+  }, [uri, sent]);
   if (!headers) return uri;
   return fetched?.uri === uri ? fetched.copy : undefined;
 }

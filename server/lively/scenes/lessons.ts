@@ -65,7 +65,12 @@ function technicalAnalysis(world: World, chat: Chat) {
       source_url: 'https://www.youtube.com/watch?v=aqz-KE-bpKQ',
       duration: 634,
     },
-    { id: 'ls_risk', title: 'إدارة المخاطر', section: '', video: uploaded('risk') },
+    {
+      id: 'ls_risk',
+      title: 'إدارة المخاطر',
+      section: '',
+      video: uploaded('risk', { renditions: ['360'] }),
+    },
   ];
   for (const lesson of lessons)
     addLesson(world, chat, lesson.source ? lesson : { video: uploaded(lesson.id), ...lesson });

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { ask } from '@/lib/ask';
 import type { CourseRecord, LessonProgressRecord } from '@/lib/records';
 import { atSignOut } from '@/lib/store/session/session-memory';
+import { untilHeard } from '@/lib/until-heard';
 
 interface Told extends LessonProgressRecord {
   /** The server has answered: a course that is asked for from now on tells it by itself. */
@@ -20,18 +21,27 @@ interface Watched extends LessonProgressRecord {
   watched: number;
 }
 
-/** Tells the server how far a lesson has been watched. The course shows it at once; a report that fails is dropped. */
+/**
+ * Tells the server how far a lesson has been watched. The course shows it at once. The last report of a lesson goes out
+ * until it has arrived, the seconds only once: they would be added up.
+ */
 export async function reportProgress(lessonId: string, report: Watched): Promise<void> {
-  const { pos, duration, done } = report;
+  const { pos, duration, watched } = report;
+  const before = useTold.getState()[lessonId];
+  const done = report.done || (!!before?.done && !before.isKept);
   const told: Told = { pos, duration, done, isKept: false };
   useTold.setState({ [lessonId]: told });
   const isLatest = () => useTold.getState()[lessonId] === told;
-  try {
-    await ask('PUT /lessons/:id/progress', { id: lessonId, body: report });
-    if (isLatest()) useTold.setState({ [lessonId]: { ...told, isKept: true } });
-  } catch {
-    if (isLatest()) forget(lessonId);
-  }
+  let seconds = watched;
+  const isTaken = await untilHeard(async () => {
+    if (!isLatest()) return;
+    const body = { pos, duration, watched: seconds, done };
+    seconds = 0;
+    await ask('PUT /lessons/:id/progress', { id: lessonId, body });
+  });
+  if (!isLatest()) return;
+  if (isTaken) useTold.setState({ [lessonId]: { ...told, isKept: true } });
+  else forget(lessonId);
 }
 
 export async function loadCourse(chatId: string): Promise<CourseRecord> {

@@ -108,8 +108,26 @@ test('the end is told at once, and stays', async () => {
   expect(course.lessons[0]!.progress).toMatchObject({ pos: 3, done: true });
 });
 
-test('a report that is lost is forgotten', async () => {
-  server.refuse('PUT /lessons/:id/progress', 500, 'server_error');
+test('the end of a lesson arrives later when the line broke, whatever is watched again meanwhile', async () => {
+  server.refuse('PUT /lessons/:id/progress', 500, 'server_error', { times: 2 });
+  const lesson = watch(595);
+  lesson.play(5);
+  lesson.tell({ playing: false, done: true });
+  await eventually(() => reports().length, 1);
+  const again = watch(600);
+  again.jump(0);
+  again.play(3);
+  again.report();
+  const progress = { pos: 3, duration: 600, done: true };
+  await eventually(reports, [
+    { pos: 600, duration: 600, watched: 5, done: true },
+    { ...progress, watched: 3 },
+    { ...progress, watched: 0 },
+  ]);
+});
+
+test('a report that is refused is forgotten', async () => {
+  server.refuse('PUT /lessons/:id/progress', 404, 'lesson_not_found');
   const lesson = watch(200);
   lesson.play(5);
   lesson.report();

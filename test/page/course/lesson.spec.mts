@@ -40,6 +40,15 @@ test('what was really watched counts, and the course shows it at once', async ({
   held.release();
 });
 
+test('a protected lesson that comes as one file plays on', async ({ page, server, open }) => {
+  const video = { id: 'v', status: 'ready' as const, progress: 100, duration: 180, size: 1 };
+  const file = { title: 'One lamp', video: { ...video, renditions: ['360'] } };
+  const { id } = addLesson(server.world, server.chat('c_studio'), file);
+  await open(`/course/lesson/${id}`);
+  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(3);
+  expect(server.seen('GET /stream/:id/360.mp4')).toHaveLength(1);
+});
+
 test('a stream that ends soon is renewed, and the video goes on from its place', async ({
   page,
   server,
