@@ -1532,6 +1532,7 @@ export const ar = {
   'course.edit.thisVideoWillUseAboutWithTheLid': 'سيشغل هذا الفيديو ({arg1}) حوالي {arg2} بالجودات المحددة.',
   'course.edit.uploadIncompleteLid': 'لم يكتمل الرفع',
   'course.edit.uploadVideoLid': 'رفع الفيديو',
+  'course.edit.uploadWaits': 'بانتظار الرفع · يُرجى إبقاء التطبيق مفتوحًا',
   'course.edit.uploadingKeepTheAppOpenLid': 'جارٍ الرفع {arg1}% · يُرجى إبقاء التطبيق مفتوحًا',
   'course.edit.videoUploadedWerePreparingVersionsAtDifferentLid': 'تم رفع الفيديو. نجهّز الآن نسخًا منه بجودات مختلفة، وسنبلغك عندما تصبح جاهزة.',
   'course.edit.weCreateEncryptedVersionsOfTheVideoLid': 'ننشئ نسخًا مشفّرة من الفيديو بجودات مختلفة. يشاهدها الطلاب داخل التطبيق فقط دون تنزيل، وتظهر لكل طالب علامة مائية باسمه.',

@@ -1463,6 +1463,7 @@ export const en = {
   'course.edit.thisVideoWillUseAboutWithTheLid': 'This video ({arg1}) will use about {arg2} with the quality levels you selected.',
   'course.edit.uploadIncompleteLid': 'Upload incomplete',
   'course.edit.uploadVideoLid': 'Upload video',
+  'course.edit.uploadWaits': 'Waiting to upload · Keep the app open',
   'course.edit.uploadingKeepTheAppOpenLid': 'Uploading {arg1}% · Keep the app open',
   'course.edit.videoUploadedWerePreparingVersionsAtDifferentLid': 'Video uploaded. We’re preparing versions at different quality levels and will let you know when they’re ready.',
   'course.edit.weCreateEncryptedVersionsOfTheVideoLid': 'We create encrypted versions of the video at different quality levels. Students can watch it only in the app, without downloading it. Each student sees a watermark with their name.',

@@ -1557,6 +1557,7 @@ export const es = {
   'course.edit.thisVideoWillUseAboutWithTheLid': 'Este video ({arg1}) ocupará alrededor de {arg2} con las calidades elegidas.',
   'course.edit.uploadIncompleteLid': 'Subida incompleta',
   'course.edit.uploadVideoLid': 'Subir video',
+  'course.edit.uploadWaits': 'En espera para subir · No cierres la app',
   'course.edit.uploadingKeepTheAppOpenLid': 'Subiendo {arg1} % · No cierres la app',
   'course.edit.videoUploadedWerePreparingVersionsAtDifferentLid': 'Video subido. Estamos preparando las distintas calidades y te avisaremos cuando estén listas.',
   'course.edit.weCreateEncryptedVersionsOfTheVideoLid': 'Creamos versiones cifradas del video en distintas calidades. Los estudiantes solo pueden verlo en la app, sin descargarlo, y cada uno ve una marca de agua con su nombre.',

@@ -1549,6 +1549,7 @@ export const fr = {
   'course.edit.thisVideoWillUseAboutWithTheLid': 'Avec les qualités choisies, cette vidéo ({arg1}) occupera environ {arg2}.',
   'course.edit.uploadIncompleteLid': 'Envoi incomplet',
   'course.edit.uploadVideoLid': 'Envoyer la vidéo',
+  'course.edit.uploadWaits': 'En attente d’envoi · Gardez l’application ouverte',
   'course.edit.uploadingKeepTheAppOpenLid': 'Envoi : {arg1} % · Gardez l’application ouverte',
   'course.edit.videoUploadedWerePreparingVersionsAtDifferentLid': 'Vidéo envoyée. Nous préparons des versions en plusieurs qualités et vous préviendrons dès qu’elles seront prêtes.',
   'course.edit.weCreateEncryptedVersionsOfTheVideoLid': 'Nous créons des versions chiffrées de la vidéo en plusieurs qualités. Les élèves ne peuvent la regarder que dans l’application, sans la télécharger. Chaque élève y voit son nom en filigrane.',

@@ -77,6 +77,39 @@ test('cancelling ends an upload after the part that is on its way, and is no fai
   expect(server.seen('POST /videos/:id/abort')).toHaveLength(1);
 });
 
+test('videos are sent one after the other, the list shows it, and a failure is told wherever the teacher is', async ({
+  page,
+  server,
+  open,
+}) => {
+  const { lessons } = teach(server, 'Knots', 'Sails');
+  server.world.options.videoMs = 3_000;
+  await open('/course/manage/sailing');
+  const send = async (title: string) => {
+    await page.getByRole('button', { name: new RegExp(`^.?\\d\\. ${title}`) }).click();
+    await chooseFilm(page);
+    await button(page, en['course.edit.uploadVideoLid']).click();
+    await expect(button(page, en['course.edit.cancelUploadLid'])).toBeVisible();
+    await button(page, en['common.back']).last().click();
+  };
+  const part = server.hold('PUT /videos/:id/parts/2');
+  await send('Knots');
+  await part.arrived;
+  await send('Sails');
+  await expect(page.getByText('Uploading 33% · Keep the app open')).toBeVisible();
+  await expect(page.getByText(en['course.edit.uploadWaits'])).toBeVisible();
+  expect(server.seen('POST /lessons/:id/upload')).toHaveLength(1);
+
+  server.refuse('PUT /videos/:id/parts/3', 500, 'server_error', { times: 3 });
+  const next = server.hold('POST /lessons/:id/upload');
+  part.release();
+  await expect(page.getByText(/^Knots: /)).toBeVisible();
+  next.release();
+  await expect(page.getByText(/^Sails: Video uploaded/)).toBeVisible();
+  await expect(page.getByText(/^Ready · /)).toBeVisible();
+  expect(lessons.map(({ video }) => video?.status)).toEqual([undefined, 'ready']);
+});
+
 test('lessons are sorted in the order of the presses; a refusal brings back what the server has', async ({
   page,
   server,

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
-import { useConversionWatch } from '@/ui/course/edit/use-conversion-watch';
+import { useConversionWatch } from '@/ui/course/manage/use-conversion-watch';
 import { useLoad } from '@/ui/kit';
 
 beforeEach(() => jest.useFakeTimers());
@@ -15,8 +15,9 @@ test('a lost answer does not keep the state of a video standing', async () => {
   const load = jest.fn(() => answers.shift() ?? Promise.resolve(courseAt('ready')));
   const { result } = renderHook(() => {
     const held = useLoad('sailing', load);
-    const course = held.loaded.kind === 'ready' ? held.loaded.value : null;
-    return useConversionWatch(course?.lessons[0], held);
+    const lessons = held.loaded.kind === 'ready' ? held.loaded.value.lessons : [];
+    useConversionWatch(lessons, held);
+    return lessons[0]?.video?.status;
   });
   const pass = async (ms: number) => {
     await act(() => jest.advanceTimersByTimeAsync(ms));
@@ -25,9 +26,9 @@ test('a lost answer does not keep the state of a video standing', async () => {
   await pass(0);
   await pass(5_000);
   expect(load).toHaveBeenCalledTimes(2);
-  expect(result.current).toBe(true);
+  expect(result.current).toBe('processing');
   await pass(10_000);
-  expect(result.current).toBe(false);
+  expect(result.current).toBe('ready');
 
   await pass(60_000);
   expect(load).toHaveBeenCalledTimes(3);

@@ -15,12 +15,12 @@ import {
 } from '../../kit';
 import { isLinked } from '../manage/lesson-state';
 import { sectionsOf } from '../manage/sections';
+import { isConverting, useConversionWatch } from '../manage/use-conversion-watch';
 import { loadCourse } from '../progress';
 import { LessonDetails } from './LessonDetails';
 import { LessonPoster } from './LessonPoster';
 import { LessonVideo } from './LessonVideo';
 import { SourceNote } from './SourceNote';
-import { useConversionWatch } from './use-conversion-watch';
 import { useDetails } from './use-details';
 
 interface EditLessonProps {
@@ -66,8 +66,8 @@ function Editor({ chatId, lessonId, isMadeHere, onMade }: EditorProps) {
   const { loaded, reload } = load;
   const course = loaded.kind === 'ready' ? loaded.value : null;
   const lesson = course?.lessons.find(({ id }) => id === lessonId);
-  const isConverting = useConversionWatch(lesson, load);
-  useFailureNotice(isConverting ? { kind: 'loading' } : loaded); // that asks again by itself
+  useConversionWatch(lesson ? [lesson] : [], load);
+  useFailureNotice(lesson && isConverting(lesson) ? { kind: 'loading' } : loaded); // it is asked for again anyway
   const details = useDetails({ chatId, lessonId, lesson, onMade, reload });
 
   if (course && !course.can_manage) return <Empty icon="lock" title={t('api.admin_only')} />;
@@ -88,7 +88,13 @@ function Editor({ chatId, lessonId, isMadeHere, onMade }: EditorProps) {
       {lesson && <LessonPoster chatId={chatId} lesson={lesson} onChanged={load.show} />}
       {lesson && isLinked(lesson) && <SourceNote lesson={lesson} />}
       {!(lesson && isLinked(lesson)) && (
-        <LessonVideo lessonId={lessonId} lesson={lesson} save={details.save} reload={reload} />
+        <LessonVideo
+          lessonId={lessonId}
+          title={details.shown.title.trim()}
+          lesson={lesson}
+          save={details.save}
+          reload={reload}
+        />
       )}
     </SafeKeyboardScrollView>
   );

@@ -9,6 +9,7 @@ import { radius, useTheme } from '../../kit/look/theme';
 import { Box } from '../manage/Box';
 import type { PickedLessonVideo } from '../manage/lesson-upload';
 import { estimateBytes, gbText } from '../manage/qualities';
+import { uploadText } from '../manage/running-uploads';
 import { QualityChoice } from './QualityChoice';
 import { shortestSide, useVideoUpload, type VideoUpload } from './use-video-upload';
 import { VideoState } from './VideoState';
@@ -16,6 +17,8 @@ import { VideoState } from './VideoState';
 interface LessonVideoProps {
   /** '' before the first saving. */
   lessonId: string;
+  /** As it is written by now. */
+  title: string;
   /** As far as the course tells of it. */
   lesson?: LessonRecord;
   /** Saves the lesson's details, and gives its id; null when that failed. */
@@ -26,8 +29,8 @@ interface LessonVideoProps {
 const HOUR = 3600;
 
 /** The video of a lesson that is uploaded: how it is, and where the next one comes from. */
-export function LessonVideo({ lessonId, lesson, save, reload }: LessonVideoProps) {
-  const sending = useVideoUpload({ lessonId, save, reload });
+export function LessonVideo({ lessonId, title, lesson, save, reload }: LessonVideoProps) {
+  const sending = useVideoUpload({ lessonId, title, save, reload });
   const { video, qualities, running } = sending;
   const current = lesson?.video;
   const isOnItsWay = !!running && current?.status === 'uploading';
@@ -108,7 +111,7 @@ function Sending({ sending, hasVideo }: { sending: VideoUpload; hasVideo: boolea
         >
           <View style={[styles.sent, { width: `${percent}%`, backgroundColor: theme.accent }]} />
         </View>
-        <Txt size={13.5}>{t('course.edit.uploadingKeepTheAppOpenLid', { arg1: percent })}</Txt>
+        <Txt size={13.5}>{uploadText(running)}</Txt>
         <Button
           kind="secondary"
           title={t('course.edit.cancelUploadLid')}

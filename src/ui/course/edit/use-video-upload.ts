@@ -1,10 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { keepAwake } from '@/platform/keep-awake';
 import { useOncePerVisit } from '../../kit';
-import { isCancelled, type PickedLessonVideo } from '../manage/lesson-upload';
+import type { PickedLessonVideo } from '../manage/lesson-upload';
 import { fittingQualities, toggledQuality } from '../manage/qualities';
 import { cancelUpload, sendLessonVideo, useRunningUpload } from '../manage/running-uploads';
 import { pickLessonVideo } from './pick-lesson-video';
@@ -18,13 +17,14 @@ export const shortestSide = (video: PickedLessonVideo | null): number =>
 interface UploadOptions {
   /** '' before the first saving. */
   lessonId: string;
+  title: string;
   /** Saves the lesson's details, and gives its id; null when that failed. */
   save: () => Promise<string | null>;
   reload: () => void;
 }
 
 /** A video that is chosen and sent. Whoever leaves the screen doesn't end that. */
-export function useVideoUpload({ lessonId, save, reload }: UploadOptions) {
+export function useVideoUpload({ lessonId, title, save, reload }: UploadOptions) {
   const [video, setVideo] = useState<PickedLessonVideo | null>(null);
   const [qualities, setQualities] = useState(['720', '360']);
   const running = useRunningUpload(lessonId);
@@ -54,17 +54,10 @@ export function useVideoUpload({ lessonId, save, reload }: UploadOptions) {
     });
 
   const upload = () =>
-    once('upload', async (stays) => {
+    once('upload', async () => {
       if (!video || isSending) return;
       const id = lessonId || (await save());
-      if (id === null) return;
-      try {
-        await sendLessonVideo(id, video, qualities);
-        setVideo(null);
-        if (stays()) toast(t('course.edit.videoUploadedWerePreparingVersionsAtDifferentLid'));
-      } catch (error) {
-        if (stays() && !isCancelled(error)) toast(errText(error), 'err');
-      }
+      if (id !== null && (await sendLessonVideo({ id, title }, video, qualities))) setVideo(null);
     });
 
   return {

@@ -23,6 +23,8 @@ import { CourseNaming } from './CourseNaming';
 import { Integration } from './Integration';
 import { ManagedLesson } from './ManagedLesson';
 import { MonthReport } from './MonthReport';
+import { useAfterUploads } from './running-uploads';
+import { useConversionWatch } from './use-conversion-watch';
 import { useLessonList } from './use-lesson-list';
 
 interface CourseToolsProps {
@@ -46,6 +48,8 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
     reloadReport();
   };
   const { move, remove } = useLessonList(id, { show, reload, change });
+  useAfterUploads(() => void change('upload', async () => undefined, { done: reloadCourse }));
+  useConversionWatch(changing.size > 0 ? [] : course.lessons, load);
   const isPainted = useIsPainted();
 
   const save = (

@@ -8,6 +8,7 @@ import { CommunityPage } from '../../common/CommunityPage';
 import { Empty, ScreenAwaited, useFailureNotice, useIsLate, useLoad } from '../../kit';
 import { loadCourse } from '../progress';
 import { CourseTools } from './CourseTools';
+import { isConverting } from './use-conversion-watch';
 
 /** Where a community's course is run. */
 export function ManageCourse({ id }: { id: string }) {
@@ -26,8 +27,9 @@ function Course({ chat }: { chat: ChatRecord }) {
   const load = useLoad(chat.id, () => loadCourse(chat.id));
   const report = useLoad(chat.id, () => ask('GET /chats/:id/course/report', { id: chat.id }));
   const { loaded, reload } = load;
-  useFailureNotice(loaded);
   const isReady = loaded.kind === 'ready';
+  const isWatched = isReady && loaded.value.lessons.some(isConverting);
+  useFailureNotice(isWatched ? { kind: 'loading' } : loaded); // it is asked for again anyway
   const isLate = useIsLate(isReady, PATIENCE_MS);
   const [isOpen, setOpen] = useState(false);
   if (!isOpen && isReady && (isLate || report.loaded.kind !== 'loading')) setOpen(true);

@@ -9,6 +9,7 @@ import { screenOf } from '@/lib/screens';
 import { IconButton, Press, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { isLinked, lessonState } from './lesson-state';
+import { uploadText, useRunningUpload } from './running-uploads';
 
 interface ManagedLessonProps {
   chatId: string;
@@ -34,6 +35,7 @@ export const ManagedLesson = memo(function ManagedLesson(props: ManagedLessonPro
   const { chatId, lesson, place, isLast, figures, isDeleting, onMove, onDelete } = props;
   const theme = useTheme();
   const { id, title, section, video } = lesson;
+  const upload = useRunningUpload(id);
   const hasFailed = !isLinked(lesson) && video?.status === 'failed';
   return (
     <View style={[styles.row, { backgroundColor: theme.surface }]}>
@@ -66,8 +68,8 @@ export const ManagedLesson = memo(function ManagedLesson(props: ManagedLessonPro
         <Txt w="bold" numberOfLines={1}>
           {`${LRM}${place}. ${title}`}
         </Txt>
-        <Txt size={13} dim={2} color={hasFailed ? theme.danger : undefined}>
-          {lessonState(lesson)}
+        <Txt size={13} dim={2} color={hasFailed && !upload ? theme.danger : undefined}>
+          {upload ? uploadText(upload) : lessonState(lesson)}
         </Txt>
         {figures && figures.viewers > 0 && (
           <Txt size={12.5} dim={3}>

@@ -1,10 +1,23 @@
+import { useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
+import { t } from '@/i18n';
+import { inOnePiece, labelled } from '@/i18n/format';
+import { ApiError } from '@/lib/api-error';
+import { errText } from '@/lib/error-texts';
 import { atSignOut } from '@/lib/store/session/session-memory';
-import { type PickedLessonVideo, type UploadCancel, uploadLessonVideo } from './lesson-upload';
+import { toast } from '@/lib/toast';
+import {
+  isCancelled,
+  type PickedLessonVideo,
+  type UploadCancel,
+  uploadLessonVideo,
+} from './lesson-upload';
 
 interface RunningUpload {
   /** The part sent, from 0 to 1. */
   progress: number;
+  /** Another lesson's video is being sent. */
+  isWaiting: boolean;
   /** It has been cancelled; the part that is on its way arrives first. */
   isEnding: boolean;
 }
@@ -12,31 +25,95 @@ interface RunningUpload {
 /** By lesson: an upload goes on when its screen is left, and whoever comes back finds it. */
 const useUploads = create<Readonly<Record<string, RunningUpload>>>(() => ({}));
 const cancels = new Map<string, UploadCancel>();
-atSignOut(() => cancels.forEach((cancel) => (cancel.cancelled = true)));
+
+/**
+ * One is sent at a time: each keeps a connection to the server busy, and the whole app has six of them in a browser.
+ * The others wait here in their order, by lesson.
+ */
+const waiting = new Map<string, { begin: () => void; giveUp: (reason: Error) => void }>();
+let isSending = false;
+
+async function myTurn(lessonId: string): Promise<void> {
+  if (isSending)
+    await new Promise<void>((begin, giveUp) => waiting.set(lessonId, { begin, giveUp }));
+  isSending = true;
+}
+
+function nextTurn(): void {
+  const [next] = waiting;
+  isSending = next !== undefined;
+  if (!next) return;
+  waiting.delete(next[0]);
+  next[1].begin();
+}
 
 export const useRunningUpload = (lessonId: string): RunningUpload | undefined =>
   useUploads((uploads) => uploads[lessonId]);
 
-const show = (lessonId: string, change: Partial<RunningUpload>) =>
-  useUploads.setState(({ [lessonId]: now = { progress: 0, isEnding: false } }) => ({
-    [lessonId]: { ...now, ...change },
-  }));
+/** What a manager reads of it. */
+export const uploadText = ({ progress, isWaiting }: RunningUpload): string =>
+  isWaiting
+    ? t('course.edit.uploadWaits')
+    : t('course.edit.uploadingKeepTheAppOpenLid', { arg1: Math.round(progress * 100) });
 
-/** Sends a video for a lesson that has none on its way. */
+/** What the server tells of a lesson is another thing whenever an upload has ended. */
+export function useAfterUploads(reload: () => void): void {
+  const ended = useEffectEvent(reload);
+  useEffect(
+    () =>
+      useUploads.subscribe((now, before) => {
+        if (Object.keys(now).length < Object.keys(before).length) ended();
+      }),
+    [],
+  );
+}
+
+const show = (lessonId: string, change: Partial<RunningUpload>) =>
+  useUploads.setState(
+    ({ [lessonId]: now = { progress: 0, isWaiting: false, isEnding: false } }) => ({
+      [lessonId]: { ...now, ...change },
+    }),
+  );
+
+interface UploadTarget {
+  id: string;
+  title: string;
+}
+
+/**
+ * Sends a video for a lesson that has none on its way. The user is told what became of it wherever they are by then.
+ * Gives whether it has arrived.
+ */
 export async function sendLessonVideo(
-  lessonId: string,
+  { id, title }: UploadTarget,
   video: PickedLessonVideo,
   renditions: readonly string[],
-): Promise<void> {
+): Promise<boolean> {
   const cancel = { cancelled: false };
-  cancels.set(lessonId, cancel);
-  show(lessonId, {});
+  cancels.set(id, cancel);
+  show(id, { isWaiting: isSending });
   try {
-    const onProgress = (progress: number) => show(lessonId, { progress });
-    await uploadLessonVideo(lessonId, video, renditions, onProgress, cancel);
+    await myTurn(id);
+    show(id, { isWaiting: false });
+    try {
+      const onProgress = (progress: number) => show(id, { progress });
+      await uploadLessonVideo(id, video, renditions, onProgress, cancel);
+    } finally {
+      nextTurn();
+    }
+    toast(
+      labelled(
+        inOnePiece(title),
+        t('course.edit.videoUploadedWerePreparingVersionsAtDifferentLid'),
+      ),
+    );
+    return true;
+  } catch (error) {
+    if (!isCancelled(error)) toast(labelled(inOnePiece(title), errText(error)), 'err');
+    return false;
   } finally {
-    cancels.delete(lessonId);
-    useUploads.setState(({ [lessonId]: _, ...others }) => others, true);
+    cancels.delete(id);
+    useUploads.setState(({ [id]: _, ...others }) => others, true);
   }
 }
 
@@ -45,4 +122,8 @@ export function cancelUpload(lessonId: string): void {
   if (!cancel) return;
   cancel.cancelled = true;
   show(lessonId, { isEnding: true });
+  waiting.get(lessonId)?.giveUp(new ApiError(0, 'cancelled'));
+  waiting.delete(lessonId);
 }
+
+atSignOut(() => [...cancels.keys()].forEach(cancelUpload));
