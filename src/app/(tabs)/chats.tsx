@@ -13,7 +13,7 @@ import { ALL, chatFilter, chipInForce, chipsOf, searchQuery } from '@/ui/chat-li
 import { InvitationBanner } from '@/ui/chat-list/InvitationBanner';
 import { NewCommunityButton } from '@/ui/chat-list/NewCommunityButton';
 import { NoChats } from '@/ui/chat-list/NoChats';
-import { NoResults, Screen, SEGMENT, TabChips, useReducedMotion } from '@/ui/kit';
+import { columns, NoResults, Screen, SEGMENT, TabChips, useReducedMotion } from '@/ui/kit';
 import { useTheme } from '@/ui/kit/look/theme';
 
 const NONE: readonly string[] = [];
@@ -59,10 +59,14 @@ export default function Chats() {
   return (
     <Screen>
       <View style={[styles.top, { backgroundColor: theme.surface, borderColor: theme.line }]}>
-        <ChatsHeader search={search} onSearch={setSearch} onMenu={() => setIsMenuOpen(true)} />
-        <TabChips chips={chips} selected={chip} onSelect={choose} />
+        <View style={columns.text}>
+          <ChatsHeader search={search} onSearch={setSearch} onMenu={() => setIsMenuOpen(true)} />
+          <TabChips chips={chips} selected={chip} onSelect={choose} />
+        </View>
       </View>
-      <InvitationBanner />
+      <View style={columns.text}>
+        <InvitationBanner />
+      </View>
       <Animated.View style={[styles.list, appearing]}>
         <ChatList
           ids={ids}

@@ -8,10 +8,10 @@ import {
   type LongListRef,
   PicturesWait,
   PullToRefresh,
-  useIsPainted,
 } from '../kit';
 import { ConnectedChatRow } from './ConnectedChatRow';
 import { loadConversations } from './load-conversations';
+import { useListTurn } from './use-list-turn';
 
 /** Room for the floating button below the last row. */
 const END = 82;
@@ -30,7 +30,7 @@ interface ChatListProps {
 export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProps) {
   const barHeight = use(FloatingChatBarHeight);
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const isPainted = useIsPainted();
+  const [isListsTurn, onFirstRows] = useListTurn();
   const { height } = useWindowDimensions();
 
   const list = useRef<LongListRef>(null);
@@ -43,7 +43,7 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
     if (hasChats) markPerfListShown();
   }, [hasChats]);
 
-  useEffect(() => (isPainted ? loadConversations() : undefined), [isPainted]);
+  useEffect(() => (isListsTurn ? loadConversations() : undefined), [isListsTurn]);
 
   const refresh = async () => {
     setIsRefreshing(true);
@@ -51,10 +51,10 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
     setIsRefreshing(false);
   };
   // The first rows need no list yet: without it they are there sooner.
-  if (!isPainted && hasChats) {
+  if (!isListsTurn && hasChats) {
     return (
       <PicturesWait value>
-        <View style={[styles.list, styles.still]}>
+        <View {...onFirstRows} style={[styles.list, styles.still]}>
           {header}
           {ids.slice(0, Math.ceil(height / USUAL_ROW)).map((chatId) => (
             <ConnectedChatRow key={chatId} chatId={chatId} onLongPress={onLongPress} />

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { TextColumn } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { GlobalPrivateRequestsRow } from '../requests/shortcuts/GlobalPrivateRequestsRow';
 import { StudentPendingRequests } from '../requests/shortcuts/StudentPendingRequests';
@@ -7,10 +8,12 @@ import { StudentPendingRequests } from '../requests/shortcuts/StudentPendingRequ
 export function ChatsListHeader() {
   const { surface } = useTheme();
   return (
-    <View style={[styles.header, { backgroundColor: surface }]}>
-      <GlobalPrivateRequestsRow />
-      <StudentPendingRequests />
-    </View>
+    <TextColumn>
+      <View style={[styles.header, { backgroundColor: surface }]}>
+        <GlobalPrivateRequestsRow />
+        <StudentPendingRequests />
+      </View>
+    </TextColumn>
   );
 }
 

@@ -1,14 +1,15 @@
 import { useNavigationState } from 'expo-router/react-navigation';
 import { use } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
-import { FloatingChatBarHeight, Icon, Press, underWhite } from '../kit';
+import { besideText, FloatingChatBarHeight, Icon, Press, underWhite } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
 export function NewCommunityButton() {
   const theme = useTheme();
   const barHeight = use(FloatingChatBarHeight);
+  const { width } = useWindowDimensions();
   // Behind another tab the screen itself ends above the bar.
   const isChosen = useNavigationState(({ routes, index }) => routes[index]?.name === 'chats');
   return (
@@ -18,6 +19,7 @@ export function NewCommunityButton() {
       style={[
         styles.button,
         {
+          end: 18 + besideText(width),
           bottom: 18 + (isChosen ? barHeight : 0),
           backgroundColor: underWhite(theme, theme.send),
         },
@@ -31,7 +33,6 @@ export function NewCommunityButton() {
 const styles = StyleSheet.create({
   button: {
     position: 'absolute',
-    end: 18,
     width: 56,
     height: 56,
     borderRadius: 28,

@@ -9,6 +9,7 @@ import { underWhite } from '../kit/look/fills';
 import { Icon } from '../kit/look/Icon';
 import type { IconName } from '../kit/look/Pictogram';
 import { useInterfaceScale, useTheme } from '../kit/look/theme';
+import { columns } from '../kit/screen/columns';
 import { ListTitle } from '../kit/text/ListTitle';
 import { Txt, useLineHeight } from '../kit/text/Txt';
 import { UnreadBadge } from '../kit/UnreadBadge';
@@ -123,7 +124,12 @@ export const ChatListRow = memo(function ChatListRow({
       onPressIn={onPressIn}
       onLongPress={onLongPress}
       accessibilityLabel={commaList(spoken)}
-      style={[styles.row, lines === 3 && styles.tall, { backgroundColor: theme.surface }]}
+      style={[
+        columns.text,
+        styles.row,
+        lines === 3 && styles.tall,
+        { backgroundColor: theme.surface },
+      ]}
     >
       <ChatPicture chat={chat} seed={seed} size={56} />
       <View style={[styles.column, { borderBottomColor: theme.line }]}>

@@ -10,6 +10,7 @@ import { isTeam } from '@/lib/rights';
 import { useOriginalDeadline } from '@/lib/share/original';
 import { useStore } from '@/lib/store';
 import {
+  besideText,
   Button,
   Empty,
   Header,
@@ -17,6 +18,7 @@ import {
   LongList,
   Screen,
   SettingsLoadState,
+  TextColumn,
   Txt,
   useScreenBottomPadding,
 } from '../kit';
@@ -113,7 +115,8 @@ export function ChatFilesList(props: ChatFilesListProps) {
   const [{ width, height }, setSize] = useState<{ width: number; height: number }>(
     useWindowDimensions(),
   );
-  const side = Math.max(0, (width - 2 * SIDE - (COLUMNS - 1) * GAP) / COLUMNS);
+  const column = width - 2 * besideText(width);
+  const side = Math.max(0, (column - 2 * SIDE - (COLUMNS - 1) * GAP) / COLUMNS);
   const drawRow = (row: ListRow) => {
     switch (row.kind) {
       case 'tiles':
@@ -168,7 +171,7 @@ export function ChatFilesList(props: ChatFilesListProps) {
     <LongList
       data={rows}
       keyExtractor={({ key }) => key}
-      renderItem={({ item }) => drawRow(item)}
+      renderItem={({ item }) => <TextColumn>{drawRow(item)}</TextColumn>}
       estimatedItemSize={tab === 'media' ? side + GAP : USUAL_ROW}
       drawDistance={400}
       initialScrollOffset={startAt}
@@ -182,12 +185,14 @@ export function ChatFilesList(props: ChatFilesListProps) {
       showsVerticalScrollIndicator={false}
       ListHeaderComponent={
         groupHeader ?? (
-          <View style={styles.top}>
-            {rules()}
-            <View style={styles.tabs}>
-              <FilesTabs tab={tab} choose={choose} />
+          <TextColumn>
+            <View style={styles.top}>
+              {rules()}
+              <View style={styles.tabs}>
+                <FilesTabs tab={tab} choose={choose} />
+              </View>
             </View>
-          </View>
+          </TextColumn>
         )
       }
       ListEmptyComponent={

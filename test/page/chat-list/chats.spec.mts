@@ -160,3 +160,32 @@ test.describe('with a finger', () => {
     await expect(page).toHaveURL(/\/chats$/);
   });
 });
+
+test('a tap on the first rows counts, though their list is ready while it lasts', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'ann');
+  server.write('lobby', 'bob', 'hello');
+  await open('/chats'); // the next start has the chat at once
+  await page.addInitScript(delayFrames, LATE_MS);
+  await page.goto('about:blank');
+  await page.goto(`${server.url}/chats`, { waitUntil: 'commit' });
+  const row = page.locator('#row-lobby');
+  await row.waitFor({ state: 'attached' });
+  const { x, y } = (await row.boundingBox())!;
+  await page.mouse.move(x + 100, y + 20);
+  await page.mouse.down();
+  await page.waitForTimeout(LATE_MS);
+  await page.mouse.up();
+  await page.waitForURL('**/chat/lobby');
+});
+
+const LATE_MS = 300;
+
+/** Runs in the page: between a drawing and what follows it lies as much time as on a cheap phone. */
+function delayFrames(late: number) {
+  const soon = window.requestAnimationFrame.bind(window);
+  window.requestAnimationFrame = (act) => soon(() => setTimeout(act, late, performance.now()));
+}

@@ -5,6 +5,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import type { PrivateRequestBlockRecord } from '@/lib/records';
 import {
   Button,
+  columns,
   Empty,
   Failure,
   FocusArea,
@@ -14,6 +15,7 @@ import {
   ResponsiveRow,
   RowGuard,
   SettingsLoadState,
+  TextColumn,
   Txt,
   useScreenBottomPadding,
 } from '../../kit';
@@ -50,9 +52,11 @@ export function GroupBlocks({ id, account }: { id: string; account: string }) {
           recycleItems
           estimatedItemSize={USUAL_ROW}
           ListHeaderComponent={
-            <View style={styles.help}>
-              <Hint>{t('privateRequests.blocksHelp')}</Hint>
-            </View>
+            <TextColumn>
+              <View style={styles.help}>
+                <Hint>{t('privateRequests.blocksHelp')}</Hint>
+              </View>
+            </TextColumn>
           }
           ListEmptyComponent={
             hasFailed ? (
@@ -86,7 +90,11 @@ function BlockedSender({ block, isUnblocking, isDisabled, onUnblock }: BlockedSe
   const name = localizeDisplayName(block.student.name);
   return (
     <ResponsiveRow
-      style={[styles.row, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}
+      style={[
+        columns.text,
+        styles.row,
+        { backgroundColor: theme.surface, borderBottomColor: theme.line },
+      ]}
     >
       <View style={styles.person}>
         <PrivateRequestAvatar name={name} uri={block.student.avatar} />

@@ -12,6 +12,7 @@ import {
   PullToRefresh,
   RowGuard,
   SettingsLoadState,
+  TextColumn,
   useReducedMotion,
   useScreenBottomPadding,
 } from '../../kit';
@@ -51,7 +52,11 @@ export function RequestList({ tab, inbox, refresh, loadMore }: RequestListProps)
           maintainVisibleContentPosition
           ListEmptyComponent={<NoRequests tab={tab} inbox={inbox} retry={refresh} />}
           ListFooterComponent={
-            hasMore ? <More inbox={inbox} refresh={refresh} loadMore={loadMore} /> : null
+            hasMore ? (
+              <TextColumn>
+                <More inbox={inbox} refresh={refresh} loadMore={loadMore} />
+              </TextColumn>
+            ) : null
           }
           refreshing={inbox.isPulled}
           onRefresh={refresh}

@@ -4,7 +4,7 @@ import { commaList, listTime } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { openReviewerRequest } from '@/lib/private-requests/preview';
 import type { PrivateRequestRecord } from '@/lib/records';
-import { Press, Txt } from '../../kit';
+import { columns, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { CutText } from '../../kit/text/CutText';
 import { SAID } from '../../message/said';
@@ -31,7 +31,11 @@ export const RequestRow = memo(function RequestRow({ request, tab }: RequestRowP
       dim={false}
       accessibilityLabel={commaList([name, request.parent_title, preview, time])}
       onPress={() => openReviewerRequest(request, tab)}
-      style={[styles.row, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}
+      style={[
+        columns.text,
+        styles.row,
+        { backgroundColor: theme.surface, borderBottomColor: theme.line },
+      ]}
     >
       <PrivateRequestAvatar name={name} uri={request.student.avatar} />
       <View {...SAID} style={styles.texts}>

@@ -3,7 +3,7 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n';
 import { TextField, useFieldHeight } from '../../chat/composer/TextField';
 import { useKeyboardUp } from '../../chat/composer/use-keyboard-up';
-import { Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../../kit';
+import { columns, Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { tellFailure } from '../tell-failure';
 import { useDraft } from './drafts';
@@ -44,37 +44,33 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
         { paddingBottom, backgroundColor: theme.surface, borderTopColor: theme.line },
       ]}
     >
-      <TextField
-        ref={field}
-        value={text}
-        onChangeText={write}
-        editable={!isSending}
-        placeholder={t('chat.writeAMessageId')}
-        onSubmit={send}
-        style={[styles.field, { backgroundColor: theme.surface2 }]}
-      />
-      <Press
-        {...leavesFocus}
-        accessibilityLabel={t('privateRequests.sendMessage')}
-        disabled={!trimmed || isSending}
-        onPress={send}
-        style={[styles.send, { backgroundColor: theme.accent, marginBottom }]}
-      >
-        <Icon name="send" width={2} color={theme.accentInk} />
-      </Press>
+      <View style={[columns.text, styles.line]}>
+        <TextField
+          ref={field}
+          value={text}
+          onChangeText={write}
+          editable={!isSending}
+          placeholder={t('chat.writeAMessageId')}
+          onSubmit={send}
+          style={[styles.field, { backgroundColor: theme.surface2 }]}
+        />
+        <Press
+          {...leavesFocus}
+          accessibilityLabel={t('privateRequests.sendMessage')}
+          disabled={!trimmed || isSending}
+          onPress={send}
+          style={[styles.send, { backgroundColor: theme.accent, marginBottom }]}
+        >
+          <Icon name="send" width={2} color={theme.accentInk} />
+        </Press>
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    alignItems: 'flex-end',
-    gap: 8,
-    paddingHorizontal: 8,
-    paddingTop: 8,
-    borderTopWidth: StyleSheet.hairlineWidth,
-  },
+  bar: { paddingTop: 8, borderTopWidth: StyleSheet.hairlineWidth },
+  line: { flexDirection: 'row', alignItems: 'flex-end', gap: 8, paddingHorizontal: 8 },
   field: {
     borderRadius: 12,
     fontSize: 16,

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useButtonsBelowNotices, useScreenBottomPadding } from '../../kit';
+import { columns, useButtonsBelowNotices, useScreenBottomPadding } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 
 /** What can be done with a request, or what becomes of it, below its messages. */
@@ -17,16 +17,12 @@ export function BottomBar({ children }: { children: ReactNode }) {
         { paddingBottom, backgroundColor: theme.surface, borderTopColor: theme.line },
       ]}
     >
-      {children}
+      <View style={[columns.text, styles.content]}>{children}</View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    gap: 6,
-    paddingHorizontal: 16,
-    paddingTop: 10,
-    borderTopWidth: StyleSheet.hairlineWidth,
-  },
+  bar: { paddingTop: 10, borderTopWidth: StyleSheet.hairlineWidth },
+  content: { gap: 6, paddingHorizontal: 16 },
 });

@@ -6,6 +6,7 @@ import { announce } from '@/platform/announce';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
 import {
   Avatar,
+  columns,
   FocusArea,
   Header,
   Icon,
@@ -101,14 +102,16 @@ function Banner({ lines }: { lines: readonly BannerLine[] }) {
   const theme = useTheme();
   useSpokenChanges(lines.map(({ text }) => text).join('\n'));
   return (
-    <View style={[styles.banner, { backgroundColor: theme.accentSoft }]}>
-      <Icon name="lock" size={18} color={theme.accent} />
-      <View style={styles.lines}>
-        {lines.map(({ text, strong }) => (
-          <Txt key={text} size={13} w={strong ? 'bold' : 'regular'}>
-            {text}
-          </Txt>
-        ))}
+    <View style={{ backgroundColor: theme.accentSoft }}>
+      <View style={[columns.text, styles.banner]}>
+        <Icon name="lock" size={18} color={theme.accent} />
+        <View style={styles.lines}>
+          {lines.map(({ text, strong }) => (
+            <Txt key={text} size={13} w={strong ? 'bold' : 'regular'}>
+              {text}
+            </Txt>
+          ))}
+        </View>
       </View>
     </View>
   );
