@@ -13,6 +13,7 @@ import {
   Txt,
   useIsLate,
   visualSide,
+  underWhite,
 } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { useIsCramped } from './use-is-cramped';
@@ -123,7 +124,10 @@ function Count({ count }: { count: number }) {
   return (
     <View style={styles.count} aria-hidden importantForAccessibility="no-hide-descendants">
       <LeftToRight
-        style={[styles.pill, { backgroundColor: theme.accent, borderColor: theme.surface }]}
+        style={[
+          styles.pill,
+          { backgroundColor: underWhite(theme, theme.accent), borderColor: theme.surface },
+        ]}
       >
         <Txt w="bold" size={11} color={theme.accentInk} center numberOfLines={1}>
           {text}

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { FocusArea } from '../kit';
+import { FocusArea, settledCard } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 
 interface ConsoleCardProps {
@@ -24,11 +24,11 @@ export function ConsoleCard({
     <FocusArea
       style={[
         styles.card,
-        { backgroundColor: theme.surface },
+        isSettled ? settledCard(theme) : { backgroundColor: theme.surface },
         isWanted && [styles.wanted, { borderColor: theme.accent }],
       ]}
     >
-      <View style={[styles.content, isSettled && styles.settled]}>{children}</View>
+      <View style={styles.content}>{children}</View>
       {actions}
     </FocusArea>
   );
@@ -39,5 +39,4 @@ const styles = StyleSheet.create({
   /** What is in it stands where it stands in the others. */
   wanted: { borderWidth: 2, padding: 12 },
   content: { gap: 6 },
-  settled: { opacity: 0.6 },
 });

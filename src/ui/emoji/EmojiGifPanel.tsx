@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import type { EmojiRecord } from '@/lib/emoji';
 import { useFeature } from '@/lib/features';
 import type { GifItemRecord } from '@/lib/records';
-import { leavesFocus, Press, Txt, walkedByArrows } from '../kit';
+import { leavesFocus, Press, Txt, underWhite, walkedByArrows } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { usePanelWidth } from './CellRows';
 import { CustomGrid } from './CustomGrid';
@@ -70,7 +70,9 @@ export const EmojiGifPanel = memo(function EmojiGifPanel({
               }}
               style={[
                 styles.tab,
-                { backgroundColor: tab === shown ? theme.accent : theme.surface2 },
+                {
+                  backgroundColor: tab === shown ? underWhite(theme, theme.accent) : theme.surface2,
+                },
               ]}
               {...leavesFocus}
             >

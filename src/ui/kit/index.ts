@@ -14,7 +14,7 @@ export { DigitInput, type DigitInputProps } from './fields/DigitInput';
 export { Empty } from './lists/Empty';
 export { Failure } from './lists/Failure';
 export { Facts } from './lists/Facts';
-export { fieldEdge, underWhite } from './look/fills';
+export { fieldEdge, settledCard, underWhite } from './look/fills';
 export { FullWindow } from './windows/FullWindow';
 export { FramedRows } from './lists/FramedRows';
 export { FocusArea } from './focus/FocusArea';

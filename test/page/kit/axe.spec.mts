@@ -4,18 +4,33 @@ import type axe from 'axe-core';
 import { SCREENS } from '../../screens.mts';
 import { expect, test } from '../app.mts';
 
+test.describe.configure({ mode: 'parallel' }); // most of the time of all page tests goes into these
+
 const AXE = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
+
+/** Axe judges no colour of words that something lies over, be it unseen, nor of joined letters: icons have such names. */
+function showAllWords() {
+  for (const cover of document.querySelectorAll<HTMLElement>('main div, [data-bubble] > button')) {
+    const { position, pointerEvents } = getComputedStyle(cover);
+    const isUnseen = pointerEvents === 'none' || cover.matches('button');
+    if (position === 'absolute' && isUnseen) cover.style.zIndex = '-1';
+  }
+  CanvasRenderingContext2D.prototype.measureText = (text) =>
+    ({ width: 30 * text.length }) as TextMetrics;
+}
 
 /** What could be mended in what is open: the rule, and where it is broken. */
 async function faults(page: Page): Promise<string[]> {
   await page.waitForTimeout(800); // until all is drawn and has faded in
+  await page.evaluate(showAllWords);
   await page.evaluate(AXE);
-  const { violations } = await page.evaluate(() =>
+  const { violations, passes } = await page.evaluate(() =>
     (window as unknown as { axe: typeof axe }).axe.run({
       // It reads the pieces of a row as one word, which no name contains.
       rules: { 'label-content-name-mismatch': { enabled: false } },
     }),
   );
+  expect(passes.map(({ id }) => id)).toContain('color-contrast');
   return violations.flatMap(({ id, nodes }) =>
     nodes.map(({ html, failureSummary }) => `${id}: ${html} ${failureSummary}`),
   );

@@ -49,3 +49,19 @@ test('arrows walk through radio buttons', async ({ page, open }) => {
   await page.keyboard.press('ArrowRight');
   await expect(page.getByRole('radio', { name: '20' })).toBeFocused();
 });
+
+test('where the device has its own few colours, chosen chips and icons in bars are still seen', async ({
+  page,
+  open,
+}) => {
+  await page.emulateMedia({ forcedColors: 'active' });
+  await open('/settings/chat');
+  const ground = (name: string) =>
+    page
+      .getByRole('radio', { name })
+      .first()
+      .evaluate((chip) => getComputedStyle(chip).backgroundColor);
+  expect(await ground('16')).not.toBe(await ground('17'));
+  const back = page.getByRole('button', { name: 'Back' }).locator('path').first();
+  await expect(back).toHaveCSS('stroke', 'rgb(0, 0, 0)');
+});

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { commaList } from '@/i18n/format';
 import { personName } from '@/i18n/server';
 import type { MemberRecord } from '@/lib/records';
-import { Avatar, Icon, Press } from '../../kit';
+import { Avatar, Icon, Press, underWhite } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { NameWithRole } from '../../message/NameWithRole';
 import { roleLabel } from '../../message/role-label';
@@ -17,6 +17,7 @@ interface PersonRowProps {
 /** One of the people to choose from. */
 export function PersonRow({ member, isSelected, disabled, onPress }: PersonRowProps) {
   const theme = useTheme();
+  const fill = underWhite(theme, theme.accent);
   const { id, anon, avatar, role, title } = member;
   const name = personName(member);
   const post = anon || role === 'member' ? '' : roleLabel(role, title);
@@ -34,9 +35,7 @@ export function PersonRow({ member, isSelected, disabled, onPress }: PersonRowPr
       <View
         style={[
           styles.mark,
-          isSelected
-            ? { backgroundColor: theme.accent, borderColor: theme.accent }
-            : { borderColor: theme.ink3 },
+          isSelected ? { backgroundColor: fill, borderColor: fill } : { borderColor: theme.ink3 },
         ]}
       >
         {isSelected && <Icon name="check" size={16} color={theme.accentInk} width={2.5} />}

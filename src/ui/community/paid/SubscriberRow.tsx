@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { PaidSubscriberRecord } from '@/lib/records';
-import { Icon, Pill, Press, Txt } from '../../kit';
+import { Icon, Pill, Press, Txt, underWhite } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { isPlanKind, PLAN_TEXTS } from './plans';
 
@@ -22,6 +22,7 @@ interface SubscriberRowProps {
 
 export function SubscriberRow({ subscriber, isChosen, onToggle }: SubscriberRowProps) {
   const theme = useTheme();
+  const fill = underWhite(theme, theme.accent);
   const { name, plan } = subscriber;
   const style = [styles.row, { backgroundColor: theme.surface }];
   const content = (
@@ -29,8 +30,8 @@ export function SubscriberRow({ subscriber, isChosen, onToggle }: SubscriberRowP
       <View
         style={[
           styles.mark,
-          onToggle && { borderWidth: 2, borderColor: isChosen ? theme.accent : theme.ink3 },
-          isChosen && { backgroundColor: theme.accent },
+          onToggle && { borderWidth: 2, borderColor: isChosen ? fill : theme.ink3 },
+          isChosen && { backgroundColor: fill },
         ]}
       >
         {isChosen && <Icon name="check" size={14} width={3} color={theme.accentInk} />}

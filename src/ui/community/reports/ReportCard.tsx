@@ -6,7 +6,7 @@ import { openChatScreen } from '@/lib/navigation';
 import type { TeamReportRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { openScreen } from '../../common/open-screen';
-import { Button, columns, legible, Pill, Txt } from '../../kit';
+import { Button, columns, legible, Pill, settledCard, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 
 interface ReportCardProps {
@@ -29,8 +29,8 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
   const isDone = report.admin_status === 'done';
   return (
     <View style={[columns.text, styles.place]}>
-      <View style={[styles.card, { backgroundColor: theme.surface }]}>
-        <View style={[styles.content, isDone && styles.done]}>
+      <View style={[styles.card, isDone ? settledCard(theme) : { backgroundColor: theme.surface }]}>
+        <View style={styles.content}>
           <View style={styles.row}>
             <Pill
               text={reportReasonLabel(report.reason)}
@@ -92,7 +92,6 @@ const styles = StyleSheet.create({
   place: { paddingHorizontal: 12, paddingBottom: 12 },
   card: { borderRadius: radius.l, padding: 14, gap: 12 },
   content: { gap: 8 },
-  done: { opacity: 0.6 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   time: { marginStart: 'auto' },
   quote: { borderRadius: radius.s, borderStartWidth: 3, paddingHorizontal: 10, paddingVertical: 6 },

@@ -6,7 +6,7 @@ import { LRM } from '@/i18n/text';
 import { openChatScreen } from '@/lib/navigation';
 import type { LessonQuestionRecord } from '@/lib/records';
 import { openScreen } from '../../common/open-screen';
-import { Button, columns, Icon, Press, Txt } from '../../kit';
+import { Button, columns, Icon, Press, settledCard, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 
 interface QuestionCardProps {
@@ -24,7 +24,9 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
   const day = dateTime(askedAt, { day: 'numeric', month: 'short' });
   return (
     <View style={[columns.text, styles.place]}>
-      <View style={[styles.card, { backgroundColor: theme.surface }, answered && styles.answered]}>
+      <View
+        style={[styles.card, answered ? settledCard(theme) : { backgroundColor: theme.surface }]}
+      >
         <View style={styles.head}>
           <Txt w="bold" numberOfLines={1} style={styles.name}>
             {user.name ? localizeDisplayName(user.name) : `${LRM}@${user.username}`}
@@ -71,7 +73,6 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
 const styles = StyleSheet.create({
   place: { paddingHorizontal: 12, paddingBottom: 12 },
   card: { borderRadius: radius.l, padding: 14, gap: 10 },
-  answered: { opacity: 0.6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   name: { flex: 1, minWidth: 0 },
   lesson: {

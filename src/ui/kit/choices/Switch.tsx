@@ -1,15 +1,17 @@
 import { Platform, Switch as PlatformSwitch, type SwitchProps } from 'react-native';
-import { fieldEdge } from '../look/fills';
+import { underWhite } from '../look/fills';
+import { legible } from '../look/legible';
 import { useTheme } from '../look/theme';
 
 /** On or off. As the `right` of a `Row` it is turned by a tap anywhere on the row. */
 export function Switch(props: SwitchProps) {
   const theme = useTheme();
+  const off = legible(theme.line, theme.surface, 3);
   return (
     <PlatformSwitch
-      trackColor={{ false: fieldEdge(theme), true: theme.accent }}
+      trackColor={{ false: off, true: underWhite(theme, theme.accent) }}
       thumbColor={Platform.OS === 'ios' ? undefined : '#fff'}
-      ios_backgroundColor={fieldEdge(theme)}
+      ios_backgroundColor={off}
       {...(Platform.OS === 'web' ? { activeThumbColor: '#fff' } : {})}
       {...props}
       style={[props.disabled ? { opacity: 0.45 } : undefined, props.style]}

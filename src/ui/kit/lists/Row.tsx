@@ -2,6 +2,7 @@ import { isValidElement, type ReactNode } from 'react';
 import { type AccessibilityState, StyleSheet, View } from 'react-native';
 import { Press, type PressProps } from '../buttons/Press';
 import { type Part, partsOf } from '../children';
+import { underWhite } from '../look/fills';
 import { Icon } from '../look/Icon';
 import type { IconName } from '../look/Pictogram';
 import { radius, useTheme } from '../look/theme';
@@ -61,7 +62,7 @@ export function Row({
   const content = (
     <>
       {icon && tint ? (
-        <View style={[styles.tile, { backgroundColor: tint }]}>
+        <View style={[styles.tile, { backgroundColor: underWhite(theme, tint) }]}>
           <Icon name={icon} size={19} color="#fff" width={2} />
         </View>
       ) : icon ? (

@@ -15,7 +15,6 @@ const BELOW = 400;
 /** Between a notice and what it stands above. */
 const GAP = 8;
 const LEAVE_MS = 220;
-const EMPTY: Notice = { text: ' ', kind: 'ok' };
 
 function useKeyboardHeight(): number {
   const [height, setHeight] = useState(0);
@@ -33,7 +32,7 @@ function useKeyboardHeight(): number {
 export function ToastHost() {
   const theme = useTheme();
   const notice = useToast((state) => state.notice);
-  const [shown, setShown] = useState(EMPTY);
+  const [shown, setShown] = useState<Notice | null>(null);
   if (notice && notice !== shown) setShown(notice);
 
   const keyboard = useKeyboardHeight();
@@ -53,7 +52,7 @@ export function ToastHost() {
   }, [isReduced, isShown, offset]);
   useEffect(() => {
     if (isShown) return undefined;
-    const timer = setTimeout(() => setShown(EMPTY), LEAVE_MS); // it can be read while it slides away
+    const timer = setTimeout(() => setShown(null), LEAVE_MS); // it can be read while it slides away
     return () => clearTimeout(timer);
   }, [isShown]);
   const slide = useAnimatedStyle(() => ({
@@ -61,11 +60,12 @@ export function ToastHost() {
     transform: [{ translateY: offset.get() }],
   }));
 
+  if (shown === null) return null;
   const ok = theme.dark ? { fill: '#ECEFEE', ink: '#111' } : { fill: '#16201C', ink: '#fff' };
   const { fill, ink } =
     shown.kind === 'err' ? { fill: underWhite(theme, theme.danger), ink: '#fff' } : ok;
   return (
-    <View aria-hidden={shown === EMPTY} style={[StyleSheet.absoluteFill, styles.frame]}>
+    <View style={[StyleSheet.absoluteFill, styles.frame]}>
       <Animated.View style={[styles.place, { bottom }, slide]}>
         <View style={[columns.panel, styles.box, { backgroundColor: fill }]}>
           <Txt size={14.5} color={ink} style={styles.words}>

@@ -4,7 +4,7 @@ import { formatNumber, t } from '@/i18n';
 import { kvGet, kvSet } from '@/lib/db';
 import { router } from '@/lib/navigation';
 import { useCalmStore } from '@/lib/store';
-import { GrowIn, Icon, Pill, Press, Txt } from '../../kit';
+import { GrowIn, Icon, Pill, Press, Txt, underWhite } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { hasReviewerGroup } from '../inbox/lists';
 import { type RequestCounts, totalOf, useRequestCounts } from './use-request-counts';
@@ -42,7 +42,7 @@ export function GlobalRequestsShortcut() {
         <Txt w="bold" size={16} style={styles.title}>
           {title}
         </Txt>
-        <Pill text={count} color={theme.accentInk} bg={theme.accent} />
+        <Pill text={count} color={theme.accentInk} bg={underWhite(theme, theme.accent)} />
         <Icon name="next" size={18} color={theme.ink3} />
       </Press>
     </GrowIn>

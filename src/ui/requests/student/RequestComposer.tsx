@@ -3,7 +3,15 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n';
 import { TextField, useFieldHeight } from '../../chat/composer/TextField';
 import { useKeyboardUp } from '../../chat/composer/use-keyboard-up';
-import { columns, Icon, leavesFocus, Press, useChange, useScreenBottomPadding } from '../../kit';
+import {
+  columns,
+  Icon,
+  leavesFocus,
+  Press,
+  underWhite,
+  useChange,
+  useScreenBottomPadding,
+} from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { tellFailure } from '../tell-failure';
 import { useDraft } from './drafts';
@@ -59,7 +67,7 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
           accessibilityLabel={t('privateRequests.sendMessage')}
           disabled={!trimmed || isSending}
           onPress={send}
-          style={[styles.send, { backgroundColor: theme.accent, marginBottom }]}
+          style={[styles.send, { backgroundColor: underWhite(theme, theme.accent), marginBottom }]}
         >
           <Icon name="send" width={2} color={theme.accentInk} />
         </Press>
