@@ -18,6 +18,8 @@ interface Ticket {
 interface Seat {
   person: LocalPerson;
   socket: WebSocket;
+  /** Whom they know to speak. */
+  speaker?: string;
 }
 
 const ticketsOf = inWorld(() => new Map<string, Ticket>());
@@ -52,10 +54,13 @@ export function takeSeat(world: World, id: string, socket: WebSocket) {
   };
   const mine: Seat = { person, socket };
   const seats = () => seatsOf(world).get(meeting) ?? [];
-  const change = (next: Seat[]) => {
+  const change = (next: Seat[], { about, type }: Answer = { about: [] }) => {
     seatsOf(world).set(meeting, next);
     const people = next.map((seat) => seat.person);
-    for (const seat of next) tell(seat, { type: 'people', you: seat.person.rtkId, people });
+    for (const seat of next) {
+      const answer = about.includes(seat) ? type : undefined;
+      tell(seat, { type: 'people', you: seat.person.rtkId, people, answer });
+    }
   };
 
   change([...seats(), mine]);
@@ -63,16 +68,18 @@ export function takeSeat(world: World, id: string, socket: WebSocket) {
   socket.on('message', (data) => {
     const wish = JSON.parse((data as Buffer).toString()) as LocalDeed | LocalDecision;
     if (wish.do === 'speak') {
-      for (const seat of seats()) tell(seat, { type: 'activeSpeaker', rtkId: id });
+      // The service tells only that somebody else speaks than before.
+      for (const seat of seats()) {
+        if (seat.speaker !== id) tell(seat, { type: 'activeSpeaker', rtkId: id });
+        seat.speaker = id;
+      }
     } else if (!('ids' in wish)) {
       act(wish.do, person);
       change(seats());
     } else if (host) {
       const about = seats().filter((seat) => wish.ids.includes(seat.person.rtkId));
       for (const seat of about) decide(wish.do, seat.person);
-      change(seats());
-      const type = ANSWERS[wish.do];
-      if (type) for (const seat of about) tell(seat, { type });
+      change(seats(), { about, type: ANSWERS[wish.do] });
     }
   });
   return undefined;
@@ -82,8 +89,12 @@ export function takeSeat(world: World, id: string, socket: WebSocket) {
 const ANSWERS = {
   grant: 'stageRequestApproved',
   deny: 'stageRequestRejected',
-  kick: null,
+  kick: undefined,
 } as const;
+interface Answer {
+  about: Seat[];
+  type?: (typeof ANSWERS)[keyof typeof ANSWERS];
+}
 
 function act(wish: LocalDeed['do'], person: LocalPerson) {
   if (wish === 'mute' || wish === 'unmute') {

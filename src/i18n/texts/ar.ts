@@ -2267,6 +2267,7 @@ export const ar = {
   'room.theAdminHasntGivenYouPermissionToId': 'لم يأذن لك المشرف بالتحدث.',
   'room.theVoiceRoomHasEndedId': 'انتهت الغرفة الصوتية.',
   'room.theseMessagesAreSavedInTheGroupId': 'تُحفظ هذه الرسائل في المجموعة وتظهر للجميع.',
+  'room.turnOnSound': 'تشغيل الصوت',
   'room.unblockMicrophoneId': 'السماح باستخدام الميكروفون',
   'room.unmuteMicrophoneId': 'إلغاء كتم الميكروفون',
   'room.videoId': '🎬 فيديو',

@@ -2198,6 +2198,7 @@ export const en = {
   'room.theAdminHasntGivenYouPermissionToId': 'The admin hasn’t given you permission to speak.',
   'room.theVoiceRoomHasEndedId': 'The voice room has ended.',
   'room.theseMessagesAreSavedInTheGroupId': 'These messages are saved in the group and everyone can see them.',
+  'room.turnOnSound': 'Turn on sound',
   'room.unblockMicrophoneId': 'Unblock microphone',
   'room.unmuteMicrophoneId': 'Unmute microphone',
   'room.videoId': '🎬 Video',

@@ -2292,6 +2292,7 @@ export const es = {
   'room.theAdminHasntGivenYouPermissionToId': 'El admin no te ha dado permiso para hablar.',
   'room.theVoiceRoomHasEndedId': 'La sala de voz terminó.',
   'room.theseMessagesAreSavedInTheGroupId': 'Estos mensajes se guardan en el grupo y todos pueden verlos.',
+  'room.turnOnSound': 'Activar el sonido',
   'room.unblockMicrophoneId': 'Desbloquear micrófono',
   'room.unmuteMicrophoneId': 'Activar micrófono',
   'room.videoId': '🎬 Video',

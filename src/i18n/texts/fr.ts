@@ -2284,6 +2284,7 @@ export const fr = {
   'room.theAdminHasntGivenYouPermissionToId': 'L’admin ne vous a pas encore donné la parole.',
   'room.theVoiceRoomHasEndedId': 'Le salon vocal est fermé.',
   'room.theseMessagesAreSavedInTheGroupId': 'Ces messages sont enregistrés dans le groupe et visibles par tout le monde.',
+  'room.turnOnSound': 'Activer le son',
   'room.unblockMicrophoneId': 'Débloquer le micro',
   'room.unmuteMicrophoneId': 'Activer le micro',
   'room.videoId': '🎬 Vidéo',

@@ -54,9 +54,12 @@ export function attend(open: OpenMeeting, token: string, tell: Attending): () =>
     meeting = opened;
     if (isOver) return leave(opened);
     attended.add(opened);
-    opened.follow((event) => {
-      if (!isOver) tell.onEvent(event, opened);
-    });
+    // The service tells of some events just before its state is so: only then may be done what they allow.
+    opened.follow((event) =>
+      queueMicrotask(() => {
+        if (!isOver) tell.onEvent(event, opened);
+      }),
+    );
     tell.onOpen(opened);
     await opened.join();
     if (isOver) return leave(opened); // before it had joined there was nothing to leave

@@ -19,6 +19,7 @@ const OUTSIDE: MeetingState = {
   stageRequests: [],
   stageStatus: 'OFF_STAGE',
   audioEnabled: false,
+  isSilenced: false,
 };
 
 /** Names come from the audio service: here, too, none may read as another. */

@@ -36,6 +36,7 @@ export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
   const { joined } = participants;
   let tell: (event: MeetingEvent) => void = () => undefined;
   const changed = () => tell({ type: 'changed' });
+  let isSilenced = false;
 
   const stageRequests = (): MeetingState['stageRequests'] => {
     try {
@@ -53,6 +54,7 @@ export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
       stageRequests: stageRequests(),
       stageStatus: stage.status ?? 'OFF_STAGE',
       audioEnabled: self.audioEnabled,
+      isSilenced,
     }),
     follow(listener) {
       tell = listener;
@@ -69,6 +71,11 @@ export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
         tell({ type: 'activeSpeaker', rtkId: personOf(peerId) }),
       );
       self.on('audioUpdate', changed);
+      self.on('autoplayError', ({ name }) => {
+        if (name !== 'NotAllowedError') return; // one attempt to play has only taken the place of another
+        isSilenced = true;
+        changed();
+      });
       self.on('roomLeft', ({ state }) => {
         // Nobody should be heard again by surprise once the line is back.
         if (state === 'disconnected') void self.disableAudio().then(changed, changed);
@@ -98,6 +105,11 @@ export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
       if (!self.audioEnabled) throw new MicrophoneRefused(); // of which the service says nothing
     },
     disableAudio: () => self.disableAudio(),
+    async playSound() {
+      isSilenced = false; // unless the browser says so again
+      changed();
+      await self.playAudio();
+    },
     joinStage: () => stage.join(),
     leaveStage: () => stage.leave(),
     requestAccess: () => stage.requestAccess(),

@@ -31,6 +31,8 @@ export interface MeetingState {
   stageStatus: StageStatus;
   /** The user's own microphone. */
   audioEnabled: boolean;
+  /** A browser keeps a page silent that nobody has pressed yet, as after a reload. */
+  isSilenced: boolean;
 }
 
 export type MeetingEvent =
@@ -51,6 +53,8 @@ export interface Meeting {
   leave: () => Promise<void>;
   enableAudio: () => Promise<void>;
   disableAudio: () => Promise<void>;
+  /** To be called by a press. */
+  playSound: () => Promise<void>;
   joinStage: () => Promise<void>;
   leaveStage: () => Promise<void>;
   requestAccess: () => Promise<void>;

@@ -17,6 +17,11 @@ export interface LocalDecision {
 }
 
 export type LocalNews =
-  | { type: 'people'; you: string; people: LocalPerson[] }
-  | { type: 'stageRequestApproved' | 'stageRequestRejected' }
+  | {
+      type: 'people';
+      you: string;
+      people: LocalPerson[];
+      /** How the host has answered the reader, which the people show already. */
+      answer?: 'stageRequestApproved' | 'stageRequestRejected';
+    }
   | { type: 'activeSpeaker'; rtkId: string };

@@ -18,6 +18,7 @@ export async function openLocalMeeting(address: string): Promise<Meeting> {
   let me: LocalPerson | undefined;
   let microphone: Microphone | null = null;
   let listening: ReturnType<typeof setInterval> | undefined;
+  let isSilenced = typeof document !== 'undefined' && !navigator.userActivation.hasBeenActive;
 
   const send = async (wish: LocalDeed | LocalDecision) => socket?.send(JSON.stringify(wish));
 
@@ -26,6 +27,7 @@ export async function openLocalMeeting(address: string): Promise<Meeting> {
     const before = new Set(people.map(({ rtkId }) => rtkId));
     const now = new Set(news.people.map(({ rtkId }) => rtkId));
     const wasIn = me !== undefined;
+    if (news.answer) tell({ type: news.answer }); // as the hosted service does, before its state says so
     people = news.people;
     me = people.find(({ rtkId }) => rtkId === news.you);
     tell({ type: 'changed' });
@@ -71,6 +73,7 @@ export async function openLocalMeeting(address: string): Promise<Meeting> {
         .map(({ rtkId, name }) => ({ userId: rtkId, displayName: name })),
       stageStatus: me?.stageStatus ?? 'OFF_STAGE',
       audioEnabled: microphone !== null,
+      isSilenced,
     }),
     follow(listener) {
       tell = listener;
@@ -96,6 +99,10 @@ export async function openLocalMeeting(address: string): Promise<Meeting> {
     },
     enableAudio,
     disableAudio,
+    async playSound() {
+      isSilenced = false;
+      tell({ type: 'changed' });
+    },
     async joinStage() {
       if (!me?.host && me?.stageStatus !== 'ACCEPTED_TO_JOIN_STAGE') {
         throw new Error('[ERR1901]: {Stage} Not allowed to speak');

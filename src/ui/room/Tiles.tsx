@@ -16,14 +16,15 @@ interface TilesProps {
   /** Without its number and closing bracket. */
   title: TextKey;
   people: readonly RoomParticipant[];
-  speaking?: ReadonlySet<string>;
+  /** Who was heard last. */
+  speaker?: string | null;
   banned: readonly string[];
   /** The host chooses whom to do something about. */
   onChoose?: (person: RoomParticipant) => void;
 }
 
 /** The people on the stage, or those who listen. */
-export const Tiles = ({ title, people, speaking, banned, onChoose }: TilesProps) => (
+export const Tiles = ({ title, people, speaker, banned, onChoose }: TilesProps) => (
   <View style={styles.part}>
     <Heading>{`${t(title)}${formatNumber(people.length)})`}</Heading>
     <View style={styles.tiles}>
@@ -31,7 +32,7 @@ export const Tiles = ({ title, people, speaking, banned, onChoose }: TilesProps)
         <Tile
           key={person.rtkId}
           person={person}
-          isSpeaking={!!speaking && (speaking.has(person.rtkId) || speaking.has(person.uid))}
+          isSpeaking={!person.muted && (speaker === person.rtkId || speaker === person.uid)}
           isBlocked={!person.onStage && banned.includes(person.uid)}
           onChoose={onChoose}
         />

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { t } from '@/i18n';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
 import type { RoomParticipant } from '@/platform/meeting';
-import { columns, Screen, useButtonsBelowNotices } from '../kit';
+import { Button, columns, GrowIn, Screen, useButtonsBelowNotices } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { ModeSheet, ParticipantSheet } from './HostSheets';
 import { RaisedHands } from './RaisedHands';
@@ -23,7 +24,7 @@ export function VoiceRoom({ id }: { id: string }) {
   const [chosen, setChosen] = useState<RoomParticipant | null>(null);
   const [isChoosingMode, setChoosingMode] = useState(false);
   const measureBar = useButtonsBelowNotices(-useSafeAreaInsets().bottom);
-  const { chat, room, isHost, participants, speaking } = visit;
+  const { chat, room, isHost, participants, speaker, meeting } = visit;
   if (!chat) return <Screen />;
 
   const banned = room?.banned ?? [];
@@ -41,10 +42,13 @@ export function VoiceRoom({ id }: { id: string }) {
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={[columns.text, styles.content]}
           >
+            <GrowIn isOpen={visit.isSilenced}>
+              <Button title={t('room.turnOnSound')} onPress={() => void meeting?.playSound()} />
+            </GrowIn>
             <Tiles
               title="room.speakersId"
               people={participants.filter(({ onStage }) => onStage)}
-              speaking={speaking}
+              speaker={speaker}
               banned={banned}
               onChoose={choose}
             />

@@ -13,7 +13,6 @@ import type { Meeting, MeetingEvent } from '@/platform/meeting';
 import { useScreenFocus } from '../kit';
 import { useBackOnce } from '../shell/use-back-once';
 import { useModeration } from './use-moderation';
-import { useSpeaking } from './use-speaking';
 
 /** The service's own words without their number and the name of its module. */
 const inWords = (error: unknown): string =>
@@ -46,7 +45,8 @@ export function useVoiceRoom(id: string) {
   const chat = useStore((state) => state.chats[id]);
   const [seat, setSeat] = useState<RoomSeatAnswer | null>(null);
   const [isOver, setOver] = useState(false);
-  const [speaking, heard] = useSpeaking();
+  /** Who was heard last: the service tells when somebody else speaks, and nothing while the same one goes on. */
+  const [speaker, setSpeaker] = useState<string | null>(null);
   useBackOnce(isOver);
 
   const fail = (error: unknown) => {
@@ -74,7 +74,7 @@ export function useVoiceRoom(id: string) {
   const hear = (event: MeetingEvent, meeting: Meeting) => {
     switch (event.type) {
       case 'activeSpeaker':
-        heard(event.rtkId);
+        setSpeaker(event.rtkId);
         break;
       case 'stageRequestApproved':
         if (meeting.read().stageStatus === 'ON_STAGE') break; // the host has pressed twice
@@ -158,7 +158,8 @@ export function useVoiceRoom(id: string) {
     hands: isHost ? stageRequests : [],
     stageStatus,
     isMuted: !audioEnabled,
-    speaking,
+    speaker,
+    isSilenced: state.isSilenced,
     meeting,
     toggleMicrophone: audio.toggleMicrophone,
     joinStage: () => joinStage(),

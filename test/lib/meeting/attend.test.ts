@@ -32,6 +32,7 @@ function aClient(
     async disableAudio() {
       self.audioEnabled = false;
     },
+    playAudio: pass,
     async destructMediaHandler() {
       self.isCaptured = false;
     },
@@ -144,12 +145,20 @@ test('the hosted service is read as it speaks', async () => {
   client.self.emit('roomLeft', { state: 'disconnected' }); // it will come back by itself
   await later();
   expect(client.self.audioEnabled).toBe(false);
+  client.self.emit('autoplayError', new DOMException('', 'AbortError'));
+  expect(meeting.read().isSilenced).toBe(false);
+  client.self.emit('autoplayError', new DOMException('', 'NotAllowedError'));
+  expect(meeting.read().isSilenced).toBe(true);
+  await meeting.playSound();
+  expect(meeting.read().isSilenced).toBe(false);
   client.self.emit('roomLeft', { state: 'failed' });
   client.self.emit('roomLeft', { state: 'ended' });
   client.self.enableAudio = async () => undefined; // the user doesn't allow it
   await expect(meeting.enableAudio()).rejects.toThrow();
   expect(events).toEqual([
     { type: 'activeSpeaker', rtkId: 'host' },
+    { type: 'changed' },
+    { type: 'changed' },
     { type: 'changed' },
     { type: 'roomLeft', isLost: true },
     { type: 'roomLeft', isLost: false },

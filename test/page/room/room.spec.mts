@@ -51,6 +51,14 @@ test('the host lets people speak, and the room keeps to its rules', async ({ ser
   await expect(button(bob, mute)).toBeVisible();
   expect(await microphones(bob)).toEqual({ open: 1, ever: 1 });
 
+  // The ring around a speaker stays while they speak on, of which nothing more is told.
+  const ring = ann
+    .getByRole('button', { name: 'Bob', exact: true })
+    .locator('[style*="opacity: 1"]');
+  await expect(ring).toHaveCount(1);
+  await ann.waitForTimeout(2_000);
+  await expect(ring).toHaveCount(1);
+
   // Cat waits as the rule changes: she is refused, and bob has to leave the stage.
   await button(cat, hand).click();
   await expect(button(cat, lower)).toBeVisible();
@@ -79,6 +87,23 @@ test('the host lets people speak, and the room keeps to its rules', async ({ ser
     await expect(page).not.toHaveURL(/\/room\//);
   });
   await Promise.all(told);
+});
+
+test('whoever reloads the room is offered a press that turns the sound on', async ({
+  server,
+  visitAs,
+}) => {
+  letIn(server);
+  server.chat('lobby', { room: { live: true, mode: 'open', banned: [] } });
+  const bob = await visitAs('bob', '/room/lobby');
+  await expect(button(bob, hand)).toBeVisible();
+  await bob.addInitScript(() => {
+    // What a test asks of a page counts as a press there.
+    Object.defineProperty(navigator, 'userActivation', { value: { hasBeenActive: false } });
+  });
+  await bob.reload();
+  await button(bob, en['room.turnOnSound']).click();
+  await expect(button(bob, en['room.turnOnSound'])).toBeHidden();
 });
 
 test('a microphone closes with the room, however one leaves it', async ({ server, visitAs }) => {
