@@ -15,6 +15,7 @@ const NONE: readonly never[] = [];
 const ENTER = FadeIn.duration(180);
 /** So much below the last line still counts as its end. */
 const NEAR = 30;
+const GAP = 6;
 
 /** In the page it is scrolled by keys too. */
 const byKeys = { tabIndex: 0 } as const;
@@ -28,7 +29,10 @@ export function RoomMessages({ chatId }: { chatId: string }) {
   const [openedAt] = useState(dateNow);
   const strip = useRef<ScrollView>(null);
   const isAtEnd = useRef(true);
-  const height = 230 * useInterfaceScale();
+  const toEnd = () => {
+    if (isAtEnd.current) strip.current?.scrollToEnd({ animated: false });
+  };
+  const [maxHeight, measure] = useWholeLines(lines, 230 * useInterfaceScale());
   return (
     <View style={[styles.card, { backgroundColor: theme.surface }]}>
       <Heading>{t('room.chatId')}</Heading>
@@ -48,15 +52,15 @@ export function RoomMessages({ chatId }: { chatId: string }) {
             const below = contentSize.height - contentOffset.y - layoutMeasurement.height;
             isAtEnd.current = below < NEAR;
           }}
-          onContentSizeChange={() => {
-            if (isAtEnd.current) strip.current?.scrollToEnd({ animated: false });
-          }}
-          style={{ maxHeight: height }}
+          onContentSizeChange={toEnd}
+          onLayout={toEnd}
+          style={{ maxHeight }}
           contentContainerStyle={styles.lines}
         >
           {lines.map((message) => (
             <Animated.View
               key={message.id}
+              onLayout={({ nativeEvent: { layout } }) => measure(message.id, layout.height)}
               entering={isStill || message.created_at < openedAt ? undefined : ENTER}
             >
               <Line message={message} />
@@ -66,6 +70,23 @@ export function RoomMessages({ chatId }: { chatId: string }) {
       )}
     </View>
   );
+}
+
+/** The room of as many of the last lines as stand whole in the most that they may take. */
+function useWholeLines(
+  lines: readonly MessageRecord[],
+  most: number,
+): [height: number, measure: (id: string, height: number) => void] {
+  const [heights, setHeights] = useState<Readonly<Record<string, number>>>({});
+  const measure = (id: string, height: number) =>
+    setHeights((before) => (before[id] === height ? before : { ...before, [id]: height }));
+  let room = 0;
+  for (const { id } of lines.toReversed()) {
+    const next = room + (room > 0 ? GAP : 0) + (heights[id] ?? 0);
+    if (next > most) break;
+    room = next;
+  }
+  return [room > 0 ? room : most, measure];
 }
 
 function Line({ message }: { message: MessageRecord }) {
@@ -91,5 +112,5 @@ function Line({ message }: { message: MessageRecord }) {
 
 const styles = StyleSheet.create({
   card: { borderRadius: radius.l, padding: 12, gap: 6 },
-  lines: { gap: 6 },
+  lines: { gap: GAP },
 });

@@ -42,16 +42,22 @@ export function VoiceRoom({ id }: { id: string }) {
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={[columns.text, styles.content]}
           >
-            <GrowIn isOpen={visit.isSilenced}>
-              <Button title={t('room.turnOnSound')} onPress={() => void meeting?.playSound()} />
-            </GrowIn>
-            <Tiles
-              title="room.speakersId"
-              people={participants.filter(({ onStage }) => onStage)}
-              speaker={speaker}
-              banned={banned}
-              onChoose={choose}
-            />
+            <View>
+              <GrowIn isOpen={visit.isSilenced}>
+                <Button
+                  title={t('room.turnOnSound')}
+                  onPress={() => void meeting?.playSound()}
+                  style={styles.sound}
+                />
+              </GrowIn>
+              <Tiles
+                title="room.speakersId"
+                people={participants.filter(({ onStage }) => onStage)}
+                speaker={speaker}
+                banned={banned}
+                onChoose={choose}
+              />
+            </View>
             <RaisedHands hands={visit.hands} people={participants} host={host} />
             <Tiles
               title="room.listenersId"
@@ -91,5 +97,6 @@ const styles = StyleSheet.create({
   wait: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   body: { flex: 1 },
   content: { flexGrow: 1, padding: 14, gap: 18 },
+  sound: { marginBottom: 18 },
   bar: { borderTopWidth: StyleSheet.hairlineWidth },
 });
