@@ -113,6 +113,7 @@ const adminProviderNeeds = {
 
 const verifyReviewNeeds = {
   id: 'text',
+  code: 'text',
   provider_id: 'text',
   name: 'text',
 } satisfies Need<VerifyReviewRecord>;

@@ -95,7 +95,8 @@ function fit(value: unknown, need: AnyNeed): unknown {
     const [first, second] = need as [AnyNeed, AnyNeed?];
     if (first === 'perhaps') {
       const found = value == null ? value : fit(value, second!);
-      return found === DAMAGED ? null : found;
+      const isSavedWhole = Array.isArray(second) && second[0] === 'every';
+      return found === DAMAGED && !isSavedWhole ? null : found;
     }
     if (!Array.isArray(value)) return DAMAGED;
     const isWhole = first === 'every';

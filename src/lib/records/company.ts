@@ -104,6 +104,8 @@ export interface CompanyCalls {
 }
 
 const brandNeeds = {
+  handle: 'text',
+  about: 'text',
   groups: 'number',
   members: 'number',
   id: 'text',
@@ -132,7 +134,11 @@ const brandChatSpendNeeds = {
   month_limit: 'number',
 } satisfies Need<BrandChatSpendRecord>;
 
-const brandManagerNeeds = { id: 'text', name: 'text' } satisfies Need<BrandManagerRecord>;
+const brandManagerNeeds = {
+  id: 'text',
+  name: 'text',
+  username: 'text',
+} satisfies Need<BrandManagerRecord>;
 
 const brandBillingNeeds = {
   balance: 'number',

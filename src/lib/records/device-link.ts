@@ -71,6 +71,8 @@ export interface DeviceLinkCalls {
 
 const deviceLinkNeeds = {
   id: 'text',
+  device_class: 'text',
+  label: 'text',
   addresses: ['text'],
   port: 'number',
 } satisfies Need<DeviceLinkRecord>;
@@ -79,6 +81,7 @@ const deviceLinkChallengeNeeds = { id: 'text' } satisfies Need<DeviceLinkChallen
 
 const deviceChangeRequestNeeds = {
   id: 'text',
+  device_class: 'text',
   name: 'text',
   created_at: 'number',
 } satisfies Need<DeviceChangeRequestRecord>;
@@ -90,9 +93,9 @@ const deviceChangesNeeds = {
 export const deviceLinkAnswers = {
   'GET /me/device-links': {
     enabled: 'flag',
-    requests: [{ id: 'text' }],
-    devices: [{}],
-    changes: [{}],
+    requests: [{ id: 'text', device_class: 'text' }],
+    devices: [{ device_class: 'text', label: 'text' }],
+    changes: [{ device_class: 'text' }],
   },
   'POST /me/device-link-code': { id: 'text' },
   'GET /me/device-links/:id': deviceLinkNeeds,

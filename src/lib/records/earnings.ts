@@ -151,6 +151,7 @@ export const earningsBalanceNeeds = {
 } satisfies Need<EarningsBalance>;
 
 const trustNeeds = {
+  checks: { kyc: 'flag', age: 'flag', payers: 'flag', disputes: 'flag' },
   hold_days: 'number',
   need_days: 'number',
   need_payers: 'number',

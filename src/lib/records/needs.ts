@@ -4,7 +4,7 @@ import type { Done } from './calls';
  * What an answer can't do without, written beside its record. Fields that aren't named may be missing.
  * - `[item]` is a list: damaged entries are left out of it.
  * - `['every', item]` is a list that is saved whole: one damaged entry spoils the answer, or the next saving would lose it.
- * - `['perhaps', need]` may be missing: what is damaged counts as missing.
+ * - `['perhaps', need]` may be missing: what is damaged counts as missing, but for a list that is saved whole.
  */
 export type Need<Value> =
   | readonly ['perhaps', NeedOf<NonNullable<Value>>]

@@ -1,6 +1,6 @@
 import type { PricingRecord } from './account';
 import type { Dollars } from './money';
-import type { Needs } from './needs';
+import type { Need, Needs } from './needs';
 
 /** A way for owners to be paid, as the platform's staff set it. */
 export interface PricedMethodRecord {
@@ -68,7 +68,11 @@ export interface PricingCalls {
   };
 }
 
+const platformPricingNeeds = {
+  pricing: { payout_methods: ['perhaps', ['every', { key: 'text', name: 'text' }]] },
+} satisfies Need<PlatformPricingAnswer>;
+
 export const pricingAnswers = {
-  'GET /admin/pricing': { pricing: {} },
-  'PUT /admin/pricing': { pricing: {} },
+  'GET /admin/pricing': platformPricingNeeds,
+  'PUT /admin/pricing': platformPricingNeeds,
 } satisfies Needs<PricingCalls>;

@@ -1,11 +1,12 @@
 import { t, type TextKey } from '@/i18n';
 import { dayLabel, inOnePiece } from '@/i18n/format';
+import { textNamed } from '@/i18n/server';
 import { formatCents } from '@/lib/currency';
 import type { EarningsLedgerRecord, PayoutRecord } from '@/lib/records';
 import { Pill, Row, Section, usePortions } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
-const KINDS: Partial<Record<string, TextKey>> = {
+const KINDS: Readonly<Record<string, TextKey>> = {
   payout: 'earnings.withdrawalRequest',
   payout_reversed: 'earnings.balanceReturnedAfterARejectedWithdrawalEarnings',
   refund: 'earnings.memberRefundEarnings',
@@ -33,17 +34,14 @@ export function EarningsHistory({ payouts, ledger }: EarningsHistoryProps) {
       )}
       {ledger.length > 0 && (
         <Section title={t('earnings.recentTransactionsEarnings')}>
-          {shownLines.map(({ kind, at, amount }, index) => {
-            const key = KINDS[kind];
-            return (
-              <Row
-                key={index}
-                title={key ? t(key) : kind}
-                sub={dayLabel(at)}
-                value={formatCents(amount)}
-              />
-            );
-          })}
+          {shownLines.map(({ kind, at, amount }, index) => (
+            <Row
+              key={index}
+              title={textNamed(KINDS, kind)}
+              sub={dayLabel(at)}
+              value={formatCents(amount)}
+            />
+          ))}
           {moreLines}
         </Section>
       )}
@@ -53,7 +51,8 @@ export function EarningsHistory({ payouts, ledger }: EarningsHistoryProps) {
 
 function Payout({ payout }: { payout: PayoutRecord }) {
   const theme = useTheme();
-  const { amount, fee, method_name: method, created_at: time, note = '', status } = payout;
+  const { amount, fee, method_name: method, created_at: time, status } = payout;
+  const note = payout.note ?? '';
   const isRejected = status === 'rejected';
   const feePart =
     fee === undefined || fee === 0 ? '' : t('earnings.fee', { arg1: formatCents(fee) });

@@ -8,20 +8,23 @@ import { useTheme } from '../kit/look/theme';
 
 const GAIN = '#2EAD5B';
 
-const KINDS: Partial<Record<string, readonly [title: TextKey, icon: IconName]>> = {
-  free: ['wallet.freeTrialCredit', 'chats'],
-  reply: ['wallet.supportBotReplyWallet', 'chats'],
-  check: ['wallet.messageCheckWallet', 'chats'],
-  ingest: ['wallet.preparingAReferenceForTheSupportBotWallet', 'chats'],
-  storage: ['chat.files.permanentStorageId', 'folder'],
-  viewer: ['wallet.newCourseStudentWallet', 'grad'],
-};
+const KINDS = new Map<string, readonly [title: TextKey, icon: IconName]>(
+  Object.entries({
+    free: ['wallet.freeTrialCredit', 'chats'],
+    reply: ['wallet.supportBotReplyWallet', 'chats'],
+    check: ['wallet.messageCheckWallet', 'chats'],
+    ingest: ['wallet.preparingAReferenceForTheSupportBotWallet', 'chats'],
+    storage: ['chat.files.permanentStorageId', 'folder'],
+    viewer: ['wallet.newCourseStudentWallet', 'grad'],
+  }),
+);
 
 /** One thing that was paid from the wallet, or came into it. */
 export function WalletLine({ line }: { line: WalletLedgerRecord }) {
   const theme = useTheme();
-  const { kind, amount, created_at: time, note = '' } = line;
-  const [key, icon] = KINDS[kind] ?? [undefined, 'chats' as const];
+  const { kind, amount, created_at: time } = line;
+  const note = line.note ?? '';
+  const [key, icon] = KINDS.get(kind) ?? [undefined, 'chats' as const];
   const title = key ? t(key) : kind;
   const isGain = amount > 0;
   const gain = legible(GAIN, theme.surface);

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList, percentage } from '@/i18n/format';
 import type { SignalLevel } from '@/lib/records';
-import { IconButton, Input, Press, Txt, underWhite, walkedByArrows } from '../kit';
+import { IconButton, Input, NumberNote, Press, Txt, underWhite, walkedByArrows } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 import type { LevelText } from './signal-form';
 
@@ -75,6 +75,7 @@ export function LevelField({ label, level, onChange, onRemove, result }: LevelFi
           )}
         </View>
       </View>
+      <NumberNote text={level.value} kind="exact" />
       {result}
     </View>
   );

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { LONGEST_NOTE, LONGEST_SYMBOL, symbolIn } from '@/lib/signal';
 import { cardForm } from '../common/card-form';
 import { CardScreen } from '../common/CardScreen';
-import { Caption, ChipChoice, ChipStrip, Input } from '../kit';
+import { Caption, ChipChoice, ChipStrip, Input, NumberNote } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 import { LevelFields } from './LevelFields';
 import { RatioChoice } from './RatioChoice';
@@ -60,6 +60,7 @@ export function NewSignal({ chatId }: { chatId: string }) {
         value={form.entry}
         onChangeText={(entry) => change({ entry })}
       />
+      <NumberNote text={form.entry} kind="exact" />
       <ChipChoice
         label={t('signal.entryPriceNew')}
         options={[

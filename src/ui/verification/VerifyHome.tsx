@@ -116,7 +116,7 @@ function Account({ account, platform, isUnlinking, onUnlink }: AccountProps) {
       icon="verified"
       title={name}
       sub={
-        metric === null
+        metric == null
           ? shownHandle
           : joinFacts([
               handle,

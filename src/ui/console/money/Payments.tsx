@@ -86,7 +86,8 @@ interface PaymentProps {
 
 function Payment({ payment, isHolding, isBlocking, onHold, onBlock }: PaymentProps) {
   const theme = useTheme();
-  const { hold, kind = '', owner_name: name = '', flags = '' } = payment;
+  const { hold, kind = '', owner_name: name = '' } = payment;
+  const flags = payment.flags ?? '';
   const warning = legible(theme.danger, theme.surface);
   const amount = formatCents(payment.amount);
   const holdText = t(
