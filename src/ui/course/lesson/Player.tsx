@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { requestUrl } from '@/lib/api';
@@ -16,7 +16,7 @@ import { QuestionSheet } from './QuestionSheet';
 import { streamOf } from './stream';
 import { usePlaySession } from './use-play-session';
 import { useWatching } from './use-watching';
-import { VideoFrame } from './VideoFrame';
+import { frameHeight, VideoFrame } from './VideoFrame';
 
 interface PlayerProps {
   play: LessonPlayRecord;
@@ -28,6 +28,8 @@ const providerOf = ({ source }: LessonPlayRecord) =>
   source === 'youtube' || source === 'vimeo' ? source : null;
 
 const DOUBLE_PRESS_MS = 600;
+/** With less room below it the video scrolls away together with the rest: in a low window, or one that is enlarged. */
+const LEAST_BELOW = 200;
 
 /** A lesson with its video, and what can be done at a moment of it. */
 export function Player({ play: first, startAt }: PlayerProps) {
@@ -40,7 +42,8 @@ export function Player({ play: first, startAt }: PlayerProps) {
   const session = usePlaySession(first, startAt, last);
   const { play, error } = session;
   const { full, toggle } = useLessonFullscreen();
-  const [area, setArea] = useState(useWindowDimensions());
+  const window = useWindowDimensions();
+  const [area, setArea] = useState(window);
   const [failedAt, setFailedAt] = useState<LessonPlayRecord | null>(null);
   const [quality, setQuality] = useState<number | 'auto'>('auto');
   const [asked, setAsked] = useState<number | null>(null);
@@ -82,11 +85,16 @@ export function Player({ play: first, startAt }: PlayerProps) {
       />
     ) : null;
 
+  const below = area.height - frameHeight(area.width, window.height, provider !== null);
+  const isLow = !full && below < LEAST_BELOW;
   return (
     <Screen>
       {!full && <Header title={lesson.title} subtitle={lesson.section || community} />}
-      <View
+      <ScrollView
+        bounces={false}
+        overScrollMode="never"
         style={styles.area}
+        contentContainerStyle={isLow ? undefined : styles.area}
         onLayout={({ nativeEvent: { layout } }) =>
           setArea((old) =>
             old.width === layout.width && old.height === layout.height
@@ -105,7 +113,10 @@ export function Player({ play: first, startAt }: PlayerProps) {
           {element}
         </VideoFrame>
         {!full && (
-          <SafeScrollView style={styles.below} contentContainerStyle={styles.content}>
+          <SafeScrollView
+            style={isLow ? styles.whole : styles.area}
+            contentContainerStyle={styles.content}
+          >
             <Trouble
               session={session}
               video={hasFailed ? 'failed' : element ? 'there' : 'none'}
@@ -131,7 +142,7 @@ export function Player({ play: first, startAt }: PlayerProps) {
             <AroundLesson play={play} position={shown.position} length={shown.duration} />
           </SafeScrollView>
         )}
-      </View>
+      </ScrollView>
       <QuestionSheet lesson={lesson} moment={asked} onClose={() => setAsked(null)} />
     </Screen>
   );
@@ -139,6 +150,6 @@ export function Player({ play: first, startAt }: PlayerProps) {
 
 const styles = StyleSheet.create({
   area: { flex: 1 },
-  below: { flex: 1 },
+  whole: { flexGrow: 0, flexShrink: 0 },
   content: { padding: 16, gap: 14 },
 });

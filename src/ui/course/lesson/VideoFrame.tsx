@@ -22,9 +22,9 @@ interface VideoFrameProps {
 const LEAST_EMBED = 200;
 
 /** As wide as the player; a wide window keeps some room for what is below. */
-function usualFrame(width: number, windowHeight: number, isEmbed: boolean) {
+export function frameHeight(width: number, windowHeight: number, isEmbed: boolean): number {
   const wanted = Math.max(isEmbed ? LEAST_EMBED : 0, Math.round((width * 9) / 16));
-  return { width, height: Math.min(wanted, Math.round(windowHeight * 0.64)), style: null };
+  return Math.min(wanted, Math.round(windowHeight * 0.64));
 }
 
 export function VideoFrame(props: VideoFrameProps) {
@@ -32,7 +32,11 @@ export function VideoFrame(props: VideoFrameProps) {
   const { height: windowHeight } = useWindowDimensions();
   const { width, height, style } = isFull
     ? fullscreenFrame(area.width, area.height)
-    : usualFrame(area.width, windowHeight, isEmbed);
+    : {
+        width: area.width,
+        height: frameHeight(area.width, windowHeight, isEmbed),
+        style: null,
+      };
   return (
     <View style={[styles.frame, { width, height }, style]}>
       {children}
