@@ -12,6 +12,8 @@ const STILL_FRAMES = 4;
 /** For a window that is about to close. */
 const RETRY_MS = 100;
 const MOST_TRIES = 20;
+/** Behind the last control the window begins anew, with the header. */
+const GOES_ROUND = /^(Tab|Shift|Alt|Control|Meta)$/;
 
 /** By a menu or a dialog. */
 const isCovered = () => !!document.querySelector('[aria-modal="true"]');
@@ -151,14 +153,28 @@ export function createKeyReader(viewport: Viewport) {
     return true;
   }
 
+  /** Tab goes through what a message offers and then on to the composer, or back to the header: arrows lead to the others. */
+  function skipOthers(from: HTMLElement): void {
+    const others = messages().filter((one) => !one.parentElement!.contains(from));
+    if (!scroller()?.contains(from) || others.length === 0) return;
+    let row = from;
+    while (!others.some((one) => row.parentElement!.contains(one))) row = row.parentElement!;
+    const rows = [...row.parentElement!.children].filter(
+      (one) => one !== row && !one.hasAttribute('inert'),
+    );
+    rows.forEach((one) => one.setAttribute('inert', ''));
+    setTimeout(() => rows.forEach((one) => one.removeAttribute('inert')));
+  }
+
   function onKeyDown(event: KeyboardEvent): void {
     if (!frame || event.defaultPrevented || !viewport.isInFront() || isCovered()) return;
-    if (document.activeElement === document.body) focus(lastPlace());
+    if (document.activeElement === document.body && !GOES_ROUND.test(event.key)) focus(lastPlace());
     const from = document.activeElement as HTMLElement;
     if (!frame.contains(from)) return;
     if (event.key === 'Tab') {
       tabbed = { to: event.shiftKey ? -1 : 0, scrollTop: scroller()?.scrollTop ?? 0 };
       setTimeout(() => (tabbed = undefined));
+      skipOthers(from);
     }
     const isPlain = !event.altKey && !event.ctrlKey && !event.metaKey && !event.shiftKey;
     if (isPlain && press(event.key, from)) event.preventDefault();

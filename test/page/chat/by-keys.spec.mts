@@ -103,6 +103,28 @@ test('Tab leads from the header to the messages in view, and into an open emoji 
   await expect(page.getByRole('tab').first()).toBeFocused();
 });
 
+test('Tab goes round the whole chat, and past the messages: arrows lead through them', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 90, (seq) => ({ text: `number ${seq}` }));
+  server.readBy('lobby', 'bob', 60);
+  await open('/chat/lobby');
+  await expect(heard(page, /number 61,/)).toBeFocused();
+  const focused = page.locator(':focus');
+  const press = async (keys: string, presses: number) => {
+    for (let left = presses; left > 0; left -= 1) await page.keyboard.press(keys);
+  };
+  await press('Shift+Tab', 4); // the sender's name, more options, the chat, back
+  await expect(focused).toHaveAccessibleName(en['common.back']);
+  await press('Shift+Tab', 2); // the browser's bar, or nothing where there is none
+  await expect(focused).toHaveAccessibleName(en['chat.voiceMessage']);
+  await press('Tab', 2);
+  await expect(focused).toHaveAccessibleName(en['common.back']);
+});
+
 test('whatever is done from its menu, a message or its neighbour has the focus again', async ({
   page,
   server,
