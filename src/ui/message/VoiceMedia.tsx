@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { isLatestMediaRequest, newMediaRequest, pauseAllMedia } from '@/lib/media-focus';
 import { loadVoiceFile, type VoiceFile } from '@/lib/voice-file';
-import { VoicePlayer } from './VoicePlayer';
+import { type Played, VoicePlayer } from './VoicePlayer';
 import { VoiceView } from './VoiceView';
 
 export interface VoiceMediaProps {
@@ -21,6 +21,8 @@ type Phase =
 /** The body of a voice message. Its file is fetched when it is first played. */
 export function VoiceMedia({ uri, protectedContent, waveform, dur, mine }: VoiceMediaProps) {
   const [phase, setPhase] = useState<Phase>({ kind: 'idle' });
+  const [played, setPlayed] = useState<Played>({ playing: false, pos: 0, total: 0 });
+  const player = useRef<{ toggle: () => void }>(null);
   const isShown = useRef(true);
   const held = useRef<VoiceFile>(undefined);
   useEffect(() => {
@@ -47,27 +49,22 @@ export function VoiceMedia({ uri, protectedContent, waveform, dur, mine }: Voice
     }
   };
 
-  const total = dur ?? 0;
-  if (phase.kind === 'ready') {
-    return (
-      <VoicePlayer
-        uri={phase.uri}
-        autoPlay={phase.autoPlay}
-        waveform={waveform}
-        dur={total}
-        mine={mine}
-      />
-    );
-  }
+  const isReady = phase.kind === 'ready';
   return (
-    <VoiceView
-      waveform={waveform}
-      mine={mine}
-      loading={phase.kind === 'loading'}
-      failed={phase.kind === 'failed'}
-      pos={0}
-      total={total}
-      onToggle={() => void load()}
-    />
+    <>
+      {isReady && (
+        <VoicePlayer ref={player} uri={phase.uri} autoPlay={phase.autoPlay} onChange={setPlayed} />
+      )}
+      <VoiceView
+        waveform={waveform}
+        mine={mine}
+        loading={phase.kind === 'loading'}
+        failed={phase.kind === 'failed'}
+        playing={played.playing}
+        pos={played.pos}
+        total={played.total > 0 ? played.total : (dur ?? 0)}
+        onToggle={() => (isReady ? player.current?.toggle() : void load())}
+      />
+    </>
   );
 }

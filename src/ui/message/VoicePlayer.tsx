@@ -1,24 +1,30 @@
-import { useEffect, useMemo } from 'react';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useMemo } from 'react';
 import { dropMediaFocus, takeMediaFocus } from '@/lib/media-focus';
 import { useAudio } from '@/platform/audio-player';
-import { VoiceView } from './VoiceView';
 
 /** Reported positions stop a little before the end. */
 const NEARLY = 0.1;
 
-export interface VoicePlayerProps {
-  /** A local file. */
-  uri: string;
-  waveform?: readonly number[] | null;
-  /** In seconds, as the message says. */
-  dur: number;
-  mine: boolean;
-  autoPlay: boolean;
+/** How far a sound is, in seconds. */
+export interface Played {
+  playing: boolean;
+  pos: number;
+  /** 0 until it is known. */
+  total: number;
 }
 
-export function VoicePlayer({ uri, waveform, dur, mine, autoPlay }: VoicePlayerProps) {
+export interface VoicePlayerProps {
+  ref: Ref<{ toggle: () => void }>;
+  /** A local file. */
+  uri: string;
+  autoPlay: boolean;
+  onChange: (played: Played) => void;
+}
+
+/** Sounds, and draws nothing: what is seen of a voice message stays, with the focus that is on it. */
+export function VoicePlayer({ ref, uri, autoPlay, onChange }: VoicePlayerProps) {
   const { player, state } = useAudio(uri);
-  const { playing, position, ended } = state;
+  const { playing, position, ended, duration: total } = state;
   const focus = useMemo(() => ({ pause: () => player.pause() }), [player]);
 
   useEffect(() => {
@@ -29,20 +35,16 @@ export function VoicePlayer({ uri, waveform, dur, mine, autoPlay }: VoicePlayerP
     if (playing) takeMediaFocus(focus);
   }, [playing, focus]);
 
+  const pos = ended ? 0 : position;
+  const tell = useEffectEvent(onChange);
+  useEffect(() => tell({ playing, pos, total }), [playing, pos, total]);
+
   const toggle = async () => {
     if (playing) return player.pause();
-    const isOver = ended || (state.duration > 0 && position >= state.duration - NEARLY);
+    const isOver = ended || (total > 0 && position >= total - NEARLY);
     if (isOver) await player.seekTo(0);
     if (takeMediaFocus(focus)) player.play();
   };
-  return (
-    <VoiceView
-      waveform={waveform}
-      mine={mine}
-      playing={playing}
-      pos={ended ? 0 : position}
-      total={state.duration > 0 ? state.duration : dur}
-      onToggle={() => void toggle()}
-    />
-  );
+  useImperativeHandle(ref, () => ({ toggle: () => void toggle() }));
+  return null;
 }

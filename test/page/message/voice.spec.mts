@@ -8,8 +8,8 @@ test('one voice message plays at a time, to its end, and again from the start', 
   const [own, others] = ['voice mine', 'voice theirs'].map((name) => page.getByTestId(name));
   const play = { name: /^Play/ };
   const pause = { name: /^Pause/ };
-  await own!.getByRole('button', play).click();
-  await expect(own!.getByRole('button', pause)).toBeVisible();
+  await own!.getByRole('button', play).press('Enter');
+  await expect(own!.getByRole('button', pause)).toBeFocused(); // the same key pauses
   await expect(own!.getByText('0:01')).toBeVisible();
 
   await others!.getByRole('button', play).click();

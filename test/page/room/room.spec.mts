@@ -79,6 +79,8 @@ test('the host lets people speak, and the room keeps to its rules', async ({ ser
   await bob.getByLabel(en['room.writeInChatId']).fill('hello there');
   await bob.keyboard.press('Enter');
   await expect(ann.getByText('hello there')).toBeVisible();
+  await bob.keyboard.type('and here\n');
+  await expect(ann.getByText('and here')).toBeVisible();
 
   // The end is told to everybody, and takes them back.
   await button(ann, en['room.endRoomId']).click();

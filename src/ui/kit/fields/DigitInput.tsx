@@ -33,6 +33,9 @@ function leastHeight(style: TextStyle, fontSize: number, lineHeight = 0): number
   return Math.max(firstNumber(height), firstNumber(minHeight), line);
 }
 
+/** Enter puts a phone's keyboard away. In a page it would only throw whoever types out of the field. */
+const staysAtEnter = Platform.select({ web: { blurOnSubmit: false } });
+
 /** Phones do this by themselves. */
 const asHighAsText = Platform.select({ web: { fieldSizing: 'content' } as TextStyle });
 
@@ -89,6 +92,7 @@ export function DigitInput({
     <TextInput
       keyboardAppearance={dark ? 'dark' : 'light'}
       {...(dollars && { keyboardType: 'decimal-pad' })}
+      {...staysAtEnter}
       {...rest}
       value={value === undefined ? undefined : fold(value)}
       defaultValue={defaultValue === undefined ? undefined : fold(defaultValue)}
