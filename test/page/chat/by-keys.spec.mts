@@ -117,6 +117,10 @@ test('Tab goes round the whole chat, and past the messages: arrows lead through 
   const press = async (keys: string, presses: number) => {
     for (let left = presses; left > 0; left -= 1) await page.keyboard.press(keys);
   };
+  await expect(heard(page, /number 61,/).locator('..')).toHaveCSS('outline-style', 'none');
+  await press('Home', 1);
+  await expect(heard(page, /number 61,/)).not.toBeFocused();
+  await expect(focused.locator('..')).not.toHaveCSS('outline-style', 'none');
   await press('Shift+Tab', 4); // the sender's name, more options, the chat, back
   await expect(focused).toHaveAccessibleName(en['common.back']);
   await press('Shift+Tab', 2); // the browser's bar, or nothing where there is none
