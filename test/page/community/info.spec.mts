@@ -174,6 +174,20 @@ test('an owner hands the community over even if the last answer is lost', async 
   expect(server.chat(GROUP).members.get('u_bob')).toMatchObject({ role: 'owner' });
 });
 
+test('an owner whose heir has left meanwhile chooses another', async ({ page, server, open }) => {
+  server.join(GROUP, 'ann', { role: 'owner' });
+  server.join(GROUP, 'cid');
+  await open(`/chat/transfer/${GROUP}`);
+  await page.getByRole('textbox').fill('cid_user');
+  await page.getByRole('button', { name: 'Send confirmation code' }).click();
+  await expect(page.getByText(/transfer ownership to Cid/)).toBeVisible();
+  server.chat(GROUP).members.delete('u_cid');
+  await page.getByRole('textbox').fill(server.codeFor('ann@kelvor.test')!);
+  await page.getByRole('button', { name: 'Transfer ownership' }).click();
+  await expect(page.getByText('This person must be a member of the community.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Send confirmation code' })).toBeVisible();
+});
+
 test('a team resolves reports and opens them again', async ({ page, server, open }) => {
   server.join(GROUP, 'ann', { role: 'admin', perms: [] });
   const { seq } = server.write(GROUP, 'cid', 'buy now');

@@ -44,7 +44,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
     decision: keyof typeof DECISIONS,
     to: string = decision,
   ) =>
-    change({ of: member.id, to }, work, {
+    change({ of: member.id, to }, () => untilAnswered(work), {
       done: (_, stays) => {
         const [made, said] = DECISIONS[decision];
         changed(member.id, made);
