@@ -2,15 +2,21 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { isRefusal } from './api-error';
 import { ask } from './ask';
+import { kvGet, kvKeep } from './db';
 import { useFeature } from './features';
 import type { AssistantRecord } from './records';
 import { useStore } from './store';
-import { sessionMap } from './store/session/session-memory';
 
 const REPEAT_MS = 30_000;
 
-/** The latest answers, so that a chat that opens again has its bot at once. */
-const known = sessionMap<string, AssistantRecord | null>();
+interface Answer {
+  /** What it was asked for: it counts for nothing else. */
+  question: string;
+  bot: AssistantRecord | null;
+}
+
+/** The latest answers are kept, so that a chat that opens again has its bot at once. */
+const keptAs = (chatId: string) => `assistant:${chatId}`;
 
 /**
  * The support bot of a chat, asked for again and again while the caller's screen is in front; null without one.
@@ -22,9 +28,8 @@ export function useAssistant(
 ): AssistantRecord | null {
   const userId = useStore(({ me }) => me?.id);
   const isSwitchedOn = useFeature('ai_assistant_setup');
-  /** What an answer was asked for: it counts for nothing else. */
   const question = JSON.stringify([chatId, userId, isSwitchedOn]);
-  const [answer, setAnswer] = useState<{ question: string; bot: AssistantRecord | null }>();
+  const [answer, setAnswer] = useState<Answer>();
 
   useFocusEffect(
     useCallback(() => {
@@ -32,7 +37,7 @@ export function useAssistant(
       let isWanted = true;
       const learn = (bot: AssistantRecord | null) => {
         if (!isWanted) return;
-        known.set(question, bot);
+        kvKeep(keptAs(chatId), bot && { question, bot });
         setAnswer({ question, bot });
       };
       const look = () => {
@@ -52,6 +57,7 @@ export function useAssistant(
     }, [chatId, question, userId]),
   );
 
-  const bot = answer?.question === question ? answer.bot : (known.get(question) ?? null);
+  const kept = chatId ? kvGet<Answer>(keptAs(chatId)) : null;
+  const bot = [answer, kept].find((one) => one?.question === question)?.bot ?? null;
   return mode === 'settings' || bot?.can_ask === true ? bot : null;
 }

@@ -1,9 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { lazyScreen } from '@/ui/common/lazy-screen';
+import { pageName } from '@/ui/common/open-page';
 
 const Body = lazyScreen(
   async () => (await import('@/ui/company/BrandPage')).BrandPage,
-  'brand.companies',
+  ({ handle }) => pageName('brand', handle),
 );
 
 export default function Brand() {

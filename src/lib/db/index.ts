@@ -1,6 +1,13 @@
 /** The device's database: settings, the cached chats and messages, and what waits to be sent. */
 export { flushWrites, prepareStorage, type Statement, writeNow } from './database';
-export { followSetting, INTERFACE_FONT_KEY, kvGet, kvSet, MEDIA_CACHE_LIMIT_KEY } from './settings';
+export {
+  followSetting,
+  INTERFACE_FONT_KEY,
+  kvGet,
+  kvKeep,
+  kvSet,
+  MEDIA_CACHE_LIMIT_KEY,
+} from './settings';
 export { loadChats, readChatsAhead, saveChat, saveChatChanges, type StoredChats } from './chats';
 export {
   clearMessages,

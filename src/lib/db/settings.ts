@@ -67,6 +67,11 @@ export function kvSet(key: string, value: unknown): void {
   });
 }
 
+/** For the latest answer to a question that is asked again and again: it is written when it is another one. */
+export function kvKeep(key: string, value: unknown): void {
+  if (JSON.stringify(kvGet(key)) !== JSON.stringify(value ?? null)) kvSet(key, value);
+}
+
 const ACCOUNT_KEY = 'me';
 const accountId = () => kvGet<{ id: string }>(ACCOUNT_KEY)?.id ?? null;
 

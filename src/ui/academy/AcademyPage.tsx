@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { isolateLtr } from '@/i18n/text';
 import type { AcademyRecord } from '@/lib/records';
+import { pageName } from '../common/open-page';
 import { openScreen } from '../common/open-screen';
 import { PageName } from '../common/PageName';
 import {
@@ -30,7 +31,7 @@ export function AcademyPage({ handle }: { handle: string }) {
   if (loaded.kind !== 'ready') {
     return (
       <Screen>
-        <Header />
+        <Header title={pageName('academy', handle)} />
         <ScreenAwaited loaded={loaded} retry={reload} />
       </Screen>
     );

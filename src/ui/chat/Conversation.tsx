@@ -13,8 +13,10 @@ import {
   useCaptureProtection,
   useClockUntil,
   useIsPainted,
+  useScreenFocus,
 } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
+import { IsReadContext } from './bars-turn';
 import { ChatDateChip } from './ChatDateChip';
 import { ChatEdgeSpinners } from './ChatEdgeSpinners';
 import { ChatFrame, useChromeHeights } from './ChatFrame';
@@ -110,6 +112,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   const [tappedSender, setTappedSender] = useState<MessageRecord | null>(null);
 
   const { chrome, measure } = useChromeHeights(id);
+  const isInFront = useScreenFocus();
   const backdrop = useRef<View>(null);
   const isPainted = useIsPainted();
   const place = {
@@ -130,138 +133,140 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
 
   return (
     <GlassBackdropProvider value={androidBlur ? backdrop : null}>
-      <ChatFrame
-        ref={frame}
-        measure={measure}
-        onTouch={(x, y) => quickReactions.current?.dismissOutside(x, y)}
-        header={
-          <ChatHeader
-            chatId={id}
-            supportBar={rights.supportClosed ? null : supportBar}
-            scope={scope.scope}
-            onShowAll={scope.end}
-            onJump={(target) => void jumpTo(target, true)}
-            onCleared={scope.reload}
-            onTool={setTool}
-          />
-        }
-        timeline={
-          <>
-            <GlassBackdrop ref={backdrop} style={styles.messages}>
-              {hasWallpaper && <Wallpaper />}
-              <RowsFrameContext
-                value={{
-                  chatId: id,
-                  myId,
-                  rights,
-                  quickReactions,
-                  onMenu: actions.onMenu,
-                  onReact: actions.onReact,
-                  onReply,
-                  onJumpTo: onJump,
-                  onName: setTappedSender,
-                }}
-              >
-                <ChatTimeline
-                  model={
-                    isPainted && settings ? { key, access, slide, props: settings } : undefined
-                  }
-                  access={access}
-                  frame={{
-                    drawRow,
-                    ...place,
-                    onSeen: viewport.onSeen,
-                    onScroll: viewport.onScroll,
-                    beginDrag: () => {
-                      viewport.beginDrag();
-                      closeBar();
-                    },
-                    endDrag: viewport.endDrag,
-                    beginMomentum: () => {
-                      viewport.beginMomentum();
-                      closeBar();
-                    },
-                    endMomentum: viewport.endMomentum,
-                  }}
-                  placeholder={
-                    settings && rows.length > 0 ? (
-                      <StillTimeline settings={settings} {...place} />
-                    ) : timeline.hasFailed && !settings ? (
-                      <HistoryFailure chatId={id} />
-                    ) : (
-                      <ChatSkeleton />
-                    )
-                  }
-                  onPresented={onPresented}
-                />
-              </RowsFrameContext>
-            </GlassBackdrop>
-            <View style={styles.above}>
-              <View style={[styles.column, columns.text]}>
-                {isPainted && !isScoped && (
-                  <ChatEdgeSpinners
-                    id={id}
-                    seeking={seeking}
-                    top={chrome.top + 10}
-                    bottom={chrome.bottom + 12}
-                  />
-                )}
-                <ChatDateChip ref={dateRef} top={chrome.top + 8} />
-                {!timeline.lacksHistory && (
-                  <ChatJumpControls
-                    ref={controlsRef}
-                    id={id}
-                    top={chrome.top}
-                    bottom={chrome.bottom + 12}
-                    navigatingMention={mentions.isBusy}
-                    onDown={() => void viewport.down()}
-                    onMention={() => void mentions.next()}
-                    onMentionMenu={() => setTool('mentionMenu')}
-                  />
-                )}
-              </View>
-            </View>
-          </>
-        }
-        composer={
-          <Composer
-            key={`${chat.role}:${chat.private_to ?? 'staff'}`}
-            chatId={id}
-            canSend={rights.canSend}
-            {...rights.composer}
-            onPromo={rights.canPromote ? () => setTool('promo') : undefined}
-            reply={reply}
-            editing={editing}
-            onClear={clear}
-            bottomInset={bottomInset}
-            closedBar={rights.supportClosed ? supportBar : undefined}
-          />
-        }
-      >
-        {isPainted && (
-          <>
-            <QuickReactionOverlay ref={quickReactions} {...actions.quick} />
-            <MessageMenu {...actions.menu} />
-            <ForwardSheet {...actions.forward} />
-            <SenderSheet
+      <IsReadContext value={isInFront && rows.length > 0}>
+        <ChatFrame
+          ref={frame}
+          measure={measure}
+          onTouch={(x, y) => quickReactions.current?.dismissOutside(x, y)}
+          header={
+            <ChatHeader
               chatId={id}
-              message={tappedSender}
-              onClose={() => setTappedSender(null)}
-              onScope={limitTo}
-            />
-            <ChatToolsHost
-              chatId={id}
-              open={tool}
-              onOpen={setTool}
+              supportBar={rights.supportClosed ? null : supportBar}
               scope={scope.scope}
-              onScope={limitTo}
-              isShown={isShown}
-              onJump={onJump}
-              mentions={mentions}
+              onShowAll={scope.end}
+              onJump={(target) => void jumpTo(target, true)}
+              onCleared={scope.reload}
+              onTool={setTool}
             />
-          </>
-        )}
-      </ChatFrame>
+          }
+          timeline={
+            <>
+              <GlassBackdrop ref={backdrop} style={styles.messages}>
+                {hasWallpaper && <Wallpaper />}
+                <RowsFrameContext
+                  value={{
+                    chatId: id,
+                    myId,
+                    rights,
+                    quickReactions,
+                    onMenu: actions.onMenu,
+                    onReact: actions.onReact,
+                    onReply,
+                    onJumpTo: onJump,
+                    onName: setTappedSender,
+                  }}
+                >
+                  <ChatTimeline
+                    model={
+                      isPainted && settings ? { key, access, slide, props: settings } : undefined
+                    }
+                    access={access}
+                    frame={{
+                      drawRow,
+                      ...place,
+                      onSeen: viewport.onSeen,
+                      onScroll: viewport.onScroll,
+                      beginDrag: () => {
+                        viewport.beginDrag();
+                        closeBar();
+                      },
+                      endDrag: viewport.endDrag,
+                      beginMomentum: () => {
+                        viewport.beginMomentum();
+                        closeBar();
+                      },
+                      endMomentum: viewport.endMomentum,
+                    }}
+                    placeholder={
+                      settings && rows.length > 0 ? (
+                        <StillTimeline settings={settings} {...place} />
+                      ) : timeline.hasFailed && !settings ? (
+                        <HistoryFailure chatId={id} />
+                      ) : (
+                        <ChatSkeleton />
+                      )
+                    }
+                    onPresented={onPresented}
+                  />
+                </RowsFrameContext>
+              </GlassBackdrop>
+              <View style={styles.above}>
+                <View style={[styles.column, columns.text]}>
+                  {isPainted && !isScoped && (
+                    <ChatEdgeSpinners
+                      id={id}
+                      seeking={seeking}
+                      top={chrome.top + 10}
+                      bottom={chrome.bottom + 12}
+                    />
+                  )}
+                  <ChatDateChip ref={dateRef} top={chrome.top + 8} />
+                  {!timeline.lacksHistory && (
+                    <ChatJumpControls
+                      ref={controlsRef}
+                      id={id}
+                      top={chrome.top}
+                      bottom={chrome.bottom + 12}
+                      navigatingMention={mentions.isBusy}
+                      onDown={() => void viewport.down()}
+                      onMention={() => void mentions.next()}
+                      onMentionMenu={() => setTool('mentionMenu')}
+                    />
+                  )}
+                </View>
+              </View>
+            </>
+          }
+          composer={
+            <Composer
+              key={`${chat.role}:${chat.private_to ?? 'staff'}`}
+              chatId={id}
+              canSend={rights.canSend}
+              {...rights.composer}
+              onPromo={rights.canPromote ? () => setTool('promo') : undefined}
+              reply={reply}
+              editing={editing}
+              onClear={clear}
+              bottomInset={bottomInset}
+              closedBar={rights.supportClosed ? supportBar : undefined}
+            />
+          }
+        >
+          {isPainted && (
+            <>
+              <QuickReactionOverlay ref={quickReactions} {...actions.quick} />
+              <MessageMenu {...actions.menu} />
+              <ForwardSheet {...actions.forward} />
+              <SenderSheet
+                chatId={id}
+                message={tappedSender}
+                onClose={() => setTappedSender(null)}
+                onScope={limitTo}
+              />
+              <ChatToolsHost
+                chatId={id}
+                open={tool}
+                onOpen={setTool}
+                scope={scope.scope}
+                onScope={limitTo}
+                isShown={isShown}
+                onJump={onJump}
+                mentions={mentions}
+              />
+            </>
+          )}
+        </ChatFrame>
+      </IsReadContext>
     </GlassBackdropProvider>
   );
 }

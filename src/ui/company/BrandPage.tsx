@@ -6,6 +6,7 @@ import { SHARE } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import type { BrandDetailsRecord } from '@/lib/records';
 import { shareLink } from '@/lib/share/links';
+import { pageName } from '../common/open-page';
 import { openScreen } from '../common/open-screen';
 import { PageName } from '../common/PageName';
 import {
@@ -40,7 +41,7 @@ function Company({ handle }: { handle: string }) {
   const { details, error, reload } = useBrandDetails(handle);
   return (
     <Screen>
-      <Header title={details?.brand.name ?? t('brand.companies')} />
+      <Header title={details?.brand.name ?? pageName('brand', handle)} />
       {details ? (
         <SafeKeyboardScrollView contentContainerStyle={styles.page}>
           <RiseIn>

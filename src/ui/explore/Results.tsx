@@ -7,6 +7,7 @@ import { chatTitle } from '@/i18n/server';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
 import { type OwnedScreen, screenOf } from '@/lib/screens';
+import { openPage } from '../common/open-page';
 import { CALM, Pill, RowGuard, Txt, useFadeIn, useReducedMotion } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { FeaturedStrip } from './FeaturedStrip';
@@ -38,7 +39,7 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
             isVerified={brand.verified}
             facts={[countLabel(brand.groups, 'community'), members(brand.members)]}
             about={brand.about}
-            onPress={open('brand', brand.handle)}
+            onPress={() => openPage('brand', brand)}
           />
         )}
       </Found>
@@ -60,7 +61,7 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
               avatar={academy.avatar}
               isVerified={academy.verified}
               facts={[at(academy.handle), courseCount(academy.courses)]}
-              onPress={open('academy', academy.handle)}
+              onPress={() => openPage('academy', academy)}
             />
           </Appearing>
         )}

@@ -442,3 +442,36 @@ test.describe('among pictures', () => {
     expect(Math.max(...seen) - Math.min(...seen)).toBeLessThan(3);
   });
 });
+
+test.describe('with an assistant and advertisements', () => {
+  test.use({ world: 'lively', user: 'sam' });
+
+  test('no bar that comes late moves what is read; the next time they are there at once', async ({
+    page,
+    server,
+    open,
+  }) => {
+    const bars = [server.hold('GET /chats/:id/bot-info'), server.hold('GET /chats/:id/ad')];
+    await open('/chats');
+    const row = page.locator('#row-c_markets');
+    const question = 'Not yet, but I can send you one tomorrow.';
+    const places = await watchPlaces(page, question);
+    await row.click();
+    await expect(message(page, question)).toBeVisible();
+    for (const bar of bars) {
+      await bar.arrived;
+      bar.release();
+    }
+    await page.waitForTimeout(800);
+    expect(await places()).toHaveLength(1);
+
+    await field(page).focus();
+    const chip = page.getByRole('button', { name: /Ask / });
+    await expect(chip).toBeVisible();
+    await button(page, en['common.back']).click();
+    server.hold('GET /chats/:id/ad');
+    await row.click();
+    await expect(page.getByText('Ad', { exact: true })).toBeVisible();
+    await expect(chip).toBeVisible();
+  });
+});

@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import type { AssistantRecord } from '@/lib/records';
 import { GrowIn, leavesFocus, Press, Txt, underWhite } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
+import { useInTurn } from '../bars-turn';
 import { useIsCramped } from '../use-is-cramped';
 import type { ComposerState } from './use-composer';
 
@@ -12,13 +13,18 @@ interface AssistantChipProps {
 }
 
 /** Turns the next text into a question to the chat's assistant. */
-export function AssistantChip({ assistant, composer }: AssistantChipProps) {
+export function AssistantChip({ assistant: latest, composer }: AssistantChipProps) {
+  const [assistant, isStill] = useInTurn(latest, true);
   const theme = useTheme();
   const isCramped = useIsCramped();
   const { askOn, setAskOn } = composer;
   const name = assistant?.name ?? '';
   return (
-    <GrowIn isOpen={assistant !== null && (!isCramped || askOn)}>
+    <GrowIn
+      key={assistant === null ? 'none' : 'there'}
+      isStill={isStill}
+      isOpen={assistant !== null && (!isCramped || askOn)}
+    >
       <Press
         accessibilityState={{ selected: askOn }}
         onPress={() => setAskOn(!askOn)}

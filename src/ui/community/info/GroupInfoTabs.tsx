@@ -17,8 +17,8 @@ type Tab = keyof typeof TABS;
 
 interface GroupInfoTabsProps {
   id: string;
-  /** Scrolls away with each list. `isStill`: it takes the place of one that looked the same. */
-  header: (isStill: boolean) => ReactElement;
+  /** Scrolls away with each list. */
+  header: ReactElement;
 }
 
 /** Who is in a chat and what was sent there, below its card. */
@@ -37,7 +37,7 @@ export function GroupInfoTabs({ id, header }: GroupInfoTabsProps) {
   };
   const top = (
     <View>
-      {header(hasMoved)}
+      {header}
       <View style={[styles.tabs, { backgroundColor: theme.surface, borderColor: theme.line }]}>
         <View style={columns.text}>
           <TabChips chips={chips} selected={tab} onSelect={choose} hasMoved={hasMoved} />

@@ -8,8 +8,9 @@ import { ChatPicture, listedTitle } from '../../chat-row';
 import type { CommunityRights } from '../../common/community-rights';
 import { CommunityTitle } from '../../common/CommunityTitle';
 import { InfoDescription } from '../../common/InfoDescription';
+import { openPage } from '../../common/open-page';
 import { openScreen } from '../../common/open-screen';
-import { Avatar, columns, Icon, type IconName, Press, RiseIn, Txt } from '../../kit';
+import { Avatar, columns, Icon, type IconName, Press, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { type InfoActions, communityLink } from './use-info-actions';
 
@@ -18,17 +19,15 @@ export interface InfoHeaderProps {
   rights: CommunityRights;
   academy?: AcademyReference;
   act: InfoActions;
-  /** It has been seen before, with other content below. */
-  isStill: boolean;
 }
 
 /** What a chat is, and what one does with it most. */
-export function InfoHeader({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
+export function InfoHeader({ chat, rights, academy, act }: InfoHeaderProps) {
   const { id, about, handle } = chat;
   const name = handle ? isolateLtr(`@${handle}`) : undefined;
   return (
     <View style={[columns.text, styles.header]}>
-      <Card {...{ chat, rights, academy, act, isStill }} />
+      <Card {...{ chat, rights, academy, act }} />
       {rights.isMember && <Tiles {...{ chat, rights, act }} />}
       <InfoDescription
         key={`${id} ${about}`}
@@ -42,11 +41,11 @@ export function InfoHeader({ chat, rights, academy, act, isStill }: InfoHeaderPr
   );
 }
 
-function Card({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
+function Card({ chat, rights, academy, act }: InfoHeaderProps) {
   const { brand } = chat;
   const picture = <ChatPicture chat={chat} size={100} />;
   return (
-    <RiseIn isKnown={isStill} style={styles.card}>
+    <View style={styles.card}>
       {rights.canEditInfo ? (
         <Press
           accessibilityLabel={t('chat.info.tapThePhotoAboveToChangeItId')}
@@ -63,7 +62,7 @@ function Card({ chat, rights, academy, act, isStill }: InfoHeaderProps) {
       )}
       <CommunityTitle chat={chat} title={listedTitle(chat)} academy={academy} />
       {brand && <CompanyChip {...brand} />}
-    </RiseIn>
+    </View>
   );
 }
 
@@ -73,7 +72,7 @@ function CompanyChip({ id, name, avatar, handle }: BrandReference) {
     <Press
       accessibilityLabel={name}
       dim={false}
-      onPress={() => openScreen('brand', handle)}
+      onPress={() => openPage('brand', { name, handle })}
       style={[styles.company, { backgroundColor: theme.surface }]}
     >
       <Avatar uri={avatar} name={name} seed={id} size={20} />

@@ -17,7 +17,7 @@ function titleOf(chat: ChatRecord, { isCommunity }: CommunityRights): string {
   return t(chat.format === 'channel' ? 'chat.channelInfoId' : 'chat.info.groupInformationId');
 }
 
-interface ViewModeProps extends Omit<InfoHeaderProps, 'isStill'> {
+interface ViewModeProps extends InfoHeaderProps {
   onEdit: () => void;
 }
 
@@ -32,7 +32,7 @@ export function ViewMode({ onEdit, ...card }: ViewModeProps) {
       : undefined,
   );
   const menu = infoMenu({ chat, rights, academy, requestId }, act);
-  const header = (isStill: boolean) => <InfoHeader {...card} isStill={isStill} />;
+  const header = <InfoHeader {...card} />;
   return (
     <Screen>
       <Header
@@ -63,7 +63,7 @@ export function ViewMode({ onEdit, ...card }: ViewModeProps) {
       {rights.isJoined ? (
         <GroupInfoTabs id={chat.id} header={header} />
       ) : (
-        <SafeScrollView showsVerticalScrollIndicator={false}>{header(false)}</SafeScrollView>
+        <SafeScrollView showsVerticalScrollIndicator={false}>{header}</SafeScrollView>
       )}
       <PopMenu open={isMenuOpen} onClose={() => setMenuOpen(false)} items={menu} />
     </Screen>

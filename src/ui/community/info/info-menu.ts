@@ -8,6 +8,7 @@ import { plainScreen } from '@/lib/screens';
 import { setChatPref } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { CommunityRights } from '../../common/community-rights';
+import { openPage } from '../../common/open-page';
 import { openQr } from '../../common/open-qr';
 import { openScreen } from '../../common/open-screen';
 import { type MenuItem } from '../../kit';
@@ -56,7 +57,7 @@ export function infoMenu(
       academy && {
         icon: 'academy',
         title: academy.name,
-        onPress: () => openScreen('academy', academy.handle),
+        onPress: () => openPage('academy', academy),
       },
     rights.isMember && {
       icon: 'pin',

@@ -9,7 +9,7 @@ import type { ChatPageAnswer } from '@/lib/records';
 import { ChatPicture } from '../../chat-row';
 import { CommunityTitle } from '../../common/CommunityTitle';
 import { InfoDescription } from '../../common/InfoDescription';
-import { openScreen } from '../../common/open-screen';
+import { openPage } from '../../common/open-page';
 import {
   Button,
   columns,
@@ -112,7 +112,7 @@ const PageButton = ({ screen, name, handle }: PageButtonProps) => (
   <Button
     kind="ghost"
     title={t('group.pageId', { name })}
-    onPress={() => openScreen(screen, handle)}
+    onPress={() => openPage(screen, { name, handle })}
   />
 );
 

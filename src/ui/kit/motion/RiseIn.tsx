@@ -6,15 +6,13 @@ import { INFO_ENTER, useReducedMotion } from './motion';
 const RISE = 8;
 
 interface RiseInProps {
-  /** It takes the place of one that looked the same. */
-  isKnown?: boolean;
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
 /** The content of a chat's, a community's or a person's page, which rises into its place once it is known. */
-export function RiseIn({ isKnown = false, children, style }: RiseInProps) {
-  const isStill = useReducedMotion() || isKnown;
+export function RiseIn({ children, style }: RiseInProps) {
+  const isStill = useReducedMotion();
   const progress = useSharedValue(isStill ? 1 : 0);
   useEffect(() => {
     progress.set(isStill ? 1 : withTiming(1, INFO_ENTER));
