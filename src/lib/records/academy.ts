@@ -95,15 +95,23 @@ const supportGroupNeeds = {
 } satisfies Need<SupportGroupRecord>;
 
 const academyPageNeeds = {
-  academy: academyNeeds,
+  academy: { ...academyNeeds, handle: 'text' },
   courses: [academyCourseNeeds],
   chats: [supportGroupNeeds],
 } satisfies Need<AcademyPageAnswer>;
+
+const staffNeeds = {
+  id: 'text',
+  nickname: 'text',
+  email: 'text',
+  devices: 'number',
+  course_ids: ['text'],
+} satisfies Need<AcademyStaffRecord>;
 
 const newAcademyNeeds = { academy: academyNeeds } satisfies Need<NewAcademyAnswer>;
 
 export const academyAnswers = {
   'GET /academies/:ref': academyPageNeeds,
   'POST /academies': newAcademyNeeds,
-  'GET /academies/:id/staff': { staff: [{ id: 'text' }] },
+  'GET /academies/:id/staff': { staff: [staffNeeds] },
 } satisfies Needs<AcademyCalls>;

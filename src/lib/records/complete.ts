@@ -1,4 +1,5 @@
 import type { ChatRecord } from './chat';
+import type { CourseRecord } from './course';
 import type { ExploreResultRecord } from './explore';
 import type { InvitationRecord } from './joining';
 import type { FileItemRecord } from './media';
@@ -105,6 +106,13 @@ const readFile = record({
   original_until: optional(numberOrNull),
 });
 
+const readLesson = record({
+  section: or(''),
+  about: or(''),
+  poster_url: textOrNull,
+  video: record({ progress: or(0), duration: or(0), size: or(0), renditions: or([]) }, null),
+});
+
 const isNamed = (value: unknown): boolean =>
   isRecord(value) && typeof value.id === 'string' && value.id !== '';
 
@@ -118,6 +126,8 @@ const all =
   <Complete>(complete: (value: unknown) => Complete | null) =>
   (values: unknown): Complete[] =>
     Array.isArray(values) ? values.flatMap((value) => complete(value) ?? []) : [];
+
+const readCourse = record({ title: or(''), about: or(''), lessons: all(named(readLesson)) });
 
 const readVoters = record({ text: or(''), voters: all(named(record({ name: or('') }))) });
 
@@ -167,4 +177,5 @@ export const completeUnsent = all(named<OutboxEntryRecord>(readMessage));
 export const completeChats = all(completeChat);
 export const completeFiles = all(named<FileItemRecord>(readFile));
 export const completeRequests = all(named<SentPrivateRequestRecord>(readRequest));
+export const completeCourse = (course: CourseRecord) => readCourse(course) as CourseRecord;
 export const completeVoters = all(named<VotersAnswer['options'][number]>(readVoters));

@@ -148,8 +148,8 @@ const lessonUploadNeeds = {
 
 export const courseManagementAnswers = {
   'GET /chats/:id/course/report': courseReportNeeds,
-  'GET /chats/:id/course/integration': {},
-  'PUT /chats/:id/course/integration': {},
+  'GET /chats/:id/course/integration': { group: ['perhaps', 'text'] },
+  'PUT /chats/:id/course/integration': { group: ['perhaps', 'text'] },
   'POST /chats/:id/lessons': newLessonNeeds,
   'POST /chats/:id/lessons/preview': {},
   'POST /lessons/:id/upload': lessonUploadNeeds,

@@ -139,6 +139,8 @@ const lessonPlayNeeds = {
   lesson: { id: 'text', chat_id: 'text', title: 'text' },
   position: 'number',
   duration: 'number',
+  prev: ['perhaps', { id: 'text' }],
+  next: ['perhaps', { id: 'text', title: 'text' }],
 } satisfies Need<LessonPlayRecord>;
 
 const lessonQuestionNeeds = {
@@ -147,6 +149,7 @@ const lessonQuestionNeeds = {
   created_at: 'number',
   text: 'text',
   lesson_id: 'text',
+  lesson_title: ['perhaps', 'text'],
   t: 'number',
 } satisfies Need<LessonQuestionRecord>;
 

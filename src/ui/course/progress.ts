@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { ask } from '@/lib/ask';
 import type { CourseRecord, LessonProgressRecord } from '@/lib/records';
+import { completeCourse } from '@/lib/records/complete';
 import { atSignOut } from '@/lib/store/session/session-memory';
 import { untilHeard } from '@/lib/until-heard';
 
@@ -49,7 +50,7 @@ export async function loadCourse(chatId: string): Promise<CourseRecord> {
   const { course } = await ask('GET /chats/:id/course', { id: chatId });
   for (const [id, told] of Object.entries(before))
     if (told.isKept && useTold.getState()[id] === told) forget(id);
-  return course;
+  return completeCourse(course);
 }
 
 /** The course with what the player has told meanwhile. A lesson that was seen to its end stays so. */

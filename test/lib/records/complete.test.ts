@@ -1,5 +1,6 @@
 import {
   completeChats,
+  completeCourse,
   completeExplore,
   completeFiles,
   completeInvitations,
@@ -51,6 +52,17 @@ test('one spoilt entry costs explore and the invitations no others', () => {
   expect(completeInvitations([null, { chat: null }, { chat: { id: 'club' } }])).toEqual([
     { chat: club, by: { name: '', username: '' } },
   ]);
+});
+
+test('a course is drawn though its lessons lack what can be done without', () => {
+  const lessons = [{ id: 'knots', title: 'Knots', video: 5 }, null] as never[];
+  expect(completeCourse({ title: null, lessons } as never)).toEqual({
+    title: '',
+    about: '',
+    lessons: [
+      { id: 'knots', title: 'Knots', section: '', about: '', poster_url: null, video: null },
+    ],
+  });
 });
 
 test('a support chat names its other side and its group, if only with nothing', () => {

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { clock, dateTime, duration, inOnePiece } from '@/i18n/format';
+import { clock, dateTime, duration, joinFacts } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { LRM } from '@/i18n/text';
 import { openChatScreen } from '@/lib/navigation';
@@ -44,7 +44,7 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
         >
           <Icon name="play" size={16} color={theme.accent} />
           <Txt w="bold" size={13} color={theme.accent} style={styles.title}>
-            {`${inOnePiece(lesson)} · ${LRM}${duration(Math.floor(moment))}`}
+            {joinFacts([lesson, LRM + duration(Math.floor(moment))])}
           </Txt>
         </Press>
         <View style={styles.actions}>
