@@ -54,7 +54,7 @@ export function AcademyPage({ handle }: { handle: string }) {
         <RiseIn style={styles.head}>
           <Introduction academy={academy} />
         </RiseIn>
-        <Txt w="bold" size={17} accessibilityRole="header" aria-level={2} style={styles.heading}>
+        <Txt w="bold" size={17} accessibilityRole="header" style={styles.heading}>
           {t('academy.supportGroupsHandle')}
         </Txt>
         {chats.length === 0 && <Empty icon="chats" title={t('academy.noGroupsYetHandle')} />}

@@ -101,7 +101,7 @@ function Conversation({ call }: { call: CallRecord }) {
     >
       <View style={styles.person}>
         <RingingAvatar name={name} seed={call.chatId} rings={status !== 'active' && !hasEnded} />
-        <Txt w="bold" size={26} color="#fff" center accessibilityRole="header">
+        <Txt w="bold" size={26} color="#fff" center accessibilityRole="header" aria-level={1}>
           {name}
         </Txt>
         <CallStatus call={call} elapsed={elapsed} />

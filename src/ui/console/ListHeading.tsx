@@ -4,7 +4,7 @@ import { TextColumn, Txt } from '../kit';
 /** Above the cards of a list, as a section has it above its rows. */
 export const ListHeading = ({ children }: { children: string }) => (
   <TextColumn>
-    <Txt w="bold" size={13} dim={3} accessibilityRole="header" aria-level={2} style={styles.text}>
+    <Txt w="bold" size={13} dim={3} accessibilityRole="header" style={styles.text}>
       {children}
     </Txt>
   </TextColumn>

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { duration } from '@/i18n/format';
+import { commaList, duration } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import type { LessonRecord } from '@/lib/records';
 import { isPlayable, lessonDuration, lessonThumbnail } from '@/lib/records/course';
@@ -20,10 +20,12 @@ export function LessonRow({ lesson, protectedContent, isPicking, onPress }: Less
   const theme = useTheme();
   const { title, progress } = lesson;
   const length = lessonDuration(lesson);
+  const status = lessonStatus(lesson);
   const isBegun = !!progress && !progress.done && length > 0;
   return (
     <View style={[columns.text, styles.place]}>
       <Press
+        accessibilityLabel={commaList([title, status, length > 0 && duration(length)])}
         onPress={onPress}
         style={[
           styles.row,
@@ -63,7 +65,7 @@ export function LessonRow({ lesson, protectedContent, isPicking, onPress }: Less
             {title}
           </CutText>
           <CutText size={13} dim={2} lines={1} cacheText={!protectedContent}>
-            {lessonStatus(lesson)}
+            {status}
           </CutText>
         </View>
       </Press>

@@ -136,7 +136,7 @@ function Found<One extends { id: string }>({ title, of, children }: FoundProps<O
 }
 
 const Heading = ({ children }: { children: string }) => (
-  <Txt w="bold" size={17} accessibilityRole="header" aria-level={2} style={styles.heading}>
+  <Txt w="bold" size={17} accessibilityRole="header" style={styles.heading}>
     {children}
   </Txt>
 );

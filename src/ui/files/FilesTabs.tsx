@@ -14,7 +14,11 @@ const NAMES: Record<FilesTab, TextKey> = {
 export function FilesTabs({ tab, choose }: { tab: FilesTab; choose: (tab: FilesTab) => void }) {
   const { strip, onChosenLayout } = useChosenInSight();
   return (
-    <ChipStrip accessibilityRole="radiogroup" {...strip}>
+    <ChipStrip
+      accessibilityRole="radiogroup"
+      accessibilityLabel={t('chat.files.filesAndLinksId')}
+      {...strip}
+    >
       {TABS.map((one) => (
         <Chip
           key={one}

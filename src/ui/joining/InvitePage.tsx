@@ -23,14 +23,7 @@ export function InvitePage({ token, invite }: InvitePageProps) {
     <SafeScrollView contentContainerStyle={[columns.panel, styles.page]}>
       <RiseIn style={styles.head}>
         <Avatar name={title} seed={chat.id} size={96} />
-        <Txt
-          w="bold"
-          size={22}
-          center
-          accessibilityRole="header"
-          aria-level={2}
-          style={styles.text}
-        >
+        <Txt w="bold" size={22} center accessibilityRole="header" style={styles.text}>
           {title}
         </Txt>
         <Txt dim={2} center>

@@ -15,7 +15,7 @@ export function RulesCard({ rules, hasAccepted, onChange }: RulesCardProps) {
   return (
     <View style={[styles.card, { backgroundColor: theme.surface }]}>
       <View style={styles.texts}>
-        <Txt w="bold" accessibilityRole="header" aria-level={2}>
+        <Txt w="bold" accessibilityRole="header">
           {t('chat.joinform.communityRulesId')}
         </Txt>
         <Txt dim={2} textFlow="content">

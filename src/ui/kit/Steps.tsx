@@ -11,7 +11,7 @@ export interface StepsProps<Value> {
   onChange: (value: Value) => void;
   label: (value: Value) => string;
   /** What the values are of, for those who don't see the heading above them. */
-  accessibilityLabel?: string;
+  accessibilityLabel: string;
   /** Side by side, equally wide. */
   evenly?: boolean;
   /** For a moment: the focus stays where it is. */

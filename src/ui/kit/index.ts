@@ -62,6 +62,7 @@ export { ScreenAwaited, SettingsLoadState } from './screen/SettingsLoadState';
 export { Sentence } from './text/Sentence';
 export { Sheet, SheetItem, type SheetProps, SheetTitle } from './windows/Sheet';
 export { shortenTitle } from './text/shorten-title';
+export { spokenIn } from './text/spoken-in';
 export { Steps } from './Steps';
 export { Switch } from './choices/Switch';
 export { TabChips } from './choices/TabChips';

@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { isPrivateMessage, isSupportChat } from '@/lib/private-messages';
 import { bubbleColours } from '../common/bubble-colours';
+import { SAID } from '../common/said';
 import { Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { cornersOf, fillOf, frame, SIDE } from './bubble-frame';
@@ -18,7 +19,6 @@ import { firstUrl, LinkPreview } from './LinkPreview';
 import { viewOf } from './message-parts';
 import { MessageContent } from './MessageContent';
 import { MessageText } from './MessageText';
-import { SAID } from './said';
 import { speakerOf, speechOf } from './speech';
 import { mayHaveLinks } from './text-links';
 

@@ -1,15 +1,17 @@
 /** What may stand above a message: whose it is, where it comes from, what it answers. */
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
 import { isSupportSystemText, localizeDisplayName } from '@/i18n/server';
+import { cutText } from '@/i18n/text';
 import type { MessageRecord } from '@/lib/records';
 import { nameColour } from '../common/bubble-colours';
+import { SAID } from '../common/said';
 import { legible, Pill, Press, Txt, veiled } from '../kit';
 import { useTheme } from '../kit/look/theme';
-import { forwardLine } from './message-parts';
+import { answerLine, forwardLine } from './message-parts';
 import { quotedText } from './quoted-text';
 import { roleLabel } from './role-label';
-import { SAID } from './said';
 import { TextIcon } from './TextIcon';
 
 interface HeaderProps {
@@ -81,6 +83,9 @@ export function SenderLine({ m, background, onName, touch }: SenderLineProps) {
   );
 }
 
+/** So much of what is answered is heard. */
+const QUOTED = 120;
+
 /** Little of it below, where the text begins. */
 const NAME_SLOP = { top: 12, bottom: 2, left: 8, right: 8 };
 
@@ -113,14 +118,17 @@ export function ReplyBox(props: ReplyBoxProps) {
   const { m, mine, ink, background, isSupport, isProtected, onJumpTo, touch } = props;
   const theme = useTheme();
   const { reply_preview: answered, reply_to: seq } = m;
-  if (!answered) return null;
+  const line = answerLine(m);
+  if (!answered || !line) return null;
   const { kind, name, text } = answered;
   const isSystem = kind === 'system';
   const ground = mine ? veiled(background, '#000000', 0.06) : theme.surface2;
   const isNameless = isSystem && (isSupport || isSupportSystemText(text));
+  const quote = quotedText(answered);
   return (
     <Press
       haptic={false}
+      accessibilityLabel={isSystem ? line : labelled(line, cutText(quote, QUOTED))}
       onPress={() => seq != null && onJumpTo(seq)}
       style={[
         styles.reply,
@@ -151,7 +159,7 @@ export function ReplyBox(props: ReplyBoxProps) {
         cacheText={!isProtected}
         style={[styles.flush, styles.quiet]}
       >
-        {quotedText(answered)}
+        {quote}
       </Txt>
     </Press>
   );

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
+import { SAID } from '../common/said';
 import { Press, Txt } from '../kit';
 import { GifPicture } from './GifPicture';
 import { tileHeight } from './message-parts';
-import { SAID } from './said';
 import { usePicture } from './use-picture';
 
 const GIF_WIDTH = 230;

@@ -3,10 +3,10 @@ import { contentFlow } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
+import { SAID } from '../common/said';
 import { Txt } from '../kit';
 import { bigEmoji, hasText } from './message-parts';
 import { Emo, richLinks } from './rich-text';
-import { SAID } from './said';
 import { mayHaveLinks } from './text-links';
 
 interface MessageTextProps {

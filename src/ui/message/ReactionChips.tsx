@@ -39,7 +39,6 @@ export function ReactionChips({ m, mine, myId, canReact, onReact, touch }: React
               selected ? t('chat.touch.removeReaction', { emoji: name }) : name,
               formatNumber(users.length),
             ])}
-            accessibilityState={{ selected }}
             onPress={() => onReact(m, selected ? null : key)}
             style={[
               styles.chip,

@@ -6,6 +6,7 @@ import { type EmojiPart, onlyEmoji, splitEnts, type TextPart } from '@/lib/emoji
 import { errText } from '@/lib/error-texts';
 import { mediaUrl } from '@/lib/media';
 import type { MessageRecord } from '@/lib/records';
+import { quotedText } from './quoted-text';
 
 /** Where a message's file is: on the device while it is being sent, then at the server. */
 export const mediaAddress = ({ local_uri, media }: MessageRecord): string | undefined =>
@@ -71,6 +72,15 @@ export const forwardLine = ({ kind, fwd }: MessageRecord): string | null =>
     ? t('Bubble.forwardedFromBubble', {
         name: localizeDisplayName(fwd.name),
         arg2: fwd.chat ? ` · ${fwd.chat}` : '',
+      })
+    : null;
+
+/** Whom or what a message answers. */
+export const answerLine = ({ kind, reply_preview: answered }: MessageRecord): string | null =>
+  answered && kind !== 'deleted'
+    ? t('chat.replyToId', {
+        arg1:
+          answered.kind === 'system' ? quotedText(answered) : localizeDisplayName(answered.name),
       })
     : null;
 

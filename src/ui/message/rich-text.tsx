@@ -14,9 +14,9 @@ import {
 import { type EmojiPart, emojiUrl, officialXml, reactionCustomId, splitEnts } from '@/lib/emoji';
 import type { TextEntityRecord } from '@/lib/records';
 import { Drawing } from '@/platform/drawing';
+import { SAID } from '../common/said';
 import { latinFonts } from '../kit/look/fonts';
 import { useInterfaceScale } from '../kit/look/theme';
-import { SAID } from './said';
 import { mayHaveLinks, type TextRun, textRuns } from './text-links';
 
 export type RichText = string | (string | ReactElement)[];

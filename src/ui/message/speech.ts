@@ -10,7 +10,7 @@ import type { MessageRecord } from '@/lib/records';
 import { signalPreview } from '@/lib/signal';
 import type { BubbleProps } from './bubble-props';
 import type { MessageAction } from './bubble-touch';
-import { failureText, forwardLine, isEdited } from './message-parts';
+import { answerLine, failureText, forwardLine, isEdited } from './message-parts';
 import { quotedText } from './quoted-text';
 import { roleLabel } from './role-label';
 import { pressedByKeys } from './touch-events';
@@ -51,6 +51,7 @@ function sentenceOf(props: BubbleProps, hasMenu: boolean): string {
   return commaList([
     writerOf(props),
     forwardLine(m),
+    answerLine(m),
     wordsOf(m),
     m.media?.expired && t('file.expired'),
     isEdited(m) && t('Bubble.edited'),

@@ -56,7 +56,7 @@ function Prices() {
   const prices = usePricing();
   return (
     <View style={[styles.prices, { backgroundColor: theme.surface }]}>
-      <Txt w="bold" accessibilityRole="header" aria-level={2}>
+      <Txt w="bold" accessibilityRole="header">
         {t('settings.pricingSettings')}
       </Txt>
       <Txt size={13.5} dim={2}>

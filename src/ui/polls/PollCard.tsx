@@ -3,6 +3,7 @@ import { Dimensions, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { MessageRecord, PollRecord } from '@/lib/records';
 import { bubbleColours } from '../common/bubble-colours';
+import { SAID } from '../common/said';
 import { legible, PicturesWait, Txt, useClockUntil, useReducedMotion } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { headline, isOver, percentages } from './poll-rules';
@@ -60,7 +61,7 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
   const quiet = mine ? { color: ink, style: styles.quiet } : { color: theme.ink2 };
   return (
     <View style={styles.card}>
-      <Txt w="bold" size={15.5} color={ink} textFlow="content">
+      <Txt w="bold" size={15.5} color={ink} textFlow="content" {...SAID}>
         {m.text}
       </Txt>
       <Txt size={12.5} {...quiet}>

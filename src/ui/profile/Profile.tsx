@@ -125,7 +125,14 @@ function Head({ onPhoto }: { onPhoto: () => void }) {
         <Avatar uri={me?.avatar} name={me?.name || '?'} seed={me?.id} size={104} />
       </Press>
       <View style={styles.names}>
-        <Txt w="bold" size={21} color={theme.barInk} center accessibilityRole="header">
+        <Txt
+          w="bold"
+          size={21}
+          color={theme.barInk}
+          center
+          accessibilityRole="header"
+          aria-level={1}
+        >
           {me?.name}
         </Txt>
         <Txt color={theme.barInk2} center>{`@${me?.username ?? ''}`}</Txt>

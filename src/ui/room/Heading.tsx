@@ -2,7 +2,7 @@ import { Txt } from '../kit';
 
 /** Above a part of the room. */
 export const Heading = ({ children }: { children: string }) => (
-  <Txt w="bold" size={14} dim={2} accessibilityRole="header" aria-level={2}>
+  <Txt w="bold" size={14} dim={2} accessibilityRole="header">
     {children}
   </Txt>
 );

@@ -25,12 +25,7 @@ function Control({ icon, title, isLit, isDanger, ...press }: ControlProps) {
   const fill = isDanger ? theme.danger : theme.accent;
   const isFilled = !!isLit || !!isDanger;
   return (
-    <Press
-      {...press}
-      accessibilityLabel={title}
-      accessibilityState={isDanger ? undefined : { selected: !!isLit }}
-      style={styles.control}
-    >
+    <Press {...press} accessibilityLabel={title} style={styles.control}>
       <View
         style={[
           styles.sign,

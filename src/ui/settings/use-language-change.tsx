@@ -13,7 +13,7 @@ import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { canReload } from '@/platform/reload';
-import { Button, Sheet, Txt } from '../kit';
+import { Button, Sheet, spokenIn, Txt } from '../kit';
 
 /** Whether the app could reopen now; if not, it says so. */
 async function mayReopen(): Promise<boolean> {
@@ -69,10 +69,12 @@ export function useLanguageChange(): [ask: (choice: LanguagePreference) => void,
 
 const Question = ({ language }: { language: Language }) => (
   <>
-    <Txt w="bold" size={19} center accessibilityRole="header">
+    <Txt w="bold" size={19} center accessibilityRole="header" {...spokenIn(language)}>
       {translateForLanguage(language, 'settings.language')}
     </Txt>
-    <Txt center>{translateForLanguage(language, 'language.restartNotice')}</Txt>
+    <Txt center {...spokenIn(language)}>
+      {translateForLanguage(language, 'language.restartNotice')}
+    </Txt>
   </>
 );
 
@@ -86,11 +88,13 @@ interface ChoicesProps {
 const Choices = ({ language, isBusy, onConfirm, onCancel }: ChoicesProps) => (
   <>
     <Button
+      {...spokenIn(language)}
       title={translateForLanguage(language, 'language.confirmChange')}
       onPress={onConfirm}
       loading={isBusy}
     />
     <Button
+      {...spokenIn(language)}
       kind="secondary"
       title={translateForLanguage(language, 'common.cancel')}
       onPress={onCancel}

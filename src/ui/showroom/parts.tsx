@@ -137,7 +137,13 @@ function Rows() {
         <Row title={say.longTitle} sub={say.sub} chevron={false} onPress={nothing} />
       </Section>
       <Section title={say.value}>
-        <Steps values={[1, 3, 7, 30, 365]} value={step} onChange={setStep} label={String} />
+        <Steps
+          values={[1, 3, 7, 30, 365]}
+          value={step}
+          onChange={setStep}
+          accessibilityLabel={say.value}
+          label={String}
+        />
       </Section>
       <View style={[styles.padded, styles.row]}>
         <Pill text={say.value} />

@@ -25,7 +25,7 @@ export function AddressStep({ form, isLogin, words }: AddressStepProps) {
   const mustWait = !isLogin && form.secondsLeft > 0;
   return (
     <Appear style={layout}>
-      <Txt w="bold" size={26} accessibilityRole="header">
+      <Txt w="bold" size={26} accessibilityRole="header" aria-level={1}>
         {words.title}
       </Txt>
       <Txt dim={2}>{words.subtitle}</Txt>

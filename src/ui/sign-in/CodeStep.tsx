@@ -23,7 +23,7 @@ export function CodeStep({ form, isLogin, boxesStyle }: CodeStepProps) {
   const isWaiting = form.secondsLeft > 0;
   return (
     <Appear style={layout}>
-      <Txt w="bold" size={26} accessibilityRole="header">
+      <Txt w="bold" size={26} accessibilityRole="header" aria-level={1}>
         {title}
       </Txt>
       <Txt dim={2} selectable>

@@ -22,7 +22,7 @@ function DesktopSignInAttempt({ retry }: { retry: () => void }) {
   return (
     <Screen>
       <SafeScrollView contentContainerStyle={[styles.content, { paddingTop: top + 24 }]}>
-        <Txt w="bold" size={34} center accessibilityRole="header">
+        <Txt w="bold" size={34} center accessibilityRole="header" aria-level={1}>
           {BRAND.name}
         </Txt>
         {link.kind === 'failed' && (

@@ -27,7 +27,7 @@ export function Welcome() {
       >
         <Appear>
           <BrandMark />
-          <Txt w="bold" size={34} accessibilityRole="header" style={styles.name}>
+          <Txt w="bold" size={34} accessibilityRole="header" aria-level={1} style={styles.name}>
             {BRAND.name}
           </Txt>
           <Txt dim={2} size={18}>

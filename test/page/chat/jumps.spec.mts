@@ -19,7 +19,7 @@ test('a message that is taller than ten screens is read, and can be jumped to', 
   server.write('lobby', 'ann', 'do you mean this?', { replyTo: 2 });
   await toLatest(page).click();
   await expect(message(page, 'do you mean this?')).toBeInViewport();
-  await page.getByRole('button', { name: /^Ann and so on/ }).click();
+  await page.getByRole('button', { name: /^Reply to Ann: and so on/ }).click();
   await expect(message(page, 'do you mean this?')).not.toBeInViewport();
   await page.waitForTimeout(3_500); // until the jump would have been given up
   await expect(page.getByText(en['chat.messageUnavailable'])).toBeHidden();

@@ -1,5 +1,5 @@
 import { expect, test } from '../app.mts';
-import { button, en } from '../conversation.mts';
+import { en } from '../conversation.mts';
 
 test.use({ user: 'layla', world: 'lively' });
 
@@ -13,8 +13,10 @@ test('the answer to the newest filter stays; what is marked as answered moves', 
   await held.arrived;
   const filter = (name: string) => page.getByRole('radio', { name });
   await filter(en['chats.all']).click();
-  const answered = button(page, en['course.questions.answeredId']);
-  const moveBack = button(page, en['course.questions.moveBackToUnansweredId']);
+  const answered = page.getByRole('button', { name: en['course.questions.answeredId'] });
+  const moveBack = page.getByRole('button', {
+    name: en['course.questions.moveBackToUnansweredId'],
+  });
   await expect(moveBack).toHaveCount(1);
   held.release();
   await page.waitForTimeout(500);

@@ -35,7 +35,7 @@ test('a community whose answer was lost is made once, and opens although its pho
   mockPick.mockReturnValue([{ uri: photo, width: 900, height: 900 }]);
   await begin('ann');
   write('Group name', '  Night walks ');
-  write('community_name', 'Night-Walks');
+  write('Public link', 'Night-Walks');
   await screen.findByText('Available');
   fireEvent.press(button('Change photo'));
   await waitFor(() => expect(mockPick).toHaveBeenCalled());
@@ -43,8 +43,8 @@ test('a community whose answer was lost is made once, and opens although its pho
   server.loseAnswer('POST /communities');
   fireEvent.press(button('Create group'));
   await waitFor(() => expect(said()).toBe('No internet connection'));
-  write('community_name', 'night');
-  write('community_name', 'nightwalks');
+  write('Public link', 'night');
+  write('Public link', 'nightwalks');
   await screen.findByText('Unavailable. Try another.');
 
   server.refuse('POST /media', 500, 'server_error');

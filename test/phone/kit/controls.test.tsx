@@ -84,7 +84,15 @@ test('only rows that lead somewhere are buttons', () => {
 
 test('steps tell which one is chosen', async () => {
   const change = jest.fn();
-  render(<Steps values={[1, 7]} value={7} onChange={change} label={(days) => `${days} d`} />);
+  render(
+    <Steps
+      values={[1, 7]}
+      value={7}
+      onChange={change}
+      accessibilityLabel={'Period'}
+      label={(days) => `${days} d`}
+    />,
+  );
   screen.getByRole('radio', { name: '7 d', checked: true });
   await user.press(screen.getByRole('radio', { name: '1 d', checked: false }));
   expect(change).toHaveBeenCalledWith(1);

@@ -188,7 +188,6 @@ test('reactions keep their order, and a tap gives or takes one’s own', async (
     '🔥, 1',
     'Remove 👍 reaction, 2',
   ]);
-  expect(chips[1]).toBeSelected();
   await user.press(chips[0]!);
   await user.press(chips[1]!);
   expect(onReact.mock.calls).toEqual([

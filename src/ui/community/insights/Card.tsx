@@ -18,7 +18,7 @@ export function Card({ title, icon, action, style, children }: CardProps) {
     <View style={[styles.card, { backgroundColor: theme.surface }, style]}>
       <View style={styles.head}>
         {icon && <Icon name={icon} size={18} color={theme.accent} />}
-        <Txt w="bold" size={14.5} accessibilityRole="header" aria-level={2} style={styles.title}>
+        <Txt w="bold" size={14.5} accessibilityRole="header" style={styles.title}>
           {title}
         </Txt>
         {action}

@@ -33,7 +33,14 @@ function Figures({ id }: { id: string }) {
   );
   return (
     <SafeScrollView>
-      <Steps evenly values={PERIODS} value={days} onChange={setDays} label={periodLabel} />
+      <Steps
+        evenly
+        values={PERIODS}
+        value={days}
+        onChange={setDays}
+        accessibilityLabel={t('settings.statisticsSettings')}
+        label={periodLabel}
+      />
       {loaded.kind === 'ready' ? (
         <View style={styles.cards}>
           <FigureCards insights={loaded.value} />

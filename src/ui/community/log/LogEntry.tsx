@@ -21,14 +21,7 @@ export function LogEntry({ chatId, event, beginsDay }: LogEntryProps) {
   return (
     <View>
       {beginsDay && (
-        <Txt
-          w="bold"
-          size={13}
-          dim={2}
-          accessibilityRole="header"
-          aria-level={2}
-          style={styles.day}
-        >
+        <Txt w="bold" size={13} dim={2} accessibilityRole="header" style={styles.day}>
           {dayLabel(event.at)}
         </Txt>
       )}

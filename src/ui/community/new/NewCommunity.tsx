@@ -64,6 +64,9 @@ export function NewCommunity() {
   const link = useLinkState(form.link);
   const isChannel = form.format === 'channel';
   const parts = { form, change, isCreating };
+  const linkName = t(
+    form.visibility === 'private' ? 'community.publicLinkOptionalNew' : 'community.publicLinkNew',
+  );
   return (
     <Screen>
       <Header title={t('chats.newCommunityChats')} />
@@ -104,17 +107,12 @@ export function NewCommunity() {
         <Caption>{t('chat.info.whoCanJoinId')}</Caption>
         <VisibilityChoice {...parts} />
 
-        <Caption>
-          {t(
-            form.visibility === 'private'
-              ? 'community.publicLinkOptionalNew'
-              : 'community.publicLinkNew',
-          )}
-        </Caption>
+        <Caption>{linkName}</Caption>
         <View style={styles.link}>
           <Input
             ltr
             code
+            accessibilityLabel={linkName}
             value={form.link}
             onChangeText={(text) => change({ link: typedHandle(text) })}
             placeholder={t('community.communityNameNew')}

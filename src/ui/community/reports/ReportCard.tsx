@@ -27,6 +27,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
   const theme = useTheme();
   const { target_kind: kind, target_id: target, seq, preview, comment } = report;
   const isDone = report.admin_status === 'done';
+  const subject = subjectOf(report);
   return (
     <View style={[columns.text, styles.place]}>
       <View style={[styles.card, isDone ? settledCard(theme) : { backgroundColor: theme.surface }]}>
@@ -42,7 +43,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
               {`${dayLabel(report.created_at)} · ${clock(report.created_at)}`}
             </Txt>
           </View>
-          <Txt w="bold">{subjectOf(report)}</Txt>
+          <Txt w="bold">{subject}</Txt>
           {preview ? (
             <View
               style={[
@@ -63,6 +64,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
               small
               kind="secondary"
               title={t('chat.reports.openMessageId')}
+              about={subject}
               onPress={() => openChatScreen(chatId, seq)}
             />
           )}
@@ -71,6 +73,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
               small
               kind="secondary"
               title={t('chat.reports.memberProfileId')}
+              about={subject}
               onPress={() => openScreen('user', target, { chatId })}
             />
           )}
@@ -78,6 +81,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
             small
             kind={isDone ? 'ghost' : 'primary'}
             loading={isChanging}
+            about={subject}
             title={t(isDone ? 'chat.reports.reopenReportId' : 'chat.reports.resolvedId')}
             onPress={() => onResolve(!isDone)}
             style={styles.last}

@@ -289,6 +289,7 @@ function AutoDelete({ chat, rules }: RuleProps) {
         <Steps
           values={autoDeleteSteps}
           value={after}
+          accessibilityLabel={t('chat.permissions.autoDeleteMessagesId')}
           label={autoLabel}
           onChange={(seconds) => void choose(seconds)}
           disabled={autoDeleteSteps.some((seconds) => rules.isSaving({ auto_delete: seconds }))}

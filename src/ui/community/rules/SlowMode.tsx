@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
 import { ChipStrip, legible, Press, Txt, useChosenInSight } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { slowLabel, slowLong, slowSteps } from './durations';
@@ -20,6 +21,7 @@ export function SlowMode({ value, onChange, isSaving }: SlowModeProps) {
     <ChipStrip
       {...strip}
       accessibilityRole="radiogroup"
+      accessibilityLabel={t('chat.audit.slowModeId')}
       fadeColor={theme.surface}
       style={{ backgroundColor: theme.surface }}
       contentContainerStyle={styles.strip}

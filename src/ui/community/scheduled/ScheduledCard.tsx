@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
+import { cutText } from '@/i18n/text';
 import type { ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { whenLabel } from '../../common/ScheduleSheet';
@@ -15,6 +17,9 @@ interface ScheduledCardProps {
   onCancel: () => void;
 }
 
+/** So much of a message tells which it is. */
+const OF_NAMES = 40;
+
 function contentOf({ text, kind }: ScheduledMessageRecord): string {
   if (text !== '') return text;
   if (kind === 'image') return t('chat.scheduled.photoId');
@@ -24,6 +29,8 @@ function contentOf({ text, kind }: ScheduledMessageRecord): string {
 export function ScheduledCard({ message, isBusy, onSend, onDelay, onCancel }: ScheduledCardProps) {
   const theme = useTheme();
   const isMine = useStore(({ me }) => me?.id === message.sender.id);
+  const content = contentOf(message);
+  const about = cutText(content, OF_NAMES);
   return (
     <View style={[styles.card, { backgroundColor: theme.surface }]}>
       <View style={styles.top}>
@@ -38,13 +45,20 @@ export function ScheduledCard({ message, isBusy, onSend, onDelay, onCancel }: Sc
         )}
       </View>
       <Txt textFlow="content" numberOfLines={6}>
-        {contentOf(message)}
+        {content}
       </Txt>
       <View style={[styles.actions, { borderColor: theme.line }]}>
-        <Action icon="send" title={t('chat.scheduled.sendNowId')} off={isBusy} onPress={onSend} />
+        <Action
+          icon="send"
+          title={t('chat.scheduled.sendNowId')}
+          about={about}
+          off={isBusy}
+          onPress={onSend}
+        />
         <Action
           icon="calendar"
           title={t('chat.scheduled.changeTimeId')}
+          about={about}
           off={isBusy}
           onPress={onDelay}
         />
@@ -52,6 +66,7 @@ export function ScheduledCard({ message, isBusy, onSend, onDelay, onCancel }: Sc
           danger
           icon="trash"
           title={t('admin.chat.cancelId')}
+          about={about}
           off={isBusy}
           onPress={onCancel}
         />
@@ -63,16 +78,23 @@ export function ScheduledCard({ message, isBusy, onSend, onDelay, onCancel }: Sc
 interface ActionProps {
   icon: IconName;
   title: string;
+  /** Which message, for screen readers. */
+  about: string;
   off: boolean;
   danger?: boolean;
   onPress: () => void;
 }
 
-function Action({ icon, title, off, danger, onPress }: ActionProps) {
+function Action({ icon, title, about, off, danger, onPress }: ActionProps) {
   const theme = useTheme();
   const ink = danger ? theme.danger : theme.accent;
   return (
-    <Press disabled={off} onPress={onPress} style={styles.action}>
+    <Press
+      accessibilityLabel={labelled(title, about)}
+      disabled={off}
+      onPress={onPress}
+      style={styles.action}
+    >
       <Icon name={icon} size={20} color={ink} />
       <Txt w="bold" size={13} color={ink} center>
         {title}

@@ -41,6 +41,7 @@ export function CommunitySecurity({ id }: { id: string }) {
           values={tabs}
           value={tab}
           onChange={setChosen}
+          accessibilityLabel={t('security.title')}
           label={(one) => t(TITLES[one])}
         />
       </TextColumn>

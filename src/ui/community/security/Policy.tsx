@@ -55,6 +55,7 @@ export function Policy({ id, policy, supervision }: PolicyProps) {
             value={policy.capture_action}
             disabled={isBusy}
             onChange={(capture_action) => save({ capture_action })}
+            accessibilityLabel={t('security.captureAction')}
             label={captureActionName}
           />
         </Section>

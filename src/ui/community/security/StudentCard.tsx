@@ -81,7 +81,7 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
 
   return (
     <View style={[styles.card, { backgroundColor: theme.surface }]}>
-      <Txt w="bold" size={16} accessibilityRole="header" aria-level={2}>
+      <Txt w="bold" size={16} accessibilityRole="header">
         {name}
       </Txt>
       <Flags student={student} />

@@ -106,7 +106,7 @@ function RequestCard({ request, running, onApprove, onReject }: RequestCardProps
         </View>
       }
     >
-      <Txt size={13} w="bold" dim={3} accessibilityRole="header" aria-level={2}>
+      <Txt size={13} w="bold" dim={3} accessibilityRole="header">
         {deviceClassLabel(device_class)}
       </Txt>
       <Txt w="bold">{name || email}</Txt>

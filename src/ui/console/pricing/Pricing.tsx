@@ -129,7 +129,7 @@ function Pricing() {
 }
 
 const Heading = ({ children }: { children: string }) => (
-  <Txt w="bold" size={18} accessibilityRole="header" aria-level={2} style={styles.heading}>
+  <Txt w="bold" size={18} accessibilityRole="header" style={styles.heading}>
     {children}
   </Txt>
 );

@@ -31,7 +31,7 @@ export function StorageReview({ onClose, ...options }: StorageReviewProps) {
     <SafeKeyboardScrollView contentContainerStyle={styles.content}>
       <RetentionControl group={group} disabled={isBusy} />
       <Panel>
-        <Txt w="bold" size={18} accessibilityRole="header" aria-level={2}>
+        <Txt w="bold" size={18} accessibilityRole="header">
           {t('storage.review')}
         </Txt>
         <Txt dim={2}>{modeText(mode === 'on' && !hasOperations ? 'off' : mode)}</Txt>

@@ -33,6 +33,9 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
     }
   }
 
+  const title = t('course.lesson.questionAtLid', {
+    arg1: LRM + duration(Math.floor(moment ?? 0)),
+  });
   const send = () =>
     change(
       () =>
@@ -54,7 +57,7 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
       onClose={onClose}
       locked={isSending}
       keyboardAware
-      accessibilityLabel={t('course.lesson.askAboutThisMomentLid')}
+      accessibilityLabel={title}
       footer={
         <Button
           title={t('course.lesson.sendQuestionLid')}
@@ -66,7 +69,7 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
     >
       <View style={styles.form}>
         <Txt w="bold" size={17}>
-          {t('course.lesson.questionAtLid', { arg1: LRM + duration(Math.floor(moment ?? 0)) })}
+          {title}
         </Txt>
         <Input
           autoFocus

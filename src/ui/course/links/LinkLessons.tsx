@@ -42,6 +42,7 @@ function Form({ chatId }: { chatId: string }) {
           values={[false, true]}
           value={isList}
           onChange={choose}
+          accessibilityLabel={t('course.links.add')}
           label={(list) => t(list ? 'course.links.pasteList' : 'course.links.single')}
           disabled={isBusy}
         />

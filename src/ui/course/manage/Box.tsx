@@ -8,7 +8,7 @@ export function Box({ title, children }: { title: string; children: ReactNode })
   const theme = useTheme();
   return (
     <View style={[styles.box, { backgroundColor: theme.surface }]}>
-      <Txt w="bold" size={16} accessibilityRole="header" aria-level={2}>
+      <Txt w="bold" size={16} accessibilityRole="header">
         {title}
       </Txt>
       {children}

@@ -21,6 +21,7 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
   const theme = useTheme();
   const { user, created_at: askedAt, text, lesson_title: lesson, t: moment, seq } = question;
   const { answered } = question;
+  const name = user.name ? localizeDisplayName(user.name) : `${LRM}@${user.username}`;
   const day = dateTime(askedAt, { day: 'numeric', month: 'short' });
   return (
     <View style={[columns.text, styles.place]}>
@@ -29,7 +30,7 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
       >
         <View style={styles.head}>
           <Txt w="bold" numberOfLines={1} style={styles.name}>
-            {user.name ? localizeDisplayName(user.name) : `${LRM}@${user.username}`}
+            {name}
           </Txt>
           <Txt size={12.5} dim={3}>
             {`${day} ${clock(askedAt)}`}
@@ -52,6 +53,7 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
             <Button
               small
               title={t('course.questions.replyInChatId')}
+              about={name}
               onPress={() => openChatScreen(chatId, seq)}
             />
           )}
@@ -59,6 +61,7 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
             small
             kind="secondary"
             loading={isChanging}
+            about={name}
             title={t(
               answered ? 'course.questions.moveBackToUnansweredId' : 'course.questions.answeredId',
             )}

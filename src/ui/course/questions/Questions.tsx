@@ -37,7 +37,14 @@ export function Questions({ id }: { id: string }) {
     <Screen>
       <Header title={t('course.manage.studentQuestions')} />
       <TextColumn>
-        <Steps evenly values={FILTERS} value={filter} onChange={setFilter} label={filterLabel} />
+        <Steps
+          evenly
+          values={FILTERS}
+          value={filter}
+          onChange={setFilter}
+          accessibilityLabel={t('course.manage.studentQuestions')}
+          label={filterLabel}
+        />
       </TextColumn>
       <QuestionList id={id} filter={filter} />
     </Screen>

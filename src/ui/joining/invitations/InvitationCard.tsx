@@ -36,7 +36,7 @@ export function InvitationCard({ invitation, isBusy, onAnswer }: InvitationCardP
       <View style={styles.head}>
         <Avatar uri={chat.avatar} name={title} seed={chat.id} size={52} />
         <View style={styles.texts}>
-          <Txt w="bold" size={16} accessibilityRole="header" aria-level={2}>
+          <Txt w="bold" size={16} accessibilityRole="header">
             {title}
           </Txt>
           {chat.brand && (

@@ -127,14 +127,7 @@ export function Section({ title, ofWords, children }: SectionProps) {
   return (
     <View style={styles.section}>
       {title ? (
-        <Txt
-          w="bold"
-          size={13}
-          dim={3}
-          style={styles.heading}
-          accessibilityRole="header"
-          aria-level={2}
-        >
+        <Txt w="bold" size={13} dim={3} style={styles.heading} accessibilityRole="header">
           {title}
         </Txt>
       ) : null}

@@ -44,6 +44,30 @@ export function Header({ title, subtitle, right, back = true, onTitle, children 
   const isLarge = useInterfaceScale() >= 1.25;
   useLightStatusBar();
   usePageTitle(title);
+  const place = [styles.title, !back && styles.first];
+  const texts = (
+    <>
+      {title ? (
+        <MovingTitle
+          title={title}
+          w="bold"
+          size={18}
+          color={theme.barInk}
+          accessibilityRole="header"
+        />
+      ) : null}
+      {subtitle ? (
+        <Txt
+          size={12.5}
+          color={theme.barInk2}
+          numberOfLines={isLarge ? 2 : 1}
+          style={styles.subtitle}
+        >
+          {subtitle}
+        </Txt>
+      ) : null}
+    </>
+  );
   return (
     <View style={{ backgroundColor: theme.bar, paddingTop: top }}>
       <View style={styles.row}>
@@ -57,35 +81,14 @@ export function Header({ title, subtitle, right, back = true, onTitle, children 
             <Icon name="back" size={24} color={theme.barInk} />
           </Press>
         )}
-        {children ?? (
-          <Pressable
-            onPress={onTitle}
-            disabled={!onTitle}
-            accessible={!!onTitle}
-            accessibilityRole={onTitle ? 'button' : undefined}
-            style={[styles.title, !back && styles.first]}
-          >
-            {title ? (
-              <MovingTitle
-                title={title}
-                w="bold"
-                size={18}
-                color={theme.barInk}
-                accessibilityRole="header"
-              />
-            ) : null}
-            {subtitle ? (
-              <Txt
-                size={12.5}
-                color={theme.barInk2}
-                numberOfLines={isLarge ? 2 : 1}
-                style={styles.subtitle}
-              >
-                {subtitle}
-              </Txt>
-            ) : null}
-          </Pressable>
-        )}
+        {children ??
+          (onTitle ? (
+            <Pressable onPress={onTitle} accessibilityRole="button" style={place}>
+              {texts}
+            </Pressable>
+          ) : (
+            <View style={place}>{texts}</View>
+          ))}
         {right}
       </View>
     </View>

@@ -79,6 +79,9 @@ const asWideAsText = Platform.select({
   } as object as TextStyle,
 });
 
+/** For screen readers. The title itself asks for the first level. */
+const BELOW_TITLE = { 'aria-level': 2 };
+
 /** The height of one line of text of this size, as large as the user wants it. */
 export const useLineHeight = (size: number): number => Math.ceil(size * LINE * useInterfaceScale());
 
@@ -154,6 +157,7 @@ export function Txt({
     <Text
       ellipsizeMode="tail"
       {...spokenIn(analysis.language)}
+      {...(rest.accessibilityRole === 'header' && BELOW_TITLE)}
       {...rest}
       allowFontScaling={false}
       minimumFontScale={

@@ -1,11 +1,11 @@
 import { Platform } from 'react-native';
-import type { SpokenLanguage } from './text-analysis';
+import type { Language } from '@/i18n';
 
-const said = (language: SpokenLanguage): object =>
+const said = (language: Language): object =>
   Platform.OS === 'web' ? { dataSet: { lang: language } } : { accessibilityLanguage: language };
 
-const PROPS = { ar: said('ar'), en: said('en') };
+const PROPS = { ar: said('ar'), en: said('en'), es: said('es'), fr: said('fr') };
 
 /** Props that tell a screen reader in which language to say a text or a name. */
-export const spokenIn = (language: SpokenLanguage | undefined): object | undefined =>
+export const spokenIn = (language: Language | undefined): object | undefined =>
   language && PROPS[language];

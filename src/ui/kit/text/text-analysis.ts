@@ -1,4 +1,5 @@
 /** What has to be known about a text before it can be drawn; the same short texts are drawn over and over. */
+import type { Language } from '@/i18n/language';
 import {
   androidParagraphPrefix,
   contentDirection,
@@ -11,8 +12,6 @@ import {
   toLatinDigits,
 } from '@/i18n/text';
 import type { FontWeight } from '../look/fonts';
-
-export type SpokenLanguage = 'ar' | 'en';
 
 const countOf = (letters: RegExp, text: string): number => text.match(letters)?.length ?? 0;
 const ARABIC = /(?=\p{L})\p{Script=Arabic}/gu;
@@ -29,7 +28,7 @@ function isMostlyLatin(text: string): boolean {
  * The language in which to say a text, where that is not the interface's: most of its letters decide. Which of the
  * languages with Latin letters it is can't be told.
  */
-export function languageToSay(text: string, rtl: boolean): SpokenLanguage | undefined {
+export function languageToSay(text: string, rtl: boolean): Language | undefined {
   if (!rtl && !hasArabicLetters(text)) return undefined;
   const arabic = countOf(ARABIC, text);
   const latin = countOf(LATIN, text);
@@ -47,7 +46,7 @@ export interface TextAnalysis {
   /** It is to be drawn in a font of Latin and Cyrillic letters; other letters in it take another font. */
   latin: boolean;
   /** Set where a screen reader would say it in the wrong language. */
-  language?: SpokenLanguage;
+  language?: Language;
   /** The mark that some platforms need before the text to lay it out in its direction. */
   prefix: string;
 }

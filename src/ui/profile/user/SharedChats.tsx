@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { people } from '@/i18n/format';
+import { commaList, people } from '@/i18n/format';
 import { openChatScreen } from '@/lib/navigation';
 import type { ProfileAnswer } from '@/lib/records';
 import { Avatar, Icon, ListTitle, Press, Section, Txt } from '../../kit';
@@ -26,13 +26,18 @@ function SharedChatRow({
   chat: SharedChat;
 }) {
   const theme = useTheme();
+  const size = people(member_count, format);
   return (
-    <Press onPress={() => openChatScreen(id)} style={styles.row}>
+    <Press
+      accessibilityLabel={commaList([title, size])}
+      onPress={() => openChatScreen(id)}
+      style={styles.row}
+    >
       <Avatar uri={avatar} name={title} seed={id} size={42} />
       <View style={styles.texts}>
         <ListTitle w="bold">{title}</ListTitle>
         <Txt size={13} dim={3}>
-          {people(member_count, format)}
+          {size}
         </Txt>
       </View>
       <Icon name="next" size={18} color={theme.ink3} />

@@ -70,7 +70,14 @@ function Profile({ profile, chatId, onChange }: ProfileProps) {
     <SafeScrollView>
       <RiseIn style={styles.head}>
         <Avatar uri={user.avatar} name={name} seed={user.id} size={96} />
-        <Txt w="bold" size={22} center accessibilityRole="header" style={styles.text}>
+        <Txt
+          w="bold"
+          size={22}
+          center
+          accessibilityRole="header"
+          aria-level={1}
+          style={styles.text}
+        >
           {name}
         </Txt>
         <Txt dim={2} center style={styles.text}>

@@ -76,6 +76,7 @@ export function RequestFrame(props: RequestFrameProps) {
               numberOfLines={2}
               cacheText={false}
               accessibilityRole="header"
+              aria-level={1}
             >
               {title}
             </Txt>
