@@ -149,4 +149,21 @@ test.describe('on a computer', () => {
     await button(page, en['common.back']).last().click();
     await expect(page.getByText('CODE-2')).toBeVisible();
   });
+
+  test.describe('with an account on it', () => {
+    test.use({ user: 'ann' });
+
+    test('what one account was asked is not there for the next', async ({ page, server, open }) => {
+      await playShell(page, server.signIn('bob'));
+      await open('/settings/privacy');
+      await page.getByText(en['settings.deleteAccountPrivacy']).click();
+      const question = page.getByRole('dialog');
+      await expect(question).toBeVisible();
+      server.signIn('ann'); // elsewhere, which ends it here
+      await expect(page.getByText('CODE-1')).toBeVisible();
+      await page.evaluate(() => (window as unknown as Shell).kelvorDesktop.approve());
+      await page.waitForURL('**/chats');
+      await expect(question).toBeHidden();
+    });
+  });
 });

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { create } from 'zustand';
 import { direction, t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
+import { atSignOut } from '@/lib/store/session/session-memory';
 import { toast } from '@/lib/toast';
 import { steadyNow } from '@/platform/time';
 import { Button } from '../buttons/Button';
@@ -30,6 +31,13 @@ interface DialogRequest {
 const useDialogs = create<{ requests: readonly DialogRequest[]; hosts: readonly string[] }>()(
   () => ({ requests: [], hosts: [] }),
 );
+
+// A question ends with the session in which it was asked: the next account knows nothing of it.
+atSignOut(() => {
+  const { requests } = useDialogs.getState();
+  useDialogs.setState({ requests: [] });
+  requests.forEach(({ answer: settle }) => settle(null));
+});
 
 /**
  * Asks, after all that has been asked before, and gives the index of the action that was pressed; null when the
