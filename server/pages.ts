@@ -58,6 +58,7 @@ export function sendPage(
     'content-type': TYPES[path.extname(file)] ?? 'application/octet-stream',
     'content-length': found.size,
     'cache-control': built ? 'public, max-age=31536000, immutable' : 'no-cache',
+    'content-security-policy': "frame-ancestors 'none'",
   });
   if (request.method === 'HEAD') response.end();
   else fs.createReadStream(file).pipe(response);

@@ -19,6 +19,7 @@ export function RoomInput({ chat }: { chat: ChatRecord }) {
   return (
     <View style={[columns.text, styles.row]}>
       <DigitInput
+        autoComplete="off"
         value={draft}
         onChangeText={setDraft}
         placeholder={t('room.writeInChatId')}

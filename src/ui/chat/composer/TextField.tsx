@@ -53,6 +53,7 @@ export function TextField({ placeholder, onChangeText, onSubmit, style, ...rest 
     <DigitInput
       {...rest}
       multiline
+      autoComplete="off" // a browser keeps what was half written otherwise, also after the sign-out
       maxLength={LONGEST_TEXT}
       onChangeText={change}
       placeholder={placeholder}

@@ -14,7 +14,6 @@ export interface InputProps extends DigitInputProps {
 
 const asTyped = {
   autoCorrect: false,
-  autoComplete: 'off',
   spellCheck: false,
   autoCapitalize: 'none',
   importantForAutofill: 'no',
@@ -31,6 +30,7 @@ export function Input({ ltr, code, style, ...rest }: InputProps) {
     <DigitInput
       placeholderTextColor={theme.ink3}
       accessibilityLabel={rest.placeholder}
+      autoComplete="off" // or a browser keeps in its session files what was half written, also after the sign-out
       {...(code ? asTyped : {})}
       {...rest}
       {...(ltr && hasArabicLetters(placeholder) && { placeholder: isolateRtl(placeholder) })}

@@ -12,6 +12,7 @@ export function SearchField({ label, ...rest }: SearchFieldProps) {
   const theme = useTheme();
   return (
     <DigitInput
+      autoComplete="off"
       autoFocus
       placeholder={label}
       placeholderTextColor={theme.ink3}
