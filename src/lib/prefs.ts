@@ -9,7 +9,8 @@ export interface FolderRecord {
   chats: string[];
 }
 
-export interface PrefsRecord {
+/** What the chat settings set, and bring back together. */
+export interface ChatPrefsRecord {
   /** Size of message texts, before the interface scale. */
   textSize: number;
   /** Radius of a bubble's corners. */
@@ -17,8 +18,13 @@ export interface PrefsRecord {
   wallpaper: 'doodle' | 'plain';
   /** Lines of a row in the chat list. */
   chatLines: 2 | 3;
+  /** Rows of the chat list name the chat's folder. */
+  folderTags: boolean;
   /** The Return key sends the message. */
   enterSends: boolean;
+}
+
+export interface PrefsRecord extends ChatPrefsRecord {
   /** Photos of others go to the gallery when they are opened. */
   autoSave: boolean;
   autoplayGif: boolean;
@@ -28,20 +34,23 @@ export interface PrefsRecord {
   /** A notice inside the app for a message in another chat. */
   inAppToast: boolean;
   folders: FolderRecord[];
-  /** Rows of the chat list name the chat's folder. */
-  folderTags: boolean;
   /** Emoji, or ":id:" of a custom one, the latest first. */
   recentEmoji: string[];
   /** By chat: the people whose messages the user doesn't want to see there. */
   hiddenSenders: Record<string, string[]>;
 }
 
-export const PREF_DEFAULTS: PrefsRecord = {
+export const CHAT_PREF_DEFAULTS: ChatPrefsRecord = {
   textSize: 15.5,
   corner: 16,
   wallpaper: 'doodle',
   chatLines: 2,
+  folderTags: false,
   enterSends: false,
+};
+
+export const PREF_DEFAULTS: PrefsRecord = {
+  ...CHAT_PREF_DEFAULTS,
   autoSave: false,
   autoplayGif: true,
   autoplayVideo: false,
@@ -49,7 +58,6 @@ export const PREF_DEFAULTS: PrefsRecord = {
   reduceMotion: false,
   inAppToast: true,
   folders: [],
-  folderTags: false,
   recentEmoji: [],
   hiddenSenders: {},
 };

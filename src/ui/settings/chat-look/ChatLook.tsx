@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { LRM } from '@/i18n/text';
-import { PREF_DEFAULTS, setPrefs, usePrefs } from '@/lib/prefs';
+import { CHAT_PREF_DEFAULTS, type ChatPrefsRecord, setPrefs, usePrefs } from '@/lib/prefs';
 import {
   Header,
   Hint,
@@ -25,11 +25,8 @@ const MODES: [ThemeMode, IconName, string][] = [
   ['dark', 'moon', t('settings.darkChat')],
 ];
 
-/** What this screen sets, but for the colours, which are the whole app's. */
-function restoreDefaults(): void {
-  const { textSize, corner, wallpaper, chatLines, enterSends, folderTags } = PREF_DEFAULTS;
-  setPrefs({ textSize, corner, wallpaper, chatLines, enterSends, folderTags });
-}
+/** The colours are the whole app's, and stay. */
+const set = (change: Partial<ChatPrefsRecord>): void => setPrefs(change);
 
 /** How chats look and are written in, on this device. */
 export function ChatLook() {
@@ -54,7 +51,7 @@ export function ChatLook() {
             danger
             chevron={false}
             title={t('settings.restoreDefaultsChat')}
-            onPress={restoreDefaults}
+            onPress={() => set(CHAT_PREF_DEFAULTS)}
           />
         </Section>
         <Hint>{t('settings.theseSettingsApplyOnlyToThisDeviceChat')}</Hint>
@@ -74,7 +71,7 @@ function Bubbles() {
           values={TEXT_SIZES}
           value={textSize}
           label={(size) => LRM + Math.round(size)}
-          onChange={(size) => setPrefs({ textSize: size })}
+          onChange={(size) => set({ textSize: size })}
         />
       </Section>
       <Hint>{t('fontSize.messageScope')}</Hint>
@@ -84,7 +81,7 @@ function Bubbles() {
           values={CORNERS}
           value={corner}
           label={(radius) => LRM + radius}
-          onChange={(radius) => setPrefs({ corner: radius })}
+          onChange={(radius) => set({ corner: radius })}
         />
       </Section>
     </>
@@ -103,7 +100,7 @@ function Background() {
           { value: 'plain', title: t('settings.solidColorChat') },
         ]}
         value={wallpaper}
-        onChange={(next) => setPrefs({ wallpaper: next })}
+        onChange={(next) => set({ wallpaper: next })}
       />
     </Section>
   );
@@ -144,7 +141,7 @@ function ChatList() {
           },
         ]}
         value={lines}
-        onChange={(chatLines) => setPrefs({ chatLines })}
+        onChange={(chatLines) => set({ chatLines })}
       />
       <PrefSwitch pref="folderTags" title={t('settings.showFolderNameNextToTheChatChat')} />
     </Section>
