@@ -33,11 +33,6 @@ export function InviteCard({ invite, loadedAt, isBusy, onMenu }: InviteCardProps
             {url}
           </Txt>
         </View>
-        {end !== null && (
-          <View style={styles.end}>
-            <Pill text={end} color={theme.ink2} bg={theme.surface2} />
-          </View>
-        )}
         <MoreButton
           of={id}
           name={name}
@@ -45,9 +40,12 @@ export function InviteCard({ invite, loadedAt, isBusy, onMenu }: InviteCardProps
           onPress={(event) => onMenu(invite, event)}
         />
       </View>
-      <Txt size={13} dim={2}>
-        {inviteSummary(invite, loadedAt)}
-      </Txt>
+      <View style={styles.state}>
+        {end !== null && <Pill text={end} color={theme.ink2} bg={theme.surface2} />}
+        <Txt size={13} dim={2} style={styles.line}>
+          {inviteSummary(invite, loadedAt)}
+        </Txt>
+      </View>
       <View style={styles.actions}>
         <Button
           small
@@ -86,7 +84,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   texts: { flex: 1, minWidth: 0 },
   line: { paddingHorizontal: 0 },
-  end: { maxWidth: '36%' },
+  state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
   actions: { flexDirection: 'row', gap: 8, paddingEnd: 8 },
   action: { flex: 1, minHeight: 44 },
 });

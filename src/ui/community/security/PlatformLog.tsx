@@ -74,9 +74,12 @@ function Log() {
         ) : null
       }
       actionFor={({ locked_until, user }) =>
-        Boolean(locked_until) &&
-        unlockButton(t('security.liftCooldown'), studentName(user), () =>
-          ask('POST /admin/users/:uid/device-unlock', { uid: user.id }),
+        Boolean(locked_until) && (
+          <View style={styles.action}>
+            {unlockButton(t('security.liftCooldown'), studentName(user), () =>
+              ask('POST /admin/users/:uid/device-unlock', { uid: user.id }),
+            )}
+          </View>
         )
       }
     />
@@ -84,6 +87,7 @@ function Log() {
 }
 
 const styles = StyleSheet.create({
+  action: { marginTop: 8 },
   /** The button stands below the texts where they need the room. */
   lock: {
     flexDirection: 'row',

@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { type FolderRecord, setPrefs, usePrefs } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { toast } from '@/lib/toast';
+import { leaveNotices, toast } from '@/lib/toast';
 import { ChatPicture, listedTitle } from '../../chat-row';
 import { Button, Caption, Icon, Input, ListTitle, Press, Sheet, Txt, underWhite } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
@@ -25,6 +25,7 @@ export function FolderEditor({ draft, onChange, onClose }: FolderEditorProps) {
     if (draft.name.trim() === '') return toast(t('settings.enterAFolderNameFolders'), 'err');
     if (draft.chats.length === 0) return toast(t('settings.selectAtLeastOneChatFolders'), 'err');
     setPrefs({ folders: withFolder(usePrefs.getState().folders, draft) });
+    leaveNotices(); // of what was missing before
     onClose();
   };
   return (
