@@ -13,7 +13,15 @@ import { ALL, chatFilter, chipInForce, chipsOf, searchQuery } from '@/ui/chat-li
 import { InvitationBanner } from '@/ui/chat-list/InvitationBanner';
 import { NewCommunityButton } from '@/ui/chat-list/NewCommunityButton';
 import { NoChats } from '@/ui/chat-list/NoChats';
-import { columns, NoResults, Screen, SEGMENT, TabChips, useReducedMotion } from '@/ui/kit';
+import {
+  columns,
+  NoResults,
+  Screen,
+  SEGMENT,
+  TabChips,
+  useReducedMotion,
+  useSpokenResults,
+} from '@/ui/kit';
 import { useTheme } from '@/ui/kit/look/theme';
 
 const NONE: readonly string[] = [];
@@ -56,6 +64,8 @@ export default function Chats() {
   };
 
   const isWhole = chip === ALL && !search;
+  const isEmptied = !isWhole && ids.length === 0;
+  useSpokenResults(`${chip} ${query}`, query !== '' || isEmptied ? ids.length : null);
   return (
     <Screen>
       <View style={[styles.top, { backgroundColor: theme.surface, borderColor: theme.line }]}>

@@ -9,15 +9,15 @@ import type { MessageRow, TimelineRow } from './timeline-rows';
 /** More at once are only counted: nobody listens to a whole page. */
 const SPOKEN = 3;
 
-export const sentenceOf = ({ m }: MessageRow): string =>
+type Spoken = Pick<MessageRow, 'type' | 'key' | 'm' | 'own'>;
+type Row = Spoken | Exclude<TimelineRow, MessageRow>;
+
+export const sentenceOf = ({ m }: Spoken): string =>
   labelled(localizeDisplayName(m.sender.name), wordsOf(m));
 
 /** What others have written below all that was there before. */
-export function arrivals(
-  before: readonly TimelineRow[],
-  rows: readonly TimelineRow[],
-): MessageRow[] {
-  const news: MessageRow[] = [];
+export function arrivals(before: readonly Row[], rows: readonly Row[]): Spoken[] {
+  const news: Spoken[] = [];
   for (let index = rows.length - 1; index >= 0; index -= 1) {
     const row = rows[index]!;
     if (row.type !== 'msg' || row.m.seq === null) continue; // the user's own, still on its way
@@ -27,10 +27,10 @@ export function arrivals(
   return before.length === 0 ? news : []; // of another window, nothing is known to be new
 }
 
-/** Has a screen reader say what arrives while the chat is in front. `rows`: undefined while they aren't the newest. */
-export function useSpokenArrivals(rows: readonly TimelineRow[] | undefined): void {
+/** Has a screen reader say what arrives while the chat, or its voice room, is in front. `rows`: undefined while they aren't the newest. */
+export function useSpokenArrivals(rows: readonly Row[] | undefined): void {
   const isInFront = useScreenFocus();
-  const heard = useRef<readonly TimelineRow[]>(undefined);
+  const heard = useRef<readonly Row[]>(undefined);
   useEffect(() => {
     const before = heard.current;
     heard.current = rows;

@@ -6,7 +6,7 @@ import type { BrandChatRecord, BrandDetailsRecord } from '@/lib/records';
 import { openScreen } from '../common/open-screen';
 import { useDeclined } from '../common/use-hub-events';
 import { useListJoining } from '../joining/use-list-joining';
-import { Empty, Input, NoResults, RowGuard, Section } from '../kit';
+import { Empty, Input, NoResults, RowGuard, Section, useSpokenResults } from '../kit';
 import { BrandChatRow } from './BrandChatRow';
 
 /** So many are seen at a glance. */
@@ -38,6 +38,7 @@ export function BrandChats({ details: { brand, chats }, reload }: BrandChatsProp
   const isSearchable = listed.length > FEW;
   const query = isSearchable ? normalizeCommunitySearch(text).replace(/^@/, '') : '';
   const shown = found(listed, query);
+  useSpokenResults(query, query === '' ? null : shown.length);
   return (
     <>
       <Section title={t('brand.groups')}>

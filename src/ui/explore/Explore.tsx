@@ -3,9 +3,17 @@ import { t } from '@/i18n';
 import { router } from '@/lib/navigation';
 import { toast } from '@/lib/toast';
 import { useListJoining } from '../joining/use-list-joining';
-import { columns, Empty, Row, Screen, ScreenAwaited, useFailureNotice } from '../kit';
+import {
+  columns,
+  Empty,
+  Row,
+  Screen,
+  ScreenAwaited,
+  useFailureNotice,
+  useSpokenResults,
+} from '../kit';
 import { ExploreHeader } from './ExploreHeader';
-import { foundIn, isNothing } from './found';
+import { countOf, foundIn } from './found';
 import { Results } from './Results';
 import { useExplore } from './use-explore';
 
@@ -18,6 +26,7 @@ export function Explore() {
   });
   useFailureNotice(loaded);
   const found = loaded.kind === 'ready' ? foundIn(loaded.value, isSearch) : null;
+  useSpokenResults(text, isSearch && found ? countOf(found) : null);
   return (
     <Screen>
       <ExploreHeader text={text} onChange={write} />
@@ -29,7 +38,7 @@ export function Explore() {
         {!isSearch && <NewCommunity />}
         {!found ? (
           <ScreenAwaited loaded={loaded} retry={reload} />
-        ) : isSearch && isNothing(found) ? (
+        ) : isSearch && countOf(found) === 0 ? (
           <Empty
             icon="search"
             title={t('explore.noResultsFoundExplore')}

@@ -16,8 +16,8 @@ export function foundIn(answer: Found, isSearch: boolean): Found {
   };
 }
 
-export const isNothing = (found: Found): boolean =>
-  Object.values(found).every((list: unknown[]) => list.length === 0);
+export const countOf = (found: Found): number =>
+  Object.values(found).reduce((count, list: unknown[]) => count + list.length, 0);
 
 const CARD_COLOURS: Readonly<Record<string, string>> = {
   c_founders: '#3A8EDB',

@@ -91,6 +91,7 @@ export { useOnceOnline } from './loading/use-once-online';
 export { usePageTitle } from './screen/use-page-title';
 export { type Pages, usePages } from './lists/use-pages';
 export { usePortions } from './lists/use-portions';
+export { useSpokenResults } from './lists/use-spoken-results';
 export { useScreenFocus } from './screen/use-screen-focus';
 export { useSettled } from './fields/use-settled';
 export { useSlide } from './buttons/use-slide';

@@ -3,22 +3,26 @@ import { t } from '@/i18n';
 import type { PayoutMethodRecord } from '@/lib/records';
 import { ChipChoice, LabelledInput, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
-import type { PayoutFields } from './payout-details';
+import type { PayoutField, PayoutFields } from './payout-details';
+import type { Refused } from './use-withdrawal';
 
 interface MethodFieldsProps {
   method: PayoutMethodRecord;
   fields: PayoutFields;
   edit: (typed: Partial<PayoutFields>) => void;
+  refused: Refused | null;
 }
 
 /** Where the money is to go. */
-export function MethodFields({ method, fields, edit }: MethodFieldsProps) {
+export function MethodFields({ method, fields, edit, refused }: MethodFieldsProps) {
   const theme = useTheme();
-  const field = (
-    name: Exclude<keyof PayoutFields, 'network'>,
-    rest: ComponentProps<typeof LabelledInput>,
-  ) => (
-    <LabelledInput {...rest} value={fields[name]} onChangeText={(text) => edit({ [name]: text })} />
+  const field = (name: PayoutField, rest: ComponentProps<typeof LabelledInput>) => (
+    <LabelledInput
+      {...rest}
+      value={fields[name]}
+      refused={refused?.field === name ? refused : null}
+      onChangeText={(text) => edit({ [name]: text })}
+    />
   );
   switch (method.key) {
     case 'bank':

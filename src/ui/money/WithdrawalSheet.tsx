@@ -29,6 +29,7 @@ export function WithdrawalSheet({
   close,
   form,
   edit,
+  refused,
   method,
   amount,
   isSending,
@@ -65,6 +66,7 @@ export function WithdrawalSheet({
         dollars
         label={t('earnings.amountInUsdEarnings')}
         value={form.amount}
+        refused={refused?.field === 'amount' ? refused : null}
         onChangeText={(text) => edit({ amount: text.slice(0, LONGEST_AMOUNT) })}
       />
       <NumberNote text={form.amount} kind="dollars" />
@@ -76,7 +78,7 @@ export function WithdrawalSheet({
           onChange={(key) => edit({ method: key })}
         />
       </FramedRows>
-      {method && <MethodFields method={method} fields={form} edit={edit} />}
+      {method && <MethodFields method={method} fields={form} edit={edit} refused={refused} />}
       {method && amount > 0 && (
         <Txt w="bold" accessibilityLiveRegion="polite">
           {fee === 0 ? received : received + t('earnings.fee2', { arg1: formatCents(fee) })}

@@ -14,6 +14,8 @@ export interface PayoutFields {
   other: string;
 }
 
+export type PayoutField = Exclude<keyof PayoutFields, 'network'>;
+
 export const NO_FIELDS: PayoutFields = {
   holder: '',
   bank: '',
@@ -30,34 +32,46 @@ const ADDRESSES: Record<Network, readonly [like: RegExp, otherwise: TextKey]> = 
   BEP20: [/^0x[0-9a-fA-F]{40}$/, 'earnings.aBep20WalletAddressStartsWith0xEarnings'],
 };
 
+interface Fault {
+  field: PayoutField;
+  fault: TextKey;
+}
+
 /** What is wrong with the fields of a method; the first fault counts. */
-function faultIn(method: string, fields: PayoutFields): TextKey | undefined {
+function faultIn(method: string, fields: PayoutFields): Fault | undefined {
   const isShort = (text: string, least: number) => text.trim().length < least;
   if (method === 'bank') {
     const { holder, bank, iban, swift } = fields;
-    if (isShort(holder, 5)) return 'earnings.enterYourFullNameAsItAppearsEarnings';
-    if (isShort(bank, 2)) return 'earnings.enterTheBankNameEarnings';
-    if (isShort(iban.replace(/\s/g, ''), 12)) return 'earnings.enterTheFullIbanEarnings';
-    return isShort(swift, 8) ? 'earnings.enterTheSwiftCode8Or11Earnings' : undefined;
+    if (isShort(holder, 5)) {
+      return { field: 'holder', fault: 'earnings.enterYourFullNameAsItAppearsEarnings' };
+    }
+    if (isShort(bank, 2)) return { field: 'bank', fault: 'earnings.enterTheBankNameEarnings' };
+    if (isShort(iban.replace(/\s/g, ''), 12)) {
+      return { field: 'iban', fault: 'earnings.enterTheFullIbanEarnings' };
+    }
+    return isShort(swift, 8)
+      ? { field: 'swift', fault: 'earnings.enterTheSwiftCode8Or11Earnings' }
+      : undefined;
   }
   if (method === 'usdt') {
     const [like, otherwise] = ADDRESSES[fields.network];
-    return like.test(fields.wallet.trim()) ? undefined : otherwise;
+    return like.test(fields.wallet.trim()) ? undefined : { field: 'wallet', fault: otherwise };
   }
   if (method === 'spaceremit') {
     const isAddress = /^\S+@\S+\.\S+$/.test(fields.email.trim());
-    return isAddress ? undefined : 'earnings.enterTheEmailAddressForYourSpaceremitEarnings';
+    return isAddress
+      ? undefined
+      : { field: 'email', fault: 'earnings.enterTheEmailAddressForYourSpaceremitEarnings' };
   }
-  return isShort(fields.other, 5) ? 'earnings.enterThePayoutDetailsEarnings' : undefined;
+  return isShort(fields.other, 5)
+    ? { field: 'other', fault: 'earnings.enterThePayoutDetailsEarnings' }
+    : undefined;
 }
 
 /** What is sent to those who transfer the money, or what is missing from it. */
-export function payoutDetails(
-  method: string,
-  fields: PayoutFields,
-): { details: string } | { fault: TextKey } {
+export function payoutDetails(method: string, fields: PayoutFields): { details: string } | Fault {
   const fault = faultIn(method, fields);
-  if (fault) return { fault };
+  if (fault) return fault;
   const { holder, bank, iban, swift, network, wallet, email, other } = fields;
   switch (method) {
     case 'bank':

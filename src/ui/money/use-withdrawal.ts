@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { t } from '@/i18n';
+import { t, type TextKey } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
@@ -8,12 +8,17 @@ import { errText } from '@/lib/error-texts';
 import type { EarningsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { useChange } from '../kit';
-import { NO_FIELDS, type PayoutFields, payoutDetails } from './payout-details';
+import { NO_FIELDS, type PayoutField, type PayoutFields, payoutDetails } from './payout-details';
 
 interface Form extends PayoutFields {
   /** Dollars, as typed. */
   amount: string;
   method: string | null;
+}
+
+/** The field that kept the last request from being sent: a new one at each attempt. */
+export interface Refused {
+  field: PayoutField | 'amount';
 }
 
 interface PayoutRequest {
@@ -38,6 +43,7 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
   const { balance, methods, min_payout: least } = earnings;
   const [isOpen, setIsOpen] = useState(false);
   const [form, setForm] = useState<Form>({ ...NO_FIELDS, amount: '', method: null });
+  const [refused, setRefused] = useState<Refused | null>(null);
   const [isSending, change] = useChange();
   const method = methods.find(({ key }) => key === form.method);
   const amount = readUsd(form.amount);
@@ -45,7 +51,14 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
   // One request at a time: what waits by now may be the one that was lost, or another device's.
   if (isOpen && !isSending && isWaiting(earnings)) setIsOpen(false);
 
-  const edit = (typed: Partial<Form>) => setForm({ ...form, ...typed });
+  const edit = (typed: Partial<Form>) => {
+    setForm({ ...form, ...typed });
+    setRefused(null);
+  };
+  const refuse = (field: Refused['field'], reason: TextKey) => {
+    setRefused({ field });
+    toast(t(reason), 'err');
+  };
   const begin = () => {
     const wholeDollars = String(Math.floor(balance.available / 100));
     edit({ amount: wholeDollars, method: methods[0]?.key ?? null, other: '' });
@@ -54,9 +67,9 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
   const send = () => {
     if (!method) return;
     const written = payoutDetails(method.key, form);
-    if ('fault' in written) return toast(t(written.fault), 'err');
+    if ('fault' in written) return refuse(written.field, written.fault);
     if (toCents(amount) > balance.available) {
-      return toast(t('earnings.theAmountExceedsYourAvailableBalanceEarnings'), 'err');
+      return refuse('amount', 'earnings.theAmountExceedsYourAvailableBalanceEarnings');
     }
     const request = { amount, method: method.key, details: written.details };
     void change(() => requestPayout(request), {
@@ -80,6 +93,7 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
     close: () => setIsOpen(false),
     form,
     edit,
+    refused,
     method,
     amount: toCents(amount),
     isSending,

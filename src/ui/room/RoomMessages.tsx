@@ -6,6 +6,7 @@ import { labelled } from '@/i18n/format';
 import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { dateNow } from '@/platform/time';
+import { useSpokenArrivals } from '../chat/use-spoken-arrivals';
 import { Txt, useReducedMotion } from '../kit';
 import { radius, useInterfaceScale, useTheme } from '../kit/look/theme';
 import { Heading } from './Heading';
@@ -24,7 +25,12 @@ const byKeys = { tabIndex: 0 } as const;
 export function RoomMessages({ chatId }: { chatId: string }) {
   const theme = useTheme();
   const isStill = useReducedMotion();
-  const lines = latestLines(useStore((state) => state.msgs[chatId]) ?? NONE);
+  const messages = useStore((state) => state.msgs[chatId]);
+  const myId = useStore(({ me }) => me?.id);
+  const lines = latestLines(messages ?? NONE);
+  useSpokenArrivals(
+    messages && lines.map((m) => ({ type: 'msg', key: m.id, m, own: m.sender.id === myId })),
+  );
   /** Only what comes after these fades in. */
   const [openedAt] = useState(dateNow);
   const strip = useRef<ScrollView>(null);

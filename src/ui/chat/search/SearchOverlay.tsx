@@ -12,6 +12,7 @@ import {
   RowGuard,
   SearchField,
   useScreenBottomPadding,
+  useSpokenResults,
 } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { Overlay } from '../../kit/windows/Overlay';
@@ -67,9 +68,11 @@ interface AnswerProps extends Pick<SearchOverlayProps, 'chatId' | 'isShown' | 'o
   search: MessageSearch;
 }
 
-function Answer({ chatId, search: { found, retry }, isShown, onPick }: AnswerProps) {
+function Answer({ chatId, search: { text, found, retry }, isShown, onPick }: AnswerProps) {
   const theme = useTheme();
   const paddingBottom = useScreenBottomPadding();
+  const shown = found?.kind === 'ready' ? found.value.filter(isShown) : null;
+  useSpokenResults(text, shown && shown.length);
   if (!found) return null;
   switch (found.kind) {
     case 'loading':
@@ -79,7 +82,7 @@ function Answer({ chatId, search: { found, retry }, isShown, onPick }: AnswerPro
     case 'ready':
       return (
         <FlatList
-          data={found.value.filter(isShown)}
+          data={shown}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => (
             <RowGuard of={item}>

@@ -14,6 +14,7 @@ import {
   ScreenAwaited,
   Txt,
   useScreenBottomPadding,
+  useSpokenResults,
 } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import type { ChatMembersListProps } from './ChatMembersList';
@@ -50,6 +51,8 @@ export function MemberList(props: MemberListProps) {
   const { loaded, loadMore, reload, show } = members;
   const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const rows = (page?.members ?? []).filter(({ role }) => !adminsOnly || role !== 'member');
+
+  useSpokenResults(search, search && page?.next === null ? rows.length : null);
 
   const [open, setOpen] = useState<Open>(null);
   const about = (sheet: 'actions' | 'mute') => (open?.sheet === sheet ? open.member : null);

@@ -1,13 +1,37 @@
-import { StyleSheet, View } from 'react-native';
+import { useEffect, useRef } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { useTheme } from '../look/theme';
 import { Caption } from '../text/Caption';
 import { Input, type InputProps } from './Input';
 
+interface LabelledInputProps extends InputProps {
+  label: string;
+  /** Set while it holds what can't be sent, anew at each attempt: the field is marked, and has the focus again. */
+  refused?: object | null;
+}
+
 /** A text field with its name above it: there it has room in every language, also once something is written. */
-export const LabelledInput = ({ label, ...rest }: InputProps & { label: string }) => (
-  <View style={styles.field}>
-    <Caption ofField>{label}</Caption>
-    <Input accessibilityLabel={label} {...rest} />
-  </View>
-);
+export function LabelledInput({ label, refused, style, ...rest }: LabelledInputProps) {
+  const { danger } = useTheme();
+  const field = useRef<TextInput>(null);
+  useEffect(() => {
+    if (refused) field.current?.focus();
+  }, [refused]);
+  return (
+    <View style={styles.field}>
+      <Caption ofField>{label}</Caption>
+      <Input
+        ref={field}
+        accessibilityLabel={label}
+        {...(refused && INVALID)}
+        {...rest}
+        style={[style, refused && { borderColor: danger }]}
+      />
+    </View>
+  );
+}
+
+/** For the screen readers of the page. */
+const INVALID: object = { 'aria-invalid': true };
 
 const styles = StyleSheet.create({ field: { gap: 6 } });
