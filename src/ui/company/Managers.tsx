@@ -32,7 +32,7 @@ export function Managers({ companyId, billing, running, change }: ManagersProps)
       setUsername('');
     });
   return (
-    <FocusArea>
+    <FocusArea isList>
       <Section ofWords title={t('brand.managers')}>
         {managers.length === 0 && <Note>{t('brand.noManagers')}</Note>}
         {managers.map((manager) => (

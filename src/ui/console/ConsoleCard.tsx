@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FocusArea, settledCard } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
@@ -20,15 +20,19 @@ export function ConsoleCard({
   actions,
 }: ConsoleCardProps) {
   const theme = useTheme();
+  const words = useId();
   return (
     <FocusArea
+      about={words}
       style={[
         styles.card,
         isSettled ? settledCard(theme) : { backgroundColor: theme.surface },
         isWanted && [styles.wanted, { borderColor: theme.accent }],
       ]}
     >
-      <View style={styles.content}>{children}</View>
+      <View id={words} style={styles.content}>
+        {children}
+      </View>
       {actions}
     </FocusArea>
   );

@@ -47,7 +47,7 @@ export function ConsoleList<Item>({
   useFailureNotice(loaded);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   return (
-    <FocusArea style={styles.list}>
+    <FocusArea isList style={styles.list}>
       <LongList
         data={loaded.value}
         extraData={state}

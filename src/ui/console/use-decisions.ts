@@ -1,11 +1,13 @@
 import { useState } from 'react';
+import { toast } from '@/lib/toast';
 import { useChanges } from '../kit';
 import { undecided } from './decided';
 
 interface Decisions {
   /** Which decision about an item is on its way. */
   running: (id: string) => string | null;
-  decide: (id: string, decision: string, send: () => Promise<unknown>) => void;
+  /** `notice` tells what has come of it. */
+  decide: (id: string, decision: string, notice: string, send: () => Promise<unknown>) => void;
 }
 
 /**
@@ -17,7 +19,7 @@ export function useDecisions(leave: (id: string) => void, reload: () => void): D
   const [decisions, setDecisions] = useState<Readonly<Record<string, string>>>({});
   return {
     running: (id) => (changing.has(id) ? (decisions[id] ?? null) : null),
-    decide: (id, decision, send) =>
+    decide: (id, decision, notice, send) =>
       void change(
         id,
         () => {
@@ -25,7 +27,8 @@ export function useDecisions(leave: (id: string) => void, reload: () => void): D
           return send();
         },
         {
-          done: () => {
+          done: (_, stays) => {
+            if (stays()) toast(notice);
             leave(id);
             reload();
           },

@@ -20,14 +20,29 @@ test.each<[string, Partial<PayoutFields>, string]>([
   expect(payoutDetails(method, { ...NO_FIELDS, ...typed })).toEqual({ details });
 });
 
-test.each<[string, Partial<PayoutFields>, Parameters<typeof t>[0]]>([
-  ['bank', { ...BANK, holder: 'Ann ' }, 'earnings.enterYourFullNameAsItAppearsEarnings'],
-  ['bank', { ...BANK, iban: 'JO94 CBJO 001' }, 'earnings.enterTheFullIbanEarnings'],
-  ['bank', { ...BANK, swift: 'CBJOJOA ' }, 'earnings.enterTheSwiftCode8Or11Earnings'],
-  ['usdt', { wallet: TRON.replace('J', 'l') }, 'earnings.aTrc20WalletAddressStartsWithTEarnings'],
-  ['usdt', { wallet: TRON, network: 'BEP20' }, 'earnings.aBep20WalletAddressStartsWith0xEarnings'],
-  ['spaceremit', { email: 'ann@kelvor' }, 'earnings.enterTheEmailAddressForYourSpaceremitEarnings'],
-  ['cash', { other: '1234 ' }, 'earnings.enterThePayoutDetailsEarnings'],
-])('by %s, %o is not sent', (method, typed, fault) => {
-  expect(payoutDetails(method, { ...NO_FIELDS, ...typed })).toEqual({ fault });
+test.each<[string, Partial<PayoutFields>, keyof PayoutFields, Parameters<typeof t>[0]]>([
+  ['bank', { ...BANK, holder: 'Ann ' }, 'holder', 'earnings.enterYourFullNameAsItAppearsEarnings'],
+  ['bank', { ...BANK, iban: 'JO94 CBJO 001' }, 'iban', 'earnings.enterTheFullIbanEarnings'],
+  ['bank', { ...BANK, swift: 'CBJOJOA ' }, 'swift', 'earnings.enterTheSwiftCode8Or11Earnings'],
+  [
+    'usdt',
+    { wallet: TRON.replace('J', 'l') },
+    'wallet',
+    'earnings.aTrc20WalletAddressStartsWithTEarnings',
+  ],
+  [
+    'usdt',
+    { wallet: TRON, network: 'BEP20' },
+    'wallet',
+    'earnings.aBep20WalletAddressStartsWith0xEarnings',
+  ],
+  [
+    'spaceremit',
+    { email: 'ann@kelvor' },
+    'email',
+    'earnings.enterTheEmailAddressForYourSpaceremitEarnings',
+  ],
+  ['cash', { other: '1234 ' }, 'other', 'earnings.enterThePayoutDetailsEarnings'],
+])('by %s, %o is not sent, for its %s', (method, typed, field, fault) => {
+  expect(payoutDetails(method, { ...NO_FIELDS, ...typed })).toEqual({ field, fault });
 });

@@ -36,6 +36,31 @@ function wantsMoney(server: LocalServer, name: string) {
   requestPayout(world, id, { amount: cents(5000), method: 'bank', details: `IBAN of ${name}` });
 }
 
+test('whoever forgot where the money is to go is led to that field', async ({
+  server,
+  visitAs,
+}) => {
+  wantsMoney(server, 'ann');
+  const [payout] = payoutsOf(server.world);
+  decidePayout(server.world, payout!.id, { paid: true, note: '' });
+  const page = await visitAs('ann', '/earnings');
+  await page.getByRole('button', { name: 'Request a withdrawal' }).click();
+  const [name, iban] = ['Full name as shown on your ID', 'IBAN'].map((label) =>
+    page.getByRole('textbox', { name: label }),
+  );
+  await name!.fill('Ann Baker');
+  await page.getByRole('textbox', { name: 'Bank name' }).fill('First Bank');
+  await iban!.press('Tab');
+  const send = page.getByRole('button', { name: 'Request withdrawal' });
+  await send.press('Enter');
+  await expect(iban!).toBeFocused();
+  await expect(iban!).toHaveAttribute('aria-invalid', 'true');
+  await page.keyboard.type('JO94');
+  await expect(iban!).not.toHaveAttribute('aria-invalid');
+  await send.press('Enter');
+  await expect(iban!).toBeFocused();
+});
+
 test('a withdrawal is decided with a note of its own, and its owner sees it', async ({
   page,
   server,

@@ -60,8 +60,9 @@ test('reported content is removed; who posted it is suspended only once that is 
   await open('/admin/reports');
   await expect(page.getByText('Open reports (2)')).toBeVisible();
 
-  await page.getByRole('button', { name: 'Remove content' }).first().click();
+  await page.getByRole('button', { name: 'Remove content' }).first().press('Enter');
   await expect(page.getByText('Open reports (1)')).toBeVisible();
+  await expect(page.getByRole('group', { name: 'send me your card' })).toBeFocused();
   expect(server.textsIn('lobby')).toEqual(['a quiet day', 'send me your card']);
 
   const dialog = page.getByRole('dialog');

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
 
-test.use({ user: 'member', world: 'lively' });
+test.use({ user: 'sam', world: 'lively' });
 
 /** What a screen reader would be told to say. */
 async function listen(page: Page): Promise<() => Promise<string[]>> {
@@ -20,6 +20,24 @@ async function listen(page: Page): Promise<() => Promise<string[]>> {
   });
   return () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
 }
+
+test('how much a search has found is said, and what others write in a voice room', async ({
+  page,
+  server,
+  open,
+}) => {
+  const heard = await listen(page);
+  await open('/explore');
+  await page.getByRole('searchbox').fill('walk');
+  await expect.poll(heard).toContainEqual(expect.stringMatching(/^\d+ results$/));
+  await page.getByRole('searchbox').fill('no such thing');
+  await expect.poll(heard).toContain('No results');
+
+  await open('/room/g_rando');
+  await expect(page.getByRole('heading', { name: 'Chat' })).toBeVisible();
+  server.write('g_rando', 'staff', 'who is there?');
+  await expect.poll(heard).toContainEqual(expect.stringMatching(/: who is there\?$/));
+});
 
 test('a notice is said once, also while a sheet is open', async ({ page, open }) => {
   const heard = await listen(page);

@@ -18,6 +18,8 @@ export const DeviceChanges = () => (
   </ConsolePage>
 );
 
+const DECIDED = { approve: 'security.changeApproved', reject: 'security.changeRejected' } as const;
+
 const loadRequests = async () => (await ask('GET /admin/device-changes')).requests;
 
 function Requests() {
@@ -28,7 +30,7 @@ function Requests() {
     reload,
   );
   const send = (id: string, decision: 'approve' | 'reject') =>
-    decide(id, decision, () =>
+    decide(id, decision, t(DECIDED[decision]), () =>
       once(
         'POST /admin/device-changes/:id',
         { id, body: { decision } },

@@ -1,4 +1,4 @@
-import { t } from '@/i18n';
+import { t, type TextKey } from '@/i18n';
 import { inOnePiece, labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { ask } from '@/lib/ask';
@@ -18,6 +18,12 @@ export const AdminReports = () => (
   </ConsolePage>
 );
 
+const DONE: Record<ReportAction, TextKey> = {
+  remove: 'admin.contentRemoved',
+  suspend: 'admin.accountSuspended',
+  dismiss: 'admin.reportDismissed',
+};
+
 const loadReports = async () => (await ask('GET /admin/reports')).reports;
 
 function Reports() {
@@ -31,7 +37,7 @@ function Reports() {
 
   const act = ({ id, sender_name: name }: PlatformReportRecord, action: ReportAction) => {
     const send = () =>
-      decide(id, action, () =>
+      decide(id, action, t(DONE[action]), () =>
         once('POST /admin/reports/:id', { id, body: { action } }, departure(id, loadReports)),
       );
     if (action !== 'suspend') return send();

@@ -81,7 +81,7 @@ function Verification() {
 
   return (
     <SafeKeyboardScrollView>
-      <FocusArea>
+      <FocusArea isList>
         <Section ofWords title={t('admin.reviewRequestsVerify', { length: reviews.length })}>
           {shownReviews.map((review) => (
             <Review
@@ -91,12 +91,16 @@ function Verification() {
               onCount={(count) => setCounts((all) => ({ ...all, [review.id]: count }))}
               running={running(review.id)}
               onDecide={(approve) =>
-                decide(review.id, approve ? 'approve' : 'reject', () =>
-                  once(
-                    'POST /admin/verify/reviews/:id',
-                    { id: review.id, body: { approve, metric: counts[review.id] || null } },
-                    departure(review.id, async () => (await loadPlatforms()).reviews),
-                  ),
+                decide(
+                  review.id,
+                  approve ? 'approve' : 'reject',
+                  t(approve ? 'security.changeApproved' : 'security.changeRejected'),
+                  () =>
+                    once(
+                      'POST /admin/verify/reviews/:id',
+                      { id: review.id, body: { approve, metric: counts[review.id] || null } },
+                      departure(review.id, async () => (await loadPlatforms()).reviews),
+                    ),
                 )
               }
             />

@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import {
@@ -8,7 +9,7 @@ import {
 import type { VerifyReviewRecord } from '@/lib/records';
 import { tryOpenPage } from '@/lib/share/open-page';
 import { toast } from '@/lib/toast';
-import { Button, Facts, LabelledInput, Txt } from '../../kit';
+import { Button, Facts, FocusArea, LabelledInput, Txt } from '../../kit';
 
 interface ReviewProps {
   review: VerifyReviewRecord;
@@ -27,6 +28,7 @@ async function open(url: string) {
 export function Review({ review, count, onCount, running, onDecide }: ReviewProps) {
   const { provider_id: id, provider_name, name, username, target, code, open_url } = review;
   const user = name || username;
+  const words = useId();
   const { location = '', location_label, metric_label } = review;
   const countLabel =
     metric_label &&
@@ -34,13 +36,18 @@ export function Review({ review, count, onCount, running, onDecide }: ReviewProp
       metric_label: verificationProviderCopy(id, 'metric_label', metric_label),
     });
   return (
-    <View style={styles.review}>
-      <Facts w="bold" of={[verificationProviderName(id, provider_name), user]} />
-      <Facts
-        selectable
-        of={[target, location_label && verificationLocationCopy(location, 'label', location_label)]}
-      />
-      <Txt selectable dim={2}>{`${t('admin.requiredCodeVerify')} ${code}`}</Txt>
+    <FocusArea about={words} style={styles.review}>
+      <View id={words} style={styles.words}>
+        <Facts w="bold" of={[verificationProviderName(id, provider_name), user]} />
+        <Facts
+          selectable
+          of={[
+            target,
+            location_label && verificationLocationCopy(location, 'label', location_label),
+          ]}
+        />
+        <Txt selectable dim={2}>{`${t('admin.requiredCodeVerify')} ${code}`}</Txt>
+      </View>
       {countLabel && (
         <LabelledInput
           ltr
@@ -77,11 +84,12 @@ export function Review({ review, count, onCount, running, onDecide }: ReviewProp
           />
         )}
       </View>
-    </View>
+    </FocusArea>
   );
 }
 
 const styles = StyleSheet.create({
   review: { padding: 16, gap: 8 },
+  words: { gap: 8 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
 });

@@ -34,7 +34,7 @@ export function BlockedUsers() {
     <Screen>
       <Header title={t('settings.blockedUsersBlocked')} />
       <SafeScrollView>
-        <FocusArea>
+        <FocusArea isList>
           {loaded.kind !== 'ready' ? (
             <ScreenAwaited loaded={loaded} retry={reload} />
           ) : loaded.value.length === 0 ? (

@@ -35,7 +35,7 @@ export function Sessions() {
       <SafeScrollView contentContainerStyle={styles.content}>
         <Hint>{t('security.deviceLimit')}</Hint>
         {loaded.kind === 'ready' ? (
-          <FocusArea>
+          <FocusArea isList>
             <Section>
               {loaded.value.map((session) => (
                 <Session
