@@ -204,8 +204,7 @@ export const databaseCases: DatabaseCase[] = [
         await db.addPrivateRequestQueue('u1', request('rq_2', 'c_1', '\u{1F600}'.repeat(801), 2));
         await db.addPrivateRequestQueue('u1', request('rq_1', 'c_2', 'short', 1));
         await db.addPrivateRequestQueue('u2', request('rq_3', 'c_1', 'of another account', 3));
-        const database = await db.prepareStorage();
-        const rows = await database.getAllAsync<{ data: string; parts: number }>(
+        const rows = await db.readRows<{ data: string; parts: number }>(
           'SELECT data, parts FROM private_request_outbox ORDER BY created_at',
         );
         same(

@@ -78,7 +78,7 @@ export const benchmarks: Record<string, () => Promise<unknown>> = {
   async writing() {
     const { saveMessages, flushWrites, prepareStorage } = db();
     const rows = messages(400, 'w');
-    const database = await prepareStorage();
+    const database = (await prepareStorage())!;
     const sql = 'INSERT OR REPLACE INTO messages (id, chat_id, seq, data) VALUES (?, ?, ?, ?)';
     return ratio(
       async () => {
@@ -99,7 +99,7 @@ export const benchmarks: Record<string, () => Promise<unknown>> = {
 
   async pageFromDisk() {
     const { loadBefore, prepareStorage } = db();
-    const database = await prepareStorage();
+    const database = (await prepareStorage())!;
     const sql =
       'SELECT data FROM messages WHERE chat_id = ? AND seq < ? ORDER BY seq DESC LIMIT 40';
     return ratio(

@@ -1,7 +1,7 @@
 import { isProtectedChat } from '../private-messages';
 import type { AcademyReference, ChatRecord, OutboxEntryRecord } from '../records';
 import { completeChats, completeUnsent } from '../records/complete';
-import { parseRows, queueWrite, readOwn } from './database';
+import { parseRows, queueWrite, readRows } from './database';
 import { outboxReader, ownUnsent, UNSENT } from './outbox';
 import { kvGet } from './settings';
 
@@ -18,12 +18,12 @@ SELECT (SELECT group_concat(data) FROM chats) AS chats,
 type Rows = [chats: ChatRecord[], unsent: OutboxEntryRecord[]];
 
 async function readAll(): Promise<Rows> {
-  const [all] = await readOwn<Record<'chats' | 'unsent', string | null>>(ALL);
+  const [all] = await readRows<Record<'chats' | 'unsent', string | null>>(ALL);
   try {
     return JSON.parse(`[[${all?.chats ?? ''}],[${all?.unsent ?? ''}]]`) as Rows;
   } catch {
     // Row by row: those that can't be read are missing, and the others are there.
-    return [parseRows(await readOwn('SELECT data FROM chats')), parseRows(await readOwn(UNSENT))];
+    return [parseRows(await readRows('SELECT data FROM chats')), parseRows(await readRows(UNSENT))];
   }
 }
 

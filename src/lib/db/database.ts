@@ -88,7 +88,7 @@ function once<Result>(work: () => Promise<Result>) {
 const openHere = once(open);
 
 type Query = Pick<Statement, 'sql' | 'params'>;
-type Call = { read: Query } | { readOwn: string } | { write: Query[] } | 'settings';
+type Call = { read: Query } | { write: Query[] } | 'settings';
 
 let lastTurn: Promise<unknown> = Promise.resolve();
 
@@ -102,24 +102,21 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
 const ask = inOneTab(openHere, async (call: Call): Promise<unknown> => {
   const database = await openHere();
   if (call === 'settings') return settingsAtOpen ?? database.getAllAsync(SETTINGS);
-  if ('read' in call) return database.getAllAsync(call.read.sql, call.read.params);
-  if ('readOwn' in call) return inTurn(() => orRenew((file) => file.getAllAsync(call.readOwn)));
+  if ('read' in call) return read(call.read);
   settingsAtOpen = undefined;
   return inTurn(() => orRenew((file) => write(file, call.write)));
 });
 
-/** What can be done with a database that is open in another tab. */
-const elsewhere = {
-  getAllAsync: (sql: string, params: Statement['params'] = []) => ask({ read: { sql, params } }),
-  getFirstAsync: async (sql: string, params: Statement['params'] = []) =>
-    ((await ask({ read: { sql, params } })) as unknown[])[0] ?? null,
-} as Partial<Database> as Database;
-
-/** Opens the database once and shares it, for reading; after a failure the next call tries again. */
+/** Opens the database once and shares it, unless another tab has it; after a failure the next call tries again. */
 export const prepareStorage = once(async () => {
   onOpened((await ask('settings')) as Settings);
-  return hasStorage() ? openHere() : elsewhere;
+  return hasStorage() ? openHere() : undefined;
 });
+
+export async function readRows<Row>(sql: string, params: Statement['params'] = []): Promise<Row[]> {
+  await prepareStorage();
+  return (await ask({ read: { sql, params } })) as Row[];
+}
 
 /** What the server can't give back, and the chat list, which is to be seen until it does. */
 const SAVED_TABLES = ['kv', 'outbox', 'private_request_outbox', 'chats'];
@@ -198,10 +195,17 @@ async function orRenew<Result>(work: (file: Database) => Promise<Result>): Promi
   }
 }
 
-/** For rows that the server can't give back: a damaged page elsewhere in the file doesn't hide them. */
-export async function readOwn<Row>(sql: string): Promise<Row[]> {
-  await prepareStorage();
-  return (await ask({ readOwn: sql })) as Row[];
+/** Reads don't wait for writes, unless the file has to be exchanged, or was meanwhile. */
+async function read({ sql, params }: Query): Promise<unknown[]> {
+  const first = await openHere();
+  try {
+    return await first.getAllAsync(sql, params);
+  } catch (error) {
+    return inTurn(async () => {
+      if (!isDamaged(error) && first === (await openHere())) throw error;
+      return orRenew((file) => file.getAllAsync(sql, params));
+    });
+  }
 }
 
 async function write(database: Database, batch: Query[]): Promise<void> {

@@ -1,5 +1,5 @@
 /** The device's database: settings, the cached chats and messages, and what waits to be sent. */
-export { flushWrites, prepareStorage, type Statement, writeNow } from './database';
+export { flushWrites, prepareStorage, readRows, type Statement, writeNow } from './database';
 export {
   followSetting,
   INTERFACE_FONT_KEY,
@@ -24,11 +24,13 @@ export {
 export {
   adoptUnsent,
   hasUnsentElsewhere,
+  isOutboxTidy,
   outboxAccepted,
   outboxAdd,
   outboxAll,
   outboxGet,
   outboxRemove,
+  outboxTidy,
   outboxWaiting,
 } from './outbox';
 export {

@@ -1,14 +1,7 @@
 import { isPrivateMessage, PRIVATE_SEQUENCE_START } from '../private-messages';
 import type { MessageRecord } from '../records';
 import { completeMessages } from '../records/complete';
-import {
-  dropWrites,
-  parseRows,
-  prepareStorage,
-  queueWrite,
-  type Statement,
-  writeNow,
-} from './database';
+import { dropWrites, parseRows, queueWrite, readRows, type Statement, writeNow } from './database';
 import { outboxAll } from './outbox';
 
 const PAGE = 40;
@@ -24,8 +17,7 @@ function contiguousRun<Row extends { seq: number | null }>(
 }
 
 async function select(condition: string, params: (string | number)[]): Promise<MessageRecord[]> {
-  const database = await prepareStorage();
-  const rows = await database.getAllAsync<{ data: string }>(
+  const rows = await readRows<{ data: string }>(
     `SELECT data FROM messages WHERE chat_id = ? AND ${condition}`,
     params,
   );

@@ -2,7 +2,7 @@ import { askBeforeClosing, awaitReturn, letGo, take, takeRows } from '@/platform
 import type { OutboxEntryRecord } from '../records';
 import { completeUnsent } from '../records/complete';
 import { sameJson } from '../same-json';
-import { parseRows, prepareStorage, writeNow } from './database';
+import { parseRows, readRows, writeNow } from './database';
 
 /** What the user wrote and the server has not accepted, in the order it was written. */
 const entries = new Map<string, OutboxEntryRecord>();
@@ -24,8 +24,7 @@ export function forgetOutbox(): void {
 
 export const UNSENT = 'SELECT data FROM outbox ORDER BY created_at, rowid';
 
-const readUnsent = async () =>
-  completeUnsent(parseRows(await (await prepareStorage()).getAllAsync(UNSENT)));
+const readUnsent = async () => completeUnsent(parseRows(await readRows(UNSENT)));
 
 /** Of the rows read, those that are this tab's to send. */
 export const ownUnsent = (rows: OutboxEntryRecord[]): Promise<OutboxEntryRecord[]> =>
@@ -93,14 +92,29 @@ export async function outboxAdd(entry: OutboxEntryRecord): Promise<void> {
   }
 }
 
+/** Rows that a full disk would not delete. */
+const undeleted = new Set<string>();
+
 /** Fails only where there is a row: it would bring the message back with the next start. */
 async function deleteRow(id: string): Promise<void> {
   try {
     await writeNow({ sql: 'DELETE FROM outbox WHERE id = ?', params: [id] });
   } catch (error) {
-    if (stored.has(id)) throw error;
+    if (!stored.has(id)) return;
+    undeleted.add(id);
+    throw error;
   }
   stored.delete(id);
+  undeleted.delete(id);
+}
+
+export const isOutboxTidy = (): boolean =>
+  undeleted.size === 0 && [...entries.values()].every(isStored);
+
+/** Once the disk has room again: its rows become those of the outbox. */
+export async function outboxTidy(): Promise<void> {
+  for (const id of undeleted) if (!entries.has(id)) await deleteRow(id);
+  for (const entry of entries.values()) await outboxAdd(entry);
 }
 
 /** `keepUntilWritten`: the entry stays in memory until its row is gone, so that a failure loses nothing. */

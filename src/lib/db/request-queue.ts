@@ -1,6 +1,6 @@
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
 import { letGo, take, takeRows } from '@/platform/sqlite-tabs';
-import { parseRows, prepareStorage, type Statement, writeNow } from './database';
+import { parseRows, readRows, type Statement, writeNow } from './database';
 
 /**
  * Requests to a group's team that wait to be sent. A row holds everything but the text; the text lies in the
@@ -66,16 +66,8 @@ async function erase(rows: Row[]): Promise<void> {
   }
 }
 
-async function readWhere<Found extends Row>(
-  condition: string,
-  params: string[] = [],
-): Promise<Found[]> {
-  const database = await prepareStorage();
-  return database.getAllAsync<Found>(
-    `SELECT id, parts, data FROM private_request_outbox WHERE ${condition}`,
-    params,
-  );
-}
+const readWhere = <Found extends Row>(condition: string, params?: string[]): Promise<Found[]> =>
+  readRows(`SELECT id, parts, data FROM private_request_outbox WHERE ${condition}`, params);
 
 /** What another tab is writing, or about to send, is left to that tab. */
 const takeWhere = <Found extends Row>(condition: string, params?: string[]): Promise<Found[]> =>

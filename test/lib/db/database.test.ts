@@ -90,7 +90,7 @@ describe('the database', () => {
       }
       await before.flushWrites();
       await before.writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] });
-      await (await before.prepareStorage()).closeAsync();
+      await (await before.prepareStorage())!.closeAsync();
       const bytes = fs.readFileSync(file);
       const page = Math.floor(bytes.indexOf(onPage) / 4096) * 4096;
       fs.writeFileSync(file, bytes.fill(0xaa, page, page + 4096));
@@ -152,7 +152,7 @@ CREATE TABLE private_request_outbox (id TEXT PRIMARY KEY, account_id TEXT NOT NU
       })),
     );
     await before.writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] });
-    await (await before.prepareStorage()).closeAsync();
+    await (await before.prepareStorage())!.closeAsync();
     fs.writeFileSync(file, damage(fs.readFileSync(file)));
 
     const db = start(folder);

@@ -57,8 +57,7 @@ test.each([
     expect(mockSecrets.size).toBe(parts);
     for (const part of mockSecrets.values()) expect(Buffer.from(part).toString()).toBe(part);
     expect(await texts(start(folder))).toEqual([text]);
-    const database = await db.prepareStorage();
-    const rows = await database.getAllAsync('SELECT data FROM private_request_outbox');
+    const rows = await db.readRows('SELECT data FROM private_request_outbox');
     expect(JSON.stringify(rows)).not.toContain(character.repeat(10));
   },
 );

@@ -280,7 +280,7 @@ describe('never lost, never twice', () => {
 
   /** The database may take no more pages. */
   const fillDisk = async (isFull: boolean) =>
-    (await app.prepareStorage()).execAsync(`PRAGMA max_page_count = ${isFull ? 1 : 2 ** 30}`);
+    (await app.prepareStorage())!.execAsync(`PRAGMA max_page_count = ${isFull ? 1 : 2 ** 30}`);
   const long = (text: string) => text.padEnd(4_000, '.');
 
   test('what a full disk does not take is sent all the same', async () => {

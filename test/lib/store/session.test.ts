@@ -25,11 +25,8 @@ afterEach(async () => {
 /** Everything that the device still knows, as text. */
 async function leftOnDevice(): Promise<string> {
   await app.flushWrites();
-  const database = await app.prepareStorage();
   const tables = ['kv', 'chats', 'messages', 'outbox', 'private_request_outbox'];
-  const rows = await Promise.all(
-    tables.map((table) => database.getAllAsync(`SELECT * FROM ${table}`)),
-  );
+  const rows = await Promise.all(tables.map((table) => app.readRows(`SELECT * FROM ${table}`)));
   return JSON.stringify(rows);
 }
 
@@ -75,7 +72,7 @@ test('several refusals at once sign out once, and nothing of the account is left
 test('a device that will not clear its storage does so at the next start', async () => {
   await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
   await app.flushWrites();
-  const database = await app.prepareStorage();
+  const database = (await app.prepareStorage())!;
   const clearing = jest
     .spyOn(database, 'withTransactionAsync')
     .mockRejectedValue(new Error('full'));

@@ -1,7 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Href } from 'expo-router';
 import { BackHandler, DeviceEventEmitter, Platform } from 'react-native';
-import { kvGet, kvSet, prepareStorage } from '@/lib/db';
+import { kvGet, kvSet, readRows } from '@/lib/db';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { NoticeTap } from '@/platform/push';
 import { serverForAll } from '../../local-server';
@@ -118,9 +118,6 @@ if (Platform.OS === 'android') {
     pressBack();
     expect(exit).not.toHaveBeenCalled();
     await waitFor(() => expect(exit).toHaveBeenCalledTimes(1));
-    const database = await prepareStorage();
-    expect(await database.getAllAsync("SELECT v FROM kv WHERE k = 'draft'")).toEqual([
-      { v: '"kept"' },
-    ]);
+    expect(await readRows("SELECT v FROM kv WHERE k = 'draft'")).toEqual([{ v: '"kept"' }]);
   });
 }

@@ -1,5 +1,5 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
-import { kvSet, prepareStorage } from '@/lib/db';
+import { kvSet, readRows } from '@/lib/db';
 import { serverForAll } from '../../local-server';
 import { address, appStore, openApp } from '../whole-app';
 
@@ -18,8 +18,7 @@ test('a layout of another direction reloads the app before anything starts; if t
   kvSet('draft', 'kept');
   openApp(server);
   await waitFor(() => expect(mockReload).toHaveBeenCalled());
-  const database = await prepareStorage();
-  expect(await database.getAllAsync('SELECT v FROM kv')).toEqual([{ v: '"kept"' }]);
+  expect(await readRows('SELECT v FROM kv')).toEqual([{ v: '"kept"' }]);
   expect(appStore().useStore.getState().ready).toBe(false);
   expect(screen.toJSON()).toBeNull();
 

@@ -3,6 +3,7 @@ import { getToken } from '../../api';
 import { ask } from '../../ask';
 import { followSetting, kvGet, kvSet } from '../../db';
 import { isPrivateSequence } from '../../private-messages';
+import type { ChatRecord } from '../../records';
 import { historyPurged } from '../notices';
 import { sessionMap } from '../session/session-memory';
 import { state } from '../state';
@@ -114,6 +115,13 @@ export function flushPendingReads(): void {
   const token = getToken();
   if (token === null) return;
   for (const chatId of pendingReads.keys()) void flushRead(chatId, token);
+}
+
+/** After a start: the place read to may be known from the chat alone, if the disk took no note of the receipt. */
+export function retellRead({ id, role, last_seq, last_read_seq }: ChatRecord, told: number): void {
+  const token = getToken();
+  const seq = Math.min(last_read_seq, last_seq);
+  if (role && token !== null && seq > told && seq > pendingRead(id)) queueRead(id, seq, token);
 }
 
 /** The server says how far the user has read; nothing is left to tell when that is far enough. */

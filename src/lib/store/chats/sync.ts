@@ -21,7 +21,7 @@ import { requestRightsDiffer } from './chats';
 import { type FetchMoment, fetchMoment, mergeFetchedChat } from './fetched-chat';
 import { scheduleMuteExpiry } from './mute-expiry';
 import { forgetPrefChanges } from './pref-changes';
-import { acknowledgeRead } from './read-receipts';
+import { acknowledgeRead, retellRead } from './read-receipts';
 import { reconcileRead } from './reconcile-read';
 
 const REST_MS = 5_000;
@@ -126,6 +126,7 @@ async function reconcile(): Promise<void> {
   if (getToken() !== token) return;
   // Something in between answered, not the server: an empty list would cost the user every chat.
   if (!Array.isArray(answer?.chats)) throw badAnswer();
+  const isFirst = !hasSynced();
   lastSyncAt = steadyNow();
   const now = dateNow();
   hasFailed = false;
@@ -140,6 +141,7 @@ async function reconcile(): Promise<void> {
     listed.add(chat.id);
     const merged = merge(chat, held[chat.id], moment, now);
     if (merged !== held[chat.id]) changed.push(merged);
+    if (isFirst) retellRead(merged, chat.last_read_seq);
   }
   // A damaged entry may be any of the held chats: none counts as removed then, with its unsent messages.
   const isWhole = readable.length === answer.chats.length;

@@ -1,6 +1,6 @@
 import { deleteStrayPictures } from '@/platform/pictures';
 import { hasStorage } from '@/platform/sqlite-tabs';
-import { adoptUnsent, outboxGet, outboxWaiting, prepareStorage } from '../../db';
+import { adoptUnsent, outboxGet, outboxTidy, outboxWaiting, readRows } from '../../db';
 import { deleteStrayCopies } from '../../outgoing-copies';
 import { photoErrand } from '../../photo-errand';
 import { hasPrivateVisibility } from '../../private-messages';
@@ -16,8 +16,7 @@ import { purgeQueue } from './purge-queue';
 /** What earlier runs left behind: copies, and pictures shown from the device. Asked of the disk, not of memory. */
 async function tidyUp(): Promise<void> {
   if (!hasStorage()) return; // an earlier tab may be copying right now
-  const database = await prepareStorage();
-  const rows = await database.getAllAsync<{ data: string }>('SELECT data FROM outbox');
+  const rows = await readRows<{ data: string }>('SELECT data FROM outbox');
   const isNeeded = (name: string) => rows.some((row) => row.data.includes(name));
   await deleteStrayCopies(isNeeded);
   if (!photoErrand()) await deleteStrayPictures(isNeeded);
@@ -47,6 +46,7 @@ export async function adoptLeft(): Promise<boolean> {
  */
 export async function flushOutbox(): Promise<void> {
   await tidyOnce();
+  outboxTidy().catch(logStorageFailure);
   const { chats, me } = state();
   const started: Promise<void>[] = [];
   for (const entry of outboxWaiting()) {

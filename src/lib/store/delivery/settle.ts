@@ -115,7 +115,6 @@ export function acceptOutgoing(chatId: string, sent: MessageRecord, answered: Me
   const shown = shownMessage(chatId, sent.id);
   const keepsFile = sent.kind !== 'video' && !leavesNoFiles(sent, chatId);
   const local_uri = keepsFile ? shown?.local_uri : undefined;
-  releaseOutgoing(sent, chatId, local_uri);
 
   const chat = state().chats[chatId];
   const isOutdated = answered.media?.video_state === 'processing' && shown && isReadyVideo(shown);
@@ -123,7 +122,10 @@ export function acceptOutgoing(chatId: string, sent: MessageRecord, answered: Me
   const { seq } = accepted;
   const isCleared = seq !== null && !isPrivateMessage(accepted) && seq <= (chat?.cleared_seq || 0);
   const stored = writeHistoryCache(chatId, isCleared ? [] : [accepted]).catch(logStorageFailure);
-  outboxAccepted(sent.id, stored).catch(logStorageFailure);
+  // The files go last: as long as there is a row, the next start may need them.
+  outboxAccepted(sent.id, stored)
+    .then(() => releaseOutgoing(sent, chatId, local_uri))
+    .catch(logStorageFailure);
   if (!chat?.role) return;
   if (isCleared) {
     settleOutgoing(chatId, sent.id); // on another device, meanwhile

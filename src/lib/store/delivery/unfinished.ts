@@ -1,5 +1,5 @@
 import { isRefusal } from '../../api-error';
-import { outboxWaiting } from '../../db';
+import { isOutboxTidy, outboxWaiting } from '../../db';
 import { flushPendingReads, hasPendingReads } from '../chats/read-receipts';
 import { hasSyncFailed } from '../chats/sync';
 import { synced } from '../notices';
@@ -24,6 +24,7 @@ export const hasUnfinished = (): boolean =>
   hasSyncFailed() ||
   !state().me ||
   outboxWaiting().length > 0 ||
+  !isOutboxTidy() ||
   Object.keys(discards()).length > 0 ||
   hasPendingReads() ||
   missesOpenChat();

@@ -311,6 +311,21 @@ const fate: Record<string, [number, Act]> = {
       return 'the app is killed and starts again';
     },
   ],
+  'kill the app and damage its disk': [
+    1,
+    async (story) => {
+      await story.kill(true);
+      story.start();
+      return 'the app is killed, a page of its database is damaged, and it starts again';
+    },
+  ],
+  'fill the disk': [
+    2,
+    ({ phone }) => {
+      phone.isFull = !phone.isFull;
+      return phone.isFull ? 'the disk is full' : 'the disk has room';
+    },
+  ],
   'set the clock': [
     2,
     ({ world }, chance) => {

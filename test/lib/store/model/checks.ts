@@ -69,7 +69,10 @@ function isVisible(story: Story, message: Written): boolean {
 
 /** Whatever the user wrote is on the disk or at the server. */
 export function* nothingIsLost(story: Story): Generator<string> {
-  const kept = story.phone.rows<{ id: string }>('SELECT id FROM outbox').map(({ id }) => id);
+  const kept = story.phone.unsentIds();
+  const { phone, app } = story;
+  phone.wasFull = phone.isFull || (phone.wasFull && !app.db.isOutboxTidy());
+  if (phone.wasFull) kept.push(...app.db.outboxAll().map(({ id }) => id));
   for (const message of story.written) {
     if (message.excuse || story.isAccepted(message) || kept.includes(message.id)) continue;
     yield `${message.text} is neither on the disk nor at the server`;
@@ -98,9 +101,12 @@ export function* everythingArrived(story: Story): Generator<string> {
 }
 
 export function* nothingWaits({ phone, app }: Story): Generator<string> {
-  const rows = phone.rows('SELECT id FROM outbox WHERE data NOT LIKE \'%"refusal"%\'');
-  const waiting = rows.length + app.db.outboxWaiting().length;
-  if (waiting > 0) yield `${waiting} messages still wait`;
+  const onDisk = phone
+    .rows<{ data: string }>('SELECT data FROM outbox')
+    .map(({ data }) => JSON.parse(data) as MessageRecord);
+  for (const message of [...onDisk, ...app.db.outboxWaiting()]) {
+    if (!message.refusal) yield `${name(message)} still waits`;
+  }
 }
 
 /** The chat list, as the server would give it now. */

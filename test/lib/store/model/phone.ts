@@ -2,18 +2,19 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { DatabaseSync } from '@photostructure/sqlite';
+import { DatabaseSync, type StatementSyncInstance } from '@photostructure/sqlite';
 import type { AppStateStatus } from 'react-native';
 import type { LocalServer } from '../../../../server';
 import type { Clockwork } from './clockwork';
 import { Network } from './network';
 
 const DATABASE = 'pondo.db';
+const PAGE = 4096;
 
 type Work = (...args: unknown[]) => unknown;
 type Native = { [name: string]: Work };
 interface Handle {
-  db?: { close(): void };
+  db?: { isOpen: boolean; close(): void };
 }
 
 /** Loads the app as a start does: nothing of an earlier one is in its memory. */
@@ -38,6 +39,10 @@ export class Phone {
   isSeen = true;
   #listeners = new Set<(next: AppStateStatus) => void>();
   #pictures = 0;
+  /** No room for anything new: neither rows nor copies of files. */
+  isFull = false;
+  /** What was written meanwhile may still be in memory alone. */
+  wasFull = false;
 
   constructor(
     private readonly world: Clockwork,
@@ -101,21 +106,50 @@ export class Phone {
       const file = path.join(before, name);
       if (fs.existsSync(file)) fs.copyFileSync(file, path.join(this.#disk, name));
     }
-    for (const handle of this.#databases) handle.db?.close();
+    for (const { db } of this.#databases) if (db?.isOpen) db.close();
     this.#databases.clear();
+  }
+
+  /** The unsent messages that can be read from the disk, found by the table or by its index. */
+  unsentIds(): string[] {
+    const places = ['NOT INDEXED', 'ORDER BY id'].flatMap((way) =>
+      this.rows<{ place: number }>(`SELECT rowid AS place FROM outbox ${way}`),
+    );
+    const found = places.flatMap(({ place }) =>
+      this.rows<{ id: string }>(`SELECT * FROM outbox WHERE rowid = ${place}`),
+    );
+    return found.map(({ id }) => id);
+  }
+
+  /** One page of the stored database can't be read any more. Never the first, which knows where all others are. */
+  damage(chance: () => number) {
+    const file = path.join(this.#disk, DATABASE);
+    if (!fs.existsSync(file)) return;
+    const database = new DatabaseSync(file);
+    try {
+      database.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+    } finally {
+      database.close();
+    }
+    const bytes = fs.readFileSync(file);
+    const page = 1 + Math.floor(chance() * (bytes.length / PAGE - 1));
+    fs.writeFileSync(file, bytes.fill(0xaa, page * PAGE, (page + 1) * PAGE));
   }
 
   throwAway() {
     fs.rmSync(this.#folder, { recursive: true, force: true });
   }
 
-  /** What the disk holds, whatever the app has in memory. */
+  /** What the disk holds, whatever the app has in memory; nothing where that can't be read. */
   rows<Row = Record<string, unknown>>(query: string): Row[] {
     const file = path.join(this.#disk, DATABASE);
     if (!fs.existsSync(file)) return [];
     const database = new DatabaseSync(file, { readOnly: true });
     try {
       return database.prepare(query).all() as Row[];
+    } catch (error) {
+      if (/malformed|no such table/.test(String(error))) return [];
+      throw error;
     } finally {
       database.close();
     }
@@ -157,6 +191,11 @@ export class Phone {
   #slowDown() {
     const { world } = this;
     const databases = this.#databases;
+    const checkRoom = () => {
+      if (this.isFull) throw new Error('database or disk is full');
+    };
+    const writes = (statement: object) =>
+      (statement as { prepared: StatementSyncInstance }).prepared.columns().length === 0;
     const sqlite = require('../../../sqlite').default as Record<string, { prototype: Native }>;
     for (const { prototype } of [sqlite.NativeDatabase!, sqlite.NativeStatement!]) {
       for (const name of Object.getOwnPropertyNames(prototype)) {
@@ -164,16 +203,28 @@ export class Phone {
         if (!name.endsWith('Async')) continue;
         prototype[name] = function (this: Native, ...args: unknown[]) {
           if (name === 'initAsync') databases.add(this as Handle);
-          return world.later('database', () => work.apply(this, args));
+          return world.later('database', () => {
+            if (name === 'runAsync' && writes(this)) checkRoom();
+            return work.apply(this, args);
+          });
         };
       }
     }
+    const native = require('../../../sqlite').default as Native;
+    const remove = native.deleteDatabaseAsync!;
+    native.deleteDatabaseAsync = (...args) => {
+      this.isFull = false; // a new file fits where the old one was
+      return world.later('database', () => remove(...args));
+    };
     const { FileSystemFile } = require('../../../file-system').default as {
       FileSystemFile: { prototype: Native };
     };
     const { copy } = Object.getPrototypeOf(FileSystemFile.prototype) as Native;
     FileSystemFile.prototype.copy = function (this: Native, ...args: unknown[]) {
-      return world.later('files', () => copy!.apply(this, args));
+      return world.later('files', () => {
+        checkRoom();
+        return copy!.apply(this, args);
+      });
     };
   }
 }

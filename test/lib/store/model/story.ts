@@ -106,6 +106,7 @@ export class Story {
     const app = this.app;
     const failed = (error: unknown) => {
       if (this.phone.app !== app || (error as Error).name === 'ApiError') return;
+      if ((error as Error).message.includes('disk is full')) return;
       this.faults.push(`${what} failed: ${(error as Error).stack}`);
     };
     try {
@@ -141,10 +142,12 @@ export class Story {
     this.ask('starting', () => db.prepareStorage().then(bootstrap));
   }
 
-  async kill() {
+  /** `isDamaged`: the disk has suffered. */
+  async kill(isDamaged = false) {
     await this.phone.kill();
-    const kept = this.phone.rows<{ id: string }>('SELECT id FROM outbox').map(({ id }) => id);
-    this.excuse('killed before it was on disk', (message) => !kept.includes(message.id));
+    if (isDamaged) this.phone.damage(this.world.chance);
+    const kept = this.phone.unsentIds();
+    this.excuse('killed before it was safe on disk', (message) => !kept.includes(message.id));
   }
 
   /** Writes a text or a caption in a way that shows it at once. */

@@ -83,12 +83,15 @@ async function* endWell(story: Story): AsyncGenerator<string> {
   server.liftFaults();
   phone.network.find();
   phone.network.delays = [];
+  phone.isFull = false;
+  world.setClock(0);
   log.push('all is well again');
   await world.pass(250_000);
   if (story.isBusy) yield 'signing in or out never ends';
   if (story.isSignedIn) {
     if (!phone.isSeen) phone.goes('active');
-    await world.pass(90_000);
+    // In slow mode, what waits leaves one by one.
+    await world.pass(90_000 + 12_000 * story.app.db.outboxWaiting().length);
     yield* everythingArrived(story);
     yield* nothingWaits(story);
     phone.goes('background');
