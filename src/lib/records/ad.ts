@@ -52,7 +52,7 @@ export interface AdCalls {
   'GET /ads/info': { answer: AdsInfoRecord };
   'GET /ads': { answer: { campaigns: AdCampaignRecord[] } };
   'POST /ads': {
-    body: { title: string; body: string; budget_usd: null | number; chat: string };
+    body: { title: string; body: string; budget_usd: Dollars | null; chat: string };
     answer: Done;
     repeat: 'after a look';
   };
@@ -83,13 +83,8 @@ const adCampaignNeeds = {
 } satisfies Need<AdCampaignRecord>;
 
 const staffCampaignNeeds = {
+  ...adCampaignNeeds,
   created_at: 'number',
-  id: 'text',
-  title: 'text',
-  target: { id: 'text', title: 'text', member_count: 'number' },
-  views: 'number',
-  spent: 'number',
-  budget: 'number',
 } satisfies Need<StaffCampaignRecord>;
 
 const adNeeds = {

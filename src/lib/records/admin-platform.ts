@@ -50,11 +50,7 @@ export interface AdminPlatformCalls {
   };
   'GET /admin/capture-programs': { answer: CaptureProgramsRecord };
   'PUT /admin/capture-programs/:process': {
-    body: {
-      process: string;
-      label: string;
-      category: CaptureCategory;
-    };
+    body: CaptureRuleRecord;
     answer: CaptureProgramsRecord;
     repeat: 'freely';
   };

@@ -89,9 +89,9 @@ export interface CompanyCalls {
   'PUT /brands/:brand/chats/:id': { body: EmptyBody; answer: Done; repeat: 'freely' };
   'DELETE /brands/:brand/chats/:id': { answer: Done; repeat: 'freely' };
   'GET /brands/:brand/billing': { answer: BrandBillingRecord };
-  'PUT /brands/:brand/billing': { body: { month_limit: number }; answer: Done; repeat: 'freely' };
+  'PUT /brands/:brand/billing': { body: { month_limit: Dollars }; answer: Done; repeat: 'freely' };
   'PUT /brands/:brand/chats/:id/budget': {
-    body: { month_limit: number };
+    body: { month_limit: Dollars };
     answer: Done;
     repeat: 'freely';
   };

@@ -1,5 +1,5 @@
 import type { Done } from './calls';
-import type { Cents } from './money';
+import type { Cents, Dollars } from './money';
 import type { Need, Needs } from './needs';
 
 export interface EarningsBalance {
@@ -120,7 +120,7 @@ export interface EarningsCalls {
     repeat: 'after a look';
   };
   'POST /earnings/payout': {
-    body: { amount: number; method: string; details: string };
+    body: { amount: Dollars; method: string; details: string };
     answer: Done;
     repeat: 'after a look';
   };

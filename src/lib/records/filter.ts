@@ -21,14 +21,7 @@ export interface FiltersAnswer {
 export interface FilterCalls {
   'GET /chats/:id/filters': { answer: FiltersAnswer };
   'PUT /chats/:id/filters': {
-    body: {
-      words: string[];
-      words_mode: 'block' | 'hide' | 'off' | 'mask';
-      phones: 'block' | 'hide' | 'off' | 'mask';
-      emails: 'block' | 'hide' | 'off' | 'mask';
-      links: 'block' | 'hide' | 'off' | 'mask';
-      staff_exempt: boolean;
-    };
+    body: MessageFiltersRecord;
     answer: Done;
     repeat: 'freely';
   };

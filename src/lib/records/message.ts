@@ -132,13 +132,13 @@ export interface MessageCalls {
       private?: true;
       private_thread?: string;
       ask_bot?: true;
-      ents?: { o: number; l: number; e: string }[];
+      ents?: TextEntityRecord[];
     };
     answer: MessageAnswer;
     repeat: 'with its id';
   };
   'PATCH /chats/:id/messages/:seq': {
-    body: { text: string; ents?: { o: number; l: number; e: string }[] };
+    body: { text: string; ents?: TextEntityRecord[] };
     answer: MessageAnswer;
     repeat: 'freely';
   };

@@ -1,6 +1,6 @@
 import type { Done } from './calls';
 import { earningsBalanceNeeds, type EarningsBalance } from './earnings';
-import type { Cents } from './money';
+import type { Cents, Dollars } from './money';
 import type { Need, Needs } from './needs';
 
 export type PlanKind = 'month' | 'year' | 'once';
@@ -49,10 +49,7 @@ export interface CancelRenewalAnswer {
 export interface PaidCalls {
   'GET /chats/:id/paid': { answer: PaidSettingsRecord };
   'PUT /chats/:id/paid': {
-    body: {
-      plans?: { month?: number | null; year?: number | null; once?: number | null };
-      enabled: boolean;
-    };
+    body: { plans?: { [Kind in PlanKind]?: Dollars | null }; enabled: boolean };
     answer: Done;
     repeat: 'freely';
   };

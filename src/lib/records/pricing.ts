@@ -37,32 +37,7 @@ export interface PlatformPricingAnswer {
 export interface PricingCalls {
   'GET /admin/pricing': { answer: PlatformPricingAnswer };
   'PUT /admin/pricing': {
-    body: {
-      storage_free_gb: number;
-      chat_video_max_gb: number;
-      storage_gb_month_usd: Dollars;
-      viewers_free: number;
-      viewer_usd: Dollars;
-      overdraft_usd: Dollars;
-      file_ttl_days: number;
-      platform_fee_percent: number;
-      payout_hold_new_days: number;
-      payout_hold_trusted_days: number;
-      payout_min_usd: Dollars;
-      trusted_min_days: number;
-      trusted_min_payers: number;
-      dispute_fee_usd: Dollars;
-      ads_cpm_usd: Dollars;
-      ads_owner_share_percent: number;
-      payout_methods: {
-        key: string;
-        name: string;
-        fee_fixed_usd: Dollars;
-        fee_percent: number;
-        enabled: boolean;
-        hint: string;
-      }[];
-    };
+    body: PlatformPricingRecord;
     answer: PlatformPricingAnswer;
     repeat: 'freely';
   };
