@@ -50,7 +50,7 @@ test('what depends on a switch waits until the server has told it, and the next 
 }) => {
   server.world.features.ads = true;
   const off = page.getByText('This feature is currently unavailable');
-  const title = page.getByText('Advertise on Kelvor');
+  const title = page.getByText('Advertise on Kelvor').first(); // measured titles are drawn twice for a moment
   const answers = [server.hold('GET /me'), server.hold('GET /sync')];
   await open('/ads');
   await expect(title).toBeVisible();

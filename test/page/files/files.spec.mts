@@ -79,7 +79,7 @@ test('a document is saved under its name, and never opened', async ({ page, serv
   send(server, 'file', 1, 'minutes.html');
   await open('/chat/files/lobby?tab=docs');
   const saving = page.waitForEvent('download');
-  await page.getByText('minutes.html').click();
+  await page.getByRole('button', { name: 'minutes.html' }).click();
   const download = await saving;
   expect(download.suggestedFilename()).toBe('minutes.html');
   expect(await readFile(await download.path(), 'utf8')).toContain('script');
