@@ -19,7 +19,8 @@ function save({ width, height }: Size, quality = 1) {
   fs.mkdirSync(folder, { recursive: true });
   const file = path.join(folder, `made-${process.pid}-${Date.now()}-${made}.jpg`);
   fs.writeFileSync(file, `${width}x${height} ${quality}`);
-  fs.utimesSync(file, new Date(), new Date()); // the test's clock, not this machine's
+  const now = Math.ceil(Date.now() / 1_000) + 1; // of the test's clock, not of this machine's
+  fs.utimesSync(file, now, now);
   return { uri: pathToFileURL(file).href, width, height };
 }
 

@@ -11,10 +11,14 @@ import { dateNow } from './time';
 
 export type { Picture, PictureSize };
 
+/** The names of this run's pictures. Their dates don't tell when the clock has been set back. */
+const made = new Set<string>();
+
 async function save(work: ImageManipulatorContext, format: SaveOptions): Promise<Picture> {
   const image = await work.renderAsync();
   try {
     const { uri, width, height } = await image.saveAsync(format);
+    made.add(uri.slice(uri.lastIndexOf('/') + 1));
     return { uri, width, height };
   } finally {
     image.release(); // a photo takes 50 MB of memory until then
@@ -61,7 +65,7 @@ export async function deleteStrayPictures(isNeeded: (name: string) => boolean): 
     const folder = new Directory(Paths.cache, name);
     for (const file of folder.exists ? folder.list() : []) {
       const isOld = file instanceof File && (file.info().modificationTime ?? 0) < startOfRun;
-      if (isOld && !isNeeded(file.name)) file.delete();
+      if (isOld && !made.has(file.name) && !isNeeded(file.name)) file.delete();
     }
   }
 }
