@@ -6,6 +6,8 @@ import { dateNow } from './time';
  */
 const NAME = 'kelvor-storage';
 
+export const hasTabs = true;
+
 /** How long a host may take. One that the system has put to sleep never answers. */
 const PATIENCE_MS = 5_000;
 

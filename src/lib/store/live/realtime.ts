@@ -1,7 +1,7 @@
 import { AppState, type AppStateStatus, type NativeEventSubscription } from 'react-native';
 import { isDesktop } from '@/platform/desktop';
 import { followNetwork } from '@/platform/network';
-import { followFreed } from '@/platform/sqlite-tabs';
+import { followFreed, hasTabs } from '@/platform/sqlite-tabs';
 import { getToken } from '../../api';
 import { flushWrites, outboxWaiting } from '../../db';
 import { isPrivateMessage } from '../../private-messages';
@@ -108,7 +108,7 @@ function resumeRealtime(): void {
 
 /** Sends what a closed tab left behind. By the way of a sync: a chat that this tab doesn't know yet is no lost one. */
 async function finishLeft(): Promise<void> {
-  if (process.env.EXPO_OS === 'web' && (await adoptLeft()) && areSocketsOn()) void sync(true);
+  if (hasTabs && (await adoptLeft()) && areSocketsOn()) void sync(true);
 }
 
 /** Closes the sockets until the app is back: a phone would let them starve. */

@@ -240,6 +240,24 @@ const user: Record<string, [number, Act]> = {
       return 'leaves the app';
     },
   ],
+  'use another tab': [
+    5,
+    async (story, chance) => {
+      const { phone } = story;
+      if (!phone.isBrowser) return undefined;
+      if (phone.tabs.length < 2) {
+        story.start();
+        return 'opens another tab';
+      }
+      if (chance() < 0.6) {
+        phone.turn();
+        return 'goes to the other tab';
+      }
+      await story.close();
+      phone.goes('active');
+      return 'closes the tab, and stands in the other';
+    },
+  ],
   'sign out': [
     1,
     (story) => {

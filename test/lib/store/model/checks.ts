@@ -45,6 +45,7 @@ function* screenIsRight(story: Story, stays: ReadonlySet<string>): Generator<str
     if (story.isLockedOut(chat) || story.left.has(chat + story.person)) continue;
     for (const message of story.written) {
       if (message.chat !== chat || message.by !== story.person || message.excuse) continue;
+      if (story.phone.isBrowser && message.app !== story.app) continue;
       if (chat !== openChatId || openingWindow || ids.includes(message.id)) continue;
       if (!isVisible(story, message)) continue;
       const seq = acceptedAs(story, message);
@@ -70,9 +71,11 @@ function isVisible(story: Story, message: Written): boolean {
 /** Whatever the user wrote is on the disk or at the server. */
 export function* nothingIsLost(story: Story): Generator<string> {
   const kept = story.phone.unsentIds();
-  const { phone, app } = story;
-  phone.wasFull = phone.isFull || (phone.wasFull && !app.db.isOutboxTidy());
-  if (phone.wasFull) kept.push(...app.db.outboxAll().map(({ id }) => id));
+  const { phone } = story;
+  const isTidy = phone.tabs.every(({ app }) => app.db.isOutboxTidy());
+  phone.wasFull = phone.isFull || (phone.wasFull && !isTidy);
+  if (phone.wasFull)
+    kept.push(...phone.tabs.flatMap(({ app }) => app.db.outboxAll()).map(({ id }) => id));
   for (const message of story.written) {
     if (message.excuse || story.isAccepted(message) || kept.includes(message.id)) continue;
     yield `${message.text} is neither on the disk nor at the server`;
@@ -94,6 +97,7 @@ export function* everythingArrived(story: Story): Generator<string> {
     const earlier = before.get(key) ?? [];
     before.set(key, [...earlier, message]);
     for (const other of earlier) {
+      if (story.phone.isBrowser && other.app !== message.app) continue;
       const mayPass = other.setbacks >= 3 || !!other.refusal || (other.hasFile && !hasFile);
       if (!mayPass && acceptedAs(story, other)! > seq) yield `${text} arrived before ${other.text}`;
     }

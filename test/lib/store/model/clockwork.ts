@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { setImmediate } from 'node:timers';
 
 /** Numbers from 0 up to 1; the same seed gives the same ones. */
@@ -18,6 +19,8 @@ export const oneOf = <Item>(chance: Chance, items: readonly Item[]): Item | unde
 
 interface Happening {
   at: number;
+  /** Who set it off. */
+  owner: object | undefined;
   happen: () => unknown;
 }
 
@@ -39,6 +42,16 @@ export class Clockwork {
   readonly #lanes = new Map<string, Happening[]>();
   readonly #timers = new Map<number, Timer>();
   #count = 0;
+  readonly #owner = new AsyncLocalStorage<object | undefined>();
+
+  /** Whoever does the work owns all that comes of it: what a closed tab has set off never happens. */
+  as<Result>(owner: object | undefined, work: () => Result): Result {
+    return this.#owner.run(owner, work);
+  }
+
+  get owner(): object | undefined {
+    return this.#owner.getStore();
+  }
 
   /** Makes this world's time and timers those of the app. */
   rule() {
@@ -63,7 +76,11 @@ export class Clockwork {
       ],
     });
     Object.assign(globalThis, {
-      setTimeout: (happen: () => void, wait = 0) => this.#arm(happen, wait),
+      setTimeout: <Args extends unknown[]>(
+        happen: (...args: Args) => void,
+        wait = 0,
+        ...args: Args
+      ) => this.#arm(() => happen(...args), wait),
       setInterval: (happen: () => void, wait = 0) => this.#arm(happen, wait, Math.max(1, wait)),
       clearTimeout: (id: number) => this.#timers.delete(id),
       clearInterval: (id: number) => this.#timers.delete(id),
@@ -73,7 +90,8 @@ export class Clockwork {
 
   #arm(happen: () => void, wait: number, every?: number): number {
     this.#count += 1;
-    this.#timers.set(this.#count, { at: this.now + Math.max(0, wait), happen, every });
+    const at = this.now + Math.max(0, wait);
+    this.#timers.set(this.#count, { at, owner: this.owner, happen, every });
     return this.#count;
   }
 
@@ -89,7 +107,7 @@ export class Clockwork {
       };
       const queue = this.#lanes.get(lane) ?? [];
       this.#lanes.set(lane, queue);
-      queue.push({ at: this.now + wait, happen });
+      queue.push({ at: this.now + wait, owner: this.owner, happen });
     });
   }
 
@@ -99,10 +117,15 @@ export class Clockwork {
     return `${name} ${this.#count}`;
   }
 
-  /** Whatever still waits never happens. */
-  forget() {
-    this.#lanes.clear();
-    this.#timers.clear();
+  /** Whatever still waits never happens, or what one owner has set off. */
+  forget(owner?: object) {
+    const isGone = (one: Happening) => !owner || one.owner === owner;
+    for (const [name, queue] of this.#lanes) {
+      const left = queue.filter((one) => !isGone(one));
+      if (left.length > 0) this.#lanes.set(name, left);
+      else this.#lanes.delete(name);
+    }
+    for (const [id, timer] of this.#timers) if (isGone(timer)) this.#timers.delete(id);
   }
 
   isIdle(lane: string): boolean {
@@ -174,7 +197,7 @@ export class Clockwork {
       const [name, queue] = lane;
       const next = queue.shift()!;
       if (queue.length === 0) this.#lanes.delete(name);
-      await next.happen();
+      await this.as(next.owner, next.happen);
     } else this.#ring(...timer!);
     await allIsQuiet();
     return true;
@@ -183,7 +206,7 @@ export class Clockwork {
   #ring(id: number, timer: Timer) {
     if (timer.every === undefined) this.#timers.delete(id);
     else timer.at = this.now + timer.every;
-    timer.happen();
+    this.as(timer.owner, timer.happen);
   }
 }
 

@@ -25,9 +25,9 @@ export class Network {
   isLost = false;
   /** Answers on their way are lost with the connection. */
   #losses = 0;
-  readonly #lines = new Set<WebSocket>();
+  readonly #lines = new Map<WebSocket, object | undefined>();
   /** Requests that have left the app, but not reached the server. */
-  readonly #underway = new Set<() => Promise<unknown>>();
+  readonly #underway = new Map<() => Promise<unknown>, object | undefined>();
 
   constructor(
     private readonly world: Clockwork,
@@ -58,7 +58,7 @@ export class Network {
     const lane = this.world.newLane(`${call.method} ${path}`);
     let given: Promise<{ status: number; text: string }> | undefined;
     const give = () => (given ??= this.#ask(url, init));
-    this.#underway.add(give);
+    this.#underway.set(give, this.world.owner);
     await this.world.later(lane, () => give().catch(() => undefined), wait);
     this.#underway.delete(give);
     const losses = this.#losses;
@@ -96,7 +96,7 @@ export class Network {
 
   #connect(url: string, options?: object): WebSocket {
     const line = new WebSocket(url, options);
-    this.#lines.add(line);
+    this.#lines.set(line, this.world.owner);
     line.on('close', () => this.#lines.delete(line));
     line.on('error', () => undefined);
     return line;
@@ -115,7 +115,7 @@ export class Network {
 
   /** Whatever the server has said so far has arrived at the phone. */
   async settle() {
-    await Promise.all([...this.#lines].map(everythingSaid));
+    await Promise.all([...this.#lines.keys()].map(everythingSaid));
     await allIsQuiet();
   }
 
@@ -127,14 +127,15 @@ export class Network {
     return response.json();
   }
 
-  /** The app is gone. What had left it may still reach the server. */
-  async die(arrives: () => boolean) {
-    const left = [...this.#underway];
-    this.#underway.clear();
-    for (const give of left) if (arrives()) await give().catch(() => undefined);
-    for (const line of this.#lines) line.terminate();
+  /** The app is gone, or one of its tabs. What had left it may still reach the server. */
+  async die(arrives: () => boolean, owner?: object) {
+    const isGone = ([, whose]: [unknown, object | undefined]) => !owner || whose === owner;
+    for (const [give] of [...this.#underway].filter(isGone)) {
+      this.#underway.delete(give);
+      if (arrives()) await give().catch(() => undefined);
+    }
+    for (const [line] of [...this.#lines].filter(isGone)) line.terminate();
     await this.settle();
-    this.delays = [];
   }
 }
 

@@ -5,6 +5,7 @@ import { pathToFileURL } from 'node:url';
 import { DatabaseSync, type StatementSyncInstance } from '@photostructure/sqlite';
 import type { AppStateStatus } from 'react-native';
 import type { LocalServer } from '../../../../server';
+import { Browser } from './browser';
 import type { Clockwork } from './clockwork';
 import { Network } from './network';
 
@@ -14,8 +15,9 @@ const PAGE = 4096;
 type Work = (...args: unknown[]) => unknown;
 type Native = { [name: string]: Work };
 interface Handle {
-  db?: { isOpen: boolean; close(): void };
+  db?: InstanceType<typeof DatabaseSync>;
 }
+type Look = (next: AppStateStatus) => void;
 
 /** Loads the app as a start does: nothing of an earlier one is in its memory. */
 const load = () => ({
@@ -26,18 +28,45 @@ const load = () => ({
 
 export type App = ReturnType<typeof load>;
 
-/** A phone whose app can be killed between any two things it does, and started again on what the disk holds. */
+/** One running app; a browser may have several. */
+class Tab {
+  app!: App;
+  /** Whether the user looks at it. */
+  isSeen = true;
+  readonly listeners = new Set<Look>();
+  #appState!: { currentState: AppStateStatus };
+
+  /** To be done before the app is loaded. */
+  openEyes() {
+    const { AppState } = require('react-native') as typeof import('react-native');
+    this.#appState = AppState;
+    AppState.currentState = 'active';
+    AppState.addEventListener = (_event, listener) => {
+      this.listeners.add(listener as Look);
+      return { remove: () => this.listeners.delete(listener as Look) } as never;
+    };
+  }
+
+  goes(next: AppStateStatus) {
+    this.#appState.currentState = next;
+    this.isSeen = next === 'active';
+    for (const listener of this.listeners) listener(next);
+  }
+}
+
+/**
+ * A phone whose app can be killed between any two things it does, and started again on what the disk holds. Or a
+ * browser, where the app may be open in several tabs.
+ */
 export class Phone {
-  app?: App;
+  tabs: Tab[] = [];
+  readonly #browser?: Browser;
   readonly network: Network;
   readonly secrets = new Map<string, string>();
   readonly #folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kelvor-model-'));
   /** How often the app was killed. Each life has a database folder of its own. */
   #deaths = 0;
-  readonly #databases = new Set<Handle>();
-  /** Whether the user looks at the app. */
-  isSeen = true;
-  #listeners = new Set<(next: AppStateStatus) => void>();
+  readonly #databases = new Map<Handle, object | undefined>();
   #pictures = 0;
   /** No room for anything new: neither rows nor copies of files. */
   isFull = false;
@@ -47,12 +76,40 @@ export class Phone {
   constructor(
     private readonly world: Clockwork,
     private readonly server: LocalServer,
+    /** Loads a tab of the browser anew; none for a phone. */
+    reload?: (tab: object) => void,
   ) {
     this.network = new Network(world, server, () => this.app!.getToken());
+    if (reload) this.#browser = new Browser(world, reload);
   }
 
-  /** The app is loaded; whoever starts it decides whether the user signs in or comes back. */
+  get isBrowser(): boolean {
+    return !!this.#browser;
+  }
+
+  /** The tab that the user looks at. */
+  get tab(): Tab | undefined {
+    return this.tabs.at(-1);
+  }
+
+  get app(): App | undefined {
+    return this.tab?.app;
+  }
+
+  get isSeen(): boolean {
+    return !!this.tab?.isSeen;
+  }
+
+  /** The app is loaded, in a browser beside those that are open; whoever starts it decides what the user does. */
   open(): App {
+    const tab = new Tab();
+    this.tab?.goes('background');
+    this.world.as(tab, () => this.#load(tab));
+    this.tabs.push(tab);
+    return tab.app;
+  }
+
+  #load(tab: Tab) {
     this.world.rule();
     this.network.rule();
     process.env.KELVOR_TEST_DATABASES = this.#disk;
@@ -60,35 +117,60 @@ export class Phone {
     jest.resetModules();
     jest.doMock('@/platform/push', () => jest.requireActual('../../../../src/platform/push.ts'));
     jest.doMock('expo-secure-store', () => this.#secureStore());
+    this.#browser?.rule();
+    const twin = this.#browser ? 'sqlite-tabs.ts' : 'sqlite-tabs.native.ts';
+    jest.doMock('@/platform/sqlite-tabs', () =>
+      jest.requireActual(`../../../../src/platform/${twin}`),
+    );
     this.#slowDown();
     (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = this.server.api;
-    const { AppState } = require('react-native') as typeof import('react-native');
-    const listeners = new Set<(next: AppStateStatus) => void>();
-    this.#listeners = listeners;
-    AppState.currentState = 'active';
-    this.isSeen = true;
-    AppState.addEventListener = (_event, listener) => {
-      const heard = listener as (next: AppStateStatus) => void;
-      listeners.add(heard);
-      return { remove: () => listeners.delete(heard) } as never;
-    };
-    this.app = load();
-    return this.app;
+    tab.openEyes();
+    tab.app = load();
+  }
+
+  /** The user does something in the tab that they look at. */
+  does<Result>(work: () => Result): Result {
+    return this.world.as(this.tab, work);
   }
 
   /** The user leaves the app or comes back. */
   goes(next: AppStateStatus) {
-    const { AppState } = require('react-native') as typeof import('react-native');
-    AppState.currentState = next;
-    this.isSeen = next === 'active';
-    for (const listener of this.#listeners) listener(next);
+    this.does(() => this.tab!.goes(next));
+  }
+
+  /** The user looks at another tab. */
+  turn() {
+    this.goes('background');
+    this.tabs.unshift(this.tabs.pop()!);
+    this.goes('active');
+  }
+
+  /** A tab is closed, whatever it is doing. */
+  async close(tab: Tab) {
+    this.tabs = this.tabs.filter((other) => other !== tab);
+    this.world.forget(tab);
+    await this.network.die(() => this.world.chance() < 0.5, tab);
+    this.world.forget(tab);
+    for (const [handle, owner] of this.#databases) if (owner === tab) this.#shut(handle);
+    this.#browser!.leave(tab);
+  }
+
+  #shut(handle: Handle) {
+    this.#databases.delete(handle);
+    if (!handle.db?.isOpen) return;
+    if (handle.db.isTransaction) handle.db.exec('ROLLBACK'); // or it would lock the others out
+    handle.db.close();
   }
 
   /** The system ends the app, whatever it is doing. */
   async kill() {
+    const { tabs } = this;
     this.world.forget();
-    this.app = undefined;
+    this.tabs = [];
     await this.network.die(() => this.world.chance() < 0.5);
+    this.network.delays = [];
+    this.world.forget();
+    for (const tab of tabs) this.#browser?.leave(tab);
     this.world.forget();
     this.#leaveDisk();
   }
@@ -106,8 +188,7 @@ export class Phone {
       const file = path.join(before, name);
       if (fs.existsSync(file)) fs.copyFileSync(file, path.join(this.#disk, name));
     }
-    for (const { db } of this.#databases) if (db?.isOpen) db.close();
-    this.#databases.clear();
+    for (const handle of this.#databases.keys()) this.#shut(handle);
   }
 
   /** The unsent messages that can be read from the disk, found by the table or by its index. */
@@ -157,7 +238,8 @@ export class Phone {
 
   /** Whether the device has nothing left to write. */
   get isResting(): boolean {
-    return ['database', 'files', 'secrets'].every((lane) => this.world.isIdle(lane));
+    const lanes = ['database', 'files', 'secrets', 'locks', 'channel kelvor-storage'];
+    return lanes.every((lane) => this.world.isIdle(lane));
   }
 
   /** Files kept for messages on their way. */
@@ -202,8 +284,14 @@ export class Phone {
         const work = prototype[name]!;
         if (!name.endsWith('Async')) continue;
         prototype[name] = function (this: Native, ...args: unknown[]) {
-          if (name === 'initAsync') databases.add(this as Handle);
           return world.later('database', () => {
+            if (name === 'initAsync') {
+              const isElsewhere = [...databases].some(
+                ([{ db }, owner]) => db?.isOpen && owner !== world.owner,
+              );
+              if (isElsewhere) throw new Error('open in another tab');
+              databases.set(this as Handle, world.owner);
+            }
             if (name === 'runAsync' && writes(this)) checkRoom();
             return work.apply(this, args);
           });

@@ -11,6 +11,8 @@ export interface Written {
   id: string;
   chat: string;
   by: Person;
+  /** Where it was written: another tab doesn't show it before it is sent. */
+  app: App;
   text: string;
   hasFile: boolean;
   /** How often it has failed although the server was there: after the third time, others may pass. */
@@ -28,6 +30,11 @@ export const MEMBERS: Record<string, Person[]> = {
   den: ['bob'],
   attic: ['cat'],
 };
+
+export interface Setting extends ServerOptions {
+  /** The app may be open in several tabs. */
+  inBrowser?: boolean;
+}
 
 /** A phone, its user, and everybody else, from the first sign-in on. */
 export class Story {
@@ -50,7 +57,7 @@ export class Story {
   #count = 0;
 
   /** `closely`: the log also names every call. */
-  static async begin(options: ServerOptions = {}, closely = false): Promise<Story> {
+  static async begin({ inBrowser, ...options }: Setting = {}, closely = false): Promise<Story> {
     const story = new Story();
     const { world } = story;
     world.rule();
@@ -65,7 +72,7 @@ export class Story {
       server.join(chat, 'ann', { role: 'owner' });
       for (const person of people) server.readBy(chat, person);
     }
-    story.phone = new Phone(world, server);
+    story.phone = new Phone(world, server, inBrowser ? (tab) => void story.reload(tab) : undefined);
     story.phone.network.onAnswer = (call) => {
       if (closely) story.log.push(`    ${inShort(call)}`);
       story.#hear(call);
@@ -110,7 +117,7 @@ export class Story {
       this.faults.push(`${what} failed: ${(error as Error).stack}`);
     };
     try {
-      Promise.resolve(work()).catch(failed).finally(done);
+      Promise.resolve(this.phone.does(work)).catch(failed).finally(done);
     } catch (error) {
       failed(error);
     }
@@ -135,11 +142,31 @@ export class Story {
   }
 
   start() {
-    this.phone.open();
+    const app = this.phone.open();
     this.isBusy = false;
-    this.app.useStore.subscribe(() => this.onScreen());
-    const { db, bootstrap } = this.app;
+    app.useStore.subscribe(() => {
+      if (this.phone.app === app) this.onScreen();
+    });
+    const { db, bootstrap } = app;
     this.ask('starting', () => db.prepareStorage().then(bootstrap));
+  }
+
+  /** The tab that the user looks at is closed; they find themselves in another one. */
+  async close(tab = this.phone.tab!) {
+    await this.phone.close(tab);
+    const kept = this.phone.unsentIds();
+    const isLost = ({ app, id }: Written) => app === tab.app && !kept.includes(id);
+    this.excuse('its tab was closed before it was on disk', isLost);
+  }
+
+  /** A tab is loaded anew, by itself. */
+  async reload(tab: object) {
+    const found = this.phone.tabs.find((one) => one === tab);
+    if (!found) return;
+    const isInFront = found === this.phone.tab;
+    await this.close(found);
+    this.start();
+    if (!isInFront) this.phone.turn();
   }
 
   /** `isDamaged`: the disk has suffered. */
@@ -159,7 +186,16 @@ export class Story {
     if (shown?.text === text) {
       const { id } = shown;
       const excuse = this.isLockedOut(chat) ? 'locked out' : undefined;
-      this.written.push({ id, chat, by: this.person, text, hasFile, setbacks: 0, excuse });
+      this.written.push({
+        id,
+        chat,
+        by: this.person,
+        app: this.app,
+        text,
+        hasFile,
+        setbacks: 0,
+        excuse,
+      });
     } else this.faults.push(`${text} is not shown`);
     return text;
   }

@@ -10,7 +10,7 @@ import {
   windowIsRight,
 } from './checks';
 import { type Chance, chanceFrom } from './clockwork';
-import { type Person, Story } from './story';
+import { type Person, type Setting, Story } from './story';
 
 /** One step of a story. Its number decides all that is left to chance in it, whatever happened before. */
 export interface Step {
@@ -49,9 +49,15 @@ async function rest({ world }: Story, chance: Chance): Promise<string> {
 /** Ways to tell what has changed in a chat. */
 const SERVERS = [{}, { feedPage: 2 }, { feedLength: 3 }];
 
+/** Each third story takes place in a browser. */
+const settingOf = (seed: number): Setting => ({
+  ...SERVERS[seed % SERVERS.length],
+  inBrowser: Math.floor(seed / SERVERS.length) % 3 === 2,
+});
+
 /** Tells a story to its end, or to the first thing that should not be. */
 export async function tell(seed: number, plan: readonly Step[], closely = false): Promise<Ending> {
-  const story = await Story.begin(SERVERS[seed % SERVERS.length], closely);
+  const story = await Story.begin(settingOf(seed), closely);
   const { log, server } = story;
   watchScreen(story);
   try {
@@ -85,6 +91,7 @@ async function* endWell(story: Story): AsyncGenerator<string> {
   phone.network.delays = [];
   phone.isFull = false;
   world.setClock(0);
+  while (phone.tabs.length > 1) await story.close(phone.tabs[0]);
   log.push('all is well again');
   await world.pass(250_000);
   if (story.isBusy) yield 'signing in or out never ends';
