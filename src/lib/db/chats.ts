@@ -1,8 +1,8 @@
 import { isProtectedChat } from '../private-messages';
 import type { AcademyReference, ChatRecord, OutboxEntryRecord } from '../records';
-import { completeChats, completeUnsent } from '../records/complete';
+import { completeChats } from '../records/complete';
 import { parseRows, queueWrite, readRows } from './database';
-import { outboxReader, ownUnsent, UNSENT } from './outbox';
+import { outboxReader, ownUnsent, UNSENT, unsentIn } from './outbox';
 import { kvGet } from './settings';
 
 export interface StoredChats {
@@ -30,7 +30,7 @@ async function readAll(): Promise<Rows> {
 async function readChats(): Promise<StoredChats> {
   const receiveOutbox = outboxReader();
   const [chats, unsent] = await readAll();
-  receiveOutbox(await ownUnsent(completeUnsent(unsent)));
+  receiveOutbox(await ownUnsent(unsentIn(unsent)));
   return { chats: completeChats(chats), academies: kvGet('academies') ?? {} };
 }
 

@@ -3,6 +3,7 @@ import type { OutboxEntryRecord } from '../records';
 import { completeUnsent } from '../records/complete';
 import { sameJson } from '../same-json';
 import { parseRows, readRows, writeNow } from './database';
+import { accountId } from './settings';
 
 /** What the user wrote and the server has not accepted, in the order it was written. */
 const entries = new Map<string, OutboxEntryRecord>();
@@ -24,7 +25,20 @@ export function forgetOutbox(): void {
 
 export const UNSENT = 'SELECT data FROM outbox ORDER BY created_at, rowid';
 
-const readUnsent = async () => completeUnsent(parseRows(await readRows(UNSENT)));
+const deletion = (id: string) => ({ sql: 'DELETE FROM outbox WHERE id = ?', params: [id] });
+
+/** The stored messages of this account. Where a sign-out could not clear the storage, another one's go now. */
+export function unsentIn(rows: OutboxEntryRecord[]): OutboxEntryRecord[] {
+  const account = accountId();
+  const isForeign = ({ sender }: OutboxEntryRecord) =>
+    account !== null && sender.id !== '' && sender.id !== account;
+  const unsent = completeUnsent(rows);
+  const foreign = unsent.filter(isForeign).map(({ id }) => deletion(id));
+  if (foreign.length > 0) writeNow(...foreign).catch(() => undefined);
+  return unsent.filter((entry) => !isForeign(entry));
+}
+
+const readUnsent = async () => unsentIn(parseRows(await readRows(UNSENT)));
 
 /** Of the rows read, those that are this tab's to send. */
 export const ownUnsent = (rows: OutboxEntryRecord[]): Promise<OutboxEntryRecord[]> =>
@@ -98,7 +112,7 @@ const undeleted = new Set<string>();
 /** Fails only where there is a row: it would bring the message back with the next start. */
 async function deleteRow(id: string): Promise<void> {
   try {
-    await writeNow({ sql: 'DELETE FROM outbox WHERE id = ?', params: [id] });
+    await writeNow(deletion(id));
   } catch (error) {
     if (!stored.has(id)) return;
     undeleted.add(id);

@@ -73,7 +73,7 @@ export function kvKeep(key: string, value: unknown): void {
 }
 
 const ACCOUNT_KEY = 'me';
-const accountId = () => kvGet<{ id: string }>(ACCOUNT_KEY)?.id ?? null;
+export const accountId = (): string | null => kvGet<{ id: string }>(ACCOUNT_KEY)?.id ?? null;
 
 followAccount(() => (isRead ? accountId() : undefined));
 

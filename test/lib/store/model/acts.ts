@@ -138,12 +138,11 @@ const user: Record<string, [number, Act]> = {
     },
   ],
   discard: [
-    1,
+    3,
     (story, chance) => {
-      const [chat, message] = ofOpenChat(story, chance, isFailed) ?? [];
+      const [chat, message] = ofOpenChat(story, chance, ({ seq }) => seq === null) ?? [];
       if (!chat || !message) return undefined;
-      story.ask('throwing away', () => story.app.discardPending(chat, message));
-      story.excuse('thrown away', ({ id }) => id === message.id);
+      story.discard(chat, message);
       return `throws ${message.text} away`;
     },
   ],

@@ -15,10 +15,12 @@ export class Browser {
   readonly #locks = new Map<string, Tab>();
   #wishes: Wish[] = [];
 
-  /** `reload` loads a tab anew. */
   constructor(
     private readonly world: Clockwork,
+    /** Loads a tab anew. */
     private readonly reload: (tab: Tab) => void,
+    /** Whether another tab than this one has the database open. */
+    private readonly isElsewhere: (tab: Tab | undefined) => boolean,
   ) {}
 
   /** Gives these to the app that is loaded next. */
@@ -26,6 +28,18 @@ export class Browser {
     const { world } = this;
     const channels = this.#channels;
     const request = (name: string, ...rest: unknown[]) => this.#request(name, ...rest);
+    const createWritable = async () => {
+      if (this.isElsewhere(world.owner)) {
+        throw new DOMException('open in another tab', 'NoModificationAllowedError');
+      }
+      return { abort: async () => undefined };
+    };
+    const folder = {
+      getDirectoryHandle: async () => folder,
+      async *values() {
+        yield { kind: 'file', createWritable };
+      },
+    };
     Object.assign(globalThis, {
       Worker: class {},
       BroadcastChannel: class extends TabChannel {
@@ -33,7 +47,11 @@ export class Browser {
           super(world, name, channels);
         }
       },
-      navigator: { product: 'ReactNative', locks: { request } },
+      navigator: {
+        product: 'ReactNative',
+        locks: { request },
+        storage: { getDirectory: async () => folder },
+      },
       location: { reload: () => this.reload(world.owner!) },
       addEventListener: () => undefined,
     });

@@ -2,7 +2,7 @@ import { isPrivateMessage, isPrivateSequence } from '@/lib/private-messages';
 import type { ChatRecord, HistoryPageRecord, MessageRecord, SyncAnswer } from '@/lib/records';
 import { sameJson } from '@/lib/same-json';
 import { sees } from '../../../../server/access';
-import { MEMBERS, type Story, type Written } from './story';
+import { DISCARDED, MEMBERS, type Story, type Written } from './story';
 
 const isAccepted = (message: MessageRecord) => message.seq !== null;
 const isPublic = (message: MessageRecord) => isAccepted(message) && !isPrivateMessage(message);
@@ -90,6 +90,9 @@ export function* everythingArrived(story: Story): Generator<string> {
     const { messages, privateMessages } = story.server.chat(chat);
     const copies = [...messages, ...privateMessages].filter((copy) => copy.id === id);
     if (copies.length > 1) yield `${text} arrived ${copies.length} times`;
+    if (message.excuse === DISCARDED && copies.some(({ kind }) => kind !== 'deleted')) {
+      yield `${text} was thrown away, and is there`;
+    }
     if (copies.length === 0 && !message.excuse && !message.refusal) yield `${text} never arrived`;
     const seq = acceptedAs(story, message);
     if (!seq || message.excuse) continue;

@@ -80,7 +80,7 @@ export class Phone {
     reload?: (tab: object) => void,
   ) {
     this.network = new Network(world, server, () => this.app!.getToken());
-    if (reload) this.#browser = new Browser(world, reload);
+    if (reload) this.#browser = new Browser(world, reload, (tab) => this.#isOpenBeside(tab));
   }
 
   get isBrowser(): boolean {
@@ -153,6 +153,10 @@ export class Phone {
     this.world.forget(tab);
     for (const [handle, owner] of this.#databases) if (owner === tab) this.#shut(handle);
     this.#browser!.leave(tab);
+  }
+
+  #isOpenBeside(tab: object | undefined): boolean {
+    return [...this.#databases].some(([{ db }, owner]) => !!db?.isOpen && owner !== tab);
   }
 
   #shut(handle: Handle) {
@@ -273,6 +277,7 @@ export class Phone {
   #slowDown() {
     const { world } = this;
     const databases = this.#databases;
+    const isOpenBeside = (tab: object | undefined) => this.#isOpenBeside(tab);
     const checkRoom = () => {
       if (this.isFull) throw new Error('database or disk is full');
     };
@@ -286,10 +291,7 @@ export class Phone {
         prototype[name] = function (this: Native, ...args: unknown[]) {
           return world.later('database', () => {
             if (name === 'initAsync') {
-              const isElsewhere = [...databases].some(
-                ([{ db }, owner]) => db?.isOpen && owner !== world.owner,
-              );
-              if (isElsewhere) throw new Error('open in another tab');
+              if (isOpenBeside(world.owner)) throw new Error('open in another tab');
               databases.set(this as Handle, world.owner);
             }
             if (name === 'runAsync' && writes(this)) checkRoom();

@@ -1,3 +1,4 @@
+import type { MessageRecord } from '@/lib/records';
 import { type LocalServer, type ServerOptions, startServer } from '../../../../server';
 import type { Member } from '../../../../server/world';
 import { Clockwork } from './clockwork';
@@ -22,6 +23,9 @@ export interface Written {
   /** The server doesn't want it. It stays with the user, who may try again. */
   refusal?: string;
 }
+
+/** An excuse that holds only if the message doesn't stay at the server either. */
+export const DISCARDED = 'thrown away';
 
 /** Whose chats they are. Some belong to one account alone, so that a trace of them can be told. */
 export const MEMBERS: Record<string, Person[]> = {
@@ -155,8 +159,10 @@ export class Story {
   async close(tab = this.phone.tab!) {
     await this.phone.close(tab);
     const kept = this.phone.unsentIds();
-    const isLost = ({ app, id }: Written) => app === tab.app && !kept.includes(id);
-    this.excuse('its tab was closed before it was on disk', isLost);
+    this.excuse(
+      'its tab was closed before it was on disk',
+      ({ app, id, excuse }) => app === tab.app && kept.includes(id) === (excuse === DISCARDED),
+    );
   }
 
   /** A tab is loaded anew, by itself. */
@@ -174,7 +180,9 @@ export class Story {
     await this.phone.kill();
     if (isDamaged) this.phone.damage(this.world.chance);
     const kept = this.phone.unsentIds();
-    this.excuse('killed before it was safe on disk', (message) => !kept.includes(message.id));
+    this.excuse('killed before it was safe on disk', ({ id, excuse }) =>
+      excuse === DISCARDED ? kept.includes(id) || this.phone.wasFull : !kept.includes(id),
+    );
   }
 
   /** Writes a text or a caption in a way that shows it at once. */
@@ -200,6 +208,17 @@ export class Story {
     return text;
   }
 
+  /** Whether it is on its way or not: in the end nobody else may have it. */
+  discard(chat: string, message: MessageRecord) {
+    const written = this.written.find(({ id }) => id === message.id);
+    if (written) written.excuse ??= DISCARDED;
+    const keep = (error: unknown) => {
+      if (written?.excuse === DISCARDED) written.excuse = undefined;
+      throw error;
+    };
+    this.ask('throwing away', () => this.app.discardPending(chat, message).catch(keep));
+  }
+
   /** The server has ended the session or the membership, and the app may not know it yet. */
   isLockedOut(chat: string): boolean {
     const { sessions, chats } = this.server.world;
@@ -210,7 +229,8 @@ export class Story {
   /** Unless the server has them, these need not arrive any more. */
   excuse(reason: string, test: (message: Written) => boolean) {
     for (const message of this.written) {
-      if (!message.excuse && !this.isAccepted(message) && test(message)) message.excuse = reason;
+      const isOwed = !message.excuse && !this.isAccepted(message);
+      if ((isOwed || message.excuse === DISCARDED) && test(message)) message.excuse = reason;
     }
   }
 
