@@ -71,6 +71,27 @@ test('half a text is there after the app was closed, until it is sent', async ({
   await expect(field).toHaveValue('');
 });
 
+test('new words for a message are there after the app was closed, also when it was deleted meanwhile', async ({
+  page,
+  server,
+  open,
+}) => {
+  const field = page.getByRole('textbox', { name: 'Write a message' });
+  const { seq } = server.write('lobby', 'bob', 'mine');
+  await open('/chat/lobby');
+  await page.getByText('mine', { exact: true }).last().click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
+  await expect(field).toHaveValue('mine');
+  await field.fill('mine, in better words');
+  await page.waitForTimeout(1_000); // until it is stored
+  await page.reload();
+  await expect(field).toHaveValue('mine, in better words');
+  await expect(page.getByText('Edit message')).toBeVisible();
+  server.delete('lobby', seq);
+  await expect(page.getByText('Edit message')).toBeHidden();
+  await expect(field).toHaveValue('mine, in better words');
+});
+
 test('who pastes more than a message may hold is told that its end is missing', async ({
   page,
   open,

@@ -75,6 +75,16 @@ test('what a closed tab could not send shows in the one that is left', async ({
   await expect(unsent(page)).toHaveCount(1);
 });
 
+test('signing out warns of what another tab has not sent', async ({ page, server, open }) => {
+  server.refuse(POST, 500, 'server_error', { times: Infinity });
+  await open('/settings');
+  const second = await anotherTab(page, `${server.url}/chat/lobby`);
+  await write(second, 'not yet there');
+  await expect(unsent(second)).toHaveCount(1);
+  await page.getByRole('button', { name: en['settings.signOut'], exact: true }).click();
+  await expect(page.getByText(en['settings.signOutLosesUnsent'])).toBeVisible();
+});
+
 test('a second tab has the settings of the first', async ({ page, server, open }) => {
   await open('/settings/language');
   await page.getByRole('radio', { name: 'Español' }).click();
@@ -192,4 +202,32 @@ test('without any storage one signs in and writes all the same', async ({ page, 
   await write(page, 'hello');
   await expect.poll(() => server.textsIn('lobby')).toEqual(['welcome', 'hello']);
   await expect(unsent(page)).toHaveCount(0);
+});
+
+test('on a full disk one writes all the same, and is asked before what waits is lost', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  await expect(message(page, 'welcome')).toBeVisible();
+  const chrome = await context.newCDPSession(page);
+  const { origin } = new URL(server.url);
+  await chrome.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
+  const long = 'x'.repeat(4_000);
+  await write(page, long);
+  await expect.poll(() => server.textsIn('lobby')).toEqual(['welcome', long]);
+
+  const recover = server.refuse(POST, 500, 'server_error', { times: Infinity });
+  await write(page, `${long}y`.slice(1));
+  await expect(unsent(page)).toHaveCount(1);
+  const asked = page.waitForEvent('dialog');
+  void page.reload().catch(() => undefined);
+  const question = await asked;
+  expect(question.type()).toBe('beforeunload');
+  await question.dismiss();
+  recover();
+  server.cutSockets();
+  await expect.poll(() => server.textsIn('lobby')).toHaveLength(3);
 });
