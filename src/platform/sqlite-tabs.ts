@@ -224,6 +224,9 @@ export function letGo(id: string): void {
   taken.delete(id);
 }
 
+/** A tab that is closing lets go of one thing after the other: whoever took only the last would send it first. */
+const CLOSING_MS = 100;
+
 /** Of the rows that `read` finds, those that no other tab sees to. `first`: what it has found already. */
 export async function takeRows<Row extends { id: string }>(
   read: () => Promise<Row[]>,
@@ -231,7 +234,12 @@ export async function takeRows<Row extends { id: string }>(
 ): Promise<Row[]> {
   const found = first ?? (await read());
   if (found.length === 0) return found;
-  const isOurs = await Promise.all(found.map(({ id }) => take(id)));
+  const takeAll = () => Promise.all(found.map(({ id }) => take(id)));
+  let isOurs = await takeAll();
+  if (isOurs.includes(true) && isOurs.includes(false)) {
+    await pause(CLOSING_MS);
+    isOurs = await takeAll();
+  }
   const ours = new Set(found.filter((_, index) => isOurs[index]).map(({ id }) => id));
   return (await read()).filter(({ id }) => ours.has(id)); // its last tab may have been done with one just now
 }

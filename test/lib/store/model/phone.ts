@@ -38,7 +38,10 @@ class Tab {
 
   /** To be done before the app is loaded. */
   openEyes() {
-    const { AppState } = require('react-native') as typeof import('react-native');
+    const reactNative = require('react-native') as typeof import('react-native');
+    const { AppState } = reactNative;
+    // It is looked up at each use, and would be that of the tab that was loaded last.
+    Object.defineProperty(reactNative, 'AppState', { value: AppState });
     this.#appState = AppState;
     AppState.currentState = 'active';
     AppState.addEventListener = (_event, listener) => {
