@@ -25,7 +25,7 @@ export function LabelledInput({ label, refused, style, ...rest }: LabelledInputP
         accessibilityLabel={label}
         {...(refused && INVALID)}
         {...rest}
-        style={[style, refused && { borderColor: danger }]}
+        style={[style, refused && { borderColor: danger, outlineColor: danger }]}
       />
     </View>
   );
