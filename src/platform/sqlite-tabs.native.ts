@@ -1,6 +1,5 @@
 /** On a phone the app is alone with its storage. */
 export const hasTabs = false;
-export const isOutOfReach = (_error: unknown): boolean => false;
 export const hasStorage = (): boolean => true;
 
 export const inOneTab = <Call, Answer>(

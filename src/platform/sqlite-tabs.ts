@@ -14,12 +14,6 @@ const PATIENCE_MS = 5_000;
 /** A new host may have been quicker; more failures have another reason. */
 const TRIES = 3;
 
-const OUT_OF_REACH = 'storage_out_of_reach';
-
-/** Whether the storage itself is missing, as in some private windows, and not just this one piece of work failed. */
-export const isOutOfReach = (error: unknown): boolean =>
-  error instanceof Error && error.message === OUT_OF_REACH;
-
 /** Puts a new thread in the place of SQLite's: one that found the database open elsewhere never gets over it. */
 let renewThread: () => void = () => undefined;
 
@@ -105,7 +99,7 @@ export function inOneTab<Call, Answer>(
 
   function giveUp(id: string): void {
     patience = 0; // until a host is heard of
-    takeOut(id)?.fail(new Error(OUT_OF_REACH));
+    takeOut(id)?.fail(new Error('storage_out_of_reach'));
   }
 
   async function beHost(): Promise<void> {

@@ -1,13 +1,15 @@
 import { isDesktop } from '@/platform/desktop';
 import { forgetColours } from '@/platform/page';
 import { nameAccount } from '@/platform/sqlite-tabs';
-import { dropWrites, writeNow } from './database';
+import { dropWrites, readRows, startAfresh, writeNow } from './database';
 import { forgetOutbox } from './outbox';
 import { clearPrivateRequestQueue } from './request-queue';
 import {
   forgetSettingsBut,
   INTERFACE_FONT_KEY,
+  kvGet,
   MEDIA_CACHE_LIMIT_KEY,
+  settingWrite,
   settingWriteKey,
 } from './settings';
 
@@ -38,9 +40,21 @@ export async function clearAll(alsoKept: readonly string[] = []): Promise<void> 
     ),
     clearPrivateRequestQueue(),
   ]);
-  // Its log still holds what was written and deleted last.
-  await writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] }).catch(() => undefined);
-  nameAccount(null);
-  const failed = outcomes.find((outcome) => outcome.status === 'rejected');
-  if (failed) throw failed.reason;
+  try {
+    if (outcomes.some(({ status }) => status === 'rejected')) {
+      await startAfresh(...kept.filter((key) => kvGet(key) !== null).map(settingWrite));
+    }
+    // Its log still holds what was written and deleted last.
+    await writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] }).catch(() => undefined);
+  } finally {
+    nameAccount(null);
+  }
+}
+
+/** Whether something of an account is on the device, as far as that can be read. */
+export async function holdsAccount(): Promise<boolean> {
+  const tables = ['chats', 'messages', 'outbox', 'private_request_outbox'];
+  const any = tables.map((table) => `SELECT id FROM ${table}`).join(' UNION ALL ');
+  const rows = await readRows(`${any} LIMIT 1`).catch(() => []);
+  return rows.length > 0;
 }

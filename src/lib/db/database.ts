@@ -88,7 +88,7 @@ function once<Result>(work: () => Promise<Result>) {
 const openHere = once(open);
 
 type Query = Pick<Statement, 'sql' | 'params'>;
-type Call = { read: Query } | { write: Query[] } | 'settings';
+type Call = { read: Query } | { write: Query[] } | { startAfresh: Query[] } | 'settings';
 
 let lastTurn: Promise<unknown> = Promise.resolve();
 
@@ -104,7 +104,13 @@ const ask = inOneTab(openHere, async (call: Call): Promise<unknown> => {
   if (call === 'settings') return settingsAtOpen ?? database.getAllAsync(SETTINGS);
   if ('read' in call) return read(call.read);
   settingsAtOpen = undefined;
-  return inTurn(() => orRenew((file) => write(file, call.write)));
+  if ('write' in call) return inTurn(() => orRenew((file) => write(file, call.write)));
+  return inTurn(async () => {
+    await exchange(async (file) => {
+      await remove(file);
+      return call.startAfresh;
+    });
+  });
 });
 
 /** Opens the database once and shares it, unless another tab has it; after a failure the next call tries again. */
@@ -165,9 +171,13 @@ async function salvage(damaged: Database | undefined): Promise<Query[]> {
       saved.push({ sql, params: Object.values(row) });
     }
   }
-  await damaged?.closeAsync().catch(() => undefined);
-  await deleteDatabase(FILE);
+  await remove(damaged);
   return saved;
+}
+
+async function remove(database: Database | undefined): Promise<void> {
+  await database?.closeAsync().catch(() => undefined);
+  await deleteDatabase(FILE);
 }
 
 async function restore(database: Database, saved: Query[]): Promise<Database> {
@@ -176,11 +186,15 @@ async function restore(database: Database, saved: Query[]): Promise<Database> {
   return database;
 }
 
-/** Puts a new file in the place of one that turns out to be damaged. */
-async function renew(damaged: Database): Promise<Database> {
-  const saved = await salvage(damaged);
-  openHere.forget();
-  prepareStorage.forget();
+/** Puts a new file in the place of the present one. `clearAway` removes that, and gives what is to be in the new one. */
+async function exchange(clearAway: (file: Database) => Promise<Query[]>): Promise<Database> {
+  let saved: Query[];
+  try {
+    saved = await clearAway(await openHere());
+  } finally {
+    openHere.forget();
+    prepareStorage.forget();
+  }
   return restore(await openHere(), saved);
 }
 
@@ -191,7 +205,7 @@ async function orRenew<Result>(work: (file: Database) => Promise<Result>): Promi
     return await work(file);
   } catch (error) {
     if (!isDamaged(error)) throw error;
-    return work(await renew(file));
+    return work(await exchange(salvage));
   }
 }
 
@@ -251,6 +265,11 @@ export const writeNow = queue.immediate;
 
 /** Settles when everything queued so far is written. */
 export const flushWrites = queue.flush;
+
+/** For a disk so full that it takes not even a deletion: removing the whole file makes room. */
+export async function startAfresh(...statements: Query[]): Promise<void> {
+  await ask({ startAfresh: statements });
+}
 
 /** The rows' JSON values; a row that can't be read counts as missing. */
 export function parseRows<T>(rows: { data: string }[]): T[] {

@@ -40,4 +40,4 @@ export {
   type QueuedRequest,
   updatePrivateRequestQueue,
 } from './request-queue';
-export { clearAll } from './clear';
+export { clearAll, holdsAccount } from './clear';

@@ -169,6 +169,8 @@ export const updatePrivateRequestQueue = (
 
 export const clearPrivateRequestQueue = (): Promise<void> =>
   inTurn(async () => {
-    await writeNow({ sql: 'UPDATE private_request_outbox SET ready = 0', params: [] });
+    // The texts go, whatever becomes of the rows.
+    const rows = { sql: 'UPDATE private_request_outbox SET ready = 0', params: [] };
+    await writeNow(rows).catch(() => undefined);
     await erase(await readWhere('1 = 1'));
   });

@@ -56,15 +56,18 @@ followSettings((key, value) => {
   followers.get(key)?.(value);
 });
 
+/** Writes a setting as it is held. */
+export const settingWrite = (key: string) => ({
+  sql: 'INSERT OR REPLACE INTO kv (k, v) VALUES (?, ?)',
+  params: [key, JSON.stringify(kvGet(key))],
+});
+
 /** Holds the value at once and writes it soon; null forgets the setting. */
 export function kvSet(key: string, value: unknown): void {
   hold(key, value);
   if (followers.has(key)) tellSetting(key, value);
   if (key === ACCOUNT_KEY) nameAccount(accountId());
-  queueWrite(settingWriteKey(key), {
-    sql: 'INSERT OR REPLACE INTO kv (k, v) VALUES (?, ?)',
-    params: [key, JSON.stringify(value ?? null)],
-  });
+  queueWrite(settingWriteKey(key), settingWrite(key));
 }
 
 /** For the latest answer to a question that is asked again and again: it is written when it is another one. */

@@ -69,19 +69,34 @@ test('several refusals at once sign out once, and nothing of the account is left
   expect(left).not.toMatch(/secret|lobby|bob/i);
 });
 
-test('a device that will not clear its storage does so at the next start', async () => {
-  await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
-  await app.flushWrites();
-  const database = (await app.prepareStorage())!;
-  const clearing = jest
-    .spyOn(database, 'withTransactionAsync')
-    .mockRejectedValue(new Error('full'));
-  await app.logout();
-  expect(state().authed).toBe(false);
-  expect(await leftOnDevice()).toMatch(/lobby/);
-  clearing.mockRestore();
-  app = await restart(app, server);
-  await eventually(async () => expect(await leftOnDevice()).not.toMatch(/lobby|bob/i));
+describe('a disk so full that it takes no deletion', () => {
+  const fill = async () => {
+    await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
+    app.kvSet(app.INTERFACE_FONT_KEY, 120);
+    await app.flushWrites();
+    const database = (await app.prepareStorage())!;
+    return jest.spyOn(database, 'withTransactionAsync').mockRejectedValue(new Error('full'));
+  };
+
+  test('gets a new database, in which only the settings of the device are', async () => {
+    await fill();
+    await app.logout();
+    expect(await leftOnDevice()).not.toMatch(/lobby|bob/i);
+    expect(await leftOnDevice()).toContain('120');
+  });
+
+  test('is cleared by the next start when even that fails', async () => {
+    const clearing = await fill();
+    const sqlite = require('../../sqlite').default as { deleteDatabaseAsync: () => Promise<void> };
+    const removal = jest.spyOn(sqlite, 'deleteDatabaseAsync').mockRejectedValue(new Error('busy'));
+    await app.logout();
+    expect(state().authed).toBe(false);
+    expect(await leftOnDevice()).toMatch(/lobby/);
+    clearing.mockRestore();
+    removal.mockRestore();
+    app = await restart(app, server);
+    await eventually(async () => expect(await leftOnDevice()).not.toMatch(/lobby|bob/i));
+  });
 });
 
 /** The device's files as whoever finds the phone could read them. */

@@ -1,11 +1,18 @@
 import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
 import { forgetShownPictures } from '@/platform/pictures';
-import { isOutOfReach } from '@/platform/sqlite-tabs';
 import { dateNow } from '@/platform/time';
 import { getToken, loadToken, setToken, setUnauthorizedHandler } from '../../api';
 import { send, ask, inTime } from '../../ask';
-import { clearAll, kvGet, kvSet, loadChats, outboxAll, type StoredChats } from '../../db';
+import {
+  clearAll,
+  holdsAccount,
+  kvGet,
+  kvSet,
+  loadChats,
+  outboxAll,
+  type StoredChats,
+} from '../../db';
 import { clearViewedMediaCache } from '../../media-cache';
 import { expireChatMute } from '../../mute';
 import { closeMuteOptions } from '../../mute-target';
@@ -123,8 +130,9 @@ export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
   stopPrivateRequestSession();
   restartSyncClock();
   forgetAllReads();
-  await orderHistoryStorage(() => clearAll(PENDING_LINKS)).catch((error: unknown) => {
-    if (!isOutOfReach(error)) throw error; // a page without storage holds nothing, and works from memory
+  await orderHistoryStorage(() => clearAll(PENDING_LINKS)).catch(async (error: unknown) => {
+    // A full disk that holds nothing of anybody, or a page without storage: the app works from memory.
+    if (await holdsAccount()) throw error;
   });
   await setToken(answer.token).catch((error: unknown) => {
     if (getToken() !== answer.token) throw error; // this session needs no more than that
