@@ -142,12 +142,12 @@ async function soundRows(damaged: Database, table: string): Promise<Row[]> {
   let place = 0;
   for (let misses = 0; misses < MOST_MISSES;) {
     try {
-      const next = `SELECT rowid AS place, * FROM ${table} WHERE rowid > ${place} ORDER BY rowid LIMIT 1`;
+      const next = `SELECT rowid AS place, * FROM ${table} WHERE rowid >= ${place} ORDER BY rowid LIMIT 1`;
       const found = await damaged.getFirstAsync<Row>(next);
       if (!found) break;
       const { place: at, ...row } = found;
       rows.push(row);
-      place = Number(at);
+      place = Number(at) + 1;
       misses = 0;
     } catch {
       misses += 1;

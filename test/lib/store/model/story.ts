@@ -56,8 +56,8 @@ export class Story {
   server!: LocalServer;
   /** Who uses the phone, or used it last. */
   person: Person = 'bob';
-  /** Signing in or out: the user waits. */
-  isBusy = false;
+  /** Where somebody is signing in or out. */
+  readonly #busy = new Set<App>();
   #count = 0;
 
   /** `closely`: the log also names every call. */
@@ -102,6 +102,17 @@ export class Story {
     return this.app.useStore.getState();
   }
 
+  /** The user waits. */
+  get isBusy(): boolean {
+    return this.phone.tabs.some(({ app }) => this.#busy.has(app));
+  }
+
+  #wait(what: string, work: () => Promise<unknown>) {
+    const { app } = this;
+    this.#busy.add(app);
+    this.ask(what, work, () => this.#busy.delete(app));
+  }
+
   get isSignedIn(): boolean {
     return this.state.authed && this.app.getToken() !== null;
   }
@@ -130,24 +141,16 @@ export class Story {
   signIn(person: Person) {
     this.person = person;
     const id_token = `test:${person}@kelvor.test`;
-    this.isBusy = true;
-    const work = () => this.app.loginWith('/auth/google', { id_token });
-    this.ask('signing in', work, () => (this.isBusy = false));
+    this.#wait('signing in', () => this.app.loginWith('/auth/google', { id_token }));
   }
 
   signOut() {
     this.excuse('signed out', () => true);
-    this.isBusy = true;
-    this.ask(
-      'signing out',
-      () => this.app.logout(),
-      () => (this.isBusy = false),
-    );
+    this.#wait('signing out', () => this.app.logout());
   }
 
   start() {
     const app = this.phone.open();
-    this.isBusy = false;
     app.useStore.subscribe(() => {
       if (this.phone.app === app) this.onScreen();
     });
@@ -183,6 +186,10 @@ export class Story {
     this.excuse('killed before it was safe on disk', ({ id, excuse }) =>
       excuse === DISCARDED ? kept.includes(id) || this.phone.wasFull : !kept.includes(id),
     );
+    // Offline, the next start can't show what the server has and the disk had no room for.
+    for (const message of this.phone.wasFull ? this.written : []) {
+      if (this.isAccepted(message)) message.excuse ??= 'sent while the disk was full';
+    }
   }
 
   /** Writes a text or a caption in a way that shows it at once. */
