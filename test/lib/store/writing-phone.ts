@@ -35,6 +35,7 @@ export async function signIn(server: LocalServer, name: string, chatId: string):
   await app.openChat(chatId);
   const { hub } = server.world;
   await eventually(() => expect(hub.isOpen(server.user(name).id, chatId)).toBe(true));
+  await app.sync(true); // or a late one would send what a test wants to see waiting
   return app;
 }
 

@@ -157,8 +157,8 @@ const user: Record<string, [number, Act]> = {
         return `opens ${chat}`;
       }
       if (way < 0.7) {
-        story.app.prepareChatOpen(chat);
         story.ask('opening', async () => {
+          story.app.prepareChatOpen(chat);
           if (await story.app.openChatFromList(chat)) story.app.enterChat(chat);
         });
         return `opens ${chat} from the list`;

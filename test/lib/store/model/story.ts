@@ -155,7 +155,7 @@ export class Story {
       if (this.phone.app === app) this.onScreen();
     });
     const { db, bootstrap } = app;
-    this.ask('starting', () => db.prepareStorage().then(bootstrap));
+    this.ask('starting', () => db.prepareStorage().then(bootstrap, bootstrap));
   }
 
   /** The tab that the user looks at is closed; they find themselves in another one. */
