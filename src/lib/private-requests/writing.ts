@@ -1,3 +1,4 @@
+import { askBeforeClosing } from '@/platform/sqlite-tabs';
 import { dateNow } from '@/platform/time';
 import { ApiError } from '../api-error';
 import { addPrivateRequestQueue, updatePrivateRequestQueue } from '../db';
@@ -28,7 +29,17 @@ function newId(createdAt: number): string {
   return id;
 }
 
-/** Settles when the message is on the device; it is sent as soon as it can be. */
+/** Messages that a full disk had no room for. They are sent from memory, and would go with the page. */
+const unstored = new Set<string>();
+
+function askWhileUnstored(id: string): void {
+  if (unstored.size === 0) {
+    askBeforeClosing(() => !!currentSession()?.entries.some((entry) => unstored.has(entry.id)));
+  }
+  unstored.add(id);
+}
+
+/** Settles when the message is on the device, as far as that has room; it is sent as soon as it can be. */
 export async function enqueue(
   chatId: string,
   text: string,
@@ -78,7 +89,7 @@ async function add(
     status: 'queued',
     initial: !pending && thread.length === 0,
   };
-  await addPrivateRequestQueue(session.account, entry);
+  await addPrivateRequestQueue(session.account, entry).catch(() => askWhileUnstored(entry.id));
   if (isClosed()) throw unavailable();
   if (entry.requestId && session.decided.has(entry.requestId)) {
     await updatePrivateRequestQueue(session.account, [], [entry.id]);
