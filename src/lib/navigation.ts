@@ -4,8 +4,10 @@ import {
   useNavigationContainerRef,
   useRouter,
 } from 'expo-router';
+import { routingQueue } from 'expo-router/build/global-state/routingQueue';
+import { resolveHref } from 'expo-router/build/link/href';
 import { useLayoutEffect } from 'react';
-import { screenOf } from './screens';
+import { screenAt, screenOf } from './screens';
 import { leaveNotices } from './toast';
 
 /**
@@ -106,6 +108,7 @@ export const goToChats = (isCurrent?: Task['isCurrent']): void =>
 
 interface RootStack {
   key?: string;
+  routeNames: string[];
   routes: { name: string; params?: object }[];
 }
 
@@ -171,6 +174,16 @@ export function openChatOfSender(chatId: string, senderId: string): void {
   queue.run((bound) => goToChat(bound, chatId, undefined, { pathname: '/chat/[id]', params }));
 }
 
+/** The router, which opens most screens by their names instead of looking for them. */
+const quick = (bound: Router): Router => ({
+  ...bound,
+  push(href, options) {
+    const payload = screenAt(resolveHref(href), readRootStack()?.routeNames ?? []);
+    if (payload && !options) routingQueue.add({ type: 'PUSH', payload });
+    else bound.push(href, options);
+  },
+});
+
 /** Called by the root layout: gives the queue its router once the app may show screens. */
 export function useNavigationBridge(enabled: boolean): void {
   const bound = useRouter();
@@ -192,7 +205,7 @@ export function useNavigationBridge(enabled: boolean): void {
 
   useLayoutEffect(() => {
     if (!enabled) return undefined;
-    return queue.bind(bound, {
+    return queue.bind(quick(bound), {
       // A stack that is drawn for the first time has no key yet, and can't be navigated.
       isReady: () => !!rootStack(container)?.key,
       subscribe: (listener) => container.addListener('state', listener),

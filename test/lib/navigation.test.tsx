@@ -10,6 +10,7 @@ import {
   router,
   useNavigationBridge,
 } from '@/lib/navigation';
+import { screenAt } from '@/lib/screens';
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -108,6 +109,18 @@ test.each([
   expect(chatHref('c_1', given)).toEqual(
     seq === null ? '/chat/c_1' : { pathname: '/chat/[id]', params: { id: 'c_1', seq } },
   );
+});
+
+test.each([
+  ['/chat/c_1?seq=5', 'chat/[id]', { id: 'c_1', seq: '5' }],
+  ['/course/edit/new?chat=c_1', 'course/edit/[lid]', { lid: 'new', chat: 'c_1' }],
+  ['/chat/new', 'chat/new', {}],
+  ['/chat/%D9%86', undefined, undefined],
+  ['/(tabs)/chats', undefined, undefined],
+  ['/chat/c_1/more', undefined, undefined],
+])('the path %p is the screen %p', (path, name, params) => {
+  const names = ['chat/[id]', 'chat/new', 'course/[id]', 'course/edit/[lid]', 'link/[kind]/[ref]'];
+  expect(screenAt(path, names)).toEqual(name && { name, params });
 });
 
 describe('with the screen router', () => {
