@@ -1,4 +1,4 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect } from 'expo-router/react-navigation';
 import { useCallback, useState } from 'react';
 import { isRefusal } from './api-error';
 import { ask } from './ask';
@@ -6,6 +6,7 @@ import { kvGet, kvKeep } from './db';
 import { useFeature } from './features';
 import type { AssistantRecord } from './records';
 import { useStore } from './store';
+import { afterPaint } from './store/session/after-paint';
 
 const REPEAT_MS = 30_000;
 
@@ -47,10 +48,11 @@ export function useAssistant(
           (error) => isRefusal(error) && learn(null),
         );
       };
-      look();
+      const callOff = afterPaint(look);
       const timer = setInterval(look, REPEAT_MS);
       return () => {
         isWanted = false;
+        callOff();
         clearInterval(timer);
         setAnswer(undefined);
       };

@@ -1,4 +1,4 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect } from 'expo-router/react-navigation';
 import { useCallback, useState } from 'react';
 import { formatNumber, t } from '@/i18n';
 import { steadyNow } from '@/platform/time';

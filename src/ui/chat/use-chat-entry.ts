@@ -1,5 +1,4 @@
-import { useFocusEffect } from 'expo-router';
-import { NavigationContext } from 'expo-router/react-navigation';
+import { NavigationContext, useFocusEffect } from 'expo-router/react-navigation';
 import { useCallback, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { enterChat } from '@/lib/store';
 

@@ -1,4 +1,4 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect } from 'expo-router/react-navigation';
 import { createRef, useCallback, useLayoutEffect, useState } from 'react';
 import type { ChatDateHandle } from './ChatDateChip';
 import type { ChatJumpControlsHandle } from './ChatJumpControls';

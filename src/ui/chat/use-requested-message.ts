@@ -1,4 +1,4 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect } from 'expo-router/react-navigation';
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { router } from '@/lib/navigation';

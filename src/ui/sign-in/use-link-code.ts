@@ -1,4 +1,4 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect } from 'expo-router/react-navigation';
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { awaitApproval, beginLink, closeLink } from '@/lib/device-link-desktop';
 import { errText } from '@/lib/error-texts';

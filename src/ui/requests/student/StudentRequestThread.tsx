@@ -1,4 +1,4 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect } from 'expo-router/react-navigation';
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
