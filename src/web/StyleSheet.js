@@ -9,10 +9,17 @@ const SHADOWS = { shadow: true, textShadow: true };
 const sheet = createSheet();
 /** What was made with `create`: the compiled style, or until then how to compile it. */
 const made = new WeakMap();
+/** Rules that stand in the sheet. Most styles say little that no other has said. */
+const written = new WeakSet();
 
 function compile(style, name) {
-  const [compiled, rules] = name ? classic(style, name) : atomic(preprocess(style, SHADOWS));
-  for (const [texts, order] of rules) for (const text of texts) sheet.insert(text, order);
+  const [compiled, all] = name ? classic(style, name) : atomic(preprocess(style, SHADOWS));
+  for (const rules of all) {
+    if (written.has(rules)) continue;
+    written.add(rules);
+    const [texts, order] = rules;
+    for (const text of texts) sheet.insert(text, order);
+  }
   return compiled;
 }
 
