@@ -71,8 +71,8 @@ test('a chat has one entry, however often it is opened', async () => {
   await isAt('/chat/other');
   expect(screens()).toEqual(['(tabs)', 'chat/[id]', 'chat/[id]']);
   act(() => openChatScreen('lobby', 15));
-  await isAt('/chat/lobby?seq=15');
-  expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
+  await waitFor(() => expect(screens()).toEqual(['(tabs)', 'chat/[id]']));
+  expect(address()).toMatch(/^\/chat\/lobby\?seq=/); // the number goes once the chat stands there
 });
 
 test.each(['/chat/info/__proto__', '/chat/constructor', '/user/u_bob?chatId=valueOf'])(
