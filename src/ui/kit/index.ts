@@ -53,6 +53,7 @@ export { RiseIn } from './motion/RiseIn';
 export { Hint, Row, RowCard, type RowProps, Section } from './lists/Row';
 export { RowChoice, type RowOption } from './choices/RowChoice';
 export { RowGuard } from './lists/RowGuard';
+export { Later } from './screen/Later';
 export { leavesFocus } from './buttons/leaves-focus';
 export { closeThen } from './windows/leaving-windows';
 export { ButtonPair, LeftToRight, ResponsiveRow, Screen } from './screen/Screen';

@@ -5,7 +5,7 @@ import { usePlatformStaff } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
 import { appVersion } from '@/platform/updates';
-import { Avatar, Icon, Press, Row, Section, Txt } from '../kit';
+import { Avatar, Icon, Later, Press, Row, Section, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { HeadedTab } from '../tabs/HeadedTab';
 import { askToSignOut } from './ask-to-sign-out';
@@ -26,29 +26,31 @@ export function Settings() {
     <HeadedTab head={<OwnName />}>
       <ScreensSection entries={useAccountEntries()} />
       <ScreensSection entries={useOwnEntries()} />
-      <ScreensSection
-        title={t('settings.myAcademiesSettings')}
-        entries={academies.map(academyEntry)}
-      />
-      {isPlatformAdmin && (
+      <Later>
         <ScreensSection
-          title={t('settings.kelvorAdministrationSettings')}
-          entries={administrationEntries()}
+          title={t('settings.myAcademiesSettings')}
+          entries={academies.map(academyEntry)}
         />
-      )}
-      <ScreensSection title={t('settings.helpSettings')} entries={helpEntries()} />
-      <Section>
-        <Row
-          danger
-          chevron={false}
-          icon="logout"
-          title={t('settings.signOutSettings')}
-          onPress={() => void askToSignOut()}
-        />
-      </Section>
-      <Txt size={12.5} dim={3} center style={styles.version}>
-        {`${BRAND.name} ${appVersion()}`}
-      </Txt>
+        {isPlatformAdmin && (
+          <ScreensSection
+            title={t('settings.kelvorAdministrationSettings')}
+            entries={administrationEntries()}
+          />
+        )}
+        <ScreensSection title={t('settings.helpSettings')} entries={helpEntries()} />
+        <Section>
+          <Row
+            danger
+            chevron={false}
+            icon="logout"
+            title={t('settings.signOutSettings')}
+            onPress={() => void askToSignOut()}
+          />
+        </Section>
+        <Txt size={12.5} dim={3} center style={styles.version}>
+          {`${BRAND.name} ${appVersion()}`}
+        </Txt>
+      </Later>
     </HeadedTab>
   );
 }

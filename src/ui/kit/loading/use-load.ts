@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { startTransition, useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getToken } from '@/lib/api';
 import { ApiError, isDenied, isRefusal } from '@/lib/api-error';
 import { inTime } from '@/lib/ask';
@@ -110,10 +110,13 @@ export function useFirstLoad<Value>(
       }
       const isGone =
         next.kind === 'failed' && (untilFailed || (untilDenied && isDenied(next.error)));
-      setHeld((old) =>
-        next.kind === 'failed' && !isGone && old?.key === key && old.loaded.kind === 'ready'
-          ? { key, loaded: { ...old.loaded, failure: next.error } }
-          : { key, loaded: next },
+      // Much may have come: it is drawn in pieces, between which the page answers.
+      startTransition(() =>
+        setHeld((old) =>
+          next.kind === 'failed' && !isGone && old?.key === key && old.loaded.kind === 'ready'
+            ? { key, loaded: { ...old.loaded, failure: next.error } }
+            : { key, loaded: next },
+        ),
       );
     };
     let next: ReturnType<typeof setTimeout> | undefined;
