@@ -2,7 +2,6 @@
  * Work that runs in the page in place of the app, in builds for tests only: /?task=NAME. Its outcome stands in
  * `window.taskResult`.
  */
-import { benchmarks } from '../../bench/page/benchmarks';
 import { databaseCases } from '../database-cases';
 
 type Task = (query: URLSearchParams) => Promise<unknown>;
@@ -17,11 +16,6 @@ const tasks: Record<string, Task> = {
     if (!step) throw new Error('no such step');
     await step(require('../../src/lib/db'));
     return 'ok';
-  },
-  async bench(query) {
-    const benchmark = benchmarks[query.get('name') ?? ''];
-    if (!benchmark) throw new Error('no such benchmark');
-    return benchmark();
   },
 };
 

@@ -12,9 +12,14 @@ import { libraries } from './libraries';
 async function load(opening: Promise<unknown>): Promise<void> {
   await codeLoaded();
   const { loadFonts } = require('@/platform/fonts') as typeof import('@/platform/fonts');
-  void loadFonts(
-    (require('../kit/look/font-files') as typeof import('../kit/look/font-files')).fontFiles,
-  );
+  const { fontFiles } =
+    require('../kit/look/font-files') as typeof import('../kit/look/font-files');
+  const { deviceLanguages } = require('@/platform/locales') as typeof import('@/platform/locales');
+  const isChosen = async () => {
+    await opening;
+    return (require('@/i18n/language') as typeof import('@/i18n/language')).lang === 'ar';
+  };
+  void loadFonts(fontFiles, deviceLanguages()[0] === 'ar' ? undefined : isChosen);
   for (const library of libraries) {
     await nextTask();
     library();
