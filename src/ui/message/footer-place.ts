@@ -1,6 +1,7 @@
 /** Where a message tells its time: on its last line wherever that has room, which needs no measuring. */
 import { contentFlow, direction, t } from '@/i18n';
 import { clock } from '@/i18n/format';
+import { isLatinText } from '@/i18n/text';
 import type { MessageRecord } from '@/lib/records';
 import { bigEmoji, hasText, isEdited, type MessageView } from './message-parts';
 
@@ -35,13 +36,14 @@ export const footerTime = (m: MessageRecord): string =>
 export const FOOTER_SIZE = 11;
 /** Of what stands beside the time of one's own messages. */
 const MARK = 18;
-const GAP = 8;
-/** Of a letter and of a blank, at most and at least, in every font of the app and as parts of their size. */
+const GAP = 6;
+/** Of a letter, at most and in every font of the app, as a part of its size. */
 const LETTER = 0.57;
-const BLANK = 0.26;
+const BLANK = { latin: 0.3, other: 0.26 };
 
 /** Blanks as wide as the time, for the end of a text of this size. Where they don't fit they take the next line. */
 export function roomForFooter(m: MessageRecord, mine: boolean, textSize: number): string {
   const width = footerTime(m).length * LETTER * FOOTER_SIZE + (mine ? MARK : 0) + GAP;
-  return ` ${'\u00a0'.repeat(Math.ceil(width / (BLANK * textSize)))}`;
+  const blank = textSize * (isLatinText(m.text) ? BLANK.latin : BLANK.other);
+  return ` ${'\u00a0'.repeat(Math.ceil(width / blank) - 1)}`;
 }
