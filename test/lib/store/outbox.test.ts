@@ -476,9 +476,13 @@ describe('thrown away on its way', () => {
     expect(server.seen(POST).at(-1)?.body).not.toMatchObject({ text: 'the wrong one' });
   });
 
-  test('a text that the server has already, or gets just then, is deleted there', async () => {
+  const sticker = { url: 'https://stickers.test/1.webp', w: 100, h: 100, id: '1' };
+  test.each([
+    ['a text', () => app.sendText('lobby', 'the wrong words')],
+    ['a sticker', () => void app.sendGif('lobby', 'sticker', sticker)],
+  ])('%s that the server gets just then is deleted there', async (_what, send) => {
     const post = server.hold(POST);
-    app.sendText('lobby', 'the wrong words');
+    send();
     await post.arrived;
     await app.discardPending('lobby', shown()[0]!);
     expect(bubbles()).toEqual([]);
