@@ -16,6 +16,7 @@ import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from '
 import { isDiscarded } from './discards';
 import { changeUnsent, shownMessage } from './local-message';
 import {
+  beforePreparing,
   forgetPreparation,
   isAsPicked,
   leavesNoFiles,
@@ -130,7 +131,7 @@ async function run(delivery: Delivery): Promise<void> {
   try {
     checkWanted(delivery);
     if (isRepeated) changeUnsent(chatId, delivery.entry.id, { status: 'pending' });
-    await store(delivery, delivery.entry);
+    await beforePreparing(store(delivery, delivery.entry));
     const accepted = acceptedCopy(delivery) ?? (await send(delivery));
     if (getToken() !== delivery.token || isDiscarded(accepted.id)) return;
     acceptOutgoing(chatId, delivery.entry, accepted);

@@ -107,6 +107,25 @@ async function prepare({ local_uri = '', media }: MessageRecord): Promise<Prepar
 export const isAsPicked = ({ kind, media, local_uri, local_thumb, local_mime }: MessageRecord) =>
   kind === 'image' && !!local_uri && !local_thumb && !local_mime && !media?.key;
 
+const firstNotes = new Set<Promise<unknown>>();
+
+/**
+ * Has pictures wait to be prepared until this is done: on a slow device there would be no time left to bring the files
+ * of the other messages into safety.
+ */
+export async function beforePreparing(work: Promise<void>): Promise<void> {
+  firstNotes.add(work);
+  try {
+    await work;
+  } finally {
+    firstNotes.delete(work);
+  }
+}
+
+async function allNoted(): Promise<void> {
+  while (firstNotes.size > 0) await Promise.allSettled(firstNotes);
+}
+
 const preparations = new Map<string, Promise<PreparedPicture>>();
 let lastPreparation: Promise<unknown> = Promise.resolve();
 
@@ -117,7 +136,7 @@ let lastPreparation: Promise<unknown> = Promise.resolve();
 export function preparedPicture(message: MessageRecord): Promise<PreparedPicture> {
   let preparation = preparations.get(message.id);
   if (!preparation) {
-    preparation = lastPreparation.then(() => prepare(message));
+    preparation = lastPreparation.then(allNoted).then(() => prepare(message));
     lastPreparation = preparation.catch(() => undefined);
     preparations.set(message.id, preparation);
   }
