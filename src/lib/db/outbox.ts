@@ -86,23 +86,25 @@ function askWhileUnstored(): void {
 }
 
 /**
- * Settles when the entry is on disk; only then may the message be sent. What a full disk doesn't take, or a page without
- * storage, is sent from memory: the user would sooner have that than none.
+ * Settles when the entry is on disk; only then may the message be sent. False where a full disk, or a page without
+ * storage, doesn't take it: then it is sent from memory, which the user would sooner have than none.
  */
-export async function outboxAdd(entry: OutboxEntryRecord): Promise<void> {
+export async function outboxAdd(entry: OutboxEntryRecord): Promise<boolean> {
   const { id, chat_id, created_at } = entry;
   entries.set(id, entry);
   known.add(id);
   void take(id);
-  if (isStored(entry)) return;
+  if (isStored(entry)) return true;
   try {
     await writeNow({
       sql: 'INSERT OR REPLACE INTO outbox (id, chat_id, data, created_at) VALUES (?, ?, ?, ?)',
       params: [id, chat_id, JSON.stringify(entry), created_at],
     });
     stored.set(id, entry);
+    return true;
   } catch {
     askWhileUnstored();
+    return false;
   }
 }
 

@@ -61,9 +61,9 @@ describe('the database', () => {
     const db = start(folder);
     await expect(db.prepareStorage()).rejects.toThrow();
     fs.rmdirSync(file);
-    await expect(
-      db.outboxAdd({ id: 'w', chat_id: 'c', created_at: 1 } as never),
-    ).resolves.toBeUndefined();
+    await expect(db.outboxAdd({ id: 'w', chat_id: 'c', created_at: 1 } as never)).resolves.toBe(
+      true,
+    );
   });
 
   test.each([

@@ -179,15 +179,18 @@ async function send(delivery: Delivery): Promise<MessageRecord> {
   return post(delivery);
 }
 
-/** Puts the message on disk, and then its files, which may take a while: from here on, closing the app loses nothing. */
-async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<void> {
+/**
+ * Puts the message on disk, and then its files, which may take a while: from here on, closing the app loses nothing.
+ * False when the disk has no room for it.
+ */
+async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<boolean> {
   const { chatId } = delivery;
   const { id, local_uri, local_thumb } = next;
   if (!outboxGet(id)) await outboxAdd(next);
   delivery.entry = local_uri ? await withKeptFiles(next) : next;
   checkWanted(delivery);
   const { entry } = delivery;
-  await outboxAdd(entry);
+  const isStored = await outboxAdd(entry);
   checkWanted(delivery);
 
   const isMoved = entry.local_uri !== local_uri && local_uri?.startsWith(cacheFolder());
@@ -195,6 +198,7 @@ async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<void>
     changeUnsent(chatId, id, { local_uri: entry.local_uri, local_thumb: entry.local_thumb });
     removeCacheFiles([local_uri, local_thumb]);
   }
+  return isStored;
 }
 
 async function preparePicture(delivery: Delivery): Promise<void> {
@@ -204,12 +208,13 @@ async function preparePicture(delivery: Delivery): Promise<void> {
     throw error;
   });
   const picked = shownMessage(chatId, entry.id)?.local_uri;
-  if (picked !== prepared.local_uri) removeCacheFiles([picked]); // a photo takes much room
-  if (!isWanted(delivery)) removeCacheFiles([prepared.local_uri, prepared.local_thumb]);
+  if (!isWanted(delivery)) removeCacheFiles([picked, prepared.local_uri, prepared.local_thumb]);
   checkWanted(delivery);
   changeUnsent(chatId, entry.id, prepared);
-  await store(delivery, { ...entry, ...prepared });
+  const isStored = await store(delivery, { ...entry, ...prepared });
+  if (!isStored) return; // the next start would need what was picked
   deleteCopies(entry.local_uri);
+  if (picked !== prepared.local_uri) removeCacheFiles([picked]);
 }
 
 async function showPoster(delivery: Delivery): Promise<void> {

@@ -113,7 +113,7 @@ const firstNotes = new Set<Promise<unknown>>();
  * Has pictures wait to be prepared until this is done: on a slow device there would be no time left to bring the files
  * of the other messages into safety.
  */
-export async function beforePreparing(work: Promise<void>): Promise<void> {
+export async function beforePreparing(work: Promise<unknown>): Promise<void> {
   firstNotes.add(work);
   try {
     await work;
