@@ -48,14 +48,16 @@ export async function saveBrandPhoto(id: string, photo: string): Promise<void> {
   await ask('PATCH /brands/:brand', { brand: id, body: { avatar_key } });
 }
 
-/** The photo is a local file; without one the company keeps the one it has. */
+/** What isn't given stays as it is now. The photo is a local file. */
 export async function saveBrandProfile(
   id: string,
-  words: Words,
+  words: Partial<Words>,
   photo: string | null,
 ): Promise<void> {
   const avatar = photo === null ? {} : { avatar_key: await uploadAvatar(photo, id) };
-  await ask('PATCH /brands/:brand', { brand: id, body: { ...trimmed(words), ...avatar } });
+  const { brand } = await fetchBrand(id); // another manager may have changed it
+  const body = { ...trimmed({ ...brand, ...words }), ...avatar };
+  await ask('PATCH /brands/:brand', { brand: id, body });
 }
 
 /** Lists a group or a channel on the company's page, or takes it off there. */

@@ -9,7 +9,7 @@ import {
   saveBrandProfile,
 } from '@/lib/brand-api';
 import { errText } from '@/lib/error-texts';
-import type { BrandDetailsRecord } from '@/lib/records';
+import type { BrandDetailsRecord, BrandRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { Button, LabelledInput } from '../kit';
@@ -28,8 +28,8 @@ interface BrandEditorProps {
 export function BrandEditor({ details: { brand, chats }, refresh }: BrandEditorProps) {
   const theme = useTheme();
   const { id } = brand;
-  const [name, setName] = useState(brand.name);
-  const [about, setAbout] = useState(brand.about);
+  const [typed, setTyped] = useState<Partial<Pick<BrandRecord, 'name' | 'about'>>>({});
+  const { name, about } = { ...brand, ...typed };
   /** It stays in view once it is saved: the company's own comes a while later. */
   const [photo, setPhoto] = useState<string | null>(null);
   const [savedPhoto, setSavedPhoto] = useState<string | null>(null);
@@ -40,7 +40,7 @@ export function BrandEditor({ details: { brand, chats }, refresh }: BrandEditorP
     change(
       'profile',
       async () => {
-        await saveBrandProfile(id, { name, about }, photo === savedPhoto ? null : photo);
+        await saveBrandProfile(id, typed, photo === savedPhoto ? null : photo);
         setSavedPhoto(photo);
       },
       () => toast(t('brand.saved')),
@@ -67,7 +67,7 @@ export function BrandEditor({ details: { brand, chats }, refresh }: BrandEditorP
           value={name}
           maxLength={LONGEST_NAME}
           editable={!isBusy}
-          onChangeText={setName}
+          onChangeText={(text) => setTyped({ ...typed, name: text })}
         />
         <LabelledInput
           multiline
@@ -75,7 +75,7 @@ export function BrandEditor({ details: { brand, chats }, refresh }: BrandEditorP
           value={about}
           maxLength={LONGEST_ABOUT}
           editable={!isBusy}
-          onChangeText={setAbout}
+          onChangeText={(text) => setTyped({ ...typed, about: text })}
           style={styles.about}
         />
         <Button

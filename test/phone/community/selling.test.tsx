@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { cents } from '@/lib/currency';
 import { useToast } from '@/lib/toast';
-import { subscribe } from '../../../server/api/paid';
+import { sell, subscribe } from '../../../server/api/paid';
 import { serverForAll } from '../../local-server';
 import { appStore, goBack, goTo, openApp, signIn, signOut } from '../whole-app';
 
@@ -57,6 +58,20 @@ test('a price typed as 9.5 is sent as that, and reads so ever after', async () =
   await press('Save plans');
   await waitFor(() => expect(prices()).toHaveLength(2));
   expect(prices()[1]).toMatchObject({ plans: { month: 1000 } });
+});
+
+test('a price that was set on another device meanwhile stays', async () => {
+  const club = server.chat('club');
+  sell(server.world, club, { month: cents(900), year: cents(9900) });
+  await open('/chat/paid/club');
+  fireEvent.changeText(await screen.findByLabelText('Monthly subscription ($)'), '12');
+  sell(server.world, club, { month: cents(900), year: cents(100_000) });
+  await press('Save plans');
+  await waitFor(() =>
+    expect(server.seen('PUT /chats/:id/paid').at(-1)?.body).toMatchObject({
+      plans: { month: 12, year: 1000, once: null },
+    }),
+  );
 });
 
 test('figures that can’t be loaded again go, and the prices that were typed stay', async () => {

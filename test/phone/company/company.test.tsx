@@ -163,6 +163,14 @@ describe('the management', () => {
     await waitFor(() => expect(screen.getByRole('switch')).toBeChecked());
     expect(screen.getByLabelText('Company name').props.value).toBe('Olive & Daughters');
     expect(server.chat('o_1').brand).toBe('br_own');
+    server.world.brands.get('br_own')!.about = 'Oil since 1911'; // written by another manager
+    const save = screen.getAllByRole('button', { name: 'Save' })[0]!;
+    await waitFor(() => expect(save).toBeEnabled());
+    fireEvent.press(save);
+    await waitFor(() => expect(said()).toBe('Company profile saved'));
+    expect(bodies('PATCH /brands/br_own')).toEqual([
+      { name: 'Olive & Daughters', about: 'Oil since 1911' },
+    ]);
 
     const limit = 'Monthly limit in USD, 0 means unlimited';
     await screen.findByLabelText(`${limit}, Pruning`);

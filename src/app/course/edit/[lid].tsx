@@ -7,6 +7,6 @@ const Body = lazyScreen(
 );
 
 export default function EditLesson() {
-  const { lid, chat } = useLocalSearchParams<{ lid: string; chat: string }>();
+  const { lid, chat = '' } = useLocalSearchParams<{ lid: string; chat?: string }>();
   return <Body lid={lid} chatId={chat} />;
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
+import { ask } from '@/lib/ask';
 import type { PaidSettingsRecord, PlanKind } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { useChange } from '../../kit';
@@ -25,12 +26,12 @@ export function usePlans(
 ) {
   const [edits, setEdits] = useState<Partial<Record<PlanKind, Partial<PlanEntry>>>>({});
   const [isSaving, change] = useChange();
-  const known = plansOf(saved);
-  const plans: Plans = {
+  const withEdits = (known: Plans): Plans => ({
     month: { ...known.month, ...edits.month },
     year: { ...known.year, ...edits.year },
     once: { ...known.once, ...edits.once },
-  };
+  });
+  const plans = withEdits(plansOf(saved));
 
   const edit = (kind: PlanKind, entry: Partial<PlanEntry>) =>
     setEdits({ ...edits, [kind]: { ...edits[kind], ...entry } });
@@ -44,7 +45,10 @@ export function usePlans(
     if (sells && !PLAN_KINDS.some((kind) => plans[kind].isOn)) {
       return toast(t('chat.paid.turnOnAtLeastOnePlanId'), 'err');
     }
-    void change(() => savePlans(chatId, sells ? pricesOf(plans) : null), {
+    // The owner may have set another price since, on another device: all of them are sent.
+    const newest = async () => plansOf((await ask('GET /chats/:id/paid', { id: chatId })).plan);
+    const prices = async () => pricesOf(withEdits(await newest()));
+    void change(async () => savePlans(chatId, sells ? await prices() : null), {
       done: (now) => {
         onSaved(now);
         setEdits({});

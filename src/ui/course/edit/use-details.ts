@@ -7,6 +7,7 @@ import { toast } from '@/lib/toast';
 import { useVisit, type Visit } from '../../kit';
 import { hasOwnLink } from '../manage/lesson-state';
 import { useNewLessons } from '../manage/use-new-lessons';
+import { loadCourse } from '../progress';
 
 interface Details {
   title: string;
@@ -35,6 +36,12 @@ export interface DetailsForm {
   save: () => Promise<string | null>;
 }
 
+const trimmed = ({ title, section, about }: Details) => ({
+  title: title.trim(),
+  section: section.trim(),
+  about: about.trim(),
+});
+
 const hasLeft: Visit = () => false;
 
 export function useDetails(options: DetailsOptions): DetailsForm {
@@ -49,14 +56,11 @@ export function useDetails(options: DetailsOptions): DetailsForm {
   const hasLink = !!lesson && hasOwnLink(lesson);
 
   async function send(): Promise<string> {
-    const given = {
-      title: shown.title.trim(),
-      section: shown.section.trim(),
-      about: shown.about.trim(),
-    };
-    if (lessonId === '') return makeOne(given);
-    const link = hasLink && { source_url: shown.source_url.trim() };
-    await ask('PATCH /lessons/:id', { id: lessonId, body: { ...given, ...link } });
+    if (lessonId === '') return makeOne(trimmed(shown));
+    const { lessons } = await loadCourse(chatId); // another teacher may have changed it
+    const newest = { ...shown, ...lessons.find(({ id }) => id === lessonId), ...typed };
+    const link = hasLink && { source_url: newest.source_url.trim() };
+    await ask('PATCH /lessons/:id', { id: lessonId, body: { ...trimmed(newest), ...link } });
     return lessonId;
   }
 

@@ -29,7 +29,9 @@ export function ProfileEditor() {
   const [isSaving, change] = useChange();
 
   const save = async () => {
-    await ask('PATCH /me', { body: { name: name.trim(), bio: bio.trim() } });
+    const { user } = await refreshMe(); // it may have been changed on another device
+    const body = { name: (typedName ?? user.name).trim(), bio: (typedBio ?? user.bio).trim() };
+    await ask('PATCH /me', { body });
     await refreshMe();
   };
   const leave = (_: unknown, stays: () => boolean) => {

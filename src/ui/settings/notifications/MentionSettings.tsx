@@ -49,9 +49,9 @@ export function MentionSettings() {
   );
 }
 
-/** Gives how many of the usernames are nobody's. */
-async function save(form: MentionForm): Promise<number> {
-  const input = inputOf(form, new Date());
+/** All of them are sent: what was set on another device meanwhile stays. Gives how many of the usernames are nobody's. */
+async function save(edits: Partial<MentionForm>): Promise<number> {
+  const input = inputOf({ ...formOf(await loadPrefs()), ...edits }, new Date());
   const { prefs } = await ask('PUT /me/mentions', { body: input });
   const sent = input.allow.length + input.blocked.length;
   return sent - prefs.allow.length - prefs.blocked.length;
@@ -72,8 +72,9 @@ const MODES = [
 ] satisfies [MentionForm['mode'], string, string][];
 
 function Form({ prefs }: { prefs: MentionPrefsRecord }) {
-  const [form, setForm] = useState(() => formOf(prefs));
-  const change = (part: Partial<MentionForm>) => setForm((old) => ({ ...old, ...part }));
+  const [edits, setEdits] = useState<Partial<MentionForm>>({});
+  const form = { ...formOf(prefs), ...edits };
+  const change = (part: Partial<MentionForm>) => setEdits((old) => ({ ...old, ...part }));
   const changePeriod = (place: number, period: QuietPeriod | null) =>
     change({ quiet: form.quiet.flatMap((one, at) => (at !== place ? [one] : (period ?? []))) });
   const [isSaving, run] = useChange();
@@ -83,7 +84,7 @@ function Form({ prefs }: { prefs: MentionPrefsRecord }) {
       toast(t('settings.pickDaysForEachQuietPeriodAndMentions'), 'err');
       return;
     }
-    void run(() => save(form), {
+    void run(() => save(edits), {
       done: (unknown, stays) => {
         if (!stays()) return;
         toast(
