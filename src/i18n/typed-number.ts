@@ -4,8 +4,15 @@ import { toLatinDigits } from './text';
 /** An amount of dollars has two decimals at most; prices and shares may have more. */
 export type NumberKind = 'dollars' | 'exact';
 
-const GROUPED = /^[1-9]\d*(,\d{3})+(\.\d*)?$/;
+const BY_COMMAS = /^[1-9]\d*(,\d{3})+(\.\d*)?$/;
+/** A single one before three digits may stand before decimals. */
+const BY_POINTS = /^[1-9]\d*(\.\d{3})+(,\d*|\.\d{3})$/;
 const EITHER = /^[1-9]\d*,\d{3}$/;
+
+function withoutGroups(number: string): string {
+  if (BY_COMMAS.test(number)) return number.replaceAll(',', '');
+  return BY_POINTS.test(number) ? number.replaceAll('.', '').replace(',', '.') : number;
+}
 
 /**
  * What a field keeps of it, while it is being typed. Keyboards with other digits have marks of their own: the one before
@@ -17,14 +24,13 @@ export function typedNumber(text: string, kind: NumberKind): string {
     .replace(/\u066b/g, isDollars ? ',' : '.')
     .replace(/[\u066c\u060c]/g, ',');
   if (!isDollars) return typed;
-  const amount = typed.replace(/[^\d.,]/g, '');
-  return GROUPED.test(amount) ? amount.replaceAll(',', '') : amount;
+  return withoutGroups(typed.replace(/[^\d.,]/g, ''));
 }
 
 /** The number as anybody reads it: with a point before its decimals and no other mark. Null when it may mean two things. */
 export function plainNumber(text: string, kind: NumberKind): string | null {
   const typed = typedNumber(text, kind).replace(/\s/g, '');
   if (kind === 'exact' && EITHER.test(typed)) return null;
-  const plain = GROUPED.test(typed) ? typed.replaceAll(',', '') : typed.replace(',', '.');
+  const plain = withoutGroups(typed).replace(',', '.');
   return kind === 'dollars' && /\.\d{3,}$/.test(plain) ? null : plain;
 }

@@ -10,6 +10,8 @@ test.each<[typed: string, amount: string | null]>([
   ['1,000', '1000'],
   ['$1,234,567.50', '1234567.50'],
   ['10,00', '10.00'],
+  ['1.000,50', '1000.50'],
+  ['1.234.567', '1234567'],
   ['١٬٠٠٠', '1000'],
   ['١٫٠٠٠', '1000'],
   ['١٫٥', '1.5'],
@@ -29,6 +31,8 @@ test.each<[typed: string, price: string | null]>([
   ['1,234,567', '1234567'],
   ['65,000.5', '65000.5'],
   ['65 000', '65000'],
+  ['65.123,5', '65123.5'],
+  ['1.234.567', '1234567'],
 ])('a price of %s is %s', (typed, price) => {
   expect(plainNumber(typed, 'exact')).toBe(price);
   expect(plainNumber(typedByKeys(typed, 'exact'), 'exact')).toBe(price);

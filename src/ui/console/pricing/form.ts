@@ -137,8 +137,8 @@ export function pricingOf(
       ...pricing.payout_methods.find((method) => method.key === key)!,
       name,
       enabled,
-      fee_fixed_usd: (typed(fixed) || 0) as Dollars,
-      fee_percent: typed(percent) || 0,
+      fee_fixed_usd: typed(fixed) as Dollars,
+      fee_percent: typed(percent),
     })),
   };
 }
