@@ -143,9 +143,9 @@ export async function outboxRemove(id: string, keepUntilWritten = false): Promis
 }
 
 /** For a message that the server has: its row goes once the history holds it, so that a crash shows it all the same. */
-export async function outboxAccepted(id: string, stored: Promise<unknown>): Promise<void> {
+export async function outboxAccepted(id: string, inHistory: Promise<unknown>): Promise<void> {
   entries.delete(id);
-  await stored;
+  await inHistory;
   await deleteRow(id);
   letGo(id);
 }

@@ -1,3 +1,4 @@
+import { ageOf } from '@/platform/time';
 import { isRefusal } from '../../api-error';
 import { outboxGet, outboxRemove } from '../../db';
 import type { MessageRecord } from '../../records';
@@ -51,19 +52,22 @@ async function find(chatId: string, id: string, after: number): Promise<MessageR
   }
 }
 
+/** A call that the app has given up may still reach the server: for so long the message is looked for. */
+const LATEST_MS = 120_000;
+
 /** Messages that are being looked for. */
 const wanted = new Set<string>();
 
 /** Deletes at the server what the user threw away on its way there. What can't be asked now waits for the next sync. */
 export async function deleteDiscarded(): Promise<void> {
-  for (const [id, { chatId, after }] of Object.entries(discards())) {
+  for (const [id, { chatId, after, at }] of Object.entries(discards())) {
     if (wanted.has(id)) continue;
     wanted.add(id);
     try {
       await untilPosted(id);
       const found = state().chats[chatId]?.role && (await find(chatId, id, after));
       if (found) await deleteMessage(chatId, found);
-      forgetDiscard(id);
+      if (found || ageOf(at) > LATEST_MS) forgetDiscard(id);
     } catch (error) {
       if (isRefusal(error)) forgetDiscard(id);
     } finally {

@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import { flushWrites, followSetting, kvGet, kvSet } from '../../db';
 import { state } from '../state';
 import { HISTORY_PAGE_SIZE } from '../window/history-page';
@@ -7,6 +8,7 @@ interface Discard {
   chatId: string;
   /** The message has its place somewhere behind this one. */
   after: number;
+  at: number;
 }
 
 const KEY = 'discards';
@@ -20,7 +22,8 @@ export const isDiscarded = (id: string): boolean => Object.hasOwn(discards(), id
 /** In one step with whatever is written to the disk next. */
 export function noteDiscard(chatId: string, id: string): void {
   const last = state().chats[chatId]?.last_seq ?? 0;
-  kvSet(KEY, { ...discards(), [id]: { chatId, after: Math.max(0, last - HISTORY_PAGE_SIZE) } });
+  const after = Math.max(0, last - HISTORY_PAGE_SIZE);
+  kvSet(KEY, { ...discards(), [id]: { chatId, after, at: dateNow() } });
   flushWrites().catch(() => undefined);
 }
 

@@ -90,9 +90,9 @@ export function* everythingArrived(story: Story): Generator<string> {
     const { messages, privateMessages } = story.server.chat(chat);
     const copies = [...messages, ...privateMessages].filter((copy) => copy.id === id);
     if (copies.length > 1) yield `${text} arrived ${copies.length} times`;
-    if (message.excuse === DISCARDED && copies.some(({ kind }) => kind !== 'deleted')) {
-      yield `${text} was thrown away, and is there`;
-    }
+    // What was cleared on another device is out of reach.
+    const isThere = copies.some(({ kind }) => kind !== 'deleted') && isVisible(story, message);
+    if (message.excuse === DISCARDED && isThere) yield `${text} was thrown away, and is there`;
     if (copies.length === 0 && !message.excuse && !message.refusal) yield `${text} never arrived`;
     const seq = acceptedAs(story, message);
     if (!seq || message.excuse) continue;
