@@ -86,6 +86,9 @@ async function untilHeard<Answer>(
   }
 }
 
+/** Says so for as long as the answer is being looked for. */
+const saying = <Answer>(look: Promise<Answer>) => toastWhile(t('api.looking_up'), look);
+
 async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
   name: Name,
   given: Given<Name>,
@@ -118,7 +121,7 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
   const look = untilHeard(() => made(before), session).catch(() => {
     throw unclear();
   });
-  const found = await toastWhile(t('api.looking_up'), look);
+  const found = await saying(look);
   if (found === null) throw notDone();
   return take(found);
 }
@@ -137,10 +140,12 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   const content = JSON.stringify(given);
   const earlier = underWay.get(about);
   const inTurn = async () => {
-    const isDone = await earlier?.outcome.then(
+    const settled = earlier?.outcome.then(
       () => true,
       () => false,
     );
+    // Whoever left while it was looked up, and presses again, has to be told anew what takes so long.
+    const isDone = settled && doubts.has(about) ? await saying(settled) : await settled;
     const isSame = earlier?.content === content;
     if (earlier && isDone && isSame) return earlier.outcome as Promise<AnswerOf<Name> | Made>;
     if (earlier && isDone && !deed.corrects) throw doneBefore();
@@ -170,5 +175,5 @@ export async function untilAnswered<Answer>(
   } catch (error) {
     if (isRefusal(error) || isCutOff) throw error;
   }
-  return toastWhile(t('api.looking_up'), untilHeard(call, session, patience));
+  return saying(untilHeard(call, session, patience));
 }

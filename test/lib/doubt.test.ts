@@ -65,6 +65,20 @@ test('what is sent from another screen meanwhile waits for the first, and is not
   expect(await titles()).toEqual(['Kofee']);
 });
 
+test('whoever leaves while it is looked up, and sends again, is told once more what takes so long', async () => {
+  const { leaveNotices, useToast } = require('@/lib/toast') as typeof import('@/lib/toast');
+  const isTold = () => useToast.getState().notice !== null;
+  server.loseAnswer('POST /ads');
+  const first = ads.submitAd(ad('Coffee'));
+  while (!isTold()) await titles();
+  leaveNotices();
+  expect(isTold()).toBe(false);
+  const second = ads.submitAd(ad('Coffee'));
+  expect(isTold()).toBe(true);
+  await Promise.all([first, second]);
+  expect(await titles()).toEqual(['Coffee']);
+});
+
 test('what one account is in doubt about is nothing to the next', async () => {
   const { getToken, setToken } = require('@/lib/api') as typeof import('@/lib/api');
   await ads.submitAd(ad('Tea'));
