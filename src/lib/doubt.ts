@@ -25,6 +25,8 @@ const underWay = sessionMap<string, { content: string; outcome: Promise<unknown>
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 8_000;
 const LONGEST_LOOK_UP_MS = 60_000;
+/** A server that answers, but with a fault of its own, may be over it in a moment; waiting longer helps nobody. */
+const LONGEST_FAULT_MS = 3_000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 export interface Deed<Before, Made> {
@@ -67,6 +69,9 @@ const unclear = () => new ApiError(0, 'unclear');
 /** Something like it was carried out, but with other words: whoever sent both has to see which. */
 const doneBefore = () => new ApiError(0, 'done_before');
 
+const isFault = (error: unknown): error is ApiError =>
+  error instanceof ApiError && error.status >= 500;
+
 /** Asks until the server answers. Nobody is held by a form for longer than a minute: the next press looks again. */
 async function untilHeard<Answer>(
   call: () => Promise<Answer>,
@@ -81,7 +86,9 @@ async function untilHeard<Answer>(
       return await call();
     } catch (error) {
       if (isRefusal(error)) throw error;
-      if (performance.now() - begin > patience) throw unclear();
+      const passed = performance.now() - begin;
+      if (isFault(error) && patience !== Infinity && passed > LONGEST_FAULT_MS) throw error;
+      if (passed > patience) throw unclear();
     }
   }
 }
@@ -109,20 +116,22 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
   const late = doubt ? await made(before) : null;
   if (getToken() !== session) throw unclear();
   if (late !== null) return take(late);
+  let failure: unknown;
   try {
     const answer = await send(name, given);
     doubts.delete(about);
     return answer;
   } catch (error) {
     if (isRefusal(error)) throw error;
+    failure = error;
     if (getToken() !== session) throw unclear();
     doubts.set(about, { before, content: isSame ? content : null });
   }
-  const look = untilHeard(() => made(before), session).catch(() => {
-    throw unclear();
+  const look = untilHeard(() => made(before), session).catch((error: unknown) => {
+    throw isRefusal(error) ? error : unclear(); // `made` itself may find that it was refused
   });
   const found = await saying(look);
-  if (found === null) throw notDone();
+  if (found === null) throw isFault(failure) ? failure : notDone();
   return take(found);
 }
 

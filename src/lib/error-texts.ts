@@ -10,6 +10,7 @@ export const API_ERROR_TEXTS: Readonly<Record<string, TextKey>> = {
   brand_not_found: 'brand.unavailable',
   chat_already_branded: 'brand.alreadyLinked',
 
+  payout_decided: 'privateRequests.alreadyDecided',
   payout_over_balance: 'earnings.theAmountExceedsYourAvailableBalanceEarnings',
   no_plans: 'chat.paid.turnOnAtLeastOnePlanId',
   short_query: 'admin.enterAKeywordWithAtLeast2Search',

@@ -1,4 +1,5 @@
-import { dollars } from '@/lib/currency';
+import { cents, dollars } from '@/lib/currency';
+import { payoutsOf, requestPayout } from '../../server/api/earnings';
 import { bookInWallet } from '../../server/api/wallet';
 import { serverForAll } from '../local-server';
 import { endLongWaits } from './short-pauses';
@@ -100,4 +101,17 @@ test('a refusal stays a refusal, also where another call was in doubt', async ()
   await expect(ads.submitAd(ad('Coffee'))).rejects.toMatchObject({ code: 'not_done' });
   const tooMuch = { ...ad('Coffee'), budget_usd: dollars(5_000) };
   await expect(ads.submitAd(tooMuch)).rejects.toMatchObject({ status: 402 });
+});
+
+test('whoever has transferred money is told that somebody else has turned the request down', async () => {
+  const { decideWithdrawal } =
+    require('@/ui/console/money/decisions') as typeof import('@/ui/console/money/decisions');
+  const { world } = server;
+  const [staff] = [...world.accounts.values()].slice(-1);
+  staff!.platformAdmin = true;
+  const request = { amount: cents(5000), method: 'bank', details: 'IBAN' };
+  const { id } = requestPayout(world, server.user('owner').id, request);
+  payoutsOf(world)[0]!.status = 'rejected';
+  server.loseRequest('POST /admin/payouts/:id');
+  await expect(decideWithdrawal(id, true, '')).rejects.toMatchObject({ code: 'payout_decided' });
 });

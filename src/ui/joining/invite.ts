@@ -1,6 +1,7 @@
 import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { joinOutcome } from '@/lib/discovery';
+import { untilAnswered } from '@/lib/doubt';
 import type { InvitePageAnswer } from '@/lib/records';
 import { completeListed } from '@/lib/records/complete';
 import { forgetInvite } from '@/lib/shell/saved-links';
@@ -21,4 +22,5 @@ export async function fetchInvite(token: string): Promise<InvitePageAnswer> {
   }
 }
 
-export const redeem = (token: string) => joinOutcome(ask('POST /invites/:token/redeem', { token }));
+export const redeem = (token: string) =>
+  joinOutcome(untilAnswered(() => ask('POST /invites/:token/redeem', { token })));

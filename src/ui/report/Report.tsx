@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { untilAnswered } from '@/lib/doubt';
 import { router } from '@/lib/navigation';
 import type { Calls } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -50,7 +51,7 @@ function useReporting() {
     const text = JSON.stringify(body);
     const id = ids.current.get(text) ?? randomUUID();
     ids.current.set(text, id);
-    return ask('POST /reports', { body: { ...body, id } });
+    return untilAnswered(() => ask('POST /reports', { body: { ...body, id } }));
   };
 }
 

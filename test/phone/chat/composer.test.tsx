@@ -248,7 +248,9 @@ test('a text for later is scheduled once, however often it is tried', async () =
     fireEvent(screen.getByRole('button', { name: 'Send message' }), 'longPress');
     fireEvent.press(await screen.findByRole('button', { name: 'In 1 hour' }));
   };
+  const goes = (online: boolean) => act(() => appStore().useStore.setState({ online }));
   server.loseAnswer('POST /chats/:id/scheduled');
+  goes(false); // or it would be tried again by itself
   write('later');
   await schedule();
   await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
@@ -260,4 +262,11 @@ test('a text for later is scheduled once, however often it is tried', async () =
   expect(notice()).toMatch(/^Scheduled to send /);
   clock.mockRestore();
   expect(server.world.chats.get('lobby')!.scheduled.size).toBe(1);
+
+  goes(true);
+  server.loseAnswer('POST /chats/:id/scheduled');
+  write('later still');
+  await schedule();
+  await waitFor(() => expect(written()).toBe(''));
+  expect(server.world.chats.get('lobby')!.scheduled.size).toBe(2);
 });

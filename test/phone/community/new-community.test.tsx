@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { cacheFolder } from '@/platform/files';
 import { serverForAll } from '../../local-server';
@@ -41,6 +41,7 @@ test('a community whose answer was lost is made once, and opens although its pho
   await waitFor(() => expect(mockPick).toHaveBeenCalled());
 
   server.loseAnswer('POST /communities');
+  act(() => appStore().useStore.setState({ online: false })); // or it would be tried again by itself
   fireEvent.press(button('Create group'));
   await waitFor(() => expect(said()).toBe('No internet connection'));
   write('Public link', 'night');

@@ -84,9 +84,9 @@ test('the proof of one network is made once, and anew after a refusal that may b
   };
   await screen.findByText('Windows 11');
   mockProve.mockClear();
-  await refused(500, 'server_error', /^It didn’t go through/, 1);
+  await refused(500, 'server_error', /^Something went wrong/, 1);
   await refused(409, 'device_fixed', /^A device of this type is already/, 1);
-  await refused(500, 'server_error', /^It didn’t go through/, 2);
+  await refused(500, 'server_error', /^Something went wrong/, 2);
   await press('Reject');
   await isAt('/settings/linked-devices');
   expect(sent().at(-1)).toEqual({ decision: 'reject' });

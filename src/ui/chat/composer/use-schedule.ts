@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
+import { untilAnswered } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { scheduleText } from '@/lib/store';
 import { sessionMap } from '@/lib/store/session/session-memory';
@@ -37,7 +38,7 @@ export function useSchedule(composer: ComposerState) {
     if (!again) attempts.set(request, [...failed, attempt]);
     setScheduling(true);
     try {
-      await scheduleText(chatId, { text, replyTo, ...attempt });
+      await untilAnswered(() => scheduleText(chatId, { text, replyTo, ...attempt }));
       attempts.set(
         request,
         (attempts.get(request) ?? []).filter((one) => one !== attempt),

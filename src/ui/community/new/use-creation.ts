@@ -3,6 +3,7 @@ import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { saveChatAvatar } from '@/lib/avatar';
 import { enterJoinedChat } from '@/lib/discovery';
+import { untilAnswered } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { Calls } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -15,7 +16,7 @@ const createCommunity = async (body: Calls['POST /communities']['body']): Promis
 
 /**
  * Makes the community and opens it. The same form is always sent under the same id, so that trying again after a lost
- * answer makes no second one.
+ * answer makes no second one; that is done at once, before anybody changes the form.
  */
 export function useCreation(form: CommunityForm) {
   const visit = useVisit();
@@ -34,7 +35,7 @@ export function useCreation(form: CommunityForm) {
     const id = ids[content] ?? randomUUID();
     setIds((known) => ({ ...known, [content]: id }));
     try {
-      const chatId = await createCommunity({ ...input, id });
+      const chatId = await untilAnswered(() => createCommunity({ ...input, id }));
       if (form.photo !== null) {
         await saveChatAvatar(chatId, form.photo).catch(() => {
           if (stays()) toast(t('community.theCommunityWasCreatedButThePhotoNew'), 'err');
