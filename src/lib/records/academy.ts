@@ -105,7 +105,7 @@ const staffNeeds = {
   nickname: 'text',
   email: 'text',
   devices: 'number',
-  course_ids: ['text'],
+  course_ids: ['every', 'text'], // saved whole
 } satisfies Need<AcademyStaffRecord>;
 
 const newAcademyNeeds = { academy: academyNeeds } satisfies Need<NewAcademyAnswer>;

@@ -74,6 +74,8 @@ const apiKeyNeeds = { id: 'text', name: 'text' } satisfies Need<ApiKeyRecord>;
 const accessSourceNeeds = { id: 'text', name: 'text' } satisfies Need<AccessSourceRecord>;
 
 const accessSettingsNeeds = {
+  mode: 'text',
+  fallback: 'text',
   subscribers: 'number',
   keys: [apiKeyNeeds],
   sources: [accessSourceNeeds],

@@ -104,11 +104,22 @@ export interface AdminVerificationCalls {
   };
 }
 
+/** Saved whole. */
 const adminProviderNeeds = {
   id: 'text',
-  locations: ['every', 'text'],
-  available: [{ key: 'text' }],
   name: 'text',
+  method: 'text',
+  inbox: 'text',
+  target_label: 'text',
+  target_hint: 'text',
+  metric_label: 'text',
+  steps: 'text',
+  locations: ['every', 'text'],
+  available: ['every', { key: 'text' }],
+  extractor: 'text',
+  target_kind: 'text',
+  target_pattern: 'text',
+  url_template: 'text',
 } satisfies Need<AdminProviderRecord>;
 
 const verifyReviewNeeds = {

@@ -98,6 +98,7 @@ function fit(value: unknown, need: AnyNeed): unknown {
       const isSavedWhole = Array.isArray(second) && second[0] === 'every';
       return found === DAMAGED && !isSavedWhole ? null : found;
     }
+    if (first === 'or null') return value === null ? null : fit(value, second!);
     if (!Array.isArray(value)) return DAMAGED;
     const isWhole = first === 'every';
     const read = value.map((item) => fit(item, isWhole ? second! : first));

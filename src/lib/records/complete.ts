@@ -87,6 +87,7 @@ const readChat = record({
   last_read_seq: or(0),
   cleared_seq: or(0),
   last_at: or(0),
+  member_count: or(0),
   parent: optional(reference),
   support: optional(
     record({ parent: reference, peer: record({ name: or('') }, { name: '', avatar: null }) }),

@@ -148,7 +148,7 @@ const lessonUploadNeeds = {
 
 export const courseManagementAnswers = {
   'GET /chats/:id/course/report': courseReportNeeds,
-  'GET /chats/:id/course/integration': { group: ['perhaps', 'text'] },
+  'GET /chats/:id/course/integration': { group: ['or null', 'text'] },
   'PUT /chats/:id/course/integration': { group: ['perhaps', 'text'] },
   'POST /chats/:id/lessons': newLessonNeeds,
   'POST /chats/:id/lessons/preview': {},

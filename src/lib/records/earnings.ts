@@ -148,6 +148,7 @@ export interface EarningsCalls {
 export const earningsBalanceNeeds = {
   available: 'number',
   pending: 'number',
+  flagged: ['perhaps', 'number'],
 } satisfies Need<EarningsBalance>;
 
 const trustNeeds = {
@@ -168,6 +169,7 @@ const payoutMethodNeeds = {
 const payoutNeeds = {
   id: 'text',
   amount: 'number',
+  fee: ['perhaps', 'number'],
   created_at: 'number',
 } satisfies Need<PayoutRecord>;
 
@@ -187,6 +189,7 @@ const staffPayoutNeeds = {
   name: 'text',
   id: 'text',
   amount: 'number',
+  fee: ['perhaps', 'number'],
   created_at: 'number',
 } satisfies Need<StaffPayoutRecord>;
 

@@ -27,7 +27,15 @@ export interface FilterCalls {
   };
 }
 
-const messageFiltersNeeds = { words: ['every', 'text'] } satisfies Need<MessageFiltersRecord>;
+/** Saved whole. */
+const messageFiltersNeeds = {
+  words: ['every', 'text'],
+  words_mode: 'text',
+  phones: 'text',
+  emails: 'text',
+  links: 'text',
+  staff_exempt: 'flag',
+} satisfies Need<MessageFiltersRecord>;
 
 const filtersNeeds = { filters: messageFiltersNeeds } satisfies Need<FiltersAnswer>;
 

@@ -34,13 +34,20 @@ export interface InsightsCalls {
 }
 
 const insightsNeeds = {
-  members: { total: 'number', joins: 'number', leaves: 'number' },
-  messages: { total: 'number', per_day: 'number' },
+  members: {
+    total: 'number',
+    joins: 'number',
+    leaves: 'number',
+    active_week: ['perhaps', 'number'],
+    pending_requests: ['perhaps', 'number'],
+  },
+  messages: { total: 'number', per_day: 'number', kinds: {}, bot_replies: ['perhaps', 'number'] },
   online_now: 'number',
   series: ['every', { messages: 'number' }],
   hours: ['every', 'number'],
   top_senders: [{ id: 'text', name: 'text', messages: 'number' }],
   top_messages: [{ seq: 'number', text: 'text', reactions: 'number' }],
+  course: ['perhaps', { viewers: 'number', completed_lessons: 'number', watch_minutes: 'number' }],
 } satisfies Need<InsightsRecord>;
 
 export const insightsAnswers = {

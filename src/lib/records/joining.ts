@@ -145,13 +145,25 @@ export interface JoiningCalls {
   'GET /pay/session/:session': { answer: PayerAnswer };
 }
 
-const joinFormNeeds = { questions: ['every', 'text'] } satisfies Need<JoinFormRecord>;
+/** Saved whole. */
+const joinFormNeeds = {
+  questions: ['every', 'text'],
+  rules: 'text',
+  review: 'flag',
+} satisfies Need<JoinFormRecord>;
 
 const joinRequestNeeds = { id: 'text', name: 'text' } satisfies Need<JoinRequestRecord>;
 
 const invitationsNeeds = { invites: [{ chat: { id: 'text' } }] } satisfies Need<InvitationsAnswer>;
 
-const inviteNeeds = { id: 'text', url: 'text', uses: 'number' } satisfies Need<InviteRecord>;
+const inviteNeeds = {
+  id: 'text',
+  url: 'text',
+  state: 'text',
+  uses: 'number',
+  max_uses: ['or null', 'number'],
+  expires_at: ['or null', 'number'],
+} satisfies Need<InviteRecord>;
 
 const invitesNeeds = { invites: [inviteNeeds] } satisfies Need<InvitesAnswer>;
 

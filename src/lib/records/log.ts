@@ -59,6 +59,7 @@ export interface LogCalls {
 
 const auditEventNeeds = {
   id: 'text',
+  kind: 'text',
   at: 'number',
   actor: { name: 'text' },
 } satisfies Need<AuditEventRecord>;

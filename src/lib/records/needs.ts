@@ -4,11 +4,16 @@ import type { Done } from './calls';
  * What an answer can't do without, written beside its record. Fields that aren't named may be missing.
  * - `[item]` is a list: damaged entries are left out of it.
  * - `['every', item]` is a list that is saved whole: one damaged entry spoils the answer, or the next saving would lose it.
+ * - `['or null', need]` is there, and null says something of its own: a limit that is missing isn't one that was lifted.
  * - `['perhaps', need]` may be missing: what is damaged counts as missing, but for a list that is saved whole.
  */
 export type Need<Value> =
   | readonly ['perhaps', NeedOf<NonNullable<Value>>]
-  | (null extends Value ? never : undefined extends Value ? never : NeedOf<Value>);
+  | (undefined extends Value
+      ? never
+      : null extends Value
+        ? readonly ['or null', NeedOf<NonNullable<Value>>]
+        : NeedOf<Value>);
 
 type NeedOf<Value> = [Value] extends [string]
   ? 'text'

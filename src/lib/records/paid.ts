@@ -63,8 +63,9 @@ export interface PaidCalls {
 }
 
 const paidSettingsNeeds = {
-  plan: ['perhaps', { plans: [{ amount: 'number' }] }],
+  plan: ['or null', { enabled: 'flag', plans: ['every', { kind: 'text', amount: 'number' }] }],
   fee_percent: 'number',
+  share_url: 'text',
   stats: { subscribers: 'number', gross_30d: 'number', net_30d: 'number' },
   balance: earningsBalanceNeeds,
 } satisfies Need<PaidSettingsRecord>;
@@ -77,6 +78,7 @@ const paidSubscribersNeeds = {
 
 const kickCostNeeds = {
   paid: 'flag',
+  enough: 'flag',
   debit: 'number',
   refund: 'number',
 } satisfies Need<KickCostRecord>;

@@ -199,7 +199,11 @@ const securityOverviewNeeds = {
   events: [securityEventNeeds],
 } satisfies Need<SecurityOverviewRecord>;
 
-const deviceEventNeeds = { id: 'text', at: 'number' } satisfies Need<DeviceEventRecord>;
+const deviceEventNeeds = {
+  id: 'text',
+  user: securityUserNeeds,
+  at: 'number',
+} satisfies Need<DeviceEventRecord>;
 
 const deviceWatchNeeds = { events: [deviceEventNeeds] } satisfies Need<DeviceWatchRecord>;
 

@@ -100,13 +100,22 @@ export interface SignalCalls {
 const signalsModeNeeds = { posters: ['every', userNeeds] } satisfies Need<SignalsModeRecord>;
 
 const signalStatsNeeds = {
+  win_rate: ['or null', 'number'],
   wins: 'number',
   losses: 'number',
   open: 'number',
   closed: 'number',
   cancelled: 'number',
   net_pct: 'number',
-  recent: [{ seq: 'number', symbol: 'text', at: 'number' }],
+  recent: [
+    {
+      seq: 'number',
+      symbol: 'text',
+      status: 'text',
+      at: 'number',
+      result_pct: ['or null', 'number'],
+    },
+  ],
 } satisfies Need<SignalStatsRecord>;
 
 export const signalAnswers = {

@@ -68,6 +68,7 @@ const storageGroupNeeds = {
   file_count: 'number',
   original_bytes: 'number',
   small_bytes: 'number',
+  media_bytes: ['perhaps', 'number'],
 } satisfies Need<StorageGroupRecord>;
 
 const storageListNeeds = {

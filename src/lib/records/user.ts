@@ -60,7 +60,7 @@ export interface UserCalls {
 }
 
 const profileNeeds = {
-  user: { id: 'text', name: 'text' },
+  user: { id: 'text', name: 'text', username: 'text' },
   shared: [{ id: 'text', title: 'text', member_count: 'number' }],
 } satisfies Need<ProfileAnswer>;
 

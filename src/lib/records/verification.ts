@@ -78,12 +78,15 @@ const verifyLocationNeeds = { key: 'text' } satisfies Need<VerifyLocationRecord>
 const verifyProviderNeeds = {
   id: 'text',
   name: 'text',
+  target_label: 'text',
+  target_hint: 'text',
   locations: [verifyLocationNeeds],
 } satisfies Need<VerifyProviderRecord>;
 
 const verifiedAccountNeeds = {
   id: 'text',
   provider_id: 'text',
+  metric: ['or null', 'number'],
 } satisfies Need<VerifiedAccountRecord>;
 
 const verifyProvidersNeeds = {

@@ -1,0 +1,19 @@
+import { readAnswer } from '@/lib/records/answers';
+
+test('null says something of its own, and a missing value says nothing', () => {
+  const link = { id: 'a', url: 'https://x', state: 'active', uses: 0, max_uses: null };
+  const unlimited = { ...link, id: 'b', expires_at: null };
+  expect(readAnswer('GET /chats/:id/invites', { invites: [link, unlimited] })).toEqual({
+    invites: [unlimited],
+  });
+  const integration = (answer: object) => readAnswer('GET /chats/:id/course/integration', answer);
+  expect(integration({ group: null })).toEqual({ group: null });
+  expect(() => integration({})).toThrow('bad_answer'); // an empty field, saved, would end it
+});
+
+test('what is saved whole isn’t shown by halves', () => {
+  const form = { questions: ['Who are you?'], rules: '', review: true };
+  expect(readAnswer('GET /chats/:id/join-form', { form })).toEqual({ form });
+  const { rules: _, ...half } = form;
+  expect(() => readAnswer('GET /chats/:id/join-form', { form: half })).toThrow('bad_answer');
+});
