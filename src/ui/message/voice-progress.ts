@@ -49,6 +49,9 @@ const MADE_UP = Array.from(
   (_, index) => 0.3 + 0.5 * Math.abs(Math.sin(1.7 * index)),
 );
 
+/** Each is at least as wide as a point, and there are 180: whoever sends a hundred thousand would stop the app. */
+const MOST_BARS = 180;
+
 /** The levels to draw, from 0 to 1; something regular where the sound came without any. */
 export const barsOf = (waveform: readonly number[] | null | undefined): readonly number[] =>
-  waveform && waveform.length > 0 ? waveform : MADE_UP;
+  waveform && waveform.length > 0 ? waveform.slice(0, MOST_BARS) : MADE_UP;

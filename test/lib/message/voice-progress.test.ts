@@ -1,4 +1,4 @@
-import { AT_REST, progressStep } from '@/ui/message/voice-progress';
+import { AT_REST, barsOf, progressStep } from '@/ui/message/voice-progress';
 
 const running = { at: 1000, pos: 2, total: 10, isRunning: true };
 
@@ -23,4 +23,8 @@ test.each([
   ['of unknown length', AT_REST, { playing: true, pos: 3, total: 0 }, { kind: 'stand', at: 0 }],
 ])('the waveform of a sound that is %s', (_, last, report, step) => {
   expect(progressStep(last, 2000, report).step).toEqual(step);
+});
+
+test('nobody can send more bars than there is room for', () => {
+  expect(barsOf(Array(100_000).fill(0.5)).length).toBeLessThan(200);
 });

@@ -21,7 +21,7 @@ export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => 
           toast(
             t(isInvited ? 'chat.info.theAccountIsHiddenSoWeSentId' : 'chat.info.addedToTheGroupId'),
           );
-        setUsername('');
+        setUsername((now) => (now === username ? '' : now)); // the next may be typed already
         onAdded();
         void sync(true);
       },

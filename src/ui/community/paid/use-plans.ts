@@ -51,7 +51,7 @@ export function usePlans(
     void change(async () => savePlans(chatId, sells ? await prices() : null), {
       done: (now) => {
         onSaved(now);
-        setEdits({});
+        setEdits((now) => (now === edits ? {} : now)); // more may have been typed since
         toast(t(sells ? 'chat.paid.plansSavedId' : 'chat.paid.paidSubscriptionsTurnedOffId'));
       },
     });
