@@ -77,19 +77,19 @@ test('new words for a message are there after the app was closed, also when it w
   open,
 }) => {
   const field = page.getByRole('textbox', { name: 'Write a message' });
-  const { seq } = server.write('lobby', 'bob', 'mine');
+  const { seq } = server.write('lobby', 'bob', 'my first words');
   await open('/chat/lobby');
-  await page.getByText('mine', { exact: true }).last().click({ button: 'right' });
+  await page.getByText('my first words', { exact: true }).last().click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
-  await expect(field).toHaveValue('mine');
-  await field.fill('mine, in better words');
+  await expect(field).toHaveValue('my first words');
+  await field.fill('my words, but better');
   await page.waitForTimeout(1_000); // until it is stored
   await page.reload();
-  await expect(field).toHaveValue('mine, in better words');
+  await expect(field).toHaveValue('my words, but better');
   await expect(page.getByText('Edit message')).toBeVisible();
   server.delete('lobby', seq);
   await expect(page.getByText('Edit message')).toBeHidden();
-  await expect(field).toHaveValue('mine, in better words');
+  await expect(field).toHaveValue('my words, but better');
 });
 
 test('who pastes more than a message may hold is told that its end is missing', async ({
