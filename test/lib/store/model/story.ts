@@ -186,9 +186,9 @@ export class Story {
     this.excuse('killed before it was safe on disk', ({ id, excuse }) =>
       excuse === DISCARDED ? kept.includes(id) || this.phone.wasFull : !kept.includes(id),
     );
-    // Offline, the next start can't show what the server has and the disk had no room for.
-    for (const message of this.phone.wasFull ? this.written : []) {
-      if (this.isAccepted(message)) message.excuse ??= 'sent while the disk was full';
+    // Offline, the next start can't show what the server has and the disk doesn't.
+    for (const message of this.phone.wasFull || isDamaged ? this.written : []) {
+      if (this.isAccepted(message)) message.excuse ??= 'sent, and not kept';
     }
   }
 
