@@ -34,11 +34,11 @@ for (const unread of [0, 90]) {
     await page.waitForTimeout(1_000); // until the conversation's code is there
     await context.setOffline(true);
     await message(page, 'lobby').click();
-    await expect(message(page, en['common.error'])).toBeVisible();
+    await expect(message(page, en['api.offline'])).toBeVisible();
 
     await write(page, 'mine');
     await expect(message(page, 'mine')).toBeInViewport({ ratio: 1 });
-    await expect(message(page, en['common.error'])).toBeHidden();
+    await expect(message(page, en['api.offline'])).toBeHidden();
     const misses = await countMisses(page, 'mine');
     await write(page, 'mine too');
     await expect(message(page, 'mine too')).toBeInViewport({ ratio: 1 });

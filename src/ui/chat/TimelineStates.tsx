@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { isRefusal } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
 import { retryChatWindow, useStore } from '@/lib/store';
@@ -9,15 +8,12 @@ import { Button, Empty, Failure, Glass, Txt } from '../kit';
 import { HistorySpinner } from './ChatSkeleton';
 import type { SenderHistory } from './people/sender-history';
 
-/** The messages can't be had. Where the server refuses them, it says why. */
+/** The messages can't be had. */
 export function HistoryFailure({ chatId }: { chatId: string }) {
   const error = useStore(({ windowError }) => windowError[chatId]);
   return (
     <View style={styles.centred}>
-      <Failure
-        reason={isRefusal(error) ? errText(error) : undefined}
-        retry={() => void retryChatWindow(chatId)}
-      />
+      <Failure reason={errText(error)} retry={() => void retryChatWindow(chatId)} />
     </View>
   );
 }

@@ -10,7 +10,8 @@ interface BrandAwaitedProps {
 
 /** In place of a company, while it loads or after that failed. */
 export function BrandAwaited({ error, retry }: BrandAwaitedProps) {
-  if (error === undefined) return <SettingsLoadState retry={retry} />;
-  const isUnknown = error instanceof ApiError && error.status === 404;
-  return <Failure reason={isUnknown ? t('brand.unavailable') : errText(error)} retry={retry} />;
+  if (error instanceof ApiError && error.status === 404) {
+    return <Failure title={t('brand.unavailable')} retry={retry} />;
+  }
+  return <SettingsLoadState error={error === undefined ? null : errText(error)} retry={retry} />;
 }

@@ -79,6 +79,7 @@ export { useErrorNotice, useFailureNotice } from './loading/use-failure-notice';
 export { useIsLate } from './loading/use-is-late';
 export { useIsPainted } from './use-is-painted';
 export {
+  failureOf,
   type Load,
   type Loaded,
   useChange,

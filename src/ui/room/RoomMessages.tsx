@@ -107,7 +107,7 @@ function Line({ message }: { message: MessageRecord }) {
   }
   const before = labelled(name, '');
   return (
-    <Txt size={14} textFlow="content" content={before + text}>
+    <Txt size={14} textFlow="content" content={text}>
       <Txt w="bold" size={14} color={theme.accent}>
         {before}
       </Txt>

@@ -8,7 +8,7 @@ import type { JoinRequestRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { CommunityRights } from '../../common/community-rights';
-import { useChanges, useLoad } from '../../kit';
+import { failureOf, useChanges, useLoad } from '../../kit';
 import { tellRefusal } from './save-profile';
 
 async function loadRequests(chatId: string): Promise<JoinRequestRecord[]> {
@@ -28,8 +28,7 @@ export function useJoinRequests(chatId: string, rights: CommunityRights) {
   const mayDecide = rights.isJoined && rights.canApprove;
   const { loaded, reload, show } = useLoad(mayDecide ? chatId : null, () => loadRequests(chatId));
   const [deciding, change] = useChanges();
-  const failure =
-    loaded.kind === 'failed' ? loaded.error : loaded.kind === 'ready' && loaded.failure;
+  const failure = failureOf(loaded);
 
   const decide = ({ id, name }: JoinRequestRecord, approve: boolean) =>
     void change(id, () => sendDecision(chatId, id, approve), {

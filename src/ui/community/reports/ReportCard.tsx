@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { clock, dayLabel } from '@/i18n/format';
+import { clock, dayLabel, inOnePiece } from '@/i18n/format';
 import { localizeDisplayName, reportReasonLabel } from '@/i18n/server';
 import { openChatScreen } from '@/lib/navigation';
 import type { TeamReportRecord } from '@/lib/records';
@@ -56,7 +56,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
               </Txt>
             </View>
           ) : null}
-          {comment ? <Txt dim={2}>{`${t('admin.reportersNoteReports')} ${comment}`}</Txt> : null}
+          {comment ? <Txt dim={2}>{`${t('admin.reportersNoteReports')} ${inOnePiece(comment)}`}</Txt> : null}
         </View>
         <View style={styles.row}>
           {kind === 'message' && seq !== undefined && (

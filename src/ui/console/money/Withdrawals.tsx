@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { dayLabel } from '@/i18n/format';
+import { dayLabel, inOnePiece } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { cents, formatCents } from '@/lib/currency';
 import type { StaffPayoutRecord } from '@/lib/records';
@@ -92,7 +92,7 @@ function Withdrawal({
         of={[payout.email, payout.full_name, payout.full_name ? payout.country : undefined]}
       />
       {!!details && <Details text={details} />}
-      {!!note && <Txt size={14}>{`${t('admin.noteMoney')} ${note}`}</Txt>}
+      {!!note && <Txt size={14}>{`${t('admin.noteMoney')} ${inOnePiece(note)}`}</Txt>}
     </ConsoleCard>
   );
 }

@@ -46,10 +46,13 @@ export interface LoadOptions {
 
 const LOADING = { kind: 'loading' } as const;
 
+/** What the last load failed with, also where an earlier one is still shown. */
+export const failureOf = (loaded: Loaded<unknown>): unknown =>
+  loaded.kind === 'failed' ? loaded.error : loaded.kind === 'ready' ? loaded.failure : undefined;
+
 /** The last load failed for want of a connection. */
-function isCutOff<Value>(loaded: Loaded<Value>): boolean {
-  const failure =
-    loaded.kind === 'failed' ? loaded.error : loaded.kind === 'ready' ? loaded.failure : undefined;
+function isCutOff(loaded: Loaded<unknown>): boolean {
+  const failure = failureOf(loaded);
   return failure instanceof ApiError && failure.code === 'offline';
 }
 

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
+import { errText } from '@/lib/error-texts';
 import type { PrivateRequestBlockRecord } from '@/lib/records';
 import {
   Button,
@@ -27,10 +28,18 @@ const USUAL_ROW = 68;
 
 /** `account`: who looked first. The list is theirs alone. */
 export function GroupBlocks({ id, account }: { id: string; account: string }) {
-  const { blocks, hasFailed, isPulled, pull, unblocking, unblock } = useBlocks(id, account);
+  const { blocks, hasFailed, failure, isPulled, pull, unblocking, unblock } = useBlocks(
+    id,
+    account,
+  );
   const paddingBottom = useScreenBottomPadding();
-  const failure = (
-    <Failure title={t('privateRequests.blocksLoadError')} retry={pull} isTrying={isPulled} />
+  const notice = (
+    <Failure
+      title={t('privateRequests.blocksLoadError')}
+      reason={errText(failure)}
+      retry={pull}
+      isTrying={isPulled}
+    />
   );
   return (
     <FocusArea style={styles.area}>
@@ -60,14 +69,14 @@ export function GroupBlocks({ id, account }: { id: string; account: string }) {
           }
           ListEmptyComponent={
             hasFailed ? (
-              failure
+              notice
             ) : blocks ? (
               <Empty icon="block" title={t('privateRequests.blocksEmpty')} />
             ) : (
               <SettingsLoadState retry={pull} />
             )
           }
-          ListFooterComponent={hasFailed && blocks && blocks.length > 0 ? failure : null}
+          ListFooterComponent={hasFailed && blocks && blocks.length > 0 ? notice : null}
           refreshing={isPulled}
           onRefresh={pull}
           contentContainerStyle={{ paddingBottom }}

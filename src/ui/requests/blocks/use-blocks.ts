@@ -10,7 +10,7 @@ import {
 import type { PrivateRequestBlockRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { useChange, useLoad, useScreenFocus } from '../../kit';
+import { failureOf, useChange, useLoad, useScreenFocus } from '../../kit';
 import { tellFailure } from '../tell-failure';
 
 /** Null when the user may not see them. */
@@ -27,6 +27,7 @@ async function loadBlocks(groupId: string): Promise<PrivateRequestBlockRecord[] 
 export function useBlocks(groupId: string, account: string) {
   const { loaded, reload, show } = useLoad(groupId, () => loadBlocks(groupId));
   const blocks = loaded.kind === 'ready' ? loaded.value : null;
+  const failure = failureOf(loaded);
   const [pulled, setPulled] = useState<typeof loaded>();
 
   const isInFront = useScreenFocus();
@@ -62,9 +63,8 @@ export function useBlocks(groupId: string, account: string) {
 
   return {
     blocks,
-    hasFailed:
-      loaded.kind === 'failed' ||
-      (loaded.kind === 'ready' && (loaded.value === null || loaded.failure !== undefined)),
+    hasFailed: failure !== undefined || (loaded.kind === 'ready' && loaded.value === null),
+    failure,
     /** The user has asked for them, and waits. */
     isPulled: pulled === loaded,
     pull: () => {

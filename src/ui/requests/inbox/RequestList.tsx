@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { errText } from '@/lib/error-texts';
 import {
   Announced,
   Button,
@@ -98,7 +99,12 @@ type NoRequestsProps = Pick<RequestListProps, 'tab' | 'inbox'> & { retry: () => 
 function NoRequests({ tab, inbox, retry }: NoRequestsProps) {
   if (inbox.failed) {
     return (
-      <Failure title={t('privateRequests.loadError')} retry={retry} isTrying={inbox.isPulled} />
+      <Failure
+        title={t('privateRequests.loadError')}
+        reason={errText(inbox.error)}
+        retry={retry}
+        isTrying={inbox.isPulled}
+      />
     );
   }
   if (!inbox.pages[tab]) return <SettingsLoadState retry={retry} />;

@@ -22,6 +22,7 @@ export interface InboxState {
   counts: Partial<Record<ReviewList, number>>;
   /** What has failed last, where its reader should know. */
   failed: 'refresh' | 'page' | null;
+  error?: unknown;
   /** The user has asked for the newest, and waits. */
   isPulled: boolean;
   isLoadingMore: boolean;
@@ -83,8 +84,8 @@ export function visitInbox(inbox: Inbox, tab: ReviewList, groupId?: string): Inb
 
   function fail(error: unknown, what: 'refresh' | 'page', isAsked: boolean): void {
     if (!isLive) return;
-    if (isDenied(error)) inbox.setState({ ...EMPTY, failed: 'refresh' });
-    else if (isAsked || !inbox.getState().pages[tab]) inbox.setState({ failed: what });
+    if (isDenied(error)) inbox.setState({ ...EMPTY, failed: 'refresh', error });
+    else if (isAsked || !inbox.getState().pages[tab]) inbox.setState({ failed: what, error });
   }
 
   async function run(what: 'refresh' | 'page', isAsked: boolean, load: () => Promise<void>) {

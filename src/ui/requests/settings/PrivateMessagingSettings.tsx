@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
+import { errText } from '@/lib/error-texts';
 import { isPrivateMessagingGroup } from '@/lib/private-requests';
 import { useStore } from '@/lib/store';
 import { openScreen } from '../../common/open-screen';
@@ -8,6 +9,7 @@ import {
   type ButtonKind,
   Empty,
   Failure,
+  failureOf,
   Header,
   Hint,
   Row,
@@ -89,7 +91,13 @@ function Messaging({
 }: ReturnType<typeof usePrivateSettings>) {
   if (loaded.kind === 'loading') return <AwaitedRows />;
   if (loaded.kind === 'failed' || loaded.failure !== undefined) {
-    return <Failure title={t('privateSettings.loadError')} retry={loadAgain} />;
+    return (
+      <Failure
+        title={t('privateSettings.loadError')}
+        reason={errText(failureOf(loaded))}
+        retry={loadAgain}
+      />
+    );
   }
   return (
     <MessagingRows

@@ -67,7 +67,13 @@ export function RequestFrame(props: RequestFrameProps) {
         }
       >
         <View style={styles.title}>
-          <Avatar uri={avatar} name={title} size={38} seed={chatId} isPrivate={!mine} />
+          <Avatar
+            uri={avatar}
+            name={mine ? subtitle : title}
+            size={38}
+            seed={chatId}
+            isPrivate={!mine}
+          />
           <View style={styles.texts}>
             <Txt
               w="bold"
