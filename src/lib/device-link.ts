@@ -1,5 +1,6 @@
-import { lang, t } from '@/i18n';
+import { isRTL, lang, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
+import { isolateRtl } from '@/i18n/text';
 import { mayUseNetwork, networkProof } from '@/platform/local-network';
 /** Another device that wants to be linked to the account, as the primary phone sees it. */
 import { ApiError } from './api-error';
@@ -63,3 +64,9 @@ function regionName(code: string): string {
 
 export const locationLabel = (city?: string | null, region?: string | null): string =>
   commaList([city, region && regionName(region)]);
+
+/** The same among other facts: a city's name in another script may begin it, and doesn't turn it round. */
+export function locationFact(city?: string | null, region?: string | null): string {
+  const place = locationLabel(city, region);
+  return isRTL && place ? isolateRtl(place) : place;
+}

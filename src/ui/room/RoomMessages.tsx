@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { t } from '@/i18n';
@@ -39,6 +39,7 @@ export function RoomMessages({ chatId }: { chatId: string }) {
     if (isAtEnd.current) strip.current?.scrollToEnd({ animated: false });
   };
   const [maxHeight, measure] = useWholeLines(lines, 230 * useInterfaceScale());
+  useLayoutEffect(toEnd, [maxHeight]); // before a late scroll event takes the smaller strip for one scrolled up
   return (
     <View style={[styles.card, { backgroundColor: theme.surface }]}>
       <Heading>{t('room.chatId')}</Heading>

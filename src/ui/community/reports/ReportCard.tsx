@@ -56,7 +56,9 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
               </Txt>
             </View>
           ) : null}
-          {comment ? <Txt dim={2}>{`${t('admin.reportersNoteReports')} ${inOnePiece(comment)}`}</Txt> : null}
+          {comment ? (
+            <Txt dim={2}>{`${t('admin.reportersNoteReports')} ${inOnePiece(comment)}`}</Txt>
+          ) : null}
         </View>
         <View style={styles.row}>
           {kind === 'message' && seq !== undefined && (

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { locationFact } from '@/lib/device-link';
 import type { DeviceClass, StudentDeviceRecord } from '@/lib/records';
 import { Facts, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
@@ -26,7 +27,11 @@ export function DeviceSlot({ deviceClass, device, children }: DeviceSlotProps) {
           <>
             <Facts
               size={14.5}
-              of={[device.device, platformName(device.platform), device.city, device.country]}
+              of={[
+                device.device,
+                platformName(device.platform),
+                locationFact(device.city, device.country),
+              ]}
             />
             <Facts
               size={12.5}

@@ -1,4 +1,5 @@
 import { t, type TextKey } from '@/i18n';
+import { locationFact } from '@/lib/device-link';
 import type { CaptureAction, SecurityEventRecord } from '@/lib/records';
 import { className, platformName, studentName } from './devices';
 
@@ -37,7 +38,7 @@ export function eventFacts(event: SecurityEventRecord): Facts[] {
   const hasTwoDevices = kind === 'switch' || kind === 'concurrent_playback';
   return [
     [event.user && studentName(event.user), event.chat_title],
-    [hasTwoDevices && from, to, platformName(event.platform), city, country],
+    [hasTwoDevices && from, to, platformName(event.platform), locationFact(city, country)],
     program ? [program, captureAction(action)] : [],
     ...detailsOf(event, details),
   ];
@@ -59,8 +60,7 @@ function detailsOf(
         [
           details.lesson_title || details.lesson_id,
           details.other_lesson_title || details.other_lesson_id,
-          details.other_city,
-          details.other_country,
+          locationFact(details.other_city, details.other_country),
         ],
       ];
     case 'device_link':

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { isRTL, t } from '@/i18n';
+import { t } from '@/i18n';
 import { dateTime, joinFacts } from '@/i18n/format';
-import { isolateRtl } from '@/i18n/text';
-import { deviceClasses, deviceClassLabel, locationLabel } from '@/lib/device-link';
+import { deviceClasses, deviceClassLabel, locationFact, locationLabel } from '@/lib/device-link';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
@@ -68,20 +67,13 @@ export function LinkedDevices() {
   );
 }
 
-/** A city's name in another script may begin it, and doesn't turn it round. */
-const asPhrase = (place: string): string => (isRTL && place ? isolateRtl(place) : place);
-
 const Requests = ({ requests }: Pick<LinkedDevicesRecord, 'requests'>) =>
   useUndecided(requests).map(({ id, device_class, label, city, country }) => (
     <Section key={id}>
       <Row
         icon="devices"
         title={t('deviceLink.approval')}
-        sub={joinFacts([
-          deviceClassLabel(device_class),
-          label,
-          asPhrase(locationLabel(city, country)),
-        ])}
+        sub={joinFacts([deviceClassLabel(device_class), label, locationFact(city, country)])}
         onPress={() => router.push(screenOf('device-link', id))}
       />
     </Section>
