@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import { useTheme } from '../kit/look/theme';
+import { ground } from './wallpaper-ground';
 
 const LIGHT = require('../../../assets/wallpaper-light.webp') as number;
 const DARK = require('../../../assets/wallpaper-dark.webp') as number;
@@ -16,7 +17,7 @@ export const Wallpaper = memo(function Wallpaper() {
       cachePolicy="memory"
       accessible={false}
       pointerEvents="none"
-      style={StyleSheet.absoluteFill}
+      style={[StyleSheet.absoluteFill, dark ? ground.dark : ground.light]}
     />
   );
 });

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { useTheme } from '../kit/look/theme';
+import { ground } from './wallpaper-ground';
 
 /** The picture is made for a phone. */
 const WIDEST = 480;
@@ -25,7 +26,7 @@ export const Wallpaper = memo(function Wallpaper() {
   const { width } = useWindowDimensions();
   const times = Math.ceil(width / WIDEST);
   return (
-    <View style={styles.whole}>
+    <View style={[styles.whole, dark ? ground.dark : ground.light]}>
       {Array.from({ length: times }, (_, place) => (
         <View key={place} style={[dark ? DARK : LIGHT, place % 2 === 1 && styles.turned]} />
       ))}
