@@ -9,8 +9,8 @@ import { toastWhile } from './toast';
 
 interface Doubt {
   before: unknown;
-  /** Null after several that differ: which of them the server has can't be told. */
-  content: string | null;
+  /** Each call that got no answer, as it was given. */
+  sent: readonly object[];
 }
 
 /**
@@ -29,7 +29,7 @@ const LONGEST_LOOK_UP_MS = 60_000;
 const LONGEST_FAULT_MS = 3_000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-export interface Deed<Before, Made> {
+export interface Deed<Before, Made, Sent = unknown> {
   /**
    * Names the matter and never its content, as "payout" does: whoever corrects a letter still means the same. What may
    * be done side by side needs names of its own.
@@ -37,22 +37,31 @@ export interface Deed<Before, Made> {
   about: string;
   /** How things stand before the call. What this asks of the server also shows that it can be reached. */
   before: () => Before | Promise<Before>;
-  /** What the server has made since, or null; fails when that can't be told. */
-  made: (before: Before) => Promise<Made | null>;
+  /** What the server has made since of what was `sent`, or null; fails when that can't be told. */
+  made: (before: Before, sent: readonly Sent[]) => Promise<Made | null>;
   /** `made` brings what it finds to what is written by now, and knows what belongs to something else. */
   corrects?: true;
 }
 
 type Entries<Entry> = () => Promise<readonly (Entry & { id: string })[]>;
 
-/** A deed that adds an entry to a list: it is known by being new there. */
-export const addition = <Entry>(
+/**
+ * A deed that adds an entry to a list: it is known by being new there, and by `isIt` where others add to the list too.
+ * When all that is new is otherwise, only the user can tell whose it is. Texts may come back a little changed.
+ */
+export const addition = <Entry, Sent>(
   about: string,
   list: Entries<Entry>,
-): Deed<string[], Entry & { id: string }> => ({
+  isIt: (entry: Entry, sent: Sent) => boolean = () => true,
+): Deed<string[], Entry & { id: string }, Sent> => ({
   about,
   before: async () => (await list()).map(({ id }) => id),
-  made: async (before) => (await list()).find(({ id }) => !before.includes(id)) ?? null,
+  made: async (before, sent) => {
+    const added = (await list()).filter(({ id }) => !before.includes(id));
+    const found = added.find((entry) => sent.some((one) => isIt(entry, one)));
+    if (!found && added.length > 0) throw unclear();
+    return found ?? null;
+  },
 });
 
 /** A deed after which an entry has left its list, as the decisions about what waits for one. */
@@ -66,6 +75,7 @@ export const departure = (id: string, list: Entries<unknown>): Deed<unknown, tru
 export const notDone = () => new ApiError(0, 'not_done');
 /** Nobody can say whether the call was carried out. */
 const unclear = () => new ApiError(0, 'unclear');
+const isUnclear = (error: unknown) => error instanceof ApiError && error.code === 'unclear';
 /** Something like it was carried out, but with other words: whoever sent both has to see which. */
 const doneBefore = () => new ApiError(0, 'done_before');
 
@@ -85,7 +95,7 @@ async function untilHeard<Answer>(
     try {
       return await call();
     } catch (error) {
-      if (isRefusal(error)) throw error;
+      if (isRefusal(error) || isUnclear(error)) throw error;
       const passed = performance.now() - begin;
       if (isFault(error) && patience !== Infinity && passed > LONGEST_FAULT_MS) throw error;
       if (passed > patience) throw unclear();
@@ -99,13 +109,22 @@ const saying = <Answer>(look: Promise<Answer>) => toastWhile(t('api.looking_up')
 async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
   name: Name,
   given: Given<Name>,
-  deed: Deed<Before, Made>,
+  deed: Deed<Before, Made, Given<Name>>,
   content: string,
 ): Promise<AnswerOf<Name> | Made> {
-  const { about, made, corrects = false } = deed;
+  const { about, corrects = false } = deed;
   const session = getToken();
   const doubt = doubts.get(about);
-  const isSame = !doubt || doubt.content === content;
+  const sent = (doubt?.sent ?? []) as readonly Given<Name>[];
+  const isSame = sent.every((one) => JSON.stringify(one) === content);
+  const made = async (those: readonly Given<Name>[]) => {
+    try {
+      return await deed.made(before, those);
+    } catch (error) {
+      if (isUnclear(error)) doubts.delete(about); // the user decides from here on
+      throw error;
+    }
+  };
   const take = (found: Made): Made => {
     doubts.delete(about);
     if (!isSame && !corrects) throw doneBefore();
@@ -113,7 +132,7 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
   };
   const before = doubt ? (doubt.before as Before) : await deed.before();
   // The first may still have been on its way when it was looked up.
-  const late = doubt ? await made(before) : null;
+  const late = doubt ? await made(sent) : null;
   if (getToken() !== session) throw unclear();
   if (late !== null) return take(late);
   let failure: unknown;
@@ -125,9 +144,9 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
     if (isRefusal(error)) throw error;
     failure = error;
     if (getToken() !== session) throw unclear();
-    doubts.set(about, { before, content: isSame ? content : null });
+    doubts.set(about, { before, sent: [...sent, given] });
   }
-  const look = untilHeard(() => made(before), session).catch((error: unknown) => {
+  const look = untilHeard(() => made([...sent, given]), session).catch((error: unknown) => {
     throw isRefusal(error) ? error : unclear(); // `made` itself may find that it was refused
   });
   const found = await saying(look);
@@ -143,7 +162,7 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
 export async function once<Name extends DoubtfulCall, Before, Made>(
   name: Name,
   given: Given<Name>,
-  deed: Deed<Before, Made>,
+  deed: Deed<Before, Made, Given<Name>>,
 ): Promise<AnswerOf<Name> | Made> {
   const { about } = deed;
   const content = JSON.stringify(given);

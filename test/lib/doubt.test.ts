@@ -26,6 +26,11 @@ beforeEach(async () => {
 afterEach(() => jest.restoreAllMocks());
 
 const ad = (title: string) => ({ title, body: '', budget_usd: dollars(10), chat: 'lobby' });
+/** An answer is being looked for. */
+const isTold = () => {
+  const { useToast } = require('@/lib/toast') as typeof import('@/lib/toast');
+  return useToast.getState().notice !== null;
+};
 const titles = async () => (await ads.fetchCampaigns()).map(({ title }) => title);
 
 test('what was done though its answer was lost counts as done, and a corrected one is not sent after it', async () => {
@@ -67,8 +72,7 @@ test('what is sent from another screen meanwhile waits for the first, and is not
 });
 
 test('whoever leaves while it is looked up, and sends again, is told once more what takes so long', async () => {
-  const { leaveNotices, useToast } = require('@/lib/toast') as typeof import('@/lib/toast');
-  const isTold = () => useToast.getState().notice !== null;
+  const { leaveNotices } = require('@/lib/toast') as typeof import('@/lib/toast');
   server.loseAnswer('POST /ads');
   const first = ads.submitAd(ad('Coffee'));
   while (!isTold()) await titles();
@@ -78,6 +82,17 @@ test('whoever leaves while it is looked up, and sends again, is told once more w
   expect(isTold()).toBe(true);
   await Promise.all([first, second]);
   expect(await titles()).toEqual(['Coffee']);
+});
+
+test('what was done on another device meanwhile never passes for what got lost', async () => {
+  const { send } = require('@/lib/ask') as typeof import('@/lib/ask');
+  server.loseRequest('POST /ads');
+  const lost = ads.submitAd(ad('Coffee'));
+  while (!isTold()) await titles();
+  await send('POST /ads', { body: { ...ad('Milk'), budget_usd: dollars(20) } });
+  await expect(lost).rejects.toMatchObject({ code: 'unclear' });
+  await ads.submitAd(ad('Coffee'));
+  expect(await titles()).toEqual(['Coffee', 'Milk']);
 });
 
 test('what one account is in doubt about is nothing to the next', async () => {

@@ -88,7 +88,16 @@ export async function saveMonthLimit(
 export async function addBrandManager(id: string, username: string): Promise<void> {
   const body = { username: username.trim() };
   const managers = async () => (await fetchBilling(id)).managers;
-  await once('POST /brands/:brand/managers', { brand: id, body }, addition(`team ${id}`, managers));
+  const named = (name: string) => name.toLowerCase();
+  await once(
+    'POST /brands/:brand/managers',
+    { brand: id, body },
+    addition(
+      `team ${id}`,
+      managers,
+      (one, sent) => named(one.username) === named(sent.body.username),
+    ),
+  );
 }
 
 export async function removeBrandManager(id: string, userId: string): Promise<void> {

@@ -36,4 +36,12 @@ export const stopCampaign = (id: string) =>
 
 /** Hands in an advertisement, whose budget is taken from the wallet. */
 export const submitAd = (ad: AdDraft) =>
-  once('POST /ads', { body: ad }, addition('advertisement', fetchCampaigns));
+  once(
+    'POST /ads',
+    { body: ad },
+    addition(
+      'advertisement',
+      fetchCampaigns,
+      ({ target, budget }, { body }) => target.id === body.chat && budget === body.budget_usd,
+    ),
+  );

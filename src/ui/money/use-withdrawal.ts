@@ -35,7 +35,11 @@ const requestPayout = (request: PayoutRequest) =>
   once(
     'POST /earnings/payout',
     { body: request },
-    addition('payout', async () => (await ask('GET /earnings')).payouts),
+    addition(
+      'payout',
+      async () => (await ask('GET /earnings')).payouts,
+      ({ amount }, { body }) => amount === toCents(body.amount),
+    ),
   );
 
 /** The form of a withdrawal. What was typed about the own account stays while the screen is there. */

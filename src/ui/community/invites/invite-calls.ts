@@ -14,7 +14,12 @@ export async function createInvite(chatId: string, form: InviteForm): Promise<In
   const answer = await once(
     'POST /chats/:id/invites',
     { id: chatId, body: inviteBody(form) },
-    addition(`invite link to ${chatId}`, async () => (await loadInvites(chatId)).invites),
+    addition(
+      `invite link to ${chatId}`,
+      async () => (await loadInvites(chatId)).invites,
+      ({ max_uses, needs_approval }, { body }) =>
+        max_uses === body.max_uses && needs_approval === body.needs_approval,
+    ),
   );
   return 'invite' in answer ? answer.invite : answer;
 }
