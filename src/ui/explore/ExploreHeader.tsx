@@ -28,7 +28,9 @@ export function ExploreHeader({ text, onChange }: ExploreHeaderProps) {
   );
   return (
     <View style={{ backgroundColor: theme.bar }}>
-      <Header title={t('_layout.exploreLayout')} back={false} />
+      <View style={columns.text}>
+        <Header title={t('_layout.exploreLayout')} back={false} />
+      </View>
       <View style={[columns.text, styles.search]}>
         <View>
           <Input

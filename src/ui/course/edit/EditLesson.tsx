@@ -83,7 +83,7 @@ function Editor({ chatId, lessonId, isMadeHere, onMade }: EditorProps) {
       <LessonDetails
         details={details}
         isNew={lessonId === ''}
-        sections={course ? sectionsOf(course) : []}
+        sections={course && sectionsOf(course)}
       />
       {lesson && <LessonPoster chatId={chatId} lesson={lesson} onChanged={load.show} />}
       {lesson && isLinked(lesson) && <SourceNote lesson={lesson} />}

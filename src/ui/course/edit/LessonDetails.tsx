@@ -8,7 +8,7 @@ interface LessonDetailsProps {
   details: DetailsForm;
   isNew: boolean;
   /** Those of the course. */
-  sections: readonly string[];
+  sections: readonly string[] | null;
 }
 
 /** What a lesson is called and what it is about. */

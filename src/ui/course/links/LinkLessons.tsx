@@ -94,7 +94,7 @@ function Form({ chatId }: { chatId: string }) {
       <SectionField
         value={typed.section}
         onChange={(section) => write({ section })}
-        known={course ? sectionsOf(course) : []}
+        known={course && sectionsOf(course)}
         disabled={isBusy}
       />
       <Button

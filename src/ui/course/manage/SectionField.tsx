@@ -5,8 +5,8 @@ import { ChipChoice, Input } from '../../kit';
 interface SectionFieldProps {
   value: string;
   onChange: (section: string) => void;
-  /** Those that the course has. */
-  known: readonly string[];
+  /** Those that the course has; null until they are loaded. */
+  known: readonly string[] | null;
   disabled?: boolean;
 }
 
@@ -20,7 +20,8 @@ export const SectionField = ({ value, onChange, known, disabled = false }: Secti
       maxLength={80}
       editable={!disabled}
     />
-    {known.length > 0 && (
+    {known === null && <View style={styles.awaited} />}
+    {known !== null && known.length > 0 && (
       <ChipChoice
         label={t('course.edit.sectionEGBasicsLid')}
         options={known.map((section) => [section, section])}
@@ -33,4 +34,8 @@ export const SectionField = ({ value, onChange, known, disabled = false }: Secti
   </View>
 );
 
-const styles = StyleSheet.create({ field: { gap: 8 } });
+const styles = StyleSheet.create({
+  field: { gap: 8 },
+  /** As high as a row of them, or they would push the button below away from under a finger. */
+  awaited: { height: 44 },
+});
