@@ -46,7 +46,7 @@ test("a student's device is shut out and let in again, and the student too", asy
 }) => {
   await open(ADDRESS);
   const press = (name: string) => page.getByRole('button', { name }).click();
-  await expect(page.getByText('Pixel 8 · Android · Oslo · NO')).toBeVisible();
+  await expect(page.getByText('Pixel 8 · Android · Oslo, Norway')).toBeVisible();
   await expect(page.getByText('Old Pixel')).toBeHidden();
   await expect(page.getByText('No device registered')).toHaveCount(2);
 
@@ -95,7 +95,7 @@ test('a rule of protection shows what is saved, and goes with the right to set i
 
   server.world.deviceControls = {};
   server.world.hub.toAccount('u_ann', { type: 'joined' });
-  await expect(page.getByText('Pixel 8 · Android · Oslo · NO')).toBeVisible();
+  await expect(page.getByText('Pixel 8 · Android · Oslo, Norway')).toBeVisible();
   await expect(page.getByRole('radio', { name: 'Protection policy' })).toBeHidden();
 });
 
