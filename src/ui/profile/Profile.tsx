@@ -53,7 +53,7 @@ export function Profile() {
       </View>
       <Section>
         <Row
-          title={me?.bio || t('profile.noBioYetProfile')}
+          title={me ? me.bio || t('profile.noBioYetProfile') : ''}
           sub={t('profile.bioProfile')}
           chevron={false}
           onPress={editProfile}

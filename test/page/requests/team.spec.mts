@@ -43,3 +43,17 @@ test('requests come into sight above the chats, and move nothing for who reads f
   await expect(page.getByRole('tab', { name: 'New (22)' })).toBeVisible();
   expect(await top(read)).toBe(place);
 });
+
+test('nobody is told that they decide about nothing before the server has said so', async ({
+  page,
+  server,
+  open,
+}) => {
+  const sync = server.hold('GET /sync');
+  await open(`/chat/private-settings/${GROUP}`);
+  await sync.arrived;
+  await expect(page.getByText('Private messaging')).toBeVisible();
+  await expect(page.getByText('Only group owners')).toHaveCount(0);
+  sync.release();
+  await expect(page.getByRole('switch', { name: 'Temporary private chat' })).toBeVisible();
+});

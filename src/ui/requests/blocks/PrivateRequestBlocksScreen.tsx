@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { isInPrivateTeam } from '@/lib/private-requests';
 import { useStore } from '@/lib/store';
+import { OnceSynced } from '../../common/OnceSynced';
 import { Empty, Header, Screen } from '../../kit';
 import { GroupBlocks } from './GroupBlocks';
 
@@ -15,7 +16,9 @@ export function PrivateRequestBlocksScreen({ id }: { id: string }) {
       {mayManage && account !== undefined ? (
         <GroupBlocks key={`${account}:${id}`} id={id} account={account} />
       ) : (
-        <Empty icon="lock" title={t('privateRequests.staffOnly')} />
+        <OnceSynced>
+          <Empty icon="lock" title={t('privateRequests.staffOnly')} />
+        </OnceSynced>
       )}
     </Screen>
   );

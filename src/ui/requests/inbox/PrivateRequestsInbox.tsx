@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { canReviewPrivateRequests } from '@/lib/private-requests';
 import { useStore } from '@/lib/store';
+import { OnceSynced } from '../../common/OnceSynced';
 import { Empty, Header, Screen } from '../../kit';
 import { InboxList } from './InboxList';
 import { hasReviewerGroup } from './lists';
@@ -20,11 +21,13 @@ export function PrivateRequestsInbox({ groupId }: { groupId?: string }) {
   return (
     <Screen>
       <Header title={t('privateRequests.title')} subtitle={title} />
-      <Empty
-        icon="chats"
-        title={t('privateRequests.empty')}
-        sub={t('privateRequests.emptyWithoutGroups')}
-      />
+      <OnceSynced>
+        <Empty
+          icon="chats"
+          title={t('privateRequests.empty')}
+          sub={t('privateRequests.emptyWithoutGroups')}
+        />
+      </OnceSynced>
     </Screen>
   );
 }

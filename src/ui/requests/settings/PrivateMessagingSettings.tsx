@@ -3,6 +3,7 @@ import { t, type TextKey } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { isPrivateMessagingGroup } from '@/lib/private-requests';
 import { useStore } from '@/lib/store';
+import { OnceSynced } from '../../common/OnceSynced';
 import { openScreen } from '../../common/open-screen';
 import { RequestConfirmation } from '../../common/RequestConfirmation';
 import {
@@ -66,7 +67,9 @@ function GroupPrivateSettings({ id }: { id: string }) {
           <Hint>{t('privateSettings.channelHelp')}</Hint>
         </SafeScrollView>
       ) : (
-        <Empty icon="lock" title={t('privateSettings.ownerOnly')} />
+        <OnceSynced>
+          <Empty icon="lock" title={t('privateSettings.ownerOnly')} />
+        </OnceSynced>
       )}
       <RequestConfirmation
         open={isOwner && asked !== null}
