@@ -121,11 +121,13 @@ export class Visits {
 
   /** What a first visitor waits for: every file that comes before the first screen. */
   async firstFiles(): Promise<string[]> {
-    const page = await this.context.newPage();
+    const stranger = await (this.context.browser() as Browser).newContext();
+    const page = await stranger.newPage();
     const asked = new Set(['/index.html']);
     page.on('request', (request) => void asked.add(new URL(request.url()).pathname));
     await page.goto(this.server.url);
     await page.locator('#splash').waitFor({ state: 'detached' });
+    await stranger.close();
     return [...asked].filter((name) => path.extname(name) !== '');
   }
 }
