@@ -74,8 +74,9 @@ test('another community is advertised once, with the words that were written for
   fireEvent.changeText(screen.getByLabelText('Ad text (optional)'), ' Come and play ');
   server.refuse('POST /chats/:id/promo', 500, 'server_error');
   await press(/^Chess/);
-  await waitFor(() => expect(notice()).toMatch(/didn’t go through/));
+  await waitFor(() => expect(notice()).toBe('Something went wrong. Try again'));
   expect(close).not.toHaveBeenCalled();
+  await waitFor(() => expect(screen.getByRole('button', { name: /^Chess/ })).toBeEnabled());
   await press(/^Chess/);
   await press(/^Chess/);
   await waitFor(() => expect(notice()).toBe('Ad sent'));
@@ -102,9 +103,12 @@ test('a member sees an advertisement, which is counted once it has been seen', a
   render(<AdBar chat={{ ...chat(), paid: true }} />).unmount();
 
   const seen = () => server.seen('POST /ads/:id/view').map(({ body }) => body);
+  const first = render(<AdBar chat={chat()} />);
+  await waitFor(() => expect(server.seen('GET /chats/:id/ad')).toHaveLength(1));
+  expect(first.queryByText(/Old radios/)).toBeNull(); // it would push down what is being read
+  first.unmount();
   const bar = render(<AdBar chat={chat()} />);
   await bar.findByText(/Old radios · .*No members/);
-  expect(server.seen('GET /chats/:id/ad')).toHaveLength(1);
   bar.unmount();
   const other = render(<AdBar chat={chat()} />);
   fireEvent.press(await other.findByRole('button', { name: 'Close' }));
