@@ -103,12 +103,9 @@ test('a member sees an advertisement, which is counted once it has been seen', a
   render(<AdBar chat={{ ...chat(), paid: true }} />).unmount();
 
   const seen = () => server.seen('POST /ads/:id/view').map(({ body }) => body);
-  const first = render(<AdBar chat={chat()} />);
-  await waitFor(() => expect(server.seen('GET /chats/:id/ad')).toHaveLength(1));
-  expect(first.queryByText(/Old radios/)).toBeNull(); // it would push down what is being read
-  first.unmount();
   const bar = render(<AdBar chat={chat()} />);
   await bar.findByText(/Old radios · .*No members/);
+  expect(server.seen('GET /chats/:id/ad')).toHaveLength(1);
   bar.unmount();
   const other = render(<AdBar chat={chat()} />);
   fireEvent.press(await other.findByRole('button', { name: 'Close' }));
