@@ -147,7 +147,8 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
     doubts.set(about, { before, sent: [...sent, given] });
   }
   const look = untilHeard(() => made([...sent, given]), session).catch((error: unknown) => {
-    throw isRefusal(error) ? error : unclear(); // `made` itself may find that it was refused
+    // `made` itself may find that it was refused; that the server wants to be left alone says nothing about it.
+    throw isRefusal(error) && error.status !== 429 ? error : unclear();
   });
   const found = await saying(look);
   if (found === null) throw isFault(failure) ? failure : notDone();

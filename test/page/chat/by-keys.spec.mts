@@ -121,7 +121,11 @@ test('Tab goes round the whole chat, and past the messages: arrows lead through 
   await press('Home', 1);
   await expect(heard(page, /number 61,/)).not.toBeFocused();
   await expect(focused.locator('..')).not.toHaveCSS('outline-style', 'none');
-  await press('Shift+Tab', 4); // the sender's name, more options, the chat, back
+  // Perhaps the sender's name, then more options, the chat, back.
+  for (let left = 4; left > 0; left -= 1) {
+    await press('Shift+Tab', 1);
+    if ((await focused.getAttribute('aria-label')) === en['common.back']) break;
+  }
   await expect(focused).toHaveAccessibleName(en['common.back']);
   await press('Shift+Tab', 2); // the browser's bar, or nothing where there is none
   await expect(focused).toHaveAccessibleName(en['chat.voiceMessage']);

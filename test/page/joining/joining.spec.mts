@@ -122,9 +122,10 @@ test.describe('signed in', () => {
     await page.getByLabel('Since when?').fill('Today');
 
     // The line fails, and the user leaves in the midst of another try: no notice, and nobody is moved.
-    server.refuse(JOIN, 500, 'server_error');
+    const lift = server.refuse(JOIN, 500, 'server_error', { times: Infinity });
     await send.click();
     await expect(page.getByText(en['api.somethingWentWrongTryAgain'])).toBeVisible();
+    lift();
     await expect(page.getByLabel('Why?')).toHaveValue(' For the sea ');
     await send.click();
     await expect(

@@ -1,5 +1,6 @@
 import { platformReports } from '../../../server/api/report';
 import { expect, test } from '../app.mts';
+import { en } from '../conversation.mts';
 
 test.use({ user: 'bob' });
 
@@ -37,9 +38,8 @@ test('a report whose answer was lost counts once when it is sent again', async (
   await open('/report?kind=user&target=u_eve');
   const submit = page.getByRole('button', { name: 'Submit report' });
   await submit.click();
-  await expect(page.getByText(/connection/)).toBeVisible();
+  await expect(page.getByText(en['api.looking_up'])).toBeVisible();
   lift();
-  await submit.click();
   await expect(page.getByText(/We received your report/)).toBeVisible();
   expect(platformReports(server.world)).toHaveLength(1);
 });

@@ -52,7 +52,7 @@ test('nobody is told that they decide about nothing before the server has said s
   const sync = server.hold('GET /sync');
   await open(`/chat/private-settings/${GROUP}`);
   await sync.arrived;
-  await expect(page.getByText('Private messaging')).toBeVisible();
+  await expect(page.getByText('Private messaging').first()).toBeVisible();
   await expect(page.getByText('Only group owners')).toHaveCount(0);
   sync.release();
   await expect(page.getByRole('switch', { name: 'Temporary private chat' })).toBeVisible();
