@@ -190,7 +190,8 @@ export const messageAnswers = {
   'POST /chats/:id/messages': messageNeeds,
   'PATCH /chats/:id/messages/:seq': messageNeeds,
   'DELETE /chats/:id/messages/:seq': messageNeeds,
-  'POST /chats/:id/messages/:seq/react': messageNeeds,
+  // Of the message, it may tell no more than its reactions.
+  'POST /chats/:id/messages/:seq/react': { message: {} },
   'POST /chats/:id/messages/:seq/visibility': messageNeeds,
   'POST /chats/:id/messages/:seq/pin': { pins: ['number'] },
   'POST /chats/:id/forward': messageNeeds,

@@ -1,4 +1,4 @@
-import { once } from '@/lib/doubt';
+import { addition, once } from '@/lib/doubt';
 import { refreshMe, useStore } from '@/lib/store';
 
 export interface AcademyForm {
@@ -16,18 +16,7 @@ async function ownAcademies() {
 
 /** Gives the new academy's id. */
 export async function createAcademy(form: AcademyForm): Promise<string> {
-  const { academy } = await once(
-    'POST /academies',
-    { body: form },
-    {
-      about: 'academy',
-      before: async () => (await ownAcademies()).map(({ id }) => id),
-      made: async (before) => {
-        const found = (await ownAcademies()).find(({ id }) => !before.includes(id));
-        return found ? { academy: found } : null;
-      },
-    },
-  );
+  const answer = await once('POST /academies', { body: form }, addition('academy', ownAcademies));
   await refreshMe().catch(() => undefined); // the academy is there all the same
-  return academy.id;
+  return 'academy' in answer ? answer.academy.id : answer.id;
 }

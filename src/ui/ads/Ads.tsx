@@ -5,7 +5,6 @@ import { ask } from '@/lib/ask';
 import { formatUsd, precisionOf } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
-import type { AdsInfoRecord } from '@/lib/records';
 import { FeatureOff } from '../common/FeatureOff';
 import {
   Button,
@@ -45,13 +44,8 @@ export function Ads() {
   );
 }
 
-async function loadInfo(): Promise<AdsInfoRecord> {
-  const answer = await ask('GET /ads/info');
-  return answer as AdsInfoRecord;
-}
-
 function Advertising() {
-  const { loaded: known, reload: reloadInfo } = useLoad('info', loadInfo);
+  const { loaded: known, reload: reloadInfo } = useLoad('info', () => ask('GET /ads/info'));
   const { loaded, reload: reloadCampaigns } = useLoad('campaigns', fetchCampaigns);
   const [isWriting, setIsWriting] = useState(false);
   useFailureNotice(known);

@@ -4,7 +4,6 @@ import { ask } from '../../ask';
 import { saveChat } from '../../db';
 import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../../records';
 import { completeChat } from '../../records/complete';
-import { confirmed } from '../answers';
 import { publish, state } from '../state';
 import { updateChatIndex } from './chat-index';
 import { patchChat } from './chats';
@@ -16,7 +15,7 @@ export async function openSaved(): Promise<string> {
   const known = me && chats[`sv_${me.id}`];
   if (known) return known.id;
   const token = getToken();
-  const chat = completeChat(confirmed(await ask('POST /saved')).chat);
+  const chat = completeChat((await ask('POST /saved')).chat);
   if (!chat) throw badAnswer();
   if (getToken() === token) {
     saveChat(chat);

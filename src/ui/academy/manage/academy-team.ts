@@ -1,5 +1,5 @@
 import { ask } from '@/lib/ask';
-import { once } from '@/lib/doubt';
+import { addition, once } from '@/lib/doubt';
 import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
 import { loadAcademy } from '../load-academy';
@@ -29,12 +29,7 @@ export const addCourse = (academy: string, title: string) =>
   once(
     'POST /academies/:id/courses',
     { id: academy, body: { title, visibility: 'request' } },
-    {
-      about: `course of ${academy}`,
-      before: async () => (await coursesOf(academy)).map(({ id }) => id),
-      made: async (before) =>
-        (await coursesOf(academy)).find(({ id }) => !before.includes(id)) ?? null,
-    },
+    addition(`course of ${academy}`, () => coursesOf(academy)),
   );
 
 /** An instructor as the owner writes them down; without an id they are new. */

@@ -6,6 +6,7 @@ import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { MemberRecord, Permission } from '@/lib/records';
+import { may } from '@/lib/rights';
 import { useStore } from '@/lib/store';
 import { chatMembers } from '@/lib/store/chats/members';
 import { toast } from '@/lib/toast';
@@ -103,7 +104,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
       id={id}
       title={t('chat.admin.adminPermissionsId')}
       subtitle={admin ? localizeDisplayName(admin.name) : name}
-      may={({ isTeam }, chat) => isTeam && !!chat.my_perms?.includes('add_admins')}
+      may={(_, chat) => may(chat, 'add_admins')}
       action={
         <IconButton
           icon="check"

@@ -67,7 +67,7 @@ const TILES: readonly Tile[] = [
 ];
 
 function Stats() {
-  const { loaded, reload } = useLoad('stats', async () => (await ask('GET /admin/stats')) ?? {}, {
+  const { loaded, reload } = useLoad('stats', () => ask('GET /admin/stats'), {
     every: REFRESH_MS,
   });
   useFailureNotice(loaded);
