@@ -108,7 +108,7 @@ const staffNeeds = {
   course_ids: ['every', 'text'], // saved whole
 } satisfies Need<AcademyStaffRecord>;
 
-const newAcademyNeeds = { academy: academyNeeds } satisfies Need<NewAcademyAnswer>;
+const newAcademyNeeds = { academy: { id: 'text' } } satisfies Need<NewAcademyAnswer>;
 
 export const academyAnswers = {
   'GET /academies/:ref': academyPageNeeds,

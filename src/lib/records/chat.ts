@@ -265,13 +265,6 @@ const updatesChannelNeeds = { updates_channel_id: 'text' } satisfies Need<Update
 
 export const chatReferenceNeeds = { id: 'text', title: 'text' } satisfies Need<ChatReference>;
 
-const supportNeeds = {
-  status: 'text',
-  closes_at: 'number',
-  parent: chatReferenceNeeds,
-  peer: { name: 'text' },
-} satisfies Need<SupportRecord>;
-
 export const brandReferenceNeeds = { id: 'text', name: 'text' } satisfies Need<BrandReference>;
 
 export const chatAnswers = {
@@ -279,13 +272,13 @@ export const chatAnswers = {
   'GET /sync': {},
   'POST /saved': chatNeeds,
   'GET /chats/:id': chatPageNeeds,
-  'PATCH /chats/:id': chatNeeds,
-  'PATCH /chats/:id/me': chatNeeds,
+  'PATCH /chats/:id': null,
+  'PATCH /chats/:id/me': null,
   'POST /chats/:id/transfer': transferNeeds,
   'PUT /chats/:id/settings': chatNeeds,
   'GET /chats/:id/private-settings': privateSettingsNeeds,
   'PUT /chats/:id/private-settings': privateSettingsNeeds,
   'POST /chats/:id/updates-channel': updatesChannelNeeds,
-  'POST /support/:id/close': supportNeeds,
-  'POST /support/:id/reopen': supportNeeds,
+  'POST /support/:id/close': { status: 'text' },
+  'POST /support/:id/reopen': { status: 'text' },
 } satisfies Needs<ChatCalls>;

@@ -150,7 +150,7 @@ const brandBillingNeeds = {
 
 export const companyAnswers = {
   'GET /me/brands': { brands: [brandReferenceNeeds] },
-  'POST /brands': { brand: brandReferenceNeeds },
+  'POST /brands': { brand: { id: 'text' } },
   'GET /brands/:brand': brandDetailsNeeds,
   'GET /brands/:brand/billing': brandBillingNeeds,
 } satisfies Needs<CompanyCalls>;

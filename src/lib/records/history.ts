@@ -42,7 +42,7 @@ export interface HistoryCalls {
     };
     answer: HistoryPageRecord;
   };
-  'POST /chats/:id/clear': { answer: { cleared_seq: number }; repeat: 'freely' };
+  'POST /chats/:id/clear': { answer: { cleared_seq?: number }; repeat: 'freely' };
   'POST /chats/:id/read': { body: { seq: number }; answer: ReadAnswer; repeat: 'freely' };
   'GET /chats/:id/mentions': {
     query: { before?: number; limit?: number; unread?: '1' };
@@ -57,8 +57,6 @@ export interface HistoryCalls {
 
 const historyPageNeeds = { messages: [{ id: 'text' }] } satisfies Need<HistoryPageRecord>;
 
-const readNeeds = { last_read_seq: 'number' } satisfies Need<ReadAnswer>;
-
 const mentionPageNeeds = {
   messages: [{ id: 'text' }],
   unread_seqs: ['number'],
@@ -72,8 +70,8 @@ const mentionSnapshotNeeds = {
 
 export const historyAnswers = {
   'GET /chats/:id/messages': historyPageNeeds,
-  'POST /chats/:id/clear': { cleared_seq: 'number' },
-  'POST /chats/:id/read': readNeeds,
+  'POST /chats/:id/clear': { cleared_seq: ['perhaps', 'number'] },
+  'POST /chats/:id/read': {},
   'GET /chats/:id/mentions': mentionPageNeeds,
   'POST /chats/:id/mentions/read': mentionSnapshotNeeds,
 } satisfies Needs<HistoryCalls>;

@@ -196,6 +196,6 @@ export const messageAnswers = {
   'POST /chats/:id/messages/:seq/pin': { pins: ['number'] },
   'POST /chats/:id/forward': messageNeeds,
   'GET /chats/:id/search': messagesNeeds,
-  'POST /chats/:id/scheduled': { scheduled: scheduledMessageNeeds },
+  'POST /chats/:id/scheduled': null,
   'GET /chats/:id/scheduled': { scheduled: [scheduledMessageNeeds] },
 } satisfies Needs<MessageCalls>;

@@ -54,6 +54,6 @@ export const voiceAnswers = {
   'POST /calls': outgoingCallNeeds,
   'GET /calls/incoming': {},
   'POST /calls/:id/accept': { token: 'text' },
-  'POST /chats/:id/room/start': {},
+  'POST /chats/:id/room/start': null,
   'POST /chats/:id/room/join': { token: 'text' },
 } satisfies Needs<VoiceCalls>;

@@ -148,8 +148,9 @@ export async function clearHistory(chatId: string): Promise<void> {
   const token = getToken();
   const written = [...outboxAll(chatId), ...(state().msgs[chatId] ?? [])].map(({ id }) => id);
   const isCleared = ({ id }: MessageRecord) => written.includes(id);
-  const { cleared_seq: cleared } = await ask('POST /chats/:id/clear', { id: chatId });
+  const { cleared_seq } = await ask('POST /chats/:id/clear', { id: chatId });
   if (getToken() !== token) return;
+  const cleared = cleared_seq ?? state().chats[chatId]?.last_seq ?? 0;
   invalidateHistory(chatId);
   purgeQueue(chatId, isCleared);
   // At once, so that it spares what arrives from now on. Writes begun earlier know that they are outdated.
