@@ -103,7 +103,8 @@ function fit(value: unknown, need: AnyNeed): unknown {
     const isWhole = first === 'every';
     const read = value.map((item) => fit(item, isWhole ? second! : first));
     if (!read.includes(DAMAGED)) return read.every((item, i) => item === value[i]) ? value : read;
-    return isWhole ? DAMAGED : read.filter((item) => item !== DAMAGED);
+    const kept = read.filter((item) => item !== DAMAGED);
+    return isWhole || kept.length === 0 ? DAMAGED : kept; // a list that can't be read isn't an empty one
   }
   if (!isRecord(value)) return DAMAGED;
   let whole = value;

@@ -17,3 +17,11 @@ test('what is saved whole isn’t shown by halves', () => {
   const { rules: _, ...half } = form;
   expect(() => readAnswer('GET /chats/:id/join-form', { form: half })).toThrow('bad_answer');
 });
+
+test('of a list, what can be read is shown; nothing of it isn’t an empty list', () => {
+  const blocked = { id: 'u_eve', name: 'Eve', username: 'eve', avatar: null };
+  const read = (users: unknown[]) => readAnswer('GET /blocks', { users });
+  expect(read([{}, blocked])).toEqual({ users: [blocked] });
+  expect(read([])).toEqual({ users: [] });
+  expect(() => read([{}, null])).toThrow('bad_answer');
+});
