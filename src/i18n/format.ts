@@ -11,12 +11,14 @@ const GB = 1024 * MB;
 
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
+type Time = number | null | undefined;
+
 /** The calendar ends so many milliseconds before and after 1970. */
 const LAST_TIME = 8.64e15;
-const isInCalendar = (time: number): boolean => Math.abs(time) <= LAST_TIME;
+const isInCalendar = (time: Time): time is number => Math.abs(time ?? NaN) <= LAST_TIME;
 
-/** Nothing for a time that no calendar has, as a fault of the server's may bring one. */
-export function dateTime(time: number, options: Intl.DateTimeFormatOptions): string {
+/** Nothing for a time that isn't known or that no calendar has, as a fault of the server's may bring one. */
+export function dateTime(time: Time, options: Intl.DateTimeFormatOptions): string {
   if (!isInCalendar(time)) return '';
   // Making a formatter is slow on phones. One made before a journey would keep the old time zone.
   const key = new Date().getTimezoneOffset() + JSON.stringify(options);
@@ -44,7 +46,7 @@ function writeClock(date: Date): string {
 /** A day has so few minutes that each needs to be written only once. */
 const clocks = new Map<number, string>();
 
-export function clock(time: number): string {
+export function clock(time: Time): string {
   if (!isInCalendar(time)) return '';
   const date = new Date(time);
   const minute = date.getHours() * 60 + date.getMinutes();
@@ -67,7 +69,7 @@ const daysAgo = (time: number): number => dayNumber(dateNow()) - dayNumber(time)
 export const sameDay = (a: number, b: number): boolean => dayNumber(a) === dayNumber(b);
 
 /** The time beside a chat in a list. */
-export function listTime(time?: number | null): string {
+export function listTime(time?: Time): string {
   if (!time) return '';
   const days = daysAgo(time);
   if (days === 0) return clock(time);
@@ -77,7 +79,8 @@ export function listTime(time?: number | null): string {
 }
 
 /** The line between two days of a timeline. */
-export function dayLabel(time: number): string {
+export function dayLabel(time: Time): string {
+  if (!isInCalendar(time)) return '';
   const days = daysAgo(time);
   if (days === 0) return t('date.today');
   if (days === 1) return t('date.yesterday');

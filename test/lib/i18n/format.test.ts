@@ -64,11 +64,14 @@ test('an Arabic date keeps its letter for morning or evening at the time', () =>
   platform.mockRestore();
 });
 
-test.each([NaN, 1.8e18, -Infinity])('a time that no calendar has (%d) says nothing', (time) => {
-  for (const each of [ar, en]) {
-    expect([each.clock(time), each.dayLabel(time), each.listTime(time)].join('')).toBe('');
-  }
-});
+test.each([NaN, 1.8e18, -Infinity, null])(
+  'a time that no calendar has (%d) says nothing',
+  (time) => {
+    for (const each of [ar, en]) {
+      expect([each.clock(time), each.dayLabel(time), each.listTime(time)].join('')).toBe('');
+    }
+  },
+);
 
 test('percentages and ratios are those of the language', () => {
   const written = [en, fr, es, ar].map(({ percentage, ratioToOne }) => [
