@@ -28,7 +28,9 @@ export type ParamsOf<Key extends TextKey> = TextKey extends Key
     : [params: Readonly<Record<Names<Key>, string | number>>];
 
 export type PluralCategory = 'zero' | 'one' | 'two' | 'few' | 'many' | 'other';
-export type PluralForms = Partial<Record<PluralCategory, TextKey>> & { other: TextKey };
+export interface PluralForms extends Partial<Record<PluralCategory, TextKey>> {
+  other: TextKey;
+}
 
 const textIn = (language: Language, key: string): string | undefined => {
   const table = textTable(language);
