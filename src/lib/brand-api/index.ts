@@ -18,9 +18,18 @@ export const LONGEST_ABOUT = 300;
 export const isBrandHandle = (text: string): boolean => /^[a-z][a-z0-9_]{3,31}$/.test(text);
 export const isBrandName = (text: string): boolean => text.trim().length >= 2;
 
-type Words = Pick<BrandRecord, 'name' | 'about'>;
+/** What a company says of itself. */
+export interface BrandWords {
+  name: string;
+  about: string;
+}
 
-const trimmed = ({ name, about }: Words): Words => ({ name: name.trim(), about: about.trim() });
+export const wordsOf = ({ name, about }: BrandRecord): BrandWords => ({ name, about: about ?? '' });
+
+const trimmed = ({ name, about }: BrandWords): BrandWords => ({
+  name: name.trim(),
+  about: about.trim(),
+});
 
 /** Those that the user manages. */
 export const fetchOwnBrands = async (): Promise<BrandReference[]> =>
@@ -33,7 +42,7 @@ export async function fetchBrand(handleOrId: string): Promise<BrandDetailsRecord
 }
 
 /** Gives the new company's id. */
-export async function createBrand(words: Words & { handle: string }): Promise<string> {
+export async function createBrand(words: BrandWords & { handle: string }): Promise<string> {
   const { handle } = words;
   const body = { ...trimmed(words), handle };
   const answer = await once('POST /brands', { body }, addition('company', fetchOwnBrands));
@@ -51,12 +60,12 @@ export async function saveBrandPhoto(id: string, photo: string): Promise<void> {
 /** What isn't given stays as it is now. The photo is a local file. */
 export async function saveBrandProfile(
   id: string,
-  words: Partial<Words>,
+  words: Partial<BrandWords>,
   photo: string | null,
 ): Promise<void> {
   const avatar = photo === null ? {} : { avatar_key: await uploadAvatar(photo, id) };
   const { brand } = await fetchBrand(id); // another manager may have changed it
-  const body = { ...trimmed({ ...brand, ...words }), ...avatar };
+  const body = { ...trimmed({ ...wordsOf(brand), ...words }), ...avatar };
   await ask('PATCH /brands/:brand', { brand: id, body });
 }
 
@@ -95,7 +104,7 @@ export async function addBrandManager(id: string, username: string): Promise<voi
     addition(
       `team ${id}`,
       managers,
-      (one, sent) => named(one.username) === named(sent.body.username),
+      (one, sent) => named(one.username ?? '') === named(sent.body.username),
     ),
   );
 }

@@ -8,7 +8,7 @@ export interface AcademyRecord extends AcademyReference {
   avatar: string | null;
   /** By the platform. */
   verified: boolean;
-  about: string;
+  about?: string;
 }
 
 export interface AcademyCourseRecord {
@@ -20,12 +20,12 @@ export interface AcademyCourseRecord {
 export interface SupportGroupRecord {
   id: string;
   title: string;
-  about: string;
-  member_count: number;
+  about?: string;
+  member_count?: number;
   visibility: Visibility;
   /** Where the user stands. */
   status?: 'member' | 'pending' | 'banned' | null;
-  course_id: string | null;
+  course_id?: string | null;
 }
 
 export interface AcademyPageAnswer {
@@ -42,12 +42,12 @@ export interface AcademyStaffRecord {
   /** What students see. */
   nickname: string;
   /** What they sign in with. */
-  email: string;
+  email?: string;
   role: 'owner' | 'coach';
   /** On which they have signed in. */
-  devices: number;
+  devices?: number;
   /** What a coach manages. */
-  course_ids: string[];
+  course_ids?: string[];
 }
 
 export interface AcademyStaffAnswer {
@@ -84,18 +84,25 @@ export interface AcademyCalls {
   'DELETE /academies/:id/staff/:staff': { answer: Done; repeat: 'freely' };
 }
 
-const academyNeeds = { id: 'text', name: 'text' } satisfies Need<AcademyRecord>;
+const academyNeeds = {
+  id: 'text',
+  name: 'text',
+  handle: 'text',
+  avatar: ['perhaps', 'text'],
+  about: ['perhaps', 'text'],
+} satisfies Need<AcademyRecord>;
 
 const academyCourseNeeds = { id: 'text', title: 'text' } satisfies Need<AcademyCourseRecord>;
 
 const supportGroupNeeds = {
   id: 'text',
   title: 'text',
-  member_count: 'number',
+  about: ['perhaps', 'text'],
+  member_count: ['perhaps', 'number'],
 } satisfies Need<SupportGroupRecord>;
 
 const academyPageNeeds = {
-  academy: { ...academyNeeds, handle: 'text' },
+  academy: academyNeeds,
   courses: [academyCourseNeeds],
   chats: [supportGroupNeeds],
 } satisfies Need<AcademyPageAnswer>;
@@ -103,9 +110,9 @@ const academyPageNeeds = {
 const staffNeeds = {
   id: 'text',
   nickname: 'text',
-  email: 'text',
-  devices: 'number',
-  course_ids: ['every', 'text'], // saved whole
+  email: ['perhaps', 'text'],
+  devices: ['perhaps', 'number'],
+  course_ids: ['perhaps', ['every', 'text']], // saved whole
 } satisfies Need<AcademyStaffRecord>;
 
 const newAcademyNeeds = { academy: { id: 'text' } } satisfies Need<NewAcademyAnswer>;

@@ -6,21 +6,21 @@ import type { Need, Needs } from './needs';
 export interface AdsInfoRecord {
   enabled: boolean;
   /** Of 1,000 views that count. */
-  cpm_usd: Dollars;
-  owner_share_percent: number;
+  cpm_usd?: Dollars;
+  owner_share_percent?: number;
 }
 
 /** An advertisement as a chat shows it. */
 export interface AdRecord {
   id: string;
   title: string;
-  body: string;
+  body?: string;
   target: {
     id: string;
     title: string;
     avatar_key?: string | null;
-    member_count: number;
-    format: ChatFormat;
+    member_count?: number;
+    format?: ChatFormat;
   };
 }
 
@@ -28,11 +28,11 @@ export interface AdRecord {
 export interface AdCampaignRecord {
   id: string;
   title: string;
-  body: string;
+  body?: string;
   /** "pending", "active", "paused", "done", "rejected"; any other is shown as it is. */
   status: string;
-  /** The community that it leads to. */
-  target: { id: string; title: string; member_count: number };
+  /** The community that it leads to, as long as there is one. */
+  target?: { id: string; title: string; member_count?: number } | null;
   views: number;
   spent: Dollars;
   /** Taken from the wallet when the advertisement was handed in. */
@@ -44,8 +44,8 @@ export interface AdCampaignRecord {
 /** An advertisement as the platform's staff see it. */
 export interface StaffCampaignRecord extends AdCampaignRecord {
   /** The display name. */
-  advertiser: string;
-  created_at: number;
+  advertiser?: string;
+  created_at?: number;
 }
 
 export interface AdCalls {
@@ -65,32 +65,43 @@ export interface AdCalls {
     answer: Done;
     repeat: 'freely';
   };
-  'GET /chats/:id/ad': { answer: { ad: AdRecord | null } };
+  'GET /chats/:id/ad': { answer: { ad?: AdRecord | null } };
 }
 
 const adsInfoNeeds = {
-  cpm_usd: 'number',
-  owner_share_percent: 'number',
+  enabled: 'flag',
+  cpm_usd: ['perhaps', 'number'],
+  owner_share_percent: ['perhaps', 'number'],
 } satisfies Need<AdsInfoRecord>;
 
 const adCampaignNeeds = {
   id: 'text',
   title: 'text',
-  target: { id: 'text', title: 'text', member_count: 'number' },
+  body: ['perhaps', 'text'],
+  status: 'text',
+  target: ['perhaps', { id: 'text', title: 'text', member_count: ['perhaps', 'number'] }],
   views: 'number',
   spent: 'number',
   budget: 'number',
+  note: ['perhaps', 'text'],
 } satisfies Need<AdCampaignRecord>;
 
 const staffCampaignNeeds = {
   ...adCampaignNeeds,
-  created_at: 'number',
+  advertiser: ['perhaps', 'text'],
+  created_at: ['perhaps', 'number'],
 } satisfies Need<StaffCampaignRecord>;
 
 const adNeeds = {
   id: 'text',
   title: 'text',
-  target: { id: 'text', title: 'text', member_count: 'number' },
+  body: ['perhaps', 'text'],
+  target: {
+    id: 'text',
+    title: 'text',
+    avatar_key: ['perhaps', 'text'],
+    member_count: ['perhaps', 'number'],
+  },
 } satisfies Need<AdRecord>;
 
 export const adAnswers = {

@@ -45,7 +45,8 @@ export interface BrandReference {
   name: string;
   handle: string;
   avatar: string | null;
-  verified: boolean;
+  /** The list of those that the user runs doesn't tell. */
+  verified?: boolean;
 }
 
 export interface VoiceRoomRecord {

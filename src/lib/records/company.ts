@@ -2,6 +2,7 @@ import type { Done, EmptyBody } from './calls';
 import {
   brandReferenceNeeds,
   type BrandReference,
+  chatReferenceNeeds,
   type ChatFormat,
   type ChatKind,
   type ChatRecord,
@@ -12,23 +13,23 @@ import type { Need, Needs } from './needs';
 
 /** A company: the page under which somebody lists the groups and channels of one business. */
 export interface BrandRecord extends BrandReference {
-  about: string;
+  about?: string;
   /** How many groups and channels it lists, and how many people are in all of them. */
-  groups: number;
-  members: number;
+  groups?: number;
+  members?: number;
 }
 
 /** One of a company's groups and channels, and where the user stands in it. */
 export interface BrandChatRecord {
   id: string;
   title: string;
-  avatar: string | null;
+  avatar?: string | null;
   kind: ChatKind;
   parent?: ChatRecord['parent'];
-  handle: string | null;
+  handle?: string | null;
   format: ChatFormat;
   visibility: Visibility;
-  member_count: number;
+  member_count?: number;
   brand?: BrandReference | null;
   /** "member", "pending", "banned"; absent or anything else for whoever isn't in it. */
   status?: string;
@@ -59,7 +60,7 @@ export interface BrandChatSpendRecord {
 export interface BrandManagerRecord {
   id: string;
   name: string;
-  username: string;
+  username?: string;
 }
 
 export interface BrandBillingRecord {
@@ -104,18 +105,23 @@ export interface CompanyCalls {
 }
 
 const brandNeeds = {
-  handle: 'text',
-  about: 'text',
-  groups: 'number',
-  members: 'number',
   id: 'text',
   name: 'text',
+  handle: 'text',
+  avatar: ['perhaps', 'text'],
+  about: ['perhaps', 'text'],
+  groups: ['perhaps', 'number'],
+  members: ['perhaps', 'number'],
 } satisfies Need<BrandRecord>;
 
 const brandChatNeeds = {
   id: 'text',
   title: 'text',
-  member_count: 'number',
+  avatar: ['perhaps', 'text'],
+  parent: ['perhaps', chatReferenceNeeds],
+  handle: ['perhaps', 'text'],
+  brand: ['perhaps', brandReferenceNeeds],
+  member_count: ['perhaps', 'number'],
 } satisfies Need<BrandChatRecord>;
 
 const brandDetailsNeeds = {
@@ -126,6 +132,7 @@ const brandDetailsNeeds = {
 const brandChatSpendNeeds = {
   id: 'text',
   title: 'text',
+  status: 'text',
   ai: 'number',
   storage: 'number',
   other: 'number',
@@ -137,7 +144,7 @@ const brandChatSpendNeeds = {
 const brandManagerNeeds = {
   id: 'text',
   name: 'text',
-  username: 'text',
+  username: ['perhaps', 'text'],
 } satisfies Need<BrandManagerRecord>;
 
 const brandBillingNeeds = {

@@ -111,6 +111,8 @@ const readLesson = record({
   section: or(''),
   about: or(''),
   poster_url: textOrNull,
+  duration: optional(numberOrNull),
+  progress: optional(record({ pos: or(0), duration: or(0) })),
   video: record({ progress: or(0), duration: or(0), size: or(0), renditions: or([]) }, null),
 });
 

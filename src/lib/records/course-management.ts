@@ -44,7 +44,7 @@ export type LessonLinkRecord =
   | { source: 'youtube' | 'vimeo' | (string & {}); content_type?: 'hls' | (string & {}) };
 
 export interface LessonLinksAnswer {
-  lessons: LessonLinkRecord[];
+  lessons: (LessonLinkRecord | null)[];
 }
 
 /** How a lesson's new video is to be sent. */
@@ -129,7 +129,6 @@ const courseReportNeeds = {
   free_viewers: 'number',
   viewer_price_usd: 'number',
   storage: {
-    videos: 'number',
     used: 'number',
     free: 'number',
     monthly_micro: 'number',
@@ -151,7 +150,7 @@ export const courseManagementAnswers = {
   'GET /chats/:id/course/integration': { group: ['or null', 'text'] },
   'PUT /chats/:id/course/integration': { group: ['perhaps', 'text'] },
   'POST /chats/:id/lessons': newLessonNeeds,
-  'POST /chats/:id/lessons/preview': {},
+  'POST /chats/:id/lessons/preview': { lessons: ['every', ['perhaps', {}]] }, // by their places
   'POST /lessons/:id/upload': lessonUploadNeeds,
   'PUT /videos/:id/parts/:n': {},
 } satisfies Needs<CourseManagementCalls>;

@@ -67,10 +67,10 @@ export const lessonDuration = ({ duration, video, progress }: LessonRecord): num
 
 /** What it takes to watch a lesson: where its video is, for how long it may be fetched, and who watches. */
 export interface LessonPlayRecord {
-  lesson: { id: string; chat_id: string; title: string; section: string; about: string };
+  lesson: { id: string; chat_id: string; title: string; section?: string; about?: string };
   /** Where the user stopped. */
-  position: number;
-  duration: number;
+  position?: number;
+  duration?: number;
   /** "youtube" and "vimeo" play in their own player. */
   source?: string;
   embed_id?: string;
@@ -97,11 +97,11 @@ export interface LessonPlayRecord {
 /** What a student asked about a moment of a lesson. */
 export interface LessonQuestionRecord {
   id: string;
-  user: { name: string; username: string };
+  user: { name?: string; username?: string };
   created_at: number;
   text: string;
   lesson_id: string;
-  lesson_title: string;
+  lesson_title?: string;
   /** The moment, in seconds. */
   t: number;
   /** Its message in the community's chat. */
@@ -136,21 +136,46 @@ export interface CourseCalls {
 }
 
 const lessonPlayNeeds = {
-  lesson: { id: 'text', chat_id: 'text', title: 'text' },
-  position: 'number',
-  duration: 'number',
+  lesson: {
+    id: 'text',
+    chat_id: 'text',
+    title: 'text',
+    section: ['perhaps', 'text'],
+    about: ['perhaps', 'text'],
+  },
+  position: ['perhaps', 'number'],
+  duration: ['perhaps', 'number'],
+  source: ['perhaps', 'text'],
+  embed_id: ['perhaps', 'text'],
+  embed_hash: ['perhaps', 'text'],
+  url: ['perhaps', 'text'],
+  hls: ['perhaps', 'text'],
+  content_type: ['perhaps', 'text'],
+  media_authorization: ['perhaps', 'text'],
+  expires_at: ['perhaps', 'number'],
+  watermark: [
+    'perhaps',
+    {
+      text: ['perhaps', 'text'],
+      username: ['perhaps', 'text'],
+      name: ['perhaps', 'text'],
+      code: ['perhaps', 'text'],
+    },
+  ],
+  renditions: ['perhaps', [null]],
   prev: ['perhaps', { id: 'text' }],
   next: ['perhaps', { id: 'text', title: 'text' }],
 } satisfies Need<LessonPlayRecord>;
 
 const lessonQuestionNeeds = {
   id: 'text',
-  user: { name: 'text' },
+  user: { name: ['perhaps', 'text'], username: ['perhaps', 'text'] },
   created_at: 'number',
   text: 'text',
   lesson_id: 'text',
   lesson_title: ['perhaps', 'text'],
   t: 'number',
+  seq: ['perhaps', 'number'],
 } satisfies Need<LessonQuestionRecord>;
 
 const lessonQuestionsNeeds = {

@@ -3,6 +3,7 @@ import type { Done } from './calls';
 /**
  * What an answer can't do without, written beside its record. Fields that aren't named may be missing.
  * - `[item]` is a list: damaged entries are left out of it; one that has no others is damaged itself.
+ * - `[null]` is a list whose entries aren't looked at.
  * - `['every', item]` is a list that is saved whole: one damaged entry spoils the answer, or the next saving would lose it.
  * - `['or null', need]` is there, and null says something of its own: a limit that is missing isn't one that was lifted.
  * - `['perhaps', need]` may be missing: what is damaged counts as missing, but for a list that is saved whole.
@@ -22,7 +23,7 @@ type NeedOf<Value> = [Value] extends [string]
     : [Value] extends [boolean]
       ? 'flag'
       : [Value] extends [readonly (infer Item)[]]
-        ? readonly [Need<Item>] | readonly ['every', Need<Item>]
+        ? readonly [Need<Item> | null] | readonly ['every', Need<Item>]
         : { readonly [Key in keyof Value]?: Need<Value[Key]> };
 
 /** For each call that answers with more than that it was done; null where the app reads nothing of it. */

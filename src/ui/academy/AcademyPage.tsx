@@ -80,7 +80,7 @@ const Introduction = ({ academy }: { academy: AcademyRecord }) => (
     <Txt dim={2} center>
       {isolateLtr(`@${academy.handle}`)}
     </Txt>
-    {academy.about !== '' && (
+    {!!academy.about && (
       <Txt center style={styles.about}>
         {academy.about}
       </Txt>

@@ -22,7 +22,7 @@ const entrance = ({ visibility }: SupportGroupRecord): string => {
 export function SupportGroup(props: SupportGroupProps) {
   const theme = useTheme();
   const { group } = props;
-  const { id, title, about, status } = group;
+  const { id, title, about, member_count: count, status } = group;
   return (
     <View style={[styles.card, { backgroundColor: theme.surface }]}>
       <View style={styles.top}>
@@ -31,9 +31,11 @@ export function SupportGroup(props: SupportGroupProps) {
           <Txt w="bold" size={16} accessibilityRole="header" aria-level={3}>
             {title}
           </Txt>
-          <Txt size={13} dim={2}>
-            {members(group.member_count) + entrance(group)}
-          </Txt>
+          {count != null && (
+            <Txt size={13} dim={2}>
+              {members(count) + entrance(group)}
+            </Txt>
+          )}
         </View>
         {status === 'member' && <Pill text={t('explore.memberExplore')} />}
       </View>
@@ -42,7 +44,7 @@ export function SupportGroup(props: SupportGroupProps) {
           <Pill text={t('academy.pendingApprovalHandle')} color={theme.warn} bg={theme.surface2} />
         </View>
       )}
-      {about !== '' && <Txt textFlow="content">{about}</Txt>}
+      {!!about && <Txt textFlow="content">{about}</Txt>}
       <WayIn {...props} />
     </View>
   );

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { formatUsd, precisionOf } from '@/lib/currency';
+import { dollars, formatUsd, precisionOf } from '@/lib/currency';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
 import { FeatureOff } from '../common/FeatureOff';
@@ -66,10 +66,16 @@ function Advertising() {
     reloadInfo();
     reloadCampaigns();
   };
-  const price = formatUsd(info.cpm_usd, { precision: precisionOf(info.cpm_usd) });
+  const { cpm_usd: perThousand } = info;
   return (
     <SafeScrollView contentContainerStyle={styles.page}>
-      <Hint>{t('ads.viewPricing', { price })}</Hint>
+      {perThousand != null && (
+        <Hint>
+          {t('ads.viewPricing', {
+            price: formatUsd(perThousand, { precision: precisionOf(perThousand) }),
+          })}
+        </Hint>
+      )}
       {info.enabled && (
         <Button
           icon="plus"
@@ -91,7 +97,7 @@ function Advertising() {
       )}
       <NewAdSheet
         open={isWriting}
-        perThousand={info.cpm_usd}
+        perThousand={perThousand ?? dollars(0)}
         onClose={() => setIsWriting(false)}
         reload={reload}
       />

@@ -11,7 +11,7 @@ import { viewsFor } from './views';
 
 interface NewAdSheetProps {
   open: boolean;
-  /** What 1,000 views cost. */
+  /** What 1,000 views cost; 0 while that isn't known. */
   perThousand: Dollars;
   onClose: () => void;
   reload: () => void;

@@ -42,6 +42,6 @@ export const submitAd = (ad: AdDraft) =>
     addition(
       'advertisement',
       fetchCampaigns,
-      ({ target, budget }, { body }) => target.id === body.chat && budget === body.budget_usd,
+      ({ target, budget }, { body }) => target?.id === body.chat && budget === body.budget_usd,
     ),
   );

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { commaList, people } from '@/i18n/format';
+import { commaList, joinFacts, people } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import { openChatScreen } from '@/lib/navigation';
 import type { BrandChatRecord, BrandReference } from '@/lib/records';
@@ -21,11 +21,11 @@ interface BrandChatRowProps {
 /** One of a company's groups or channels. */
 export function BrandChatRow(props: BrandChatRowProps) {
   const { chat, company, isJoining, isWaiting, onEnter } = props;
-  const { id, avatar, format, visibility, status } = chat;
+  const { id, avatar, format, visibility, status, member_count: count } = chat;
   const isMember = useIsMember({ id, joined: status === 'member' }) && status !== 'banned';
   const title = chatTitle({ ...chat, brand: chat.brand ?? company });
   const kind = t(format === 'channel' ? 'welcome.channelWelcome' : 'profile.groupProfile');
-  const facts = `${kind} · ${people(chat.member_count, format)}`;
+  const facts = joinFacts([kind, count != null && people(count, format)]);
   const state = isMember ? null : stateOf(status);
   const action = t(
     isMember

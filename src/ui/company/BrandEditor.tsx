@@ -2,14 +2,16 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import {
+  type BrandWords,
   isBrandName,
   linkBrandChat,
   LONGEST_ABOUT,
   LONGEST_NAME,
   saveBrandProfile,
+  wordsOf,
 } from '@/lib/brand-api';
 import { errText } from '@/lib/error-texts';
-import type { BrandDetailsRecord, BrandRecord } from '@/lib/records';
+import type { BrandDetailsRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { Button, LabelledInput } from '../kit';
@@ -28,8 +30,8 @@ interface BrandEditorProps {
 export function BrandEditor({ details: { brand, chats }, refresh }: BrandEditorProps) {
   const theme = useTheme();
   const { id } = brand;
-  const [typed, setTyped] = useState<Partial<Pick<BrandRecord, 'name' | 'about'>>>({});
-  const { name, about } = { ...brand, ...typed };
+  const [typed, setTyped] = useState<Partial<BrandWords>>({});
+  const { name, about } = { ...wordsOf(brand), ...typed };
   /** It stays in view once it is saved: the company's own comes a while later. */
   const [photo, setPhoto] = useState<string | null>(null);
   const [savedPhoto, setSavedPhoto] = useState<string | null>(null);

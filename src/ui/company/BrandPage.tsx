@@ -64,22 +64,24 @@ function Company({ handle }: { handle: string }) {
 const share = (handle: string) => void shareLink(`${SHARE}/@${encodeURIComponent(handle)}`);
 
 function BrandHead({ details: { brand, can_manage: canManage } }: { details: BrandDetailsRecord }) {
-  const { id, name, handle, avatar, about } = brand;
+  const { id, name, handle, avatar, about, groups: listed, members: people } = brand;
   return (
     <View style={styles.head}>
       <View style={styles.card}>
         <Avatar uri={avatar} name={name} seed={id} size={76} />
-        <PageName name={name} isVerified={brand.verified} />
+        <PageName name={name} isVerified={!!brand.verified} />
         <Txt dim={2} numberOfLines={1}>
           {isolateLtr(`@${handle}`)}
         </Txt>
-        <Txt dim={2} center>
-          {t('brand.totals', {
-            groups: countLabel(brand.groups, 'community'),
-            members: members(brand.members),
-          })}
-        </Txt>
-        {about !== '' && (
+        {listed != null && people != null && (
+          <Txt dim={2} center>
+            {t('brand.totals', {
+              groups: countLabel(listed, 'community'),
+              members: members(people),
+            })}
+          </Txt>
+        )}
+        {!!about && (
           <Txt center textFlow="content" style={styles.about}>
             {about}
           </Txt>

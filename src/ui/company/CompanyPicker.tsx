@@ -60,7 +60,7 @@ function Companies({ selectedId, onSelect }: CompaniesProps) {
       options={loaded.value.map(({ id, name, handle, avatar }) => ({
         value: id,
         title: name,
-        sub: isolateLtr(`@${handle}`),
+        sub: handle && isolateLtr(`@${handle}`),
         picture: <Avatar uri={avatar} name={name} seed={id} size={34} />,
       }))}
       value={selectedId ?? null}

@@ -89,7 +89,7 @@ function ManagerRow({ manager, isRemoving, disabled, onRemove }: ManagerRowProps
     <View style={styles.manager}>
       <View style={styles.names}>
         <Txt size={16}>{name}</Txt>
-        {manager.username !== '' && (
+        {!!manager.username && (
           <Txt size={13} dim={3}>
             {isolateLtr(`@${manager.username}`)}
           </Txt>

@@ -36,8 +36,11 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
             id={brand.id}
             name={brand.name}
             avatar={brand.avatar}
-            isVerified={brand.verified}
-            facts={[countLabel(brand.groups, 'community'), members(brand.members)]}
+            isVerified={!!brand.verified}
+            facts={[
+              brand.groups != null && countLabel(brand.groups, 'community'),
+              brand.members != null && members(brand.members),
+            ]}
             about={brand.about}
             onPress={() => openPage('brand', brand)}
           />

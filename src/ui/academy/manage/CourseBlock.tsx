@@ -3,15 +3,16 @@ import { formatNumber, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { openChatScreen } from '@/lib/navigation';
-import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from '@/lib/records';
+import type { AcademyCourseRecord, SupportGroupRecord } from '@/lib/records';
 import { Icon, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
+import type { Teacher } from './academy-team';
 
 interface CourseBlockProps {
   course: AcademyCourseRecord;
   /** Of all courses, as the staff. */
   groups: SupportGroupRecord[];
-  staff: AcademyStaffRecord[];
+  staff: Teacher[];
 }
 
 /** A course with the group of its students and those who teach it. */
@@ -33,9 +34,11 @@ export function CourseBlock({ course, groups, staff }: CourseBlockProps) {
             <Txt color={theme.accent} style={styles.title}>
               {group.title}
             </Txt>
-            <Txt size={13} dim={3}>
-              {LRM + formatNumber(group.member_count)}
-            </Txt>
+            {group.member_count != null && (
+              <Txt size={13} dim={3}>
+                {LRM + formatNumber(group.member_count)}
+              </Txt>
+            )}
           </Press>
         ))}
       <Txt size={13.5} dim={2}>

@@ -1,12 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
-import type { AcademyCourseRecord, AcademyStaffRecord } from '@/lib/records';
+import type { AcademyCourseRecord } from '@/lib/records';
 import { Avatar, Facts, Icon, Pill, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
+import type { Teacher } from './academy-team';
 
 interface StaffRowProps {
-  person: AcademyStaffRecord;
+  person: Teacher;
   courses: AcademyCourseRecord[];
   /** Missing for the owner. */
   onPress?: () => void;
@@ -30,7 +31,7 @@ export function StaffRow({ person, courses, onPress }: StaffRowProps) {
       <Avatar name={nickname} seed={id} size={44} />
       <View style={styles.words}>
         <Txt w="bold">{nickname}</Txt>
-        <Facts size={13} dim={3} of={[email, deviceCount(devices)]} />
+        <Facts size={13} dim={3} of={[email, devices != null && deviceCount(devices)]} />
         {!isOwner && (
           <Txt size={13} dim={2}>
             {commaList(titles) || t('academy.manage.noCoursesAssignedId')}

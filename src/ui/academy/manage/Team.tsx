@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import type { AcademyStaffRecord } from '@/lib/records';
 import { GrowIn, Hint, Row, SafeScrollView, Section } from '../../kit';
-import { type AcademyTeam, type CoachDraft, newCoach } from './academy-team';
+import { type AcademyTeam, type CoachDraft, newCoach, type Teacher } from './academy-team';
 import { CourseBlock } from './CourseBlock';
 import { InstructorSheet } from './InstructorSheet';
 import { NewCourseSheet } from './NewCourseSheet';
@@ -20,7 +19,7 @@ export function Team({ academyId, team, reload }: TeamProps) {
   const [firstCourses] = useState(courses);
   const [isAddingCourse, setAddingCourse] = useState(false);
   const [coach, setCoach] = useState<CoachDraft | null>(null);
-  const edit = ({ id, email, nickname, course_ids }: AcademyStaffRecord) =>
+  const edit = ({ id, email, nickname, course_ids }: Teacher) =>
     setCoach({ id, email, nickname, course_ids });
   return (
     <>

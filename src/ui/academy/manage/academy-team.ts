@@ -4,15 +4,26 @@ import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from
 import { refreshMe, useStore } from '@/lib/store';
 import { loadAcademy } from '../load-academy';
 
+export interface Teacher extends AcademyStaffRecord {
+  email: string;
+  course_ids: string[];
+}
+
 /** What the owner of an academy runs. */
 export interface AcademyTeam {
   courses: AcademyCourseRecord[];
   groups: SupportGroupRecord[];
-  staff: AcademyStaffRecord[];
+  staff: Teacher[];
 }
 
-const staffOf = async (academy: string) =>
-  (await ask('GET /academies/:id/staff', { id: academy })).staff;
+async function staffOf(academy: string): Promise<Teacher[]> {
+  const { staff } = await ask('GET /academies/:id/staff', { id: academy });
+  return staff.map((one) => ({
+    ...one,
+    email: one.email ?? '',
+    course_ids: one.course_ids ?? [],
+  }));
+}
 
 export async function loadTeam(id: string): Promise<AcademyTeam> {
   const { courses, chats: groups } = await loadAcademy(id);
@@ -33,7 +44,7 @@ export const addCourse = (academy: string, title: string) =>
   );
 
 /** An instructor as the owner writes them down; without an id they are new. */
-export type CoachDraft = Pick<AcademyStaffRecord, 'nickname' | 'email' | 'course_ids'> & {
+export type CoachDraft = Pick<Teacher, 'nickname' | 'email' | 'course_ids'> & {
   id?: string;
 };
 

@@ -28,7 +28,7 @@ function useAd(
   chatId: string,
   isEligible: boolean | null,
 ): [ad: AdRecord | null, isStill: boolean] {
-  const [answer, setAnswer] = useState<{ ad: AdRecord | null }>();
+  const [answer, setAnswer] = useState<{ ad?: AdRecord | null }>();
   useEffect(() => {
     if (!isEligible) return undefined;
     let isThere = true;
@@ -72,7 +72,8 @@ export function AdBar({ chat }: { chat: Pick<ChatRecord, 'id' | 'role' | 'paid'>
   if (!ad) return null;
 
   const { title, body, target } = ad;
-  const about = joinFacts([target.title, people(target.member_count, target.format)]);
+  const { member_count: count, format } = target;
+  const about = joinFacts([target.title, count != null && people(count, format)]);
   return (
     <GrowIn isStill={isStill} isOpen={!isDismissed && !isCramped}>
       <View style={[styles.bar, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}>

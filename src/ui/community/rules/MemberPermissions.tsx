@@ -208,6 +208,7 @@ const ContentProtection = ({ chat, rules }: RuleProps) => (
 
 function Advertisements({ chat }: { chat: ChatRecord }) {
   const ads = useAdsInfo();
+  const share = ads?.owner_share_percent;
   const [changing, change] = useChanges();
   const allow = (enabled: boolean) =>
     change('ads', () => ask('PUT /chats/:id/ads', { id: chat.id, body: { enabled } }), {
@@ -231,11 +232,11 @@ function Advertisements({ chat }: { chat: ChatRecord }) {
           }
         />
       </Section>
-      <Hint>
-        {t('chat.permissions.yourShareOfEachViewIsAddedId', {
-          owner_share_percent: ads?.owner_share_percent ?? 0,
-        })}
-      </Hint>
+      {share != null && (
+        <Hint>
+          {t('chat.permissions.yourShareOfEachViewIsAddedId', { owner_share_percent: share })}
+        </Hint>
+      )}
     </GrowIn>
   );
 }

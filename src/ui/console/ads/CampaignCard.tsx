@@ -33,7 +33,7 @@ interface CampaignCardProps {
 
 export function CampaignCard({ campaign, isChanging, onAction }: CampaignCardProps) {
   const theme = useTheme();
-  const { title, body, status, budget, spent, views, target } = campaign;
+  const { title, body, status, budget, spent, views, target, created_at: madeAt } = campaign;
   const advertiser = localizeDisplayName(campaign.advertiser ?? '');
   const actions = POSSIBLE.get(status) ?? [];
   return (
@@ -62,7 +62,7 @@ export function CampaignCard({ campaign, isChanging, onAction }: CampaignCardPro
       </View>
       {!!body && <Txt>{body}</Txt>}
       <Txt size={14} dim={2}>
-        {`${t('admin.advertiserAds')} ${joinFacts([advertiser, dayLabel(campaign.created_at)])}`}
+        {`${t('admin.advertiserAds')} ${joinFacts([advertiser, madeAt != null && dayLabel(madeAt)])}`}
       </Txt>
       <Txt size={14} dim={2}>
         {t('admin.campaignProgress', {
@@ -78,7 +78,7 @@ export function CampaignCard({ campaign, isChanging, onAction }: CampaignCardPro
           style={styles.target}
         >
           <Txt size={14} color={theme.accent}>
-            {`${t('admin.destinationAds')} ${joinFacts([target.title, members(target.member_count ?? 0)])}`}
+            {`${t('admin.destinationAds')} ${joinFacts([target.title, target.member_count != null && members(target.member_count)])}`}
           </Txt>
         </Press>
       )}

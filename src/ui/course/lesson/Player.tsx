@@ -38,7 +38,7 @@ export function Player({ play: first, startAt }: PlayerProps) {
     const chat = chats[lesson.chat_id];
     return chat && chatTitle(chat);
   });
-  const { video, take, pause, last, shown } = useWatching(lesson.id, startAt, first.duration);
+  const { video, take, pause, last, shown } = useWatching(lesson.id, startAt, first.duration ?? 0);
   const session = usePlaySession(first, startAt, last);
   const { play, error } = session;
   const { full, toggle } = useLessonFullscreen();
@@ -54,7 +54,7 @@ export function Player({ play: first, startAt }: PlayerProps) {
   const stream = provider || error !== null ? null : streamOf(play);
   const hasFailed = failedAt === play;
   useOnceOnline(hasFailed && !provider, () => void session.renew(true));
-  const heights = (play.renditions ?? []).map(Number);
+  const heights = (play.renditions ?? []).map(Number).filter((height) => height > 0);
   const player = {
     ref: video,
     onSample: (sample: Parameters<typeof take>[0]) => {

@@ -115,7 +115,7 @@ export function AroundLesson({ play, position, length }: AroundLessonProps) {
   const { lesson, prev, next, source, protect_download: isProtected } = play;
   return (
     <>
-      {lesson.about !== '' && (
+      {!!lesson.about && (
         <View style={[styles.about, { backgroundColor: theme.surface }]}>
           <Txt textFlow="content">{lesson.about}</Txt>
         </View>

@@ -28,7 +28,7 @@ export function streamOf(play: LessonPlayRecord): LessonStream | null {
 }
 
 /** The second to begin at: the one that was asked for, or where the user stopped. */
-export function startOf(asked: string | undefined, stopped: number): number {
+export function startOf(asked: string | undefined, stopped = 0): number {
   const start = asked === undefined ? stopped : Number(asked);
   return Number.isFinite(start) ? Math.max(0, start) : 0;
 }

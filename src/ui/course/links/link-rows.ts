@@ -59,7 +59,7 @@ function platformOf(link: Exclude<LessonLinkRecord, { error: unknown }>): string
 /** The rows with what the server says of those that were sent: the ones without a fault, in their order. */
 export function withAnswers(
   rows: readonly LinkLessonRow[],
-  answers: readonly (LessonLinkRecord | undefined)[],
+  answers: readonly (LessonLinkRecord | null)[],
 ): LinkLessonRow[] {
   let next = 0;
   return rows.map((row) => {

@@ -14,8 +14,11 @@ async function checkLinks(chatId: string, rows: LinkLessonRow[]): Promise<LinkLe
     .filter(({ error }) => error === undefined)
     .map(({ lesson }) => ({ source_url: lesson.source_url }));
   if (lessons.length === 0) return rows;
-  const answer = await ask('POST /chats/:id/lessons/preview', { id: chatId, body: { lessons } });
-  return withAnswers(rows, answer?.lessons ?? []);
+  const { lessons: links } = await ask('POST /chats/:id/lessons/preview', {
+    id: chatId,
+    body: { lessons },
+  });
+  return withAnswers(rows, links);
 }
 
 /** Lessons that are written down, looked at in a preview, and saved as they were previewed. */

@@ -21,7 +21,7 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
   const theme = useTheme();
   const { user, created_at: askedAt, text, lesson_title: lesson, t: moment, seq } = question;
   const { answered } = question;
-  const name = user.name ? localizeDisplayName(user.name) : `${LRM}@${user.username}`;
+  const name = user.name ? localizeDisplayName(user.name) : `${LRM}@${user.username ?? ''}`;
   const day = dateTime(askedAt, { day: 'numeric', month: 'short' });
   return (
     <View style={[columns.text, styles.place]}>
@@ -49,7 +49,7 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
           </Txt>
         </Press>
         <View style={styles.actions}>
-          {seq !== undefined && (
+          {seq != null && (
             <Button
               small
               title={t('course.questions.replyInChatId')}
