@@ -36,7 +36,10 @@ export function senderFor(
 export const shownName = (sender: SenderRecord) => sender.title || sender.name;
 
 /** An account as everybody may see it. */
-export const userRecord = (world: World, { id, name, username, avatar }: Account): UserRecord => ({
+export const userRecord = (
+  world: World,
+  { id, name, username, avatar }: Account,
+): Required<UserRecord> => ({
   id,
   name,
   username,

@@ -1,13 +1,13 @@
 /** What messages and chats show besides their own words. */
 import type { Done } from './calls';
-import type { Needs } from './needs';
+import type { Need, Needs } from './needs';
 
 /** A linked page. Without a title there is nothing to show. */
 export interface LinkPreviewRecord {
   title?: string;
   /** What a press opens. */
-  url: string;
-  site: string;
+  url?: string;
+  site?: string;
   desc?: string;
   image?: string;
 }
@@ -26,7 +26,7 @@ export interface AssistantRecord {
 }
 
 export interface AssistantAnswer {
-  bot: AssistantRecord | null;
+  bot?: AssistantRecord | null;
 }
 
 export interface CardCalls {
@@ -40,8 +40,23 @@ export interface CardCalls {
   };
 }
 
+const linkPreviewNeeds = {
+  title: ['perhaps', 'text'],
+  url: ['perhaps', 'text'],
+  site: ['perhaps', 'text'],
+  desc: ['perhaps', 'text'],
+  image: ['perhaps', 'text'],
+} satisfies Need<LinkPreviewRecord>;
+
+const lessonCardNeeds = {
+  poster_url: ['perhaps', 'text'],
+  duration: ['perhaps', 'number'],
+} satisfies Need<LessonCardRecord>;
+
+const assistantNeeds = { bot: ['perhaps', { name: 'text' }] } satisfies Need<AssistantAnswer>;
+
 export const cardAnswers = {
-  'GET /link-preview': {},
-  'GET /chats/:id/lessons/:lesson/card': {},
-  'GET /chats/:id/bot-info': {},
+  'GET /link-preview': linkPreviewNeeds,
+  'GET /chats/:id/lessons/:lesson/card': lessonCardNeeds,
+  'GET /chats/:id/bot-info': assistantNeeds,
 } satisfies Needs<CardCalls>;

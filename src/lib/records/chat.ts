@@ -1,6 +1,7 @@
 import type { FeatureMapRecord } from './account';
 import type { Done } from './calls';
 import type { Need, Needs } from './needs';
+import type { Sent } from './sent';
 
 export type Role = 'owner' | 'admin' | 'member';
 
@@ -143,25 +144,25 @@ export interface AcademyReference {
 }
 
 export interface SyncAnswer extends FeatureMapRecord {
-  chats: ChatRecord[];
-  academies: Record<string, AcademyReference>;
+  chats: Sent<ChatRecord>[];
+  academies?: Record<string, AcademyReference>;
 }
 
 export interface ChatAnswer {
-  chat: ChatRecord;
+  chat: Sent<ChatRecord>;
 }
 
 /** A chat as somebody who isn't in it gets it too. */
 export interface ChatPageAnswer extends ChatAnswer {
-  academy?: { name: string; handle: string };
-  banned: boolean;
+  academy?: AcademyReference;
+  banned?: boolean;
   /** The account has asked to join. */
   request_status?: 'pending';
 }
 
 export interface PrivateSettingsRecord {
-  private_chat: 0 | 1;
-  private_msg: 0 | 1;
+  private_chat: boolean | 0 | 1;
+  private_msg: boolean | 0 | 1;
   private_to: 'staff' | 'coaches';
 }
 
@@ -173,6 +174,9 @@ export interface UpdatesChannelAnswer {
 export interface TransferAnswer {
   to: { name: string; username: string };
 }
+
+/** What has changed of it. */
+export type SupportAnswer = Partial<SupportRecord> & Pick<SupportRecord, 'status'>;
 
 export interface ChatCalls {
   'GET /sync': { answer: SyncAnswer };
@@ -246,21 +250,20 @@ export interface ChatCalls {
   };
   'POST /chats/:id/updates-channel': { answer: UpdatesChannelAnswer; repeat: 'freely' };
   'DELETE /chats/:id/updates-channel': { answer: Done; repeat: 'after a look' };
-  'POST /support/:id/close': { answer: SupportRecord; repeat: 'freely' };
-  'POST /support/:id/reopen': { answer: SupportRecord; repeat: 'freely' };
+  'POST /support/:id/close': { answer: SupportAnswer; repeat: 'freely' };
+  'POST /support/:id/reopen': { answer: SupportAnswer; repeat: 'freely' };
 }
 
 export const chatNeeds = { chat: { id: 'text' } } satisfies Need<ChatAnswer>;
 
-const chatPageNeeds = { chat: { id: 'text' } } satisfies Need<ChatPageAnswer>;
+const chatPageNeeds = {
+  chat: { id: 'text' },
+  academy: ['perhaps', { name: 'text', handle: 'text' }],
+} satisfies Need<ChatPageAnswer>;
 
-const transferNeeds = { to: { name: 'text' } } satisfies Need<TransferAnswer>;
+const transferNeeds = { to: { name: 'text', username: 'text' } } satisfies Need<TransferAnswer>;
 
-const privateSettingsNeeds = {
-  private_to: 'text',
-  private_chat: 'number',
-  private_msg: 'number',
-} satisfies Need<PrivateSettingsRecord>;
+const privateSettingsNeeds = { private_to: 'text' } satisfies Need<PrivateSettingsRecord>;
 
 const updatesChannelNeeds = { updates_channel_id: 'text' } satisfies Need<UpdatesChannelAnswer>;
 

@@ -4,7 +4,6 @@ import type { ExploreResultRecord } from './explore';
 import type { InvitationRecord } from './joining';
 import type { FileItemRecord } from './media';
 import type { MessageRecord, OutboxEntryRecord } from './message';
-import type { VotersAnswer } from './poll';
 import type { SentPrivateRequestRecord } from './private-request';
 
 /**
@@ -116,7 +115,7 @@ const readLesson = record({
   video: record({ progress: or(0), duration: or(0), size: or(0), renditions: or([]) }, null),
 });
 
-const isNamed = (value: unknown): boolean =>
+export const isNamed = (value: unknown): boolean =>
   isRecord(value) && typeof value.id === 'string' && value.id !== '';
 
 /** Null for what is no record at all. */
@@ -131,8 +130,6 @@ const all =
     Array.isArray(values) ? values.flatMap((value) => complete(value) ?? []) : [];
 
 const readCourse = record({ title: or(''), about: or(''), lessons: all(named(readLesson)) });
-
-const readVoters = record({ text: or(''), voters: all(named(record({ name: or('') }))) });
 
 const student = record({ name: or('') }, { id: '', name: '', avatar: null });
 
@@ -181,4 +178,3 @@ export const completeChats = all(completeChat);
 export const completeFiles = all(named<FileItemRecord>(readFile));
 export const completeRequests = all(named<SentPrivateRequestRecord>(readRequest));
 export const completeCourse = (course: CourseRecord) => readCourse(course) as CourseRecord;
-export const completeVoters = all(named<VotersAnswer['options'][number]>(readVoters));

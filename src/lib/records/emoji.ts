@@ -13,13 +13,13 @@ export interface EmojiPackRecord {
   mine: CustomEmojiRecord[];
   saved: CustomEmojiRecord[];
   /** The chat's own pack; empty when no chat is asked about. */
-  chat: CustomEmojiRecord[];
+  chat?: CustomEmojiRecord[];
 }
 
 /** A GIF or a sticker of the provider. */
 export interface GifItemRecord {
   id: string;
-  preview: string;
+  preview?: string;
   url: string;
   w: number;
   h: number;
@@ -28,7 +28,7 @@ export interface GifItemRecord {
 export interface GifsAnswer {
   items: GifItemRecord[];
   /** The offset of the next page. */
-  next: number | null;
+  next?: number | null;
 }
 
 export interface EmojiCalls {
@@ -50,13 +50,13 @@ export interface EmojiCalls {
 const customEmojiNeeds = {
   id: 'text',
   name: 'text',
-  url: 'text',
+  alt: 'text',
 } satisfies Need<CustomEmojiRecord>;
 
 const emojiPackNeeds = {
   mine: [customEmojiNeeds],
   saved: [customEmojiNeeds],
-  chat: [customEmojiNeeds],
+  chat: ['perhaps', [customEmojiNeeds]],
 } satisfies Need<EmojiPackRecord>;
 
 const gifItemNeeds = {

@@ -1,13 +1,14 @@
 import type { MessageRecord } from './message';
 import type { Need, Needs } from './needs';
+import type { Sent } from './sent';
 
-export interface HistoryPageRecord {
-  messages: MessageRecord[];
+export interface HistoryPageRecord<Message = MessageRecord> {
+  messages: Message[];
   has_older?: boolean;
   has_newer?: boolean;
   pins?: number[];
   has_private?: boolean;
-  changed?: MessageRecord[];
+  changed?: Message[];
   /** A text means that the server keeps a change feed for the chat. */
   change_cursor?: string;
   change_reset?: boolean;
@@ -19,13 +20,13 @@ export interface MentionSnapshot {
   unread_count: number;
 }
 
-export interface MentionPageRecord extends MentionSnapshot {
-  messages: MessageRecord[];
+export interface MentionPageRecord<Message = MessageRecord> extends MentionSnapshot {
+  messages: Message[];
   has_older: boolean;
 }
 
 export interface ReadAnswer {
-  last_read_seq: number;
+  last_read_seq?: number;
 }
 
 export interface HistoryCalls {
@@ -40,13 +41,13 @@ export interface HistoryCalls {
       changed_since?: number;
       min_seq?: number;
     };
-    answer: HistoryPageRecord;
+    answer: HistoryPageRecord<Sent<MessageRecord>>;
   };
   'POST /chats/:id/clear': { answer: { cleared_seq?: number }; repeat: 'freely' };
   'POST /chats/:id/read': { body: { seq: number }; answer: ReadAnswer; repeat: 'freely' };
   'GET /chats/:id/mentions': {
     query: { before?: number; limit?: number; unread?: '1' };
-    answer: MentionPageRecord;
+    answer: MentionPageRecord<Sent<MessageRecord>>;
   };
   'POST /chats/:id/mentions/read': {
     body: { seqs?: number[]; all?: true; up_to?: number };
@@ -55,13 +56,16 @@ export interface HistoryCalls {
   };
 }
 
-const historyPageNeeds = { messages: [{ id: 'text' }] } satisfies Need<HistoryPageRecord>;
+const historyPageNeeds = {
+  messages: [{ id: 'text' }],
+  pins: ['perhaps', ['number']],
+} satisfies Need<HistoryPageRecord<Sent<MessageRecord>>>;
 
 const mentionPageNeeds = {
   messages: [{ id: 'text' }],
   unread_seqs: ['number'],
   unread_count: 'number',
-} satisfies Need<MentionPageRecord>;
+} satisfies Need<MentionPageRecord<Sent<MessageRecord>>>;
 
 const mentionSnapshotNeeds = {
   unread_seqs: ['number'],

@@ -1,7 +1,8 @@
 import type { Done } from './calls';
 import type { MessageMediaRecord, MessageRecord } from './message';
 import type { Dollars } from './money';
-import type { Needs } from './needs';
+import type { Need, Needs } from './needs';
+import type { Sent } from './sent';
 
 export interface UploadedFileAnswer {
   key: string;
@@ -46,9 +47,12 @@ export interface FileItemRecord {
 }
 
 /** One page of a tab: messages for links, files for all others. */
-export interface FilesPageRecord extends RetentionRecord {
-  files?: FileItemRecord[];
-  messages?: MessageRecord[];
+export interface FilesPageRecord<
+  File = FileItemRecord,
+  Message = MessageRecord,
+> extends RetentionRecord {
+  files?: File[];
+  messages?: Message[];
   next?: number;
   can_archive?: boolean;
 }
@@ -65,11 +69,11 @@ export interface ChatStorageRecord extends RetentionRecord {
 
 /** What the server still has of a message's file. */
 export interface FileStatusRecord {
-  id: string;
-  size: number;
-  archived: boolean;
-  original_available: boolean;
-  original_until: number;
+  id?: string;
+  size?: number;
+  archived?: boolean;
+  original_available?: boolean;
+  original_until?: number;
 }
 
 export interface MessageFileAnswer {
@@ -108,7 +112,7 @@ export interface MediaCalls {
   'DELETE /media/uploads/:id': { answer: Done; repeat: 'freely' };
   'GET /chats/:id/files': {
     query: { type: 'voice' | 'media' | 'docs' | 'links' | 'archived'; before?: number };
-    answer: FilesPageRecord;
+    answer: FilesPageRecord<Sent<FileItemRecord>, Sent<MessageRecord>>;
   };
   'GET /chats/:id/storage': { answer: ChatStorageRecord };
   'POST /chats/:id/files/:file/archive': {
@@ -124,11 +128,28 @@ export interface MediaCalls {
   };
 }
 
+const retentionNeeds = { ttl_days: ['perhaps', 'number'] } satisfies Need<RetentionRecord>;
+
+const storageNeeds = {
+  ...retentionNeeds,
+  storage: [
+    'perhaps',
+    {
+      ...retentionNeeds,
+      used: 'number',
+      free: 'number',
+      price_gb_month_usd: 'number',
+      monthly_usd: 'number',
+    },
+  ],
+  wallet: ['perhaps', { balance: 'number' }],
+} satisfies Need<ChatStorageRecord>;
+
 export const mediaAnswers = {
   'POST /media': {},
   'POST /media/uploads': {},
   'POST /media/uploads/:id/complete': {},
-  'GET /chats/:id/files': {},
-  'GET /chats/:id/storage': {},
-  'GET /chats/:id/messages/:seq/file': {},
+  'GET /chats/:id/files': retentionNeeds,
+  'GET /chats/:id/storage': storageNeeds,
+  'GET /chats/:id/messages/:seq/file': { file: ['perhaps', {}] },
 } satisfies Needs<MediaCalls>;

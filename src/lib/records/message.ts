@@ -2,6 +2,7 @@ import type { Done, EmptyBody } from './calls';
 import type { ChatFormat, Role } from './chat';
 import type { Need, Needs } from './needs';
 import type { PollRecord } from './poll';
+import type { Sent } from './sent';
 import type { SignalRecord } from './signal';
 
 export type MessageKind =
@@ -106,18 +107,18 @@ export interface OutboxEntryRecord extends MessageRecord {
 }
 
 export interface MessageAnswer {
-  message: MessageRecord;
+  message: Sent<MessageRecord>;
 }
 
 export interface MessagesAnswer {
-  messages: MessageRecord[];
+  messages: Sent<MessageRecord>[];
 }
 
 export interface ScheduledMessageRecord {
   id: string;
   send_at: number;
-  sender: { id: string; name: string };
-  text: string;
+  sender?: { id: string; name: string };
+  text?: string;
   kind: MessageKind;
 }
 
@@ -182,8 +183,9 @@ const messagesNeeds = { messages: [{ id: 'text' }] } satisfies Need<MessagesAnsw
 const scheduledMessageNeeds = {
   id: 'text',
   send_at: 'number',
-  sender: { id: 'text', name: 'text' },
-  text: 'text',
+  sender: ['perhaps', { id: 'text', name: 'text' }],
+  text: ['perhaps', 'text'],
+  kind: 'text',
 } satisfies Need<ScheduledMessageRecord>;
 
 export const messageAnswers = {

@@ -97,7 +97,10 @@ export interface SignalCalls {
   'GET /chats/:id/signal-stats': { answer: SignalStatsRecord };
 }
 
-const signalsModeNeeds = { posters: ['every', userNeeds] } satisfies Need<SignalsModeRecord>;
+const signalsModeNeeds = {
+  signals: 'flag',
+  posters: ['every', userNeeds],
+} satisfies Need<SignalsModeRecord>;
 
 const signalStatsNeeds = {
   win_rate: ['or null', 'number'],

@@ -6,23 +6,28 @@ import type { Need, Needs } from './needs';
 export interface UserRecord {
   id: string;
   name: string;
-  username: string;
-  avatar: string | null;
+  username?: string;
+  avatar?: string | null;
 }
 
 export interface UsersAnswer {
   users: UserRecord[];
 }
 
+/** Chats need no more than the ids of those whose messages they leave out. */
+export interface BlocksAnswer {
+  users: (Pick<UserRecord, 'id'> & Partial<UserRecord>)[];
+}
+
 export interface ProfileAnswer {
-  user: UserRecord & { bio: string };
+  user: UserRecord & { bio?: string };
   /** The chats that both are in. */
-  shared: {
+  shared?: {
     id: string;
     title: string;
-    avatar: string | null;
-    member_count: number;
-    format: ChatFormat;
+    avatar?: string | null;
+    member_count?: number;
+    format?: ChatFormat;
   }[];
   blocked: boolean;
 }
@@ -42,7 +47,7 @@ export interface MentionPrefsAnswer {
 
 export interface UserCalls {
   'GET /users/:id': { answer: ProfileAnswer };
-  'GET /blocks': { answer: UsersAnswer };
+  'GET /blocks': { answer: BlocksAnswer };
   'POST /blocks': { body: { user_id: string }; answer: Done; repeat: 'freely' };
   'DELETE /blocks/:id': { answer: Done; repeat: 'freely' };
   'GET /me/mentions': { answer: MentionPrefsAnswer };
@@ -54,23 +59,50 @@ export interface UserCalls {
       quiet: { days: number[]; from: string; to: string }[];
       tz: number;
     };
-    answer: MentionPrefsAnswer;
+    /** How many of the usernames were somebody's is all that is read of it. */
+    answer: { prefs: Record<'allow' | 'blocked', object[]> };
     repeat: 'freely';
   };
 }
 
 const profileNeeds = {
-  user: { id: 'text', name: 'text', username: 'text' },
-  shared: [{ id: 'text', title: 'text', member_count: 'number' }],
+  user: {
+    id: 'text',
+    name: 'text',
+    username: ['perhaps', 'text'],
+    avatar: ['perhaps', 'text'],
+    bio: ['perhaps', 'text'],
+  },
+  shared: [
+    'perhaps',
+    [
+      {
+        id: 'text',
+        title: 'text',
+        avatar: ['perhaps', 'text'],
+        member_count: ['perhaps', 'number'],
+      },
+    ],
+  ],
 } satisfies Need<ProfileAnswer>;
 
-export const userNeeds = { id: 'text', name: 'text' } satisfies Need<UserRecord>;
+export const userNeeds = {
+  id: 'text',
+  name: 'text',
+  username: ['perhaps', 'text'],
+  avatar: ['perhaps', 'text'],
+} satisfies Need<UserRecord>;
 
 export const usersNeeds = { users: [userNeeds] } satisfies Need<UsersAnswer>;
+
+const blocksNeeds = {
+  users: [{ ...userNeeds, name: ['perhaps', 'text'] }],
+} satisfies Need<BlocksAnswer>;
 
 /** Saved whole: without one of its entries the next saving would lose it. */
 const mentionPrefsNeeds = {
   prefs: {
+    mode: 'text',
     allow: ['every', { username: 'text' }],
     blocked: ['every', { username: 'text' }],
     quiet: ['every', { days: ['every', 'number'], from: 'text', to: 'text' }],
@@ -79,7 +111,7 @@ const mentionPrefsNeeds = {
 
 export const userAnswers = {
   'GET /users/:id': profileNeeds,
-  'GET /blocks': usersNeeds,
+  'GET /blocks': blocksNeeds,
   'GET /me/mentions': mentionPrefsNeeds,
-  'PUT /me/mentions': mentionPrefsNeeds,
+  'PUT /me/mentions': { prefs: { allow: [{}], blocked: [{}] } },
 } satisfies Needs<UserCalls>;

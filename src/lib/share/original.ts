@@ -112,7 +112,7 @@ async function findOriginal(
     originalInWindow(file.original_until) &&
     (!fileId || file.id === fileId) &&
     Number.isSafeInteger(file.size) &&
-    file.size > 0;
+    file.size! > 0;
   return isThere && mayDownload(source, myId) ? file : null;
 }
 
@@ -145,7 +145,7 @@ export async function downloadOriginal(source: OriginalSource): Promise<void> {
       const after = await findOriginal(source, myId);
       const isWhole =
         after?.id === before.id &&
-        after.size === before.size &&
+        after?.size === before.size &&
         (await fileSize(uri)) === before.size;
       if (!isWhole) throw unavailable();
       return uri;

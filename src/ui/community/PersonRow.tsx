@@ -20,7 +20,7 @@ export const PersonRow = ({ person, children }: PersonRowProps) => (
         {localizeDisplayName(person.name)}
       </Txt>
       <Txt size={13} dim={3} numberOfLines={1}>
-        {isolateLtr(`@${person.username}`)}
+        {isolateLtr(`@${person.username ?? ''}`)}
       </Txt>
     </View>
     {children}

@@ -69,7 +69,7 @@ export const GifGrid = memo(function GifGrid({ type, onPick, onSearchFocusChange
               {...leavesFocus}
             >
               <Image
-                source={item.preview}
+                source={item.preview ?? item.url}
                 recyclingKey={item.id}
                 contentFit={isGif ? 'cover' : 'contain'}
                 cachePolicy="memory-disk"

@@ -9,7 +9,7 @@ export type GifType = 'gifs' | 'stickers';
 interface Found {
   items: readonly GifItemRecord[];
   /** Where the next page begins; null after the last one. */
-  next: number | null;
+  next?: number | null;
 }
 
 const PAUSE_MS = 350;
@@ -70,7 +70,7 @@ export function useGifSearch(type: GifType) {
             ? t('chats.noResultsChats')
             : null,
     loadMore: () => {
-      if (state === 'ready' && next !== null && items.length > 0) void load(next);
+      if (state === 'ready' && next != null && items.length > 0) void load(next);
     },
     retry: () => void load(next ?? 0),
   };

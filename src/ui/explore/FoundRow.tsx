@@ -9,7 +9,7 @@ interface FoundRowProps {
   /** Of what was found: the colour of its initials goes by it, and the focus finds its way back to it. */
   id: string;
   name: string;
-  avatar: string | null;
+  avatar?: string | null;
   /** In front of the name. */
   icon?: IconName;
   isVerified?: boolean;

@@ -75,7 +75,7 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
             id={user.id}
             name={user.name}
             avatar={user.avatar}
-            facts={[at(user.username)]}
+            facts={[!!user.username && at(user.username)]}
             onPress={open('user', user.id)}
           />
         )}

@@ -14,7 +14,7 @@ const LINKS_PAGE = 40;
 /** Where the next page begins; null after the last one. A server that repeats itself ends the paging. */
 export function chatFilesCursor(
   tab: FilesTab,
-  page: FilesPageRecord,
+  page: FilesPageRecord<unknown, { seq?: number | null }>,
   before?: number | null,
 ): number | null {
   const { messages = [] } = page;

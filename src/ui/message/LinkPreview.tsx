@@ -36,7 +36,7 @@ export const LinkPreview = memo(function LinkPreview({
   const { site, title, desc, image } = preview;
   const color = mine ? theme.mineLink : theme.accent;
   const ink = mine ? theme.mineInk : theme.ink;
-  const open = () => openPage(isPage(preview.url) ? preview.url : url); // a page names its own address
+  const open = () => openPage(preview.url && isPage(preview.url) ? preview.url : url); // a page names its own address
   return (
     <Press haptic={false} accessibilityRole="link" onPress={open} style={styles.card}>
       <View style={[styles.bar, { backgroundColor: color }]} />

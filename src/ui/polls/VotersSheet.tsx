@@ -3,7 +3,6 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { ask } from '@/lib/ask';
 import { errText } from '@/lib/error-texts';
 import type { VotersAnswer } from '@/lib/records';
-import { completeVoters } from '@/lib/records/complete';
 import { toast } from '@/lib/toast';
 import { Avatar, legible, Sheet, Txt, useLoad } from '../kit';
 import { useTheme } from '../kit/look/theme';
@@ -19,10 +18,9 @@ interface VotersSheetProps {
 /** Who voted for what. */
 export function VotersSheet({ chatId, seq, question, onClose }: VotersSheetProps) {
   const theme = useTheme();
-  const { loaded } = useLoad(`${chatId} ${seq}`, async () => {
-    const { options } = await ask('GET /chats/:id/messages/:seq/voters', { id: chatId, seq });
-    return { options: completeVoters(options) };
-  });
+  const { loaded } = useLoad(`${chatId} ${seq}`, () =>
+    ask('GET /chats/:id/messages/:seq/voters', { id: chatId, seq }),
+  );
 
   const giveUp = useEffectEvent((error: unknown) => {
     toast(errText(error), 'err');

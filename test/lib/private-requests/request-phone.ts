@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 /** A member's phone with nothing but the private requests on it; the server is real, its sockets aren't used. */
-import type { ChatRecord, SyncAnswer } from '@/lib/records';
+import type { ChatRecord } from '@/lib/records';
 import type { LocalServer } from '../../../server';
 
 type Requests = typeof import('@/lib/private-requests');
@@ -73,7 +73,7 @@ export class RequestPhone {
 
   /** What the store does after a sync; without `verified` it hands over chats that it remembers. */
   async sync(verified = true): Promise<ChatRecord[]> {
-    const { chats } = (await this.api.api('GET', '/sync')) as SyncAnswer;
+    const { chats } = (await this.api.api('GET', '/sync')) as { chats: ChatRecord[] };
     this.handOver(chats, verified);
     return chats;
   }

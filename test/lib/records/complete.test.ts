@@ -7,7 +7,6 @@ import {
   completeMessage,
   completeMessages,
   completeRequests,
-  completeVoters,
 } from '@/lib/records/complete';
 import { aChat, aMessage } from '../../records';
 
@@ -93,7 +92,7 @@ test('a private request of whose writer nothing is known costs no others', () =>
   ]);
 });
 
-test('a file and a voter of whom little is known cost no others', () => {
+test('a file of which little is known costs no others', () => {
   const file = { id: 'f_1', kind: 'image', url: 'a.png', size: 1, created_at: 5, seq: 1 };
   expect(completeFiles([{}, { id: 'f_0', name: null, original_until: 'soon' }, file])).toEqual([
     {
@@ -107,9 +106,5 @@ test('a file and a voter of whom little is known cost no others', () => {
       original_until: null,
     },
     file,
-  ]);
-  expect(completeVoters([{ id: 'o1', voters: [null, { id: 'u_ann' }] }, { id: 'o2' }])).toEqual([
-    { id: 'o1', text: '', voters: [{ id: 'u_ann', name: '' }] },
-    { id: 'o2', text: '', voters: [] },
   ]);
 });

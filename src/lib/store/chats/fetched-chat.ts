@@ -1,4 +1,5 @@
 import type { ChatRecord } from '../../records';
+import type { Sent } from '../../records/sent';
 import { changedSince, type LivePart, stampNow } from '../live/live-stamps';
 import { prefsChangedSince, prefVersionNow } from './pref-changes';
 
@@ -15,14 +16,14 @@ export const fetchMoment = (): FetchMoment => ({
 });
 
 /** A fetched chat record, with what was changed here while it was on its way. */
-export function mergeFetchedChat(
-  incoming: ChatRecord,
+export function mergeFetchedChat<Chat extends Sent<ChatRecord>>(
+  incoming: Chat,
   held: ChatRecord | undefined,
   moment: FetchMoment,
-): ChatRecord {
+): Chat {
   if (!held?.role || !incoming.role) return incoming;
   const isNewerHere = (part: LivePart) => changedSince(held.id, part, moment.liveStamp);
-  let merged = {
+  const merged = {
     ...incoming,
     ...prefsChangedSince(held, moment.prefVersion),
     ...(isNewerHere('room') && { room: held.room }),
@@ -30,11 +31,8 @@ export function mergeFetchedChat(
   };
   if (held.last_seq === incoming.last_seq) {
     const { last_text, last_sender, preview_rev } = held;
-    if (isNewerHere('preview')) {
-      merged = { ...merged, last_text, last_sender, preview_rev };
-    } else if (preview_rev && preview_rev > (incoming.preview_rev ?? 0)) {
-      merged = { ...merged, preview_rev };
-    }
+    if (isNewerHere('preview')) return { ...merged, last_text, last_sender, preview_rev };
+    if (preview_rev && preview_rev > (incoming.preview_rev ?? 0)) return { ...merged, preview_rev };
   }
   return merged;
 }

@@ -2,7 +2,7 @@ import { getToken } from '../../api';
 import { badAnswer, isRefusal } from '../../api-error';
 import { ask } from '../../ask';
 import { saveChat } from '../../db';
-import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../../records';
+import type { MemberPermissions, ReactionPolicy } from '../../records';
 import { completeChat } from '../../records/complete';
 import { publish, state } from '../state';
 import { updateChatIndex } from './chat-index';
@@ -35,15 +35,11 @@ export type ChatSettingsPatch =
   | { auto_delete: number }
   | { reactions_mode: ReactionPolicy['mode']; reactions_allowed: string[] };
 
-export async function saveChatSettings(
-  chatId: string,
-  settings: ChatSettingsPatch,
-): Promise<ChatRecord> {
+export async function saveChatSettings(chatId: string, settings: ChatSettingsPatch): Promise<void> {
   const token = getToken();
   try {
     const { chat } = await ask('PUT /chats/:id/settings', { id: chatId, body: settings });
     if (getToken() === token) patchChat(chatId, chat);
-    return chat;
   } catch (error) {
     // Without an answer it may have been done all the same.
     if (!isRefusal(error) && getToken() === token) void sync(true);

@@ -6,7 +6,8 @@ import { kvSet, saveChatChanges } from '../../db';
 import { expireChatMute } from '../../mute';
 import { invalidatePrivateRequests, setPrivateRequestAccess } from '../../private-requests';
 import type { ChatRecord, SyncAnswer } from '../../records';
-import { completeChat } from '../../records/complete';
+import { completeChat, isNamed } from '../../records/complete';
+import type { Sent } from '../../records/sent';
 import { sameJson } from '../../same-json';
 import { liveEvents } from '../live/live-events';
 import { forgetStamps, newestChangedSince } from '../live/live-stamps';
@@ -79,14 +80,14 @@ function start(): Promise<void> {
 
 /** The chat to hold; the held object itself when nothing changed, so that nothing is written or drawn. */
 function merge(
-  incoming: ChatRecord,
+  incoming: Sent<ChatRecord>,
   held: ChatRecord | undefined,
   moment: FetchMoment,
   now: number,
 ): ChatRecord {
   acknowledgeRead(incoming.id, incoming.last_read_seq);
   if (held && sameJson(held, incoming)) return expireChatMute(held, now); // nearly all of a long list
-  const whole = completeChat(incoming) ?? incoming;
+  const whole = completeChat(incoming)!;
   const isLatest = !newestChangedSince(incoming.id, moment.liveStamp);
   const fetched = mergeFetchedChat(whole, held, moment);
   const merged = expireChatMute(reconcileRead(fetched, held, isLatest), now);
@@ -135,13 +136,13 @@ async function reconcile(): Promise<void> {
   const { chats: held } = state();
   const listed = new Set<string>();
   const changed: ChatRecord[] = [];
-  const readable = answer.chats.filter((chat) => typeof chat?.id === 'string');
+  const readable = answer.chats.filter(isNamed);
   for (const chat of readable) {
     if (listed.has(chat.id)) continue;
     listed.add(chat.id);
     const merged = merge(chat, held[chat.id], moment, now);
     if (merged !== held[chat.id]) changed.push(merged);
-    if (isFirst) retellRead(merged, chat.last_read_seq);
+    if (isFirst) retellRead(merged, chat.last_read_seq ?? 0);
   }
   // A damaged entry may be any of the held chats: none counts as removed then, with its unsent messages.
   const isWhole = readable.length === answer.chats.length;

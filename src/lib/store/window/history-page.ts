@@ -11,14 +11,14 @@ export async function historyPage(
   chatId: string,
   query: HistoryQuery = {},
 ): Promise<HistoryPageRecord> {
-  const page = await ask('GET /chats/:id/messages', {
+  const { messages, changed, ...rest } = await ask('GET /chats/:id/messages', {
     id: chatId,
     query: { limit: HISTORY_PAGE_SIZE, ...query },
   });
   return {
-    ...page,
-    messages: completeMessages(page.messages),
-    ...(page.changed && { changed: completeMessages(page.changed) }),
+    ...rest,
+    messages: completeMessages(messages),
+    ...(changed && { changed: completeMessages(changed) }),
   };
 }
 

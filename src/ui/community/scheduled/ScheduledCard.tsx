@@ -21,14 +21,15 @@ interface ScheduledCardProps {
 const OF_NAMES = 40;
 
 function contentOf({ text, kind }: ScheduledMessageRecord): string {
-  if (text !== '') return text;
+  if (text) return text;
   if (kind === 'image') return t('chat.scheduled.photoId');
   return kind === 'file' ? t('chat.scheduled.fileId') : kind;
 }
 
 export function ScheduledCard({ message, isBusy, onSend, onDelay, onCancel }: ScheduledCardProps) {
   const theme = useTheme();
-  const isMine = useStore(({ me }) => me?.id === message.sender.id);
+  const { sender } = message;
+  const isMine = useStore(({ me }) => me?.id === sender?.id);
   const content = contentOf(message);
   const about = cutText(content, OF_NAMES);
   return (
@@ -38,9 +39,9 @@ export function ScheduledCard({ message, isBusy, onSend, onDelay, onCancel }: Sc
         <Txt w="bold" size={14} color={theme.accent} style={styles.time}>
           {whenLabel(message.send_at)}
         </Txt>
-        {!isMine && (
+        {sender && !isMine && (
           <Txt size={13} dim={3} numberOfLines={1} style={styles.sender}>
-            {localizeDisplayName(message.sender.name)}
+            {localizeDisplayName(sender.name)}
           </Txt>
         )}
       </View>

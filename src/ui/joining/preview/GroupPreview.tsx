@@ -5,7 +5,6 @@ import { chatTitle } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import { isChatId } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
-import type { ChatPageAnswer } from '@/lib/records';
 import { ChatPicture } from '../../chat-row';
 import { CommunityTitle } from '../../common/CommunityTitle';
 import { InfoDescription } from '../../common/InfoDescription';
@@ -25,7 +24,7 @@ import {
 } from '../../kit';
 import { EmailSheet } from './EmailSheet';
 import { useJoining } from './use-joining';
-import { usePreview } from './use-preview';
+import { type CommunityPreview, usePreview } from './use-preview';
 import { WayIn } from './WayIn';
 
 /** A community as those see it who are not in it. */
@@ -61,8 +60,8 @@ function GroupDetails({ id }: { id: string }) {
 }
 
 interface PreviewProps {
-  preview: ChatPageAnswer;
-  onChange: (change: (preview: ChatPageAnswer) => ChatPageAnswer) => void;
+  preview: CommunityPreview;
+  onChange: (change: (preview: CommunityPreview) => CommunityPreview) => void;
 }
 
 function Preview({ preview, onChange }: PreviewProps) {

@@ -1,13 +1,13 @@
 import { t } from '@/i18n';
-import type { ChatPageAnswer } from '@/lib/records';
 import { Announced, Button } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { AccessRequest } from './AccessRequest';
 import { OwnAddress } from './OwnAddress';
 import type { Joining } from './use-joining';
+import type { CommunityPreview } from './use-preview';
 
 interface WayInProps {
-  preview: ChatPageAnswer;
+  preview: CommunityPreview;
   joining: Joining;
   onAddEmail: () => void;
 }

@@ -2,16 +2,16 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { followJoin, joinChat, type Unsettled } from '@/lib/discovery';
 import { replaceWithChat } from '@/lib/navigation';
-import type { ChatPageAnswer } from '@/lib/records';
 import { sync, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { useChange, useScreenFocus, useVisit } from '../../kit';
+import type { CommunityPreview } from './use-preview';
 
 interface JoiningOptions {
-  preview: ChatPageAnswer;
+  preview: CommunityPreview;
   /** An address is being added, which may open the community too. */
   isAdding: boolean;
-  onChange: (change: (preview: ChatPageAnswer) => ChatPageAnswer) => void;
+  onChange: (change: (preview: CommunityPreview) => CommunityPreview) => void;
 }
 
 export interface Joining {

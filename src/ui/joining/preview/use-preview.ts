@@ -1,14 +1,19 @@
 import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import type { ChatPageAnswer } from '@/lib/records';
-import { completeListed } from '@/lib/records/complete';
+import type { ChatPageAnswer, ChatRecord } from '@/lib/records';
+import { completeChat } from '@/lib/records/complete';
 import { useDeclined } from '../../common/use-hub-events';
 import { useLoad } from '../../kit';
 
-async function fetchPreview(id: string): Promise<ChatPageAnswer> {
+export interface CommunityPreview extends ChatPageAnswer {
+  chat: ChatRecord;
+}
+
+async function fetchPreview(id: string): Promise<CommunityPreview> {
   const answer = await ask('GET /chats/:id', { id });
-  if (answer?.chat?.id !== id) throw badAnswer();
-  return { ...answer, chat: completeListed(answer.chat), banned: !!answer.banned };
+  const chat = completeChat(answer.chat);
+  if (chat?.id !== id) throw badAnswer();
+  return { ...answer, chat };
 }
 
 /** How the community presents itself, and where the user stands with it. */

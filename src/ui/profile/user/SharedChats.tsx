@@ -6,7 +6,7 @@ import type { ProfileAnswer } from '@/lib/records';
 import { Avatar, Icon, ListTitle, Press, Section, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 
-type SharedChat = ProfileAnswer['shared'][number];
+type SharedChat = NonNullable<ProfileAnswer['shared']>[number];
 
 /** The communities that the user of the app is in too. */
 export const SharedChats = ({ chats }: { chats: readonly SharedChat[] }) =>
@@ -26,7 +26,7 @@ function SharedChatRow({
   chat: SharedChat;
 }) {
   const theme = useTheme();
-  const size = people(member_count, format);
+  const size = member_count == null ? null : people(member_count, format);
   return (
     <Press
       accessibilityLabel={commaList([title, size])}
@@ -36,9 +36,11 @@ function SharedChatRow({
       <Avatar uri={avatar} name={title} seed={id} size={42} />
       <View style={styles.texts}>
         <ListTitle w="bold">{title}</ListTitle>
-        <Txt size={13} dim={3}>
-          {size}
-        </Txt>
+        {size !== null && (
+          <Txt size={13} dim={3}>
+            {size}
+          </Txt>
+        )}
       </View>
       <Icon name="next" size={18} color={theme.ink3} />
     </Press>

@@ -33,7 +33,9 @@ export interface UserProfileProps {
 /** What everybody may know of another user, and what can be done about them. */
 export function UserProfile({ id, chatId }: UserProfileProps) {
   const hasProfile = canOpenUserProfile({ id });
-  const { loaded, reload, show } = useLoad(hasProfile ? id : null, () => fetchProfile(id));
+  const { loaded, reload, show } = useLoad(hasProfile ? id : null, () =>
+    ask('GET /users/:id', { id }),
+  );
   const refusal = loaded.kind === 'failed' && isDenied(loaded.error) ? loaded.error : undefined;
   useErrorNotice(refusal);
   return (
@@ -50,11 +52,6 @@ export function UserProfile({ id, chatId }: UserProfileProps) {
   );
 }
 
-async function fetchProfile(id: string): Promise<ProfileAnswer> {
-  const answer = await ask('GET /users/:id', { id });
-  return answer;
-}
-
 interface ProfileProps {
   profile: ProfileAnswer;
   chatId?: string;
@@ -62,7 +59,7 @@ interface ProfileProps {
 }
 
 function Profile({ profile, chatId, onChange }: ProfileProps) {
-  const { user, shared } = profile;
+  const { user, shared = [] } = profile;
   const isOwn = useStore(({ me }) => me?.id === user.id);
   const name = localizeDisplayName(user.name);
   usePageTitle(name);
@@ -80,9 +77,11 @@ function Profile({ profile, chatId, onChange }: ProfileProps) {
         >
           {name}
         </Txt>
-        <Txt dim={2} center style={styles.text}>
-          {`@${user.username}`}
-        </Txt>
+        {!!user.username && (
+          <Txt dim={2} center style={styles.text}>
+            {`@${user.username}`}
+          </Txt>
+        )}
       </RiseIn>
       {user.bio ? (
         <View style={styles.about}>

@@ -2,17 +2,19 @@ import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { once } from '@/lib/doubt';
 import { invalidatePrivateRequests } from '@/lib/private-requests';
-import type { PrivateSettingsRecord } from '@/lib/records';
+import type { Calls, PrivateSettingsRecord } from '@/lib/records';
 import { forgetChat, patchChat, sync, syncIfSoon, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 
 export const loadSettings = (groupId: string) =>
   ask('GET /chats/:id/private-settings', { id: groupId });
 
+type Settings = Required<Calls['PUT /chats/:id/private-settings']['body']>;
+
 /** One field; what becomes of it is told by the whole record. */
 export type SettingChange = {
-  [Name in keyof PrivateSettingsRecord]: Pick<PrivateSettingsRecord, Name>;
-}[keyof PrivateSettingsRecord];
+  [Name in keyof Settings]: Pick<Settings, Name>;
+}[keyof Settings];
 
 export async function changeSetting(
   groupId: string,

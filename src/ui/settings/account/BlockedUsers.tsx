@@ -4,7 +4,6 @@ import { isolateLtr } from '@/i18n/text';
 import { ask } from '@/lib/ask';
 import { setBlocked } from '@/lib/blocks';
 import { untilAnswered } from '@/lib/doubt';
-import type { UserRecord } from '@/lib/records';
 import {
   Button,
   Empty,
@@ -19,10 +18,7 @@ import {
 } from '../../kit';
 import { ActionRow } from './ActionRow';
 
-async function loadBlocked(): Promise<UserRecord[]> {
-  const answer = await ask('GET /blocks');
-  return answer.users;
-}
+const loadBlocked = async () => (await ask('GET /blocks')).users;
 
 /** The people whose messages the user doesn't want to see anywhere. */
 export function BlockedUsers() {
@@ -42,9 +38,13 @@ export function BlockedUsers() {
           ) : (
             <Section>
               {loaded.value.map(({ id, name: given, username }) => {
-                const name = localizeDisplayName(given);
+                const name = localizeDisplayName(given ?? username ?? id);
                 return (
-                  <ActionRow key={id} title={name} sub={isolateLtr(`@${username}`)}>
+                  <ActionRow
+                    key={id}
+                    title={name}
+                    sub={username ? isolateLtr(`@${username}`) : undefined}
+                  >
                     <Button
                       small
                       kind="secondary"
