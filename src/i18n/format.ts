@@ -113,9 +113,11 @@ export const countLabel = (n: number, base: CountBase): string =>
 export const members = (n: number): string => countLabel(n, 'members');
 export const groups = (n: number): string => countLabel(n, 'group');
 export const subscribers = (n: number): string => countLabel(n, 'subscribers');
-/** Channels have subscribers, other chats members. */
-export const people = (n: number, format?: string): string =>
-  format === 'channel' ? subscribers(n) : members(n);
+/** Channels have subscribers, other chats members. Nothing where nobody knows how many. */
+export function people(n: number | undefined, format?: string): string {
+  if (n === undefined) return '';
+  return format === 'channel' ? subscribers(n) : members(n);
+}
 
 /** "Ann: hello", with the colon as the language writes it. Without a text, what stands before one. */
 export const labelled = (label: string, text: string | number): string =>

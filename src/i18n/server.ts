@@ -124,7 +124,7 @@ export function chatTitle({
   title,
   parent,
   brand,
-}: Pick<ChatRecord, 'kind' | 'title' | 'parent' | 'brand'>): string {
+}: Pick<ChatRecord, 'title' | 'parent' | 'brand'> & Partial<Pick<ChatRecord, 'kind'>>): string {
   if (kind === 'saved') return t('server.savedMessages');
   if (kind === 'community' && parent && title === UPDATES_OF + parent.title) {
     return t('privateSettings.defaultChannelName', { title: parent.title });

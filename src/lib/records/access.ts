@@ -16,10 +16,10 @@ export interface AccessSourceRecord {
   /** "shopify", or "lookup": a question to the owner's own site. */
   kind: string;
   /** Days that one payment is good for; 0 or none: for good. */
-  access_days?: number;
-  url?: string;
+  access_days?: number | null;
+  url?: string | null;
   /** Where the shop tells about payments. */
-  hook_url?: string;
+  hook_url?: string | null;
 }
 
 export type AccessMode = 'open' | 'subscribers';
@@ -38,8 +38,8 @@ export interface AccessSettingsRecord {
 
 /** What is needed on the other side. Neither is ever told again. */
 export interface NewSourceAnswer {
-  signing_secret?: string;
-  hook_url?: string;
+  signing_secret?: string | null;
+  hook_url?: string | null;
 }
 
 export interface AccessCalls {
@@ -69,9 +69,15 @@ export interface AccessCalls {
   'DELETE /chats/:id/sources/:source': { answer: Done; repeat: 'freely' };
 }
 
-const apiKeyNeeds = { id: 'text', name: 'text' } satisfies Need<ApiKeyRecord>;
+const apiKeyNeeds = { id: 'text', name: 'text', prefix: 'text' } satisfies Need<ApiKeyRecord>;
 
-const accessSourceNeeds = { id: 'text', name: 'text' } satisfies Need<AccessSourceRecord>;
+const accessSourceNeeds = {
+  id: 'text',
+  name: 'text',
+  access_days: ['perhaps', 'number'],
+  url: ['perhaps', 'text'],
+  hook_url: ['perhaps', 'text'],
+} satisfies Need<AccessSourceRecord>;
 
 const accessSettingsNeeds = {
   mode: 'text',
@@ -79,11 +85,15 @@ const accessSettingsNeeds = {
   subscribers: 'number',
   keys: [apiKeyNeeds],
   sources: [accessSourceNeeds],
+  docs_url: 'text',
   community_id: 'text',
 } satisfies Need<AccessSettingsRecord>;
 
 export const accessAnswers = {
   'GET /chats/:id/access': accessSettingsNeeds,
   'POST /chats/:id/api-keys': { key: 'text' },
-  'POST /chats/:id/sources': {},
+  'POST /chats/:id/sources': {
+    signing_secret: ['perhaps', 'text'],
+    hook_url: ['perhaps', 'text'],
+  },
 } satisfies Needs<AccessCalls>;

@@ -145,7 +145,7 @@ const readRequest = record({
 const readListed = record({
   title: or(''),
   handle: textOrNull,
-  member_count: or(0),
+  member_count: (value) => (typeof value === 'number' ? value : undefined),
   brand: optional(record({ name: or('') }, null)),
 });
 

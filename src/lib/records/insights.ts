@@ -1,4 +1,5 @@
 import type { Need, Needs } from './needs';
+
 /** How a community did over some days. */
 export interface InsightsRecord {
   members: {
@@ -6,14 +7,14 @@ export interface InsightsRecord {
     joins: number;
     leaves: number;
     active_week?: number | null;
-    pending_requests?: number;
+    pending_requests?: number | null;
   };
   messages: {
     total: number;
     per_day: number;
     /** Counted by the kind of message. */
     kinds: Record<string, number>;
-    bot_replies?: number;
+    bot_replies?: number | null;
   };
   online_now: number;
   /** Each day, the most recent one last; `date` is "2026-03-09". */
@@ -21,9 +22,15 @@ export interface InsightsRecord {
   /** Messages in each hour of the day, in the time zone that was asked for. */
   hours: number[];
   top_senders: { id: string; name: string; messages: number }[];
-  top_messages: { seq: number; text: string; kind: string; sender: string; reactions: number }[];
+  top_messages: {
+    seq: number;
+    text?: string | null;
+    kind: string;
+    sender: string;
+    reactions: number;
+  }[];
   /** Only where the community belongs to a course. */
-  course?: { viewers: number; completed_lessons: number; watch_minutes: number };
+  course?: { viewers: number; completed_lessons: number; watch_minutes: number } | null;
 }
 
 export interface InsightsCalls {
@@ -43,10 +50,10 @@ const insightsNeeds = {
   },
   messages: { total: 'number', per_day: 'number', kinds: {}, bot_replies: ['perhaps', 'number'] },
   online_now: 'number',
-  series: ['every', { messages: 'number' }],
+  series: ['every', { date: 'text', messages: 'number' }],
   hours: ['every', 'number'],
   top_senders: [{ id: 'text', name: 'text', messages: 'number' }],
-  top_messages: [{ seq: 'number', text: 'text', reactions: 'number' }],
+  top_messages: [{ seq: 'number', text: ['perhaps', 'text'], sender: 'text', reactions: 'number' }],
   course: ['perhaps', { viewers: 'number', completed_lessons: 'number', watch_minutes: 'number' }],
 } satisfies Need<InsightsRecord>;
 

@@ -37,15 +37,16 @@ export interface JoinFormRecord {
   review: boolean;
 }
 
-export interface JoinRequestRecord extends UserRecord {
-  note?: string;
-  answers?: { q: string; a: string }[];
+export interface JoinRequestRecord extends Omit<UserRecord, 'avatar'> {
+  avatar?: string | null;
+  note?: string | null;
+  answers?: { q: string; a: string }[] | null;
   /** Where a course has registrations: whether the applicant's address is among them. */
-  registered?: boolean;
+  registered?: boolean | null;
 }
 
 export interface InvitationRecord {
-  chat: { id: string; title: string; avatar: string | null; brand: BrandReference | null };
+  chat: { id: string; title: string; avatar?: string | null; brand?: { name: string } | null };
   by: { name: string; username: string };
 }
 
@@ -79,22 +80,22 @@ export interface NewInviteAnswer {
 /** A chat as it is listed for people who may not be in it. */
 export interface ListedChatRecord {
   id: string;
-  kind: ChatKind;
+  kind?: ChatKind;
   format: ChatFormat;
   title: string;
-  about: string;
-  handle: string | null;
+  about?: string;
+  handle?: string | null;
   visibility: Visibility;
-  official: boolean;
-  avatar: string | null;
-  member_count: number;
-  brand: BrandReference | null;
+  official?: boolean;
+  avatar?: string | null;
+  member_count?: number;
+  brand?: BrandReference | null;
   joined: boolean;
 }
 
 export interface InvitePageAnswer {
   member: boolean;
-  chat: ListedChatRecord;
+  chat: Omit<ListedChatRecord, 'visibility' | 'joined'>;
   state: InviteState;
   needs_approval: boolean;
 }
@@ -152,7 +153,12 @@ const joinFormNeeds = {
   review: 'flag',
 } satisfies Need<JoinFormRecord>;
 
-const joinRequestNeeds = { id: 'text', name: 'text' } satisfies Need<JoinRequestRecord>;
+const joinRequestNeeds = {
+  id: 'text',
+  name: 'text',
+  answers: ['perhaps', [{ q: 'text', a: 'text' }]],
+  registered: ['perhaps', 'flag'],
+} satisfies Need<JoinRequestRecord>;
 
 const invitationsNeeds = { invites: [{ chat: { id: 'text' } }] } satisfies Need<InvitationsAnswer>;
 
@@ -172,7 +178,6 @@ const newInviteNeeds = { invite: inviteNeeds } satisfies Need<NewInviteAnswer>;
 const listedChatNeeds = {
   id: 'text',
   title: 'text',
-  member_count: 'number',
   brand: ['perhaps', brandReferenceNeeds],
 } satisfies Need<ListedChatRecord>;
 
@@ -188,5 +193,5 @@ export const joiningAnswers = {
   'POST /chats/:id/invites': newInviteNeeds,
   'GET /invites/:token': invitePageNeeds,
   'POST /invites/:token/redeem': { status: 'text' },
-  'GET /pay/session/:session': {},
+  'GET /pay/session/:session': { email: ['perhaps', 'text'] },
 } satisfies Needs<JoiningCalls>;

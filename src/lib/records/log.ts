@@ -22,15 +22,15 @@ export type AuditKind =
 /** What an entry says beyond who did what; which fields there are depends on its kind. */
 export interface AuditDetail {
   /** The message concerned. */
-  seq?: number;
+  seq?: number | null;
   /** The text of an edited message. */
-  before?: string;
-  after?: string;
+  before?: string | null;
+  after?: string | null;
   /** What was deleted. */
-  kind?: MessageKind;
-  text?: string;
+  kind?: MessageKind | null;
+  text?: string | null;
   /** The name of a new emoji. */
-  name?: string;
+  name?: string | null;
   /** An entry about settings has one key for each that was changed. */
   [setting: string]: unknown;
 }
@@ -42,8 +42,8 @@ export interface AuditEventRecord {
   at: number;
   actor: { name: string };
   /** The member acted on, or the community that was promoted. */
-  target?: { name: string };
-  detail?: AuditDetail;
+  target?: { name: string } | null;
+  detail?: AuditDetail | null;
 }
 
 export interface AuditAnswer {
@@ -62,6 +62,16 @@ const auditEventNeeds = {
   kind: 'text',
   at: 'number',
   actor: { name: 'text' },
+  target: ['perhaps', { name: 'text' }],
+  detail: [
+    'perhaps',
+    {
+      seq: ['perhaps', 'number'],
+      before: ['perhaps', 'text'],
+      after: ['perhaps', 'text'],
+      text: ['perhaps', 'text'],
+    },
+  ],
 } satisfies Need<AuditEventRecord>;
 
 const auditNeeds = { events: [auditEventNeeds] } satisfies Need<AuditAnswer>;

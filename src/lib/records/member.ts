@@ -21,20 +21,20 @@ export interface MemberRecord {
   username?: string;
   avatar?: string | null;
   role: Role;
-  title: string;
-  verified: boolean;
-  anon: boolean;
-  alias: string;
-  muted: boolean;
+  title?: string;
+  verified?: boolean;
+  anon?: boolean;
+  alias?: string;
+  muted?: boolean;
   perms?: Permission[];
 }
 
 export interface MemberPageRecord {
   members: MemberRecord[];
   /** The offset of the next page. */
-  next: number | null;
+  next?: number | null;
   /** Only the team is shown. */
-  hidden: boolean;
+  hidden?: boolean;
 }
 
 export interface AddMemberAnswer {
@@ -68,7 +68,12 @@ export interface MemberCalls {
   'POST /chats/:id/leave': { answer: Done; repeat: 'freely' };
 }
 
-const memberNeeds = { id: 'text', name: 'text' } satisfies Need<MemberRecord>;
+/** Permissions are saved whole. */
+const memberNeeds = {
+  id: 'text',
+  name: 'text',
+  perms: ['perhaps', ['every', 'text']],
+} satisfies Need<MemberRecord>;
 
 const memberPageNeeds = { members: [memberNeeds] } satisfies Need<MemberPageRecord>;
 

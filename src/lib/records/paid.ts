@@ -63,6 +63,7 @@ export interface PaidCalls {
 }
 
 const paidSettingsNeeds = {
+  configured: 'flag',
   plan: ['or null', { enabled: 'flag', plans: ['every', { kind: 'text', amount: 'number' }] }],
   fee_percent: 'number',
   share_url: 'text',
@@ -70,7 +71,11 @@ const paidSettingsNeeds = {
   balance: earningsBalanceNeeds,
 } satisfies Need<PaidSettingsRecord>;
 
-const paidSubscriberNeeds = { name: 'text' } satisfies Need<PaidSubscriberRecord>;
+const paidSubscriberNeeds = {
+  name: 'text',
+  plan: 'text',
+  ends_at: ['perhaps', 'number'],
+} satisfies Need<PaidSubscriberRecord>;
 
 const paidSubscribersNeeds = {
   subscribers: [paidSubscriberNeeds],

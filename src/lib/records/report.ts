@@ -23,11 +23,13 @@ export interface TeamReportRecord {
   admin_status: 'open' | 'done';
   created_at: number;
   target_kind: 'message' | 'user';
-  target_id: string;
-  target_name?: string;
-  seq?: number;
-  preview?: string;
-  comment: string;
+  /** Of a reported user. */
+  target_id?: string | null;
+  /** Whose message it is. */
+  target_name?: string | null;
+  seq?: number | null;
+  preview?: string | null;
+  comment?: string | null;
 }
 
 export interface ReportCalls {
@@ -52,8 +54,10 @@ export interface ReportCalls {
 
 const teamReportNeeds = {
   id: 'text',
+  reason: 'text',
   created_at: 'number',
-  target_id: 'text',
+  target_id: ['perhaps', 'text'],
+  seq: ['perhaps', 'number'],
 } satisfies Need<TeamReportRecord>;
 
 export const reportAnswers = {

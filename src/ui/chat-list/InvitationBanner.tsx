@@ -26,10 +26,10 @@ function useInvitationCount(): number {
     let isWanted = true;
     const callOff = afterPaint(() => {
       ask('GET /me/invites').then(
-        (answer) => {
-          if (!isWanted || !Array.isArray(answer?.invites)) return;
-          setCount(answer.invites.length);
-          kvSet(COUNT_KEY, answer.invites.length);
+        ({ invites }) => {
+          if (!isWanted) return;
+          setCount(invites.length);
+          kvSet(COUNT_KEY, invites.length);
         },
         () => undefined, // the last known count stays
       );

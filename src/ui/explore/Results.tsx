@@ -103,7 +103,7 @@ function CommunityRow({ chat }: { chat: ListedChatRecord }) {
       avatar={chat.avatar}
       icon={chat.format === 'channel' ? 'megaphone' : 'users'}
       facts={[
-        chat.handle !== null && at(chat.handle),
+        chat.handle ? at(chat.handle) : '',
         people(chat.member_count, chat.format) +
           (needsApproval ? t('explore.adminApprovalRequiredExplore') : ''),
       ]}

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { unprefixedGroupTitle } from '@/i18n/community';
-import { members } from '@/i18n/format';
+import { joinFacts, people } from '@/i18n/format';
 import { followJoin, type Unsettled } from '@/lib/discovery';
 import type { InvitePageAnswer, InviteState } from '@/lib/records';
 import { Announced, Avatar, Button, columns, RiseIn, SafeScrollView, Txt, useChange } from '../kit';
@@ -27,7 +27,7 @@ export function InvitePage({ token, invite }: InvitePageProps) {
           {title}
         </Txt>
         <Txt dim={2} center>
-          {`${kind} · ${members(chat.member_count)}`}
+          {joinFacts([kind, people(chat.member_count)])}
         </Txt>
       </RiseIn>
       <RiseIn style={styles.rest}>

@@ -21,7 +21,7 @@ export async function fetchJoinForm(chatId: string): Promise<JoinForm> {
     ask('GET /chats/:id/join-form', { id: chatId }),
     ask('GET /chats/:id', { id: chatId }),
   ]);
-  return { ...answer.form, title: about?.chat?.title ?? '' };
+  return { ...answer.form, title: about.chat.title };
 }
 
 /** As it was typed. Questions are anybody's words, "constructor" among them. */

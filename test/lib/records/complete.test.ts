@@ -39,7 +39,7 @@ test('what is no record at all is left out', () => {
 });
 
 test('one spoilt entry costs explore and the invitations no others', () => {
-  const club = { id: 'club', title: '', handle: null, member_count: 0 };
+  const club = { id: 'club', title: '', handle: null };
   expect(completeExplore({ chats: [null, {}, { id: 'club' }], users: 'none' })).toEqual({
     brands: [],
     featured: [],

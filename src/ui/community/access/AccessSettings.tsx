@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { useFeature } from '@/lib/features';
-import type { NewSourceAnswer } from '@/lib/records';
+import type { AccessSourceRecord, NewSourceAnswer } from '@/lib/records';
 import { copyOut } from '@/lib/share/links';
 import { openPage } from '@/lib/share/open-page';
 import { CommunityPage } from '../../common/CommunityPage';
@@ -27,19 +27,23 @@ export const AccessSettings = ({ id }: { id: string }) => (
 /** What the server tells once; without its value when that was lost on the way. */
 type News = Pick<Secret, 'title' | 'note'> & Partial<Secret>;
 
-/** What the other side needs to know about a new source. */
-const newsOf = ({ signing_secret: key, hook_url: url }: NewSourceAnswer): News =>
-  url === undefined
-    ? {
-        title: 'chat.access.signingKeyId',
-        note: 'chat.access.addItToYourServerToVerifyId',
-        value: key,
-      }
-    : {
-        title: 'chat.access.shopifyWebhookUrlId',
-        note: 'chat.access.addItToTheWebhookSettingsInId',
-        value: url,
-      };
+const SIGNING_KEY = {
+  title: 'chat.access.signingKeyId',
+  note: 'chat.access.addItToYourServerToVerifyId',
+} as const;
+const HOOK = {
+  title: 'chat.access.shopifyWebhookUrlId',
+  note: 'chat.access.addItToTheWebhookSettingsInId',
+} as const;
+
+/** What the other side needs to know about a new source; null where there is nothing to tell. */
+function newsOf(added: NewSourceAnswer | AccessSourceRecord): News | null {
+  if ('signing_secret' in added && added.signing_secret) {
+    return { ...SIGNING_KEY, value: added.signing_secret };
+  }
+  if (added.hook_url) return { ...HOOK, value: added.hook_url };
+  return 'id' in added && added.kind !== 'shopify' ? SIGNING_KEY : null;
+}
 
 function Access({ chatId }: { chatId: string }) {
   const { loaded, reload, show } = useLoad(chatId, () => loadAccess(chatId));
@@ -48,9 +52,9 @@ function Access({ chatId }: { chatId: string }) {
   const [added, setAdded] = useState<NewSource['kind'] | null>(null);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
   const { keys, sources, docs_url: docsUrl, community_id: communityId } = loaded.value;
-  const tell = ({ value, ...news }: News) => {
-    if (value === undefined) void showDialog(t(news.title), t('chat.access.keyWasNotShown'));
-    else setSecret({ ...news, value });
+  const tell = (news: News | null) => {
+    if (news?.value) setSecret({ ...news, value: news.value });
+    else if (news) void showDialog(t(news.title), t('chat.access.keyWasNotShown'));
     reload();
   };
   return (

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import type { NewSourceAnswer } from '@/lib/records';
+import type { AccessSourceRecord, NewSourceAnswer } from '@/lib/records';
 import { Button, LabelledInput, Sheet, SheetTitle, useChange } from '../../kit';
 import { addSource, type NewSource } from './access-calls';
 
@@ -10,7 +10,7 @@ interface AddSourceSheetProps {
   /** What is being added; null while the sheet is closed. */
   kind: NewSource['kind'] | null;
   onClose: () => void;
-  onAdded: (answer: NewSourceAnswer) => void;
+  onAdded: (answer: NewSourceAnswer | AccessSourceRecord) => void;
 }
 
 const EMPTY = { first: '', products: '', days: '' };

@@ -14,11 +14,11 @@ interface SourcesProps {
   reload: () => void;
 }
 
-function detailOf({ kind, access_days: days = 0, url }: AccessSourceRecord): string | undefined {
-  if (kind !== 'shopify') return url;
-  return days === 0
-    ? t('chat.access.permanentAccessAfterPaymentId')
-    : t('chat.access.daysOfAccessPerPaymentId', { LRM, access_days: days });
+function detailOf({ kind, access_days: days, url }: AccessSourceRecord): string | undefined {
+  if (kind !== 'shopify') return url ?? undefined;
+  return days
+    ? t('chat.access.daysOfAccessPerPaymentId', { LRM, access_days: days })
+    : t('chat.access.permanentAccessAfterPaymentId');
 }
 
 /** Shops and sites that know who has paid. */
@@ -44,7 +44,7 @@ export function Sources({ chatId, sources, onAdd, reload }: SourcesProps) {
             sub={detailOf(source)}
             action={t('chat.access.deleteSourceId')}
             isBusy={deleting.has(id)}
-            onPress={hookUrl === undefined ? undefined : () => void copyOut(hookUrl)}
+            onPress={hookUrl ? () => void copyOut(hookUrl) : undefined}
             onDelete={() => void remove(id)}
           />
         );

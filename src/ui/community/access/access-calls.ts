@@ -5,6 +5,7 @@ import type {
   AccessFallback,
   AccessMode,
   AccessSettingsRecord,
+  AccessSourceRecord,
   Done,
   NewSourceAnswer,
 } from '@/lib/records';
@@ -34,8 +35,11 @@ export type NewSource =
   | { kind: 'shopify'; secret: string; product_ids: string; access_days: number }
   | { kind: 'lookup'; url: string };
 
-/** Where the answer was lost, a key that it told once is missing. */
-export const addSource = (chatId: string, source: NewSource): Promise<NewSourceAnswer> =>
+/** Where the answer was lost this gives the source itself, without the key that is told once. */
+export const addSource = (
+  chatId: string,
+  source: NewSource,
+): Promise<NewSourceAnswer | AccessSourceRecord> =>
   once(
     'POST /chats/:id/sources',
     { id: chatId, body: source },

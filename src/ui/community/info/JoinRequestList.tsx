@@ -45,7 +45,7 @@ interface JoinRequestProps {
 
 function JoinRequest({ request, isCourse, onDecide }: JoinRequestProps) {
   const theme = useTheme();
-  const { id, username, avatar, note, answers = [], registered } = request;
+  const { id, username, avatar, note, answers, registered } = request;
   const name = localizeDisplayName(request.name);
   const decision = (title: string) => ({ title, accessibilityLabel: labelled(title, name) });
   return (
@@ -58,7 +58,7 @@ function JoinRequest({ request, isCourse, onDecide }: JoinRequestProps) {
             {isolateLtr(`@${username}`)}
           </Txt>
         </View>
-        {isCourse && registered !== undefined && (
+        {isCourse && typeof registered === 'boolean' && (
           <Txt size={13} color={registered ? theme.accent : theme.warn}>
             {t(
               registered ? 'chat.info.registeredInCourse' : 'chat.info.emailNotRegisteredInCourse',
@@ -66,7 +66,7 @@ function JoinRequest({ request, isCourse, onDecide }: JoinRequestProps) {
           </Txt>
         )}
         {note ? <Txt textFlow="content">{note}</Txt> : null}
-        {answers.map(({ q, a }, index) => (
+        {answers?.map(({ q, a }, index) => (
           <View key={`${index} ${q}`}>
             <Txt size={12.5} dim={3} textFlow="content">
               {q}

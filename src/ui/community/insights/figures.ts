@@ -94,6 +94,7 @@ const nameOfKind = (kind: string): string | undefined => {
 /** What is sent, most frequent first, each with its share of all messages. */
 export const contentTypes = ({ kinds, total }: InsightsRecord['messages']) =>
   Object.entries(kinds)
+    .filter(([, count]) => Number.isFinite(count))
     .sort(([, a], [, b]) => b - a)
     .map(([kind, count]) => ({
       kind,

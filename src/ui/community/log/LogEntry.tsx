@@ -39,7 +39,8 @@ export function LogEntry({ chatId, event, beginsDay }: LogEntryProps) {
 function Entry({ event }: { event: AuditEventRecord }) {
   const theme = useTheme();
   const { icon, text, isGrave } = describeEntry(event);
-  const { kind, detail = {}, at } = event;
+  const { kind, at } = event;
+  const detail = event.detail ?? {};
   const isDeletion = kind === 'delete' || kind === 'delete_own';
   return (
     <View style={[styles.entry, { backgroundColor: theme.surface }]}>
@@ -78,12 +79,12 @@ interface QuoteProps {
   /** The colour of the line where reading starts. */
   edge?: string;
   label?: string;
-  children?: string;
+  children?: string | null;
 }
 
 function Quote({ edge, label, children }: QuoteProps) {
   const theme = useTheme();
-  if (children === undefined || children === '') return null;
+  if (!children) return null;
   return (
     <View
       style={[

@@ -71,17 +71,17 @@ const subjectOf = (kind: AuditKind, detail: AuditDetail): string => {
 };
 
 /** What was done by whom, in one sentence. */
-export function describeEntry({ kind, actor, target, detail = {} }: AuditEventRecord) {
+export function describeEntry({ kind, actor, target, detail }: AuditEventRecord) {
   const who = inOnePiece(localizeDisplayName(actor.name));
   if (!Object.hasOwn(LOOKS, kind)) {
     return { icon: 'info', text: labelled(who, kind), isGrave: false } as const;
   }
   const [icon, sentence, weight]: Look = LOOKS[kind];
   const tg = inOnePiece(localizeDisplayName(target?.name ?? ''));
-  const text = t(sentence, { who, tg, arg2: subjectOf(kind, detail) });
+  const text = t(sentence, { who, tg, arg2: subjectOf(kind, detail ?? {}) });
   return { icon, text, isGrave: weight === 'grave' };
 }
 
 /** The message that an entry leads to. One that was deleted can't be looked at. */
 export const messageOf = ({ kind, detail }: AuditEventRecord): number | undefined =>
-  kind === 'delete' || kind === 'delete_own' ? undefined : detail?.seq;
+  kind === 'delete' || kind === 'delete_own' ? undefined : (detail?.seq ?? undefined);

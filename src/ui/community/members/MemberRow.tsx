@@ -24,7 +24,7 @@ interface MemberRowProps {
 /** How the member can be found, or why not; and whether they may write. */
 function secondLine({ username, anon, alias, muted }: MemberRecord): string {
   const identity = username ? isolateLtr(`@${username}`) : t('chat.info.identityHiddenId');
-  const hidden = anon && username ? t('chat.info.hiddenAsId', { alias }) : '';
+  const hidden = anon && username && alias ? t('chat.info.hiddenAsId', { alias }) : '';
   return identity + hidden + (muted ? t('chat.info.muted') : '');
 }
 

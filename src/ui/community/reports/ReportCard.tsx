@@ -61,7 +61,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
           ) : null}
         </View>
         <View style={styles.row}>
-          {kind === 'message' && seq !== undefined && (
+          {kind === 'message' && typeof seq === 'number' && (
             <Button
               small
               kind="secondary"
@@ -70,7 +70,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
               onPress={() => openChatScreen(chatId, seq)}
             />
           )}
-          {kind === 'user' && canOpenUserProfile({ id: target }) && (
+          {kind === 'user' && target && canOpenUserProfile({ id: target }) && (
             <Button
               small
               kind="secondary"
