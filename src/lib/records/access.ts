@@ -6,7 +6,7 @@ export interface ApiKeyRecord {
   id: string;
   name: string;
   /** The key's first characters. */
-  prefix: string;
+  prefix?: string;
 }
 
 /** From where the platform learns who has paid. */
@@ -32,7 +32,7 @@ export interface AccessSettingsRecord {
   subscribers: number;
   keys: ApiKeyRecord[];
   sources: AccessSourceRecord[];
-  docs_url: string;
+  docs_url?: string;
   community_id: string;
 }
 
@@ -69,7 +69,11 @@ export interface AccessCalls {
   'DELETE /chats/:id/sources/:source': { answer: Done; repeat: 'freely' };
 }
 
-const apiKeyNeeds = { id: 'text', name: 'text', prefix: 'text' } satisfies Need<ApiKeyRecord>;
+const apiKeyNeeds = {
+  id: 'text',
+  name: 'text',
+  prefix: ['perhaps', 'text'],
+} satisfies Need<ApiKeyRecord>;
 
 const accessSourceNeeds = {
   id: 'text',
@@ -85,7 +89,7 @@ const accessSettingsNeeds = {
   subscribers: 'number',
   keys: [apiKeyNeeds],
   sources: [accessSourceNeeds],
-  docs_url: 'text',
+  docs_url: ['perhaps', 'text'],
   community_id: 'text',
 } satisfies Need<AccessSettingsRecord>;
 

@@ -26,6 +26,9 @@ const or = (standIn: string | number | []): Read => {
 const textOrNull: Read = (value) => (typeof value === 'string' ? value : null);
 const numberOrNull: Read = (value) => (typeof value === 'number' ? value : null);
 
+/** "0 members" would say something that nobody knows. */
+const countOrNothing: Read = (value) => (typeof value === 'number' ? value : undefined);
+
 /** May be missing, but not be half there. */
 const optional =
   (read: Read): Read =>
@@ -145,17 +148,16 @@ const readRequest = record({
 const readListed = record({
   title: or(''),
   handle: textOrNull,
-  member_count: (value) => (typeof value === 'number' ? value : undefined),
+  member_count: countOrNothing,
   brand: optional(record({ name: or('') }, null)),
 });
 
-const allNamed = all(named(record({ name: or('') })));
 const readExplore = record({
   brands: all(named(record({ name: or(''), groups: or(0), members: or(0) }))),
   featured: all(named(readListed)),
   chats: all(named(readListed)),
-  academies: allNamed,
-  users: allNamed,
+  academies: all(named(record({ name: or(''), handle: or(''), courses: countOrNothing }))),
+  users: all(named(record({ name: or(''), username: or('') }))),
 });
 
 const readInvitation = record({

@@ -11,7 +11,7 @@ interface ListedAcademyRecord {
   handle: string;
   avatar: string | null;
   verified: boolean;
-  courses: number;
+  courses?: number;
 }
 
 export interface ExploreResultRecord {

@@ -8,7 +8,7 @@ export type PlanKind = 'month' | 'year' | 'once';
 /** A community's paid membership, for its owner. */
 export interface PaidSettingsRecord {
   /** False: nobody can pay for now. */
-  configured: boolean;
+  configured?: boolean;
   /** Null when it was never set up. */
   plan: { enabled: boolean; plans: { kind: PlanKind; amount: Cents }[] } | null;
   /** The platform's share of each payment. */
@@ -63,7 +63,6 @@ export interface PaidCalls {
 }
 
 const paidSettingsNeeds = {
-  configured: 'flag',
   plan: ['or null', { enabled: 'flag', plans: ['every', { kind: 'text', amount: 'number' }] }],
   fee_percent: 'number',
   share_url: 'text',

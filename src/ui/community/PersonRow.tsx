@@ -19,9 +19,11 @@ export const PersonRow = ({ person, children }: PersonRowProps) => (
       <Txt w="bold" numberOfLines={1}>
         {localizeDisplayName(person.name)}
       </Txt>
-      <Txt size={13} dim={3} numberOfLines={1}>
-        {isolateLtr(`@${person.username ?? ''}`)}
-      </Txt>
+      {person.username ? (
+        <Txt size={13} dim={3} numberOfLines={1}>
+          {isolateLtr(`@${person.username}`)}
+        </Txt>
+      ) : null}
     </View>
     {children}
   </View>

@@ -22,7 +22,7 @@ interface ResultsProps {
   onJoin: (chat: ListedChatRecord) => void;
 }
 
-const at = (handle: string) => `@${handle}`;
+const at = (handle?: string | null) => (handle ? `@${handle}` : '');
 const open = (name: OwnedScreen, id: string) => () => router.push(screenOf(name, id));
 
 export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
@@ -103,7 +103,7 @@ function CommunityRow({ chat }: { chat: ListedChatRecord }) {
       avatar={chat.avatar}
       icon={chat.format === 'channel' ? 'megaphone' : 'users'}
       facts={[
-        chat.handle ? at(chat.handle) : '',
+        at(chat.handle),
         people(chat.member_count, chat.format) +
           (needsApproval ? t('explore.adminApprovalRequiredExplore') : ''),
       ]}

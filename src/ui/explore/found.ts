@@ -28,7 +28,8 @@ const CARD_COLOURS: Readonly<Record<string, string>> = {
 export const cardColour = ({ id }: Pick<ListedChatRecord, 'id'>, accent: string): string =>
   CARD_COLOURS[id] ?? accent;
 
-export function courseCount(courses: number): string {
+export function courseCount(courses?: number): string {
+  if (courses === undefined) return '';
   if (courses === 1) return t('explore.1CourseExplore');
   if (courses === 2) return t('explore.2CoursesExplore');
   return t('explore.coursesExplore', { courses: formatNumber(courses) });

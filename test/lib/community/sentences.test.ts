@@ -18,6 +18,7 @@ test.each<[string, AuditEventRecord]>([
     'Ann deleted an item from Deleted account (Message)',
     entry('delete', { target: { name: DELETED }, detail: { seq: 4 } }),
   ],
+  ['Ann banned Member from the community', entry('ban')],
   ['Ann deleted their own item (Poll)', entry('delete_own', { detail: { kind: 'poll' } })],
   ['Ann added the emoji “”', entry('emoji_add')],
   ['Deleted account left the community', entry('leave', { actor: { name: DELETED } })],

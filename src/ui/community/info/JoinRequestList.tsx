@@ -54,9 +54,11 @@ function JoinRequest({ request, isCourse, onDecide }: JoinRequestProps) {
       <View style={styles.texts}>
         <View>
           <Txt w="bold">{name}</Txt>
-          <Txt size={13} dim={3}>
-            {isolateLtr(`@${username}`)}
-          </Txt>
+          {username ? (
+            <Txt size={13} dim={3}>
+              {isolateLtr(`@${username}`)}
+            </Txt>
+          ) : null}
         </View>
         {isCourse && typeof registered === 'boolean' && (
           <Txt size={13} color={registered ? theme.accent : theme.warn}>

@@ -77,7 +77,7 @@ export function describeEntry({ kind, actor, target, detail }: AuditEventRecord)
     return { icon: 'info', text: labelled(who, kind), isGrave: false } as const;
   }
   const [icon, sentence, weight]: Look = LOOKS[kind];
-  const tg = inOnePiece(localizeDisplayName(target?.name ?? ''));
+  const tg = target ? inOnePiece(localizeDisplayName(target.name)) : t('explore.memberExplore');
   const text = t(sentence, { who, tg, arg2: subjectOf(kind, detail ?? {}) });
   return { icon, text, isGrave: weight === 'grave' };
 }

@@ -51,7 +51,7 @@ function Membership({ chat }: { chat: ChatRecord }) {
   const { settings, subscribers } = loaded.value;
   return (
     <SafeKeyboardScrollView>
-      {!settings.configured && (
+      {settings.configured === false && (
         <Hint>{t('chat.paid.paidSubscriptionsAreUnavailableForNowId')}</Hint>
       )}
       <PlansForm settings={settings} form={form} />
