@@ -19,9 +19,9 @@ export type ReportReason =
 /** A report as the chat's team sees it: it never names who made it. */
 export interface TeamReportRecord {
   id: string;
-  reason: ReportReason;
+  reason?: ReportReason;
   admin_status: 'open' | 'done';
-  created_at: number;
+  created_at?: number | null;
   target_kind: 'message' | 'user';
   /** Of a reported user. */
   target_id?: string | null;
@@ -54,8 +54,8 @@ export interface ReportCalls {
 
 const teamReportNeeds = {
   id: 'text',
-  reason: 'text',
-  created_at: 'number',
+  reason: ['perhaps', 'text'],
+  created_at: ['perhaps', 'number'],
   target_id: ['perhaps', 'text'],
   seq: ['perhaps', 'number'],
 } satisfies Need<TeamReportRecord>;

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { clock, dayLabel, inOnePiece } from '@/i18n/format';
+import { clock, dayLabel, inOnePiece, joinFacts } from '@/i18n/format';
 import { localizeDisplayName, reportReasonLabel } from '@/i18n/server';
 import { openChatScreen } from '@/lib/navigation';
 import type { TeamReportRecord } from '@/lib/records';
@@ -33,14 +33,16 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
       <View style={[styles.card, isDone ? settledCard(theme) : { backgroundColor: theme.surface }]}>
         <View style={styles.content}>
           <View style={styles.row}>
-            <Pill
-              text={reportReasonLabel(report.reason)}
-              color={legible(theme.danger, theme.surface2)}
-              bg={theme.surface2}
-            />
+            {report.reason && (
+              <Pill
+                text={reportReasonLabel(report.reason)}
+                color={legible(theme.danger, theme.surface2)}
+                bg={theme.surface2}
+              />
+            )}
             {isDone && <Pill text={t('chat.reports.resolvedId')} />}
             <Txt size={12.5} dim={3} style={styles.time}>
-              {`${dayLabel(report.created_at)} · ${clock(report.created_at)}`}
+              {joinFacts([dayLabel(report.created_at), clock(report.created_at)])}
             </Txt>
           </View>
           <Txt w="bold">{subject}</Txt>
