@@ -14,11 +14,12 @@ interface SourcesProps {
   reload: () => void;
 }
 
-function detailOf({ kind, access_days: days, url }: AccessSourceRecord): string | undefined {
+function detailOf({ kind, access_days, url }: AccessSourceRecord): string | undefined {
   if (kind !== 'shopify') return url ?? undefined;
-  return days
-    ? t('chat.access.daysOfAccessPerPaymentId', { LRM, access_days: days })
-    : t('chat.access.permanentAccessAfterPaymentId');
+  const days = access_days ?? 0;
+  return days === 0
+    ? t('chat.access.permanentAccessAfterPaymentId')
+    : t('chat.access.daysOfAccessPerPaymentId', { LRM, access_days: days });
 }
 
 /** Shops and sites that know who has paid. */

@@ -9,7 +9,8 @@ import { isPlanKind, PLAN_TEXTS } from './plans';
 
 function statusOf({ plan, renews, ends_at: endsAt }: PaidSubscriberRecord): string {
   if (plan === 'once') return t('chat.paid.lifetimeAccessId');
-  if (!endsAt) return t(renews ? 'chat.paid.renews' : 'chat.paid.endsWithoutRenewal');
+  const isOpen = (endsAt ?? 0) === 0;
+  if (isOpen) return t(renews ? 'chat.paid.renews' : 'chat.paid.endsWithoutRenewal');
   const arg1 = dayLabel(endsAt);
   return t(renews ? 'chat.paid.renewsId' : 'chat.paid.endsWithoutRenewalId', { arg1 });
 }
