@@ -153,7 +153,7 @@ const readListed = record({
 });
 
 const readExplore = record({
-  brands: all(named(record({ name: or(''), groups: or(0), members: or(0) }))),
+  brands: all(named(record({ name: or(''), groups: countOrNothing, members: countOrNothing }))),
   featured: all(named(readListed)),
   chats: all(named(readListed)),
   academies: all(named(record({ name: or(''), handle: or(''), courses: countOrNothing }))),

@@ -75,7 +75,7 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
             id={user.id}
             name={user.name}
             avatar={user.avatar}
-            facts={[!!user.username && at(user.username)]}
+            facts={[at(user.username)]}
             onPress={open('user', user.id)}
           />
         )}

@@ -4,7 +4,7 @@ import { keptForms } from '../kit';
 
 export interface JoinForm extends JoinFormRecord {
   /** Of the community. */
-  title: string;
+  title?: string;
 }
 
 /** What was filled in. Answers belong to their questions: the owner may change those meanwhile. */
