@@ -77,7 +77,7 @@ export const accountRoutes = [
           refuse(410, 'media_gone');
         account.avatar = body.avatar_key;
       }
-      return { user: meRecord(world, account) };
+      return {};
     },
   ),
 

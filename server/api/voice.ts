@@ -110,7 +110,7 @@ export const voiceRoutes = [
       post(world, chat, { kind: 'system', sender: me, text: TEXTS.roomStarted });
       tellRoom(world, chat);
     }
-    return { room: chat.room };
+    return {};
   }),
 
   route('POST', '/chats/:id/room/join', {}, ({ world, me, at }) => {

@@ -218,7 +218,7 @@ export function verificationProviderName(id: string, sent?: string | null): stri
   const provider = PROVIDERS.get(id);
   const ours =
     provider && (!sent || sent === provider.alias || sent === SERVER_WORDING[provider.name]);
-  return ours ? t(provider.name) : (sent ?? id);
+  return ours ? t(provider.name) : sent || id;
 }
 
 export function verificationProviderCopy(

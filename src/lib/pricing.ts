@@ -24,7 +24,8 @@ let cached: { at: number; pricing: PricingRecord } | undefined;
 export async function getPricing(): Promise<PricingRecord> {
   if (cached && steadyNow() - cached.at < FRESH_MS) return cached.pricing;
   const answer = await ask('GET /pricing');
-  const pricing = { ...DEFAULT_PRICING, ...answer?.pricing };
+  const told = Object.entries(answer.pricing ?? {}).filter(([, value]) => value !== null);
+  const pricing = { ...DEFAULT_PRICING, ...Object.fromEntries(told) };
   cached = { at: steadyNow(), pricing };
   return pricing;
 }

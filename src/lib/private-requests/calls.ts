@@ -6,16 +6,17 @@ import type {
   PrivateRequestsAnswer,
   SentPrivateRequestRecord,
 } from '../records';
-import { completeRequests } from '../records/complete';
+import { completeRequest } from '../records/complete';
 
 /** The id of a request's first message, which the server makes. */
 export const firstMessageId = (requestId: string): string => `initial_${requestId}`;
 
 /** A request as the screens rely on it: messages always there, nothing left of a cancelled one. */
-export function normalizePrivateRequest(request: SentPrivateRequestRecord): PrivateRequestRecord {
-  if (request.status === 'cancelled') return { ...request, note: '', messages: [] };
-  if (Array.isArray(request.messages)) return { ...request, messages: request.messages };
-  const { id, note, created_at } = request;
+export function normalizePrivateRequest(sent: SentPrivateRequestRecord): PrivateRequestRecord {
+  const request = completeRequest(sent);
+  const { id, status, note, messages, created_at } = request;
+  if (status === 'cancelled') return { ...request, note: '', messages: [] };
+  if (messages) return { ...request, messages };
   return {
     ...request,
     messages: note
@@ -28,7 +29,7 @@ async function list<Answer extends PrivateRequestsAnswer>(
   asked: Promise<Answer>,
 ): Promise<Omit<Answer, 'requests'> & { requests: PrivateRequestRecord[] }> {
   const answer = await asked;
-  return { ...answer, requests: completeRequests(answer.requests).map(normalizePrivateRequest) };
+  return { ...answer, requests: answer.requests.map(normalizePrivateRequest) };
 }
 
 /** The member's own requests and support chats. */

@@ -1,3 +1,4 @@
+import { dateNow } from '@/platform/time';
 import { ApiError, isRefusal } from '../api-error';
 import { loadPrivateRequestQueue, updatePrivateRequestQueue } from '../db';
 import { createPrivateRequest, normalizePrivateRequest, postPrivateRequestMessage } from './calls';
@@ -171,7 +172,17 @@ async function create(
   const answer = await createPrivateRequest(chatId, text);
   if (!answer?.request?.id) throw unconfirmed();
   if (isOver(session, entry) || !isHeld(session, id)) return;
-  const request = adjust(session, normalizePrivateRequest(answer.request));
+  const sent = normalizePrivateRequest({
+    student_id: session.account,
+    parent_chat_id: chatId,
+    parent_title: '',
+    status: 'pending',
+    held: false,
+    note: text,
+    created_at: dateNow(),
+    ...answer.request,
+  });
+  const request = adjust(session, sent);
   replaceRequest(request);
   await bindInitial(session, entry, request);
   invalidatePrivateRequests(chatId);

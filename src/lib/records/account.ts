@@ -36,9 +36,12 @@ export interface AcademyMembershipRecord {
   nickname: string;
 }
 
+/** As it travels: whoever has just signed up has no name yet. */
+export type SentMeRecord = { [Field in keyof MeRecord]?: MeRecord[Field] | null } & { id: string };
+
 export interface MeAnswer extends FeatureMapRecord {
-  user: MeRecord;
-  academies: AcademyMembershipRecord[];
+  user: SentMeRecord;
+  academies?: AcademyMembershipRecord[] | null;
 }
 
 export interface PricingRecord {
@@ -51,13 +54,14 @@ export interface PricingRecord {
   file_ttl_days: number;
 }
 
+/** What it doesn't name is as ever. */
 export interface PricingAnswer {
-  pricing: PricingRecord;
+  pricing?: Partial<PricingRecord> | null;
 }
 
 interface StoreUpdateAnswer {
   /** Whoever has a build below `below` should update. */
-  android: { version: string; below: number };
+  android?: { version: string; below: number };
 }
 
 export interface ErrorBodyRecord {
@@ -75,7 +79,7 @@ export interface AccountCalls {
   'GET /me': { answer: MeAnswer };
   'PATCH /me': {
     body: { name?: string; username?: string; bio?: string; avatar_key?: string | null };
-    answer: { user: MeRecord };
+    answer: Done;
     repeat: 'freely';
   };
   'DELETE /me': { answer: Done; repeat: 'freely' };
@@ -90,12 +94,27 @@ export interface AccountCalls {
   'GET /app/store-update': { answer: StoreUpdateAnswer };
 }
 
-const storeUpdateNeeds = { android: { below: 'number' } } satisfies Need<StoreUpdateAnswer>;
+const academyMembershipNeeds = { id: 'text', name: 'text' } satisfies Need<AcademyMembershipRecord>;
+
+const pricingNeeds = {
+  storage_free_gb: ['perhaps', 'number'],
+  chat_video_max_gb: ['perhaps', 'number'],
+  storage_gb_month_usd: ['perhaps', 'number'],
+  viewers_free: ['perhaps', 'number'],
+  viewer_usd: ['perhaps', 'number'],
+  overdraft_usd: ['perhaps', 'number'],
+  file_ttl_days: ['perhaps', 'number'],
+} satisfies Need<PricingRecord>;
 
 export const accountAnswers = {
-  'GET /me': { user: { id: 'text' } },
-  'PATCH /me': null,
-  'GET /username-check': {},
-  'GET /pricing': { pricing: {} },
-  'GET /app/store-update': storeUpdateNeeds,
+  'GET /me': {
+    user: { id: 'text', name: ['perhaps', 'text'], bio: ['perhaps', 'text'] },
+    academies: ['perhaps', [academyMembershipNeeds]],
+    features: ['perhaps', {}],
+    device_controls: ['perhaps', {}],
+    has_earnings: ['perhaps', 'flag'],
+  },
+  'GET /username-check': { ok: 'flag' },
+  'GET /pricing': { pricing: ['perhaps', pricingNeeds] },
+  'GET /app/store-update': null,
 } satisfies Needs<AccountCalls>;

@@ -1,10 +1,12 @@
+import type { MeRecord, SentMeRecord } from './account';
 import type { ChatRecord } from './chat';
 import type { CourseRecord } from './course';
 import type { ExploreResultRecord } from './explore';
 import type { InvitationRecord } from './joining';
 import type { FileItemRecord } from './media';
 import type { MessageRecord, OutboxEntryRecord } from './message';
-import type { SentPrivateRequestRecord } from './private-request';
+import type { PrivateRequestRecord, SentPrivateRequestRecord } from './private-request';
+import type { VerifyProvidersAnswer } from './verification';
 
 /**
  * The server may leave fields of its records out. They are completed once, where a record comes in, so that nothing
@@ -134,15 +136,27 @@ const all =
 
 const readCourse = record({ title: or(''), about: or(''), lessons: all(named(readLesson)) });
 
+const readMe = record({
+  name: or(''),
+  username: or(''),
+  email: or(''),
+  avatar: textOrNull,
+  bio: or(''),
+  platform_admin: (value) => value === true,
+});
+
 const student = record({ name: or('') }, { id: '', name: '', avatar: null });
 
 const readRequest = record({
   student,
+  status: (status) => (status === 'held' ? 'pending' : status),
   parent_title: or(''),
   note: or(''),
   messages: optional(all(named(record({ text: or(''), created_at: or(0) })))),
   created_at: or(0),
 });
+
+const readPlace = record({ label: or(''), instruction: or(''), url_hint: or('') });
 
 /** A community as those see it who are not in it. */
 const readListed = record({
@@ -160,6 +174,25 @@ const readExplore = record({
   users: all(named(record({ name: or(''), username: or('') }))),
 });
 
+const readVerification = record({
+  providers: all(
+    named(
+      record({
+        name: or(''),
+        inbox: or(''),
+        target_label: or(''),
+        target_hint: or(''),
+        steps: or(''),
+        metric_label: or(''),
+        locations: all((place) =>
+          isRecord(place) && typeof place.key === 'string' ? readPlace(place) : null,
+        ),
+      }),
+    ),
+  ),
+  accounts: all(named(record({ handle: or(''), metric: numberOrNull }))),
+});
+
 const readInvitation = record({
   chat: readListed,
   by: record({ name: or(''), username: or('') }, { name: '', username: '' }),
@@ -172,11 +205,16 @@ export const completeExplore = (answer: unknown): ExploreResultRecord =>
 export const completeInvitations = all((value) =>
   isRecord(value) && isNamed(value.chat) ? (readInvitation(value) as InvitationRecord) : null,
 );
+export const completeVerification = (answer: VerifyProvidersAnswer) =>
+  readVerification(answer) as VerifyProvidersAnswer;
+export const completeMe = (me: SentMeRecord) => readMe(me) as MeRecord;
 export const completeMessage = named<MessageRecord>(readMessage);
 export const completeChat = named<ChatRecord>(readChat);
 export const completeMessages = all(completeMessage);
 export const completeUnsent = all(named<OutboxEntryRecord>(readMessage));
 export const completeChats = all(completeChat);
 export const completeFiles = all(named<FileItemRecord>(readFile));
-export const completeRequests = all(named<SentPrivateRequestRecord>(readRequest));
+export const completeRequest = (request: SentPrivateRequestRecord) =>
+  readRequest(request) as Omit<PrivateRequestRecord, 'messages'> &
+    Pick<SentPrivateRequestRecord, 'messages'>;
 export const completeCourse = (course: CourseRecord) => readCourse(course) as CourseRecord;

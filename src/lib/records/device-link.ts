@@ -72,7 +72,6 @@ export interface DeviceLinkCalls {
 const deviceLinkNeeds = {
   id: 'text',
   device_class: 'text',
-  label: 'text',
   addresses: ['text'],
   port: 'number',
 } satisfies Need<DeviceLinkRecord>;
@@ -82,8 +81,7 @@ const deviceLinkChallengeNeeds = { id: 'text' } satisfies Need<DeviceLinkChallen
 const deviceChangeRequestNeeds = {
   id: 'text',
   device_class: 'text',
-  name: 'text',
-  created_at: 'number',
+  created_at: ['perhaps', 'number'],
 } satisfies Need<DeviceChangeRequestRecord>;
 
 const deviceChangesNeeds = {
@@ -94,7 +92,7 @@ export const deviceLinkAnswers = {
   'GET /me/device-links': {
     enabled: 'flag',
     requests: [{ id: 'text', device_class: 'text' }],
-    devices: [{ device_class: 'text', label: 'text' }],
+    devices: [{ device_class: 'text', linked_at: ['perhaps', 'number'] }],
     changes: [{ device_class: 'text' }],
   },
   'POST /me/device-link-code': { id: 'text' },

@@ -22,16 +22,23 @@ export interface PrivateRequestRecord {
   note: string;
   messages: RequestMessageRecord[];
   created_at: number;
-  decided_at?: number;
-  support_chat_id?: string;
+  decided_at?: number | null;
+  support_chat_id?: string | null;
 }
 
 /** As it travels: `messages` may be missing while `note` is the only one. */
-export type SentPrivateRequestRecord = Omit<PrivateRequestRecord, 'messages'> &
-  Partial<Pick<PrivateRequestRecord, 'messages'>>;
+export type SentPrivateRequestRecord = Omit<
+  PrivateRequestRecord,
+  'student' | 'note' | 'messages' | 'status'
+> &
+  Partial<Pick<PrivateRequestRecord, 'student' | 'note' | 'messages'>> & {
+    /** "held" is pending still. */
+    status: PrivateRequestRecord['status'] | 'held';
+  };
 
+/** Who has sent the request knows what it says. */
 export interface PrivateRequestAnswer {
-  request: SentPrivateRequestRecord;
+  request: Partial<SentPrivateRequestRecord> & { id: string };
 }
 
 export interface PrivateRequestsAnswer {
@@ -45,7 +52,7 @@ export interface OwnPrivateRequestsAnswer extends PrivateRequestsAnswer {
 
 /** A page of what the team has to decide; `count` is that of all pages. */
 export interface PrivateRequestPageRecord extends PrivateRequestsAnswer {
-  next_cursor: string | null;
+  next_cursor?: string | null;
   count: number;
 }
 
@@ -65,7 +72,7 @@ export interface RequestDecisionAnswer {
 
 export interface PrivateRequestBlockRecord {
   user_id: string;
-  student: { name: string; avatar: string | null };
+  student?: { name: string; avatar: string | null } | null;
   blocked_at: number;
 }
 
@@ -108,16 +115,27 @@ export interface PrivateRequestCalls {
   'DELETE /chats/:id/private/blocks/:uid': { answer: Done; repeat: 'freely' };
 }
 
+/** The rest is made up for: see `completeRequest`. */
+const sentRequestNeeds = {
+  id: 'text',
+  parent_chat_id: 'text',
+  status: 'text',
+} satisfies Need<SentPrivateRequestRecord>;
+
 const ownPrivateRequestsNeeds = {
+  requests: [sentRequestNeeds],
   chats: [{ id: 'text' }],
 } satisfies Need<OwnPrivateRequestsAnswer>;
 
-const privateRequestPageNeeds = { count: 'number' } satisfies Need<PrivateRequestPageRecord>;
+const privateRequestPageNeeds = {
+  requests: [sentRequestNeeds],
+  count: 'number',
+} satisfies Need<PrivateRequestPageRecord>;
 
 const privateRequestBlockNeeds = {
   user_id: 'text',
-  student: { name: 'text' },
-  blocked_at: 'number',
+  student: ['perhaps', { name: 'text' }],
+  blocked_at: ['perhaps', 'number'],
 } satisfies Need<PrivateRequestBlockRecord>;
 
 const blockedSendersNeeds = {

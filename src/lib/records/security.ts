@@ -4,14 +4,17 @@ import type { Need, Needs } from './needs';
 
 type SecurityUser = { id: string; name: string; username: string };
 
+/** Only whether there is one is said of it. */
+type SomeTime = number | string | null;
+
 /** A device on which a student uses the app. */
 export interface StudentDeviceRecord {
   device_class: DeviceClass;
   /** Its name as it was told when signing in. */
   device: string;
   platform: string;
-  city: string;
-  country: string;
+  city?: string;
+  country?: string;
   last_seen: number;
   /** Off once it is signed out. */
   active: boolean;
@@ -27,9 +30,9 @@ export interface SecurityStudentRecord {
   recent_switch?: boolean;
   recent_concurrency?: boolean;
   /** Until then the student may enter no code to link a device. */
-  link_code_locked_until?: number | null;
+  link_code_locked_until?: SomeTime;
   /** Since then the group is closed to the student. */
-  locked_at?: number | null;
+  locked_at?: SomeTime;
   banned: boolean;
 }
 
@@ -91,7 +94,7 @@ export interface SecurityEventRecord {
   program?: string;
   /** What was done about it, or what was decided. */
   action?: string;
-  details?: SecurityEventDetails;
+  details?: SecurityEventDetails | null;
   /** Of the device that is to be replaced. */
   device_class?: DeviceClass;
   at: number;
@@ -104,7 +107,8 @@ export interface SecurityOverviewRecord {
   /** Asks for the next page of students. */
   next?: string | null;
   events: SecurityEventRecord[];
-  policy: ProtectionPolicyRecord;
+  /** What it doesn't name is off. */
+  policy: Partial<ProtectionPolicyRecord>;
   can_ban: boolean;
 }
 
@@ -176,11 +180,11 @@ const managedGroupsNeeds = {
   groups: [{ id: 'text', title: 'text' }],
 } satisfies Need<ManagedGroupsAnswer>;
 
-const securityUserNeeds = { id: 'text', name: 'text' } satisfies Need<SecurityUser>;
+const securityUserNeeds = { id: 'text' } satisfies Need<SecurityUser>;
 
 const studentDeviceNeeds = {
-  last_seen: 'number',
-  session_id: 'text',
+  device_class: 'text',
+  last_seen: ['perhaps', 'number'],
 } satisfies Need<StudentDeviceRecord>;
 
 const securityStudentNeeds = {
@@ -191,26 +195,30 @@ const securityStudentNeeds = {
 const securityEventNeeds = {
   id: 'text',
   user: securityUserNeeds,
-  at: 'number',
+  details: ['perhaps', {}],
+  at: ['perhaps', 'number'],
 } satisfies Need<SecurityEventRecord>;
 
 const securityOverviewNeeds = {
   students: [securityStudentNeeds],
   events: [securityEventNeeds],
+  policy: {},
 } satisfies Need<SecurityOverviewRecord>;
 
 const deviceEventNeeds = {
   id: 'text',
   user: securityUserNeeds,
-  at: 'number',
+  at: ['perhaps', 'number'],
 } satisfies Need<DeviceEventRecord>;
 
-const deviceWatchNeeds = { events: [deviceEventNeeds] } satisfies Need<DeviceWatchRecord>;
+const deviceWatchNeeds = {
+  enabled: 'flag',
+  events: [deviceEventNeeds],
+} satisfies Need<DeviceWatchRecord>;
 
 const linkCodeLockNeeds = {
   user_id: 'text',
-  name: 'text',
-  next_at: 'number',
+  next_at: ['perhaps', 'number'],
 } satisfies Need<LinkCodeLockRecord>;
 
 export const securityAnswers = {

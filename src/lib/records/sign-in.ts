@@ -28,7 +28,7 @@ export interface EmailAccountRecord {
 }
 
 export interface EmailVerifiedAnswer {
-  member: boolean;
+  member?: boolean;
   /** How many groups the address has opened; null while the server still looks. */
   joined: number | null;
 }
@@ -74,7 +74,8 @@ export interface SignInCalls {
   };
 }
 
-const sessionNeeds = { id: 'text', last_seen: 'number' } satisfies Need<SessionRecord>;
+/** Each can be signed out, whatever else is known of it. */
+const sessionNeeds = { id: 'text', last_seen: ['perhaps', 'number'] } satisfies Need<SessionRecord>;
 
 const sessionsNeeds = { sessions: [sessionNeeds] } satisfies Need<SessionsAnswer>;
 
@@ -89,6 +90,7 @@ export const signInAnswers = {
   'POST /auth/apple': { token: 'text' },
   'GET /sessions': sessionsNeeds,
   'GET /me/emails': emailAccountNeeds,
-  'POST /me/emails/verify': {},
-  'GET /me/emails/preview': { groups: [chatReferenceNeeds] },
+  'POST /me/emails/verify': { joined: ['perhaps', 'number'] },
+  // What the user agrees to lose is sent back whole.
+  'GET /me/emails/preview': { groups: ['every', chatReferenceNeeds] },
 } satisfies Needs<SignInCalls>;

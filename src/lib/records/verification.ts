@@ -73,30 +73,17 @@ export interface VerificationCalls {
   'DELETE /verify/accounts/:id': { answer: Done; repeat: 'freely' };
 }
 
-const verifyLocationNeeds = { key: 'text' } satisfies Need<VerifyLocationRecord>;
-
-const verifyProviderNeeds = {
-  id: 'text',
-  name: 'text',
-  target_label: 'text',
-  target_hint: 'text',
-  locations: [verifyLocationNeeds],
-} satisfies Need<VerifyProviderRecord>;
-
-const verifiedAccountNeeds = {
-  id: 'text',
-  provider_id: 'text',
-  metric: ['or null', 'number'],
-} satisfies Need<VerifiedAccountRecord>;
-
+/** The rest is made up for: see `completeVerification`. */
 const verifyProvidersNeeds = {
-  providers: [verifyProviderNeeds],
-  accounts: [verifiedAccountNeeds],
+  providers: [{ id: 'text' }],
+  accounts: [{ id: 'text', provider_id: 'text' }],
 } satisfies Need<VerifyProvidersAnswer>;
 
 export const verificationAnswers = {
   'GET /verify/providers': verifyProvidersNeeds,
-  'POST /verify/start': { attempt: { id: 'text' } },
-  'GET /verify/attempts/:id': { attempt: { id: 'text' } },
-  'POST /verify/attempts/:id/check': { attempt: { id: 'text' } },
+  'POST /verify/start': {
+    attempt: { id: 'text', code: 'text', status: 'text', provider: {} },
+  },
+  'GET /verify/attempts/:id': { attempt: { status: 'text' } },
+  'POST /verify/attempts/:id/check': { attempt: { status: 'text' } },
 } satisfies Needs<VerificationCalls>;

@@ -1,6 +1,5 @@
 /** Calls between two, and voice rooms. */
 import type { Done } from './calls';
-import type { VoiceRoomRecord } from './chat';
 import type { Need, Needs } from './needs';
 
 export interface IncomingCallRecord {
@@ -23,7 +22,7 @@ export interface OutgoingCallAnswer extends VoiceTokenAnswer {
 }
 
 export interface IncomingCallAnswer {
-  call?: IncomingCallRecord;
+  call?: IncomingCallRecord | null;
 }
 
 export interface VoiceCalls {
@@ -33,7 +32,7 @@ export interface VoiceCalls {
   'POST /calls/:id/accept': { answer: VoiceTokenAnswer; repeat: 'freely' };
   'POST /calls/:id/decline': { answer: Done; repeat: 'freely' };
   'POST /calls/:id/end': { answer: Done; repeat: 'freely' };
-  'POST /chats/:id/room/start': { answer: { room: VoiceRoomRecord }; repeat: 'freely' };
+  'POST /chats/:id/room/start': { answer: Done; repeat: 'freely' };
   'POST /chats/:id/room/join': { answer: RoomSeatAnswer; repeat: 'freely' };
   'POST /chats/:id/room/mode': {
     body: { mode: 'open' | 'host_only' | 'raise_hand' };
@@ -52,8 +51,7 @@ const outgoingCallNeeds = { call_id: 'text', token: 'text' } satisfies Need<Outg
 
 export const voiceAnswers = {
   'POST /calls': outgoingCallNeeds,
-  'GET /calls/incoming': {},
+  'GET /calls/incoming': { call: ['perhaps', { call_id: 'text', chat_id: 'text' }] },
   'POST /calls/:id/accept': { token: 'text' },
-  'POST /chats/:id/room/start': null,
   'POST /chats/:id/room/join': { token: 'text' },
 } satisfies Needs<VoiceCalls>;

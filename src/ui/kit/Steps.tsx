@@ -7,7 +7,8 @@ import { Txt } from './text/Txt';
 
 export interface StepsProps<Value> {
   values: readonly Value[];
-  value: Value;
+  /** Nothing while it isn't known. */
+  value: Value | undefined;
   onChange: (value: Value) => void;
   label: (value: Value) => string;
   /** What the values are of, for those who don't see the heading above them. */

@@ -72,7 +72,10 @@ function Verification({ platform }: { platform: VerifyProviderRecord }) {
                 <LabelledInput
                   ltr
                   code
-                  label={verificationProviderCopy(id, 'target_label', target_label)}
+                  label={
+                    verificationProviderCopy(id, 'target_label', target_label) ||
+                    platformName(platform)
+                  }
                   placeholder={target_hint}
                   maxLength={500}
                   value={target}

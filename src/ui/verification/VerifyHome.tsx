@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { inOnePiece, joinFacts, labelled } from '@/i18n/format';
+import { commaList, inOnePiece, joinFacts, labelled } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { verificationProviderCopy, verificationProviderName } from '@/i18n/verification';
 import { ask } from '@/lib/ask';
@@ -130,7 +130,7 @@ function Account({ account, platform, isUnlinking, onUnlink }: AccountProps) {
           icon="close"
           size={18}
           color={ink3}
-          label={labelled(t('verify.unlinkAccountIndex'), `${name}, ${handle}`)}
+          label={labelled(t('verify.unlinkAccountIndex'), commaList([name, handle]))}
           disabled={isUnlinking}
           onPress={() => onUnlink(name)}
         />

@@ -10,11 +10,10 @@ import type {
   VerifyProviderRecord,
   VerifyProvidersAnswer,
 } from '@/lib/records';
+import { completeVerification } from '@/lib/records/complete';
 
-export async function loadVerification(): Promise<VerifyProvidersAnswer> {
-  const answer = await ask('GET /verify/providers');
-  return { providers: answer.providers, accounts: answer.accounts };
-}
+export const loadVerification = async (): Promise<VerifyProvidersAnswer> =>
+  completeVerification(await ask('GET /verify/providers'));
 
 export const platformName = ({ id, name }: VerifyProviderRecord): string =>
   verificationProviderName(id, name);

@@ -16,7 +16,7 @@ const PATIENCE_MS = 600_000;
 
 /** A message with the code may come at any time. Codes that are only put somewhere are looked for on demand. */
 const comesByMessage = ({ provider: { method, inbox } }: VerifyAttemptRecord): boolean =>
-  method === 'dm_code' || (method === 'bio_code' && inbox !== '');
+  method === 'dm_code' || (method === 'bio_code' && !!inbox);
 
 interface Start {
   provider: string;
@@ -28,7 +28,6 @@ interface Start {
 export function useAttempt() {
   const [attempt, setAttempt] = useState<VerifyAttemptRecord | null>(null);
   const [isBusy, change] = useChange();
-  useNews(attempt, setAttempt);
 
   // The server lets people into the communities that waited for this.
   const isVerified = attempt?.status === 'verified';
@@ -36,7 +35,10 @@ export function useAttempt() {
     if (isVerified) void sync(true);
   }, [isVerified]);
 
-  const take = (answer: VerifyAttemptAnswer) => setAttempt(answer.attempt);
+  /** Later answers may tell no more than what has become of it. */
+  const take = (answer: VerifyAttemptAnswer) =>
+    setAttempt((held) => ({ ...held, ...answer.attempt }));
+  useNews(attempt, take);
   const drop = () => setAttempt(null);
   return {
     attempt,
@@ -59,7 +61,7 @@ export function useAttempt() {
 /** Asks what has become of a code while a message with it may come, less and less often. */
 function useNews(
   attempt: VerifyAttemptRecord | null,
-  onNews: (attempt: VerifyAttemptRecord) => void,
+  onNews: (answer: VerifyAttemptAnswer) => void,
 ): void {
   const tell = useEffectEvent(onNews);
   const awaited = attempt?.status === 'pending' && comesByMessage(attempt) ? attempt.id : undefined;
@@ -75,7 +77,7 @@ function useNews(
         const answer = await ask('GET /verify/attempts/:id', { id: awaited }).catch(() => null);
         if (isOver) return;
         if (answer && answer.attempt.status !== 'pending') {
-          tell(answer.attempt);
+          tell(answer);
           return;
         }
       }

@@ -6,7 +6,7 @@ import {
   completeInvitations,
   completeMessage,
   completeMessages,
-  completeRequests,
+  completeRequest,
 } from '@/lib/records/complete';
 import { aChat, aMessage } from '../../records';
 
@@ -76,20 +76,16 @@ test('a support chat names its other side and its group, if only with nothing', 
   ]);
 });
 
-test('a private request of whose writer nothing is known costs no others', () => {
-  const request = { id: 'pr_1', status: 'pending', parent_title: 'Runners', created_at: 5 };
-  const sent = [null, { ...request, student: null, note: 'hello' }, { id: 'pr_2', messages: [{}] }];
-  expect(completeRequests(sent)).toEqual([
-    { ...request, student: { id: '', name: '', avatar: null }, note: 'hello' },
-    {
-      id: 'pr_2',
-      student: { id: '', name: '', avatar: null },
-      parent_title: '',
-      note: '',
-      messages: [],
-      created_at: 0,
-    },
-  ]);
+test('a private request needs no writer and no words; one on hold is pending still', () => {
+  const request = { id: 'pr_1', status: 'held', created_at: 5, messages: [{}] };
+  expect(completeRequest(request as never)).toEqual({
+    ...request,
+    status: 'pending',
+    student: { id: '', name: '', avatar: null },
+    parent_title: '',
+    note: '',
+    messages: [],
+  });
 });
 
 test('a file of which little is known costs no others', () => {

@@ -3,6 +3,7 @@ import { ask } from '../../ask';
 import { kvSet } from '../../db';
 import { setPrivateRequestAccess, startPrivateRequestSession } from '../../private-requests';
 import type { MeAnswer, MeRecord } from '../../records';
+import { completeMe } from '../../records/complete';
 import { hasSynced, sync } from '../chats/sync';
 import { publish, state } from '../state';
 import { rereadMixedWindows } from '../window/window';
@@ -20,23 +21,25 @@ export async function refreshMe(): Promise<MeAnswer> {
   looks += 1;
   const look = looks;
   const answer = await ask('GET /me');
-  if (getToken() !== token || !answer?.user || look < lookShown) return answer;
+  if (getToken() !== token || look < lookShown) return answer;
   lookShown = look;
-  const { user, academies, features, device_controls, has_earnings } = answer;
+  const { features, device_controls, has_earnings } = answer;
+  const me = completeMe(answer.user);
+  const myAcademies = answer.academies ?? [];
   const wasKnown = !!state().me;
-  kvSet('me', user);
-  kvSet('myAcademies', academies);
+  kvSet('me', me);
+  kvSet('myAcademies', myAcademies);
   publish({
-    me: user,
-    myAcademies: academies ?? [],
-    needsProfile: lacksProfile(user),
+    me,
+    myAcademies,
+    needsProfile: lacksProfile(me),
     features: features ?? {},
     device_controls: device_controls ?? undefined,
     has_earnings,
   });
   keepSwitches(state());
   if (!wasKnown) rereadMixedWindows();
-  startRequestSession(user.id);
+  startRequestSession(me.id);
   return answer;
 }
 

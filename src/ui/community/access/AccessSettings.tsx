@@ -25,7 +25,7 @@ export const AccessSettings = ({ id }: { id: string }) => (
 );
 
 /** What the server tells once; without its value when that was lost on the way. */
-type News = Pick<Secret, 'title' | 'note'> & Partial<Secret>;
+type News = Pick<Secret, 'title' | 'note'> & Partial<Pick<Secret, 'value'>>;
 
 const SIGNING_KEY = {
   title: 'chat.access.signingKeyId',

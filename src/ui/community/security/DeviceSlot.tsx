@@ -37,7 +37,7 @@ export function DeviceSlot({ deviceClass, device, children }: DeviceSlotProps) {
               size={12.5}
               dim={2}
               of={[
-                t('security.lastSeen', { date: moment(device.last_seen) }),
+                device.last_seen > 0 && t('security.lastSeen', { date: moment(device.last_seen) }),
                 !device.active && t('security.signedOut'),
               ]}
             />

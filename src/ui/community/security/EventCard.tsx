@@ -21,9 +21,7 @@ export function EventCard({ event, children }: EventCardProps) {
       {eventFacts(event).map((facts, index) => (
         <Facts key={index} size={14} dim={index === 0 ? undefined : 2} of={facts} />
       ))}
-      <Txt size={12.5} dim={3}>
-        {moment(event.at)}
-      </Txt>
+      <Facts size={12.5} dim={3} of={[moment(event.at)]} />
       {children}
     </View>
   );

@@ -60,9 +60,11 @@ function Log() {
                 <View key={lock.user_id} style={styles.lock}>
                   <View style={styles.texts}>
                     <Txt size={16}>{studentName(lock)}</Txt>
-                    <Txt size={13} dim={3}>
-                      {t('deviceLink.codeWait', { date: moment(lock.next_at) })}
-                    </Txt>
+                    {lock.next_at > 0 && (
+                      <Txt size={13} dim={3}>
+                        {t('deviceLink.codeWait', { date: moment(lock.next_at) })}
+                      </Txt>
+                    )}
                   </View>
                   {unlockButton(t('deviceLink.codeUnlock'), studentName(lock), () =>
                     ask('POST /admin/users/:uid/device-link-unlock', { uid: lock.user_id }),

@@ -16,7 +16,7 @@ const PLATFORM_SWITCHES = [
 
 interface PolicyProps {
   id: string;
-  policy: ProtectionPolicyRecord;
+  policy: Partial<ProtectionPolicyRecord>;
   supervision: Pick<Supervision<unknown>, 'isBusy' | 'change'>;
 }
 
@@ -40,7 +40,7 @@ export function Policy({ id, policy, supervision }: PolicyProps) {
             title={t(`security.${field}`)}
             right={
               <Switch
-                value={policy[field] ?? false}
+                value={policy[field] === true}
                 disabled={isBusy}
                 onValueChange={(isOn) => save({ [field]: isOn })}
               />

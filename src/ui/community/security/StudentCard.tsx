@@ -89,7 +89,9 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
         const device = deviceOf(student, deviceClass);
         return (
           <DeviceSlot key={deviceClass} deviceClass={deviceClass} device={device}>
-            {device && mayRulePlatforms && buttonFor(device.excluded ? RESTORE : REVOKE, device)}
+            {device?.session_id &&
+              mayRulePlatforms &&
+              buttonFor(device.excluded ? RESTORE : REVOKE, device)}
           </DeviceSlot>
         );
       })}

@@ -34,13 +34,13 @@ type Facts = (string | false | null | undefined)[];
 
 /** What is known about an event, line by line. */
 export function eventFacts(event: SecurityEventRecord): Facts[] {
-  const { kind, from, to, program, action, city, country, details = {} } = event;
+  const { kind, from, to, program, action, city, country } = event;
   const hasTwoDevices = kind === 'switch' || kind === 'concurrent_playback';
   return [
     [event.user && studentName(event.user), event.chat_title],
     [hasTwoDevices && from, to, platformName(event.platform), locationFact(city, country)],
     program ? [program, captureAction(action)] : [],
-    ...detailsOf(event, details),
+    ...detailsOf(event, event.details ?? {}),
   ];
 }
 

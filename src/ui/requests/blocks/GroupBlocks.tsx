@@ -96,7 +96,7 @@ interface BlockedSenderProps {
 
 function BlockedSender({ block, isUnblocking, isDisabled, onUnblock }: BlockedSenderProps) {
   const theme = useTheme();
-  const name = localizeDisplayName(block.student.name);
+  const name = localizeDisplayName(block.student?.name || t('calls.user'));
   return (
     <ResponsiveRow
       style={[
@@ -106,7 +106,7 @@ function BlockedSender({ block, isUnblocking, isDisabled, onUnblock }: BlockedSe
       ]}
     >
       <View style={styles.person}>
-        <PrivateRequestAvatar name={name} uri={block.student.avatar} />
+        <PrivateRequestAvatar name={name} uri={block.student?.avatar} />
         <View style={styles.texts}>
           <Txt w="bold" size={16}>
             {name}

@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n';
 import { commaList, listTime } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { openReviewerRequest } from '@/lib/private-requests/preview';
@@ -21,7 +22,7 @@ interface RequestRowProps {
 /** A request that waits for the team, in one of its lists. */
 export const RequestRow = memo(function RequestRow({ request, tab }: RequestRowProps) {
   const theme = useTheme();
-  const name = localizeDisplayName(request.student.name);
+  const name = localizeDisplayName(request.student.name || t('calls.user'));
   const time = listTime(request.messages.at(-1)?.created_at ?? request.created_at);
   const preview = (lastText(request) || request.note).trim().replace(/\s+/g, ' ');
   return (

@@ -48,7 +48,7 @@ export function ReviewerRequestThread(props: ReviewerRequestThreadProps) {
     <Handover chatId={handoff.accepted ? supportId : null}>
       <RequestFrame
         chatId={chatId}
-        title={student ? localizeDisplayName(student.name) : t('privateRequests.title')}
+        title={student?.name ? localizeDisplayName(student.name) : t('privateRequests.title')}
         subtitle={group ? chatTitle(group) : (request?.parent_title ?? '')}
         avatar={student?.avatar}
         rows={

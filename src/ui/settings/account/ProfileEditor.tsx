@@ -30,7 +30,7 @@ export function ProfileEditor() {
 
   const save = async () => {
     const { user } = await refreshMe(); // it may have been changed on another device
-    const body = { name: (typedName ?? user.name).trim(), bio: (typedBio ?? user.bio).trim() };
+    const body = { name: (typedName ?? user.name)?.trim(), bio: (typedBio ?? user.bio)?.trim() };
     await ask('PATCH /me', { body });
     await refreshMe();
   };

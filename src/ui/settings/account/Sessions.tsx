@@ -60,14 +60,17 @@ interface SessionProps extends SessionRecord {
   onEnd: () => void;
 }
 
+/** What is known of the platform and the last visit. */
+function activity(platform: string | undefined, seen: number): string | undefined {
+  const time = listTime(seen);
+  if (!platform) return time ? t('security.lastSeen', { date: time }) : undefined;
+  return time ? t('settings.lastActiveSessions', { arg1: platform, arg2: time }) : platform;
+}
+
 function Session({ device, platform, last_seen: seen, current, isEnding, onEnd }: SessionProps) {
   const name = device || t('settings.deviceSessions');
   return (
-    <ActionRow
-      icon="devices"
-      title={name}
-      sub={t('settings.lastActiveSessions', { arg1: platform ?? '', arg2: listTime(seen) })}
-    >
+    <ActionRow icon="devices" title={name} sub={activity(platform, seen)}>
       {current ? (
         <Pill text={t('settings.thisDeviceSessions')} />
       ) : (

@@ -68,7 +68,7 @@ function Device({ link }: { link: DeviceLinkRecord }) {
     <Section title={deviceClassLabel(link.device_class)}>
       <View style={[styles.device, { backgroundColor: theme.surface }]}>
         <Txt w="bold" size={17}>
-          {link.label}
+          {link.label || t('settings.deviceSessions')}
         </Txt>
         <Txt size={13} dim={2}>
           {t('deviceLink.location')}

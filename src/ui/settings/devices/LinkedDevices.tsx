@@ -10,6 +10,7 @@ import { screenOf } from '@/lib/screens';
 import {
   Announced,
   Button,
+  Facts,
   FocusArea,
   Header,
   Row,
@@ -93,10 +94,12 @@ function Place({ deviceClass, devices, changes, form }: PlaceProps) {
       <FocusArea style={[styles.place, { backgroundColor: theme.surface }]}>
         {device ? (
           <>
-            <Txt w="bold">{device.label}</Txt>
-            <Txt size={13} dim={2}>
-              {dateTime(device.linked_at, { dateStyle: 'medium', timeStyle: 'short' })}
-            </Txt>
+            <Txt w="bold">{device.label || t('settings.deviceSessions')}</Txt>
+            <Facts
+              size={13}
+              dim={2}
+              of={[dateTime(device.linked_at, { dateStyle: 'medium', timeStyle: 'short' })]}
+            />
             <Txt size={13} dim={2}>
               {locationLabel(device.city, device.country) || t('deviceLink.unknownLocation')}
             </Txt>
