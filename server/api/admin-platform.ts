@@ -9,7 +9,7 @@ import { happeningsOf } from './security';
 const DAY = 24 * 3_600_000;
 const MOST_PROGRAMS = 500;
 
-const programsOf = inWorld((): CaptureProgramsRecord => ({
+const programsOf = inWorld((): CaptureProgramsRecord & { version: number } => ({
   version: 14,
   rules: [
     { process: 'obs64.exe', label: 'OBS Studio', category: 'recording' },

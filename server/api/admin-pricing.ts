@@ -1,16 +1,17 @@
 import { dollars } from '../../src/lib/records/money';
 import { demandPlatformAdmin } from '../access';
-import { type Check, flag, list, number, record, text, whole } from '../checks';
+import { type Check, flag, list, number, orNull, record, text, whole } from '../checks';
 import { route } from '../router';
 import { inWorld } from '../world';
 
-const usd: Check<ReturnType<typeof dollars>> = (value) => dollars(number(0, 1e6)(value));
-const percent = number(0, 100);
-const count = whole(0, 1e6);
+const amount: Check<ReturnType<typeof dollars>> = (value) => dollars(number(0, 1e6)(value));
+const usd = orNull(amount);
+const percent = orNull(number(0, 100));
+const count = orNull(whole(0, 1e6));
 
 const pricing = {
-  storage_free_gb: number(0, 1e6),
-  chat_video_max_gb: number(0, 1e3),
+  storage_free_gb: orNull(number(0, 1e6)),
+  chat_video_max_gb: orNull(number(0, 1e3)),
   storage_gb_month_usd: usd,
   viewers_free: count,
   viewer_usd: usd,
@@ -29,8 +30,8 @@ const pricing = {
     record({
       key: text(1, 40),
       name: text(1, 80),
-      fee_fixed_usd: usd,
-      fee_percent: percent,
+      fee_fixed_usd: amount,
+      fee_percent: number(0, 100),
       enabled: flag,
       hint: text(0, 300),
     }),
@@ -49,8 +50,9 @@ export const adminPricingRoutes = [
 
   route('PUT', '/admin/pricing', { body: pricing }, ({ world, me, body }) => {
     demandPlatformAdmin(world, me);
-    world.pricing = body;
+    const readable = Object.entries(body).filter(([, value]) => value !== null);
+    world.pricing = { ...world.pricing, ...Object.fromEntries(readable) };
     changeOf(world).at = world.now();
-    return { pricing: body, updated_at: world.now() };
+    return { pricing: world.pricing, updated_at: world.now() };
   }),
 ];

@@ -1,5 +1,5 @@
 import type {
-  AdminProviderRecord,
+  PlatformSettings,
   VerifyLocationRecord,
   VerifyProviderRecord,
 } from '../../src/lib/records';
@@ -15,7 +15,7 @@ const VIDEO = 'https://www.youtube.com/watch?v=…';
 
 /** What the staff settle about a platform, and what of it its users get. */
 export interface Platform
-  extends VerifyProviderRecord, Omit<AdminProviderRecord, 'locations' | 'available'> {
+  extends VerifyProviderRecord, Omit<PlatformSettings, 'locations' | 'available'> {
   enabled: boolean;
   /** Where the server can look for a code; `locations` are those that are offered. */
   available: readonly VerifyLocationRecord[];

@@ -1,23 +1,23 @@
 import type { Features } from './account';
 import type { Need, Needs } from './needs';
 
-/** The platform in figures, as it stands now. */
+/** The platform in figures, as it stands now. What a server doesn't count it may leave out. */
 export interface AdminStatsRecord {
-  online_now: number;
-  live_rooms: number;
-  active_today: number;
-  active_week: number;
-  joins_today: number;
+  online_now?: number;
+  live_rooms?: number;
+  active_today?: number;
+  active_week?: number;
+  joins_today?: number;
   /** People who joined, however many communities each. */
-  joiners_today: number;
+  joiners_today?: number;
   users: number;
-  users_today: number;
-  groups: number;
-  channels: number;
-  communities_today: number;
-  device_switches_today: number;
+  users_today?: number;
+  groups?: number;
+  channels?: number;
+  communities_today?: number;
+  device_switches_today?: number;
   /** Switches back to an earlier device that were refused. */
-  device_blocked_today: number;
+  device_blocked_today?: number;
 }
 
 export interface FeaturesAnswer {
@@ -36,7 +36,7 @@ export interface CaptureRuleRecord {
 
 /** All of them: one list, which the server signs. */
 export interface CaptureProgramsRecord {
-  version: number;
+  version?: number | string;
   rules: CaptureRuleRecord[];
 }
 
@@ -57,24 +57,9 @@ export interface AdminPlatformCalls {
   'DELETE /admin/capture-programs/:process': { answer: CaptureProgramsRecord; repeat: 'freely' };
 }
 
-const adminStatsNeeds = {
-  online_now: 'number',
-  live_rooms: 'number',
-  active_today: 'number',
-  active_week: 'number',
-  joins_today: 'number',
-  joiners_today: 'number',
-  users: 'number',
-  users_today: 'number',
-  groups: 'number',
-  channels: 'number',
-  communities_today: 'number',
-  device_switches_today: 'number',
-  device_blocked_today: 'number',
-} satisfies Need<AdminStatsRecord>;
+const adminStatsNeeds = { users: 'number' } satisfies Need<AdminStatsRecord>;
 
 const captureProgramsNeeds = {
-  version: 'number',
   rules: [{ process: 'text', label: 'text' }],
 } satisfies Need<CaptureProgramsRecord>;
 

@@ -23,10 +23,7 @@ export type ReportAction = 'remove' | 'suspend' | 'dismiss';
 
 export interface SearchHitRecord {
   chat: Pick<ChatRecord, 'id' | 'title' | 'visibility'>;
-  message: Pick<MessageRecord, 'created_at' | 'text'> & {
-    seq: number;
-    sender: { name: string } | null;
-  };
+  message: Omit<ReviewedMessage, 'kind'>;
 }
 
 /** The search goes through the communities a batch at a time. */
@@ -35,7 +32,7 @@ export interface SearchBatch {
   /** Communities that this batch covered. */
   scanned: number;
   /** How many lie behind it; null after the last. */
-  next: number | null;
+  next?: number | null;
 }
 
 /** What a member of the staff did with the right to read everywhere. */
@@ -48,17 +45,19 @@ export interface AccessLogRecord {
   /** Of everything else. */
   chat_title?: string;
   at: number;
-  admin_name: string;
+  admin_name?: string;
 }
 
 /** Messages of any community, for those who needn't be its members. */
-export interface ReviewedMessage extends Pick<MessageRecord, 'kind' | 'created_at' | 'text'> {
+export interface ReviewedMessage extends Pick<MessageRecord, 'kind' | 'created_at'> {
   seq: number;
-  sender?: { name: string };
+  sender?: { name: string } | null;
+  /** Pictures and the like may have none. */
+  text?: string;
 }
 
 export interface ReviewedPage {
-  chat: Pick<ChatRecord, 'title' | 'member_count' | 'visibility'>;
+  chat: Partial<Pick<ChatRecord, 'title' | 'member_count' | 'visibility'>>;
   messages: ReviewedMessage[];
 }
 
@@ -77,20 +76,31 @@ export interface AdminReviewCalls {
 
 const platformReportNeeds = { id: 'text' } satisfies Need<PlatformReportRecord>;
 
-const searchHitNeeds = { chat: { id: 'text', title: 'text' } } satisfies Need<SearchHitRecord>;
-
-const searchBatchNeeds = { hits: [searchHitNeeds], scanned: 'number' } satisfies Need<SearchBatch>;
-
-const accessLogNeeds = { id: 'text', at: 'number' } satisfies Need<AccessLogRecord>;
-
 const reviewedMessageNeeds = {
   seq: 'number',
-  text: 'text',
   created_at: 'number',
-} satisfies Need<ReviewedMessage>;
+  sender: ['perhaps', { name: 'text' }],
+} satisfies Need<Omit<ReviewedMessage, 'kind'>>;
+
+const searchHitNeeds = {
+  chat: { id: 'text', title: 'text' },
+  message: reviewedMessageNeeds,
+} satisfies Need<SearchHitRecord>;
+
+const searchBatchNeeds = {
+  hits: [searchHitNeeds],
+  scanned: 'number',
+  next: ['perhaps', 'number'],
+} satisfies Need<SearchBatch>;
+
+const accessLogNeeds = {
+  id: 'text',
+  at: 'number',
+  hits: ['perhaps', 'number'],
+} satisfies Need<AccessLogRecord>;
 
 const reviewedPageNeeds = {
-  chat: { title: 'text', member_count: 'number' },
+  chat: { member_count: ['perhaps', 'number'] },
   messages: [reviewedMessageNeeds],
 } satisfies Need<ReviewedPage>;
 

@@ -18,8 +18,11 @@ export interface PlatformSettings extends Pick<
   url_template: string;
 }
 
-export interface AdminProviderRecord extends PlatformSettings {
+type Told<Settings> = { [Key in keyof Settings]?: Settings[Key] | null };
+
+export interface AdminProviderRecord extends Told<PlatformSettings> {
   id: string;
+  name: string;
   /** Offered to users. Any true value counts. */
   enabled: boolean | number;
 }
@@ -29,8 +32,8 @@ export interface VerifyReviewRecord {
   id: string;
   provider_id: string;
   provider_name: string;
-  name: string;
-  username: string;
+  name?: string;
+  username?: string;
   /** What the user says is theirs. */
   target: string;
   /** Where the code should stand. */
@@ -60,7 +63,7 @@ export interface JoinRules {
 export interface JoinRulesRecord extends Omit<JoinRules, 'rules'> {
   /** Without a least count, any will do. */
   rules: (Pick<JoinRequirement, 'provider_id'> & Partial<JoinRequirement>)[];
-  providers: (Pick<AdminProviderRecord, 'id' | 'name' | 'enabled'> & { metric_label: string })[];
+  providers: Pick<AdminProviderRecord, 'id' | 'name' | 'enabled' | 'metric_label'>[];
 }
 
 export interface AdminVerificationCalls {
@@ -104,29 +107,23 @@ export interface AdminVerificationCalls {
   };
 }
 
-/** Saved whole. */
 const adminProviderNeeds = {
   id: 'text',
   name: 'text',
-  method: 'text',
-  inbox: 'text',
-  target_label: 'text',
-  target_hint: 'text',
-  metric_label: 'text',
-  steps: 'text',
-  locations: ['every', 'text'],
-  available: ['every', { key: 'text' }],
-  extractor: 'text',
-  target_kind: 'text',
-  target_pattern: 'text',
-  url_template: 'text',
+  method: ['perhaps', 'text'],
+  inbox: ['perhaps', 'text'],
+  target_label: ['perhaps', 'text'],
+  target_hint: ['perhaps', 'text'],
+  metric_label: ['perhaps', 'text'],
+  steps: ['perhaps', 'text'],
+  locations: ['perhaps', ['every', 'text']],
+  available: ['perhaps', ['every', { key: 'text' }]],
 } satisfies Need<AdminProviderRecord>;
 
 const verifyReviewNeeds = {
   id: 'text',
   code: 'text',
   provider_id: 'text',
-  name: 'text',
 } satisfies Need<VerifyReviewRecord>;
 
 const adminVerifyNeeds = {
@@ -138,7 +135,7 @@ const joinRulesNeeds = {
   official: 'flag',
   match: 'text',
   rules: ['every', { provider_id: 'text' }],
-  providers: [{ id: 'text', name: 'text', metric_label: 'text' }],
+  providers: [{ id: 'text', name: 'text', metric_label: ['perhaps', 'text'] }],
 } satisfies Need<JoinRulesRecord>;
 
 export const adminVerificationAnswers = {

@@ -19,16 +19,16 @@ export interface TrustRecord {
   blocked: boolean;
   /** "approved", "pending" or "rejected"; anything else: never asked for. */
   kyc: string;
-  checks: Record<'kyc' | 'age' | 'payers' | 'disputes', boolean>;
+  checks: Partial<Record<'kyc' | 'age' | 'payers' | 'disputes', boolean>>;
   need_days: number;
   need_payers: number;
   payers: number;
 }
 
 export interface KycRecord {
-  full_name: string;
-  country: string;
-  payout_method: string;
+  full_name?: string;
+  country?: string;
+  payout_method?: string;
   status: string;
   note?: string;
 }
@@ -46,7 +46,7 @@ export interface PayoutRecord {
   id: string;
   amount: Cents;
   fee?: Cents;
-  method_name: string;
+  method_name?: string;
   created_at: number;
   note?: string;
   /** "pending", "paid" or "rejected": then the amount went back to the balance. */
@@ -66,30 +66,31 @@ export interface EarningsRecord {
   /** The platform's share, which has been taken already. */
   fee_percent: number;
   trust: TrustRecord;
-  kyc: KycRecord | null;
+  kyc?: KycRecord | null;
   methods: PayoutMethodRecord[];
   payouts: PayoutRecord[];
   ledger: EarningsLedgerRecord[];
 }
 
+/** Who gets the money: an account that was deleted may have lost any of these. */
+export interface StaffOwnerRecord {
+  name?: string;
+  username?: string;
+  email?: string;
+}
+
 /** A withdrawal as platform staff see it. */
-export interface StaffPayoutRecord extends PayoutRecord {
-  name: string;
-  username: string;
-  email: string;
-  full_name: string;
-  country: string;
-  details: string;
+export interface StaffPayoutRecord extends PayoutRecord, StaffOwnerRecord {
+  full_name?: string;
+  country?: string;
+  details?: string;
 }
 
 export type PayoutTrust = 'auto' | 'trusted' | 'blocked';
 
 /** An owner's verification as platform staff see it. */
-export interface StaffKycRecord extends KycRecord {
+export interface StaffKycRecord extends KycRecord, StaffOwnerRecord {
   user_id: string;
-  name: string;
-  username: string;
-  email: string;
   /** Absent counts as "auto". */
   payout_trust?: PayoutTrust;
 }
@@ -152,7 +153,7 @@ export const earningsBalanceNeeds = {
 } satisfies Need<EarningsBalance>;
 
 const trustNeeds = {
-  checks: { kyc: 'flag', age: 'flag', payers: 'flag', disputes: 'flag' },
+  checks: {},
   hold_days: 'number',
   need_days: 'number',
   need_payers: 'number',
@@ -171,39 +172,40 @@ const payoutNeeds = {
   amount: 'number',
   fee: ['perhaps', 'number'],
   created_at: 'number',
+  status: 'text',
 } satisfies Need<PayoutRecord>;
 
 const earningsLedgerNeeds = { at: 'number', amount: 'number' } satisfies Need<EarningsLedgerRecord>;
+
+const kycNeeds = {
+  full_name: ['perhaps', 'text'],
+  country: ['perhaps', 'text'],
+  payout_method: ['perhaps', 'text'],
+} satisfies Need<KycRecord>;
 
 const earningsNeeds = {
   balance: earningsBalanceNeeds,
   min_payout: 'number',
   fee_percent: 'number',
   trust: trustNeeds,
+  kyc: ['perhaps', kycNeeds],
   methods: [payoutMethodNeeds],
   payouts: [payoutNeeds],
   ledger: [earningsLedgerNeeds],
 } satisfies Need<EarningsRecord>;
 
-const staffPayoutNeeds = {
-  name: 'text',
-  id: 'text',
-  amount: 'number',
-  fee: ['perhaps', 'number'],
-  created_at: 'number',
-} satisfies Need<StaffPayoutRecord>;
-
-const staffKycNeeds = { user_id: 'text', name: 'text' } satisfies Need<StaffKycRecord>;
+const staffKycNeeds = { user_id: 'text', status: 'text' } satisfies Need<StaffKycRecord>;
 
 const membershipPaymentNeeds = {
   id: 'text',
   amount: 'number',
   created_at: 'number',
+  flags: ['perhaps', 'text'],
 } satisfies Need<MembershipPaymentRecord>;
 
 export const earningsAnswers = {
   'GET /earnings': earningsNeeds,
-  'GET /admin/payouts': { payouts: [staffPayoutNeeds] },
+  'GET /admin/payouts': { payouts: [payoutNeeds] },
   'GET /admin/kyc': { kyc: [staffKycNeeds] },
   'GET /admin/payments': { payments: [membershipPaymentNeeds] },
 } satisfies Needs<EarningsCalls>;

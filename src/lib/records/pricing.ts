@@ -28,8 +28,16 @@ export interface PlatformPricingRecord extends PricingRecord {
   payout_methods: PricedMethodRecord[];
 }
 
+type Methods = Pick<PlatformPricingRecord, 'payout_methods'>;
+type Prices = Omit<PlatformPricingRecord, keyof Methods>;
+/** What the server can't read is null. */
+type ToldPrices = { [Key in keyof Prices]: Prices[Key] | null };
+
+/** The list as it is saved: whole. */
+export type SavedPricing = ToldPrices & Methods;
+
 export interface PlatformPricingAnswer {
-  pricing: PlatformPricingRecord;
+  pricing: ToldPrices & Partial<Methods>;
   /** Absent while nobody has changed anything. */
   updated_at?: number;
 }
@@ -37,7 +45,7 @@ export interface PlatformPricingAnswer {
 export interface PricingCalls {
   'GET /admin/pricing': { answer: PlatformPricingAnswer };
   'PUT /admin/pricing': {
-    body: PlatformPricingRecord;
+    body: SavedPricing;
     answer: PlatformPricingAnswer;
     repeat: 'freely';
   };

@@ -51,7 +51,7 @@ export interface StorageCalls {
   };
   'PUT /admin/storage/:id/retention': {
     body: { retention_days: null | number };
-    answer: { retention_days: number | null };
+    answer: { retention_days?: number | null };
     repeat: 'freely';
   };
   'POST /admin/storage/purge': {

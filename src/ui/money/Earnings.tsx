@@ -65,7 +65,7 @@ interface BalanceProps {
 
 function Balance({ earnings: { balance, trust }, hasPayments }: BalanceProps) {
   const { available, pending, flagged } = balance;
-  const isReviewed = flagged !== undefined && flagged !== 0;
+  const isReviewed = !!flagged;
   const held = `${t('earnings.onHoldUntilTheHoldingPeriodEndsEarnings')} ${formatCents(pending)}`;
   return (
     <>

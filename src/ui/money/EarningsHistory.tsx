@@ -54,14 +54,13 @@ function Payout({ payout }: { payout: PayoutRecord }) {
   const { amount, fee, method_name: method, created_at: time, status } = payout;
   const note = payout.note ?? '';
   const isRejected = status === 'rejected';
-  const feePart =
-    fee === undefined || fee === 0 ? '' : t('earnings.fee', { arg1: formatCents(fee) });
+  const feePart = fee ? t('earnings.fee', { arg1: formatCents(fee) }) : '';
   const state = isRejected
     ? t('earnings.rejectedEarnings')
     : t(status === 'paid' ? 'admin.transferredMoney' : 'earnings.transferInProgressEarnings');
   return (
     <Row
-      title={[formatCents(amount), method].filter((part) => part !== '').join(' · ')}
+      title={[formatCents(amount), method].filter(Boolean).join(' · ')}
       sub={dayLabel(time) + feePart + (note === '' ? '' : ` · ${inOnePiece(note)}`)}
       right={
         isRejected ? (

@@ -25,7 +25,7 @@ export function TrustSection({ trust }: { trust: TrustRecord }) {
           : 'earnings.trustedAccountRequirementsEarnings',
       )}
     >
-      {conditions.map(([isMet, text]) => (
+      {conditions.map(([isMet = false, text]) => (
         <View
           key={text}
           accessible

@@ -10,13 +10,19 @@ import { sheetBody } from './sheet-body';
 interface VerificationSheetProps {
   open: boolean;
   /** The last request, to begin from. */
-  kyc: KycRecord | null;
+  kyc: KycRecord | null | undefined;
   onClose: () => void;
   onSent: () => void;
 }
 
 const EMPTY = { full_name: '', country: '', payout_method: '' };
 const FIELDS = ['full_name', 'country', 'payout_method'] as const;
+
+const saidIn = (kyc: KycRecord): typeof EMPTY => ({
+  full_name: kyc.full_name ?? '',
+  country: kyc.country ?? '',
+  payout_method: kyc.payout_method ?? '',
+});
 
 /** The newest request takes the place of the last one, so it is known by what it says. */
 const requestVerification = (request: typeof EMPTY) =>
@@ -28,8 +34,9 @@ const requestVerification = (request: typeof EMPTY) =>
       before: () => ask('GET /earnings'),
       made: async () => {
         const { kyc } = await ask('GET /earnings');
-        const isMine = FIELDS.every((field) => kyc?.[field].trim() === request[field].trim());
-        return isMine && kyc?.status === 'pending' ? kyc : null;
+        if (kyc?.status !== 'pending') return null;
+        const said = saidIn(kyc);
+        return FIELDS.every((field) => said[field].trim() === request[field].trim()) ? kyc : null;
       },
     },
   );
@@ -41,10 +48,7 @@ export function VerificationSheet({ open, kyc, onClose, onSent }: VerificationSh
   const [wasOpen, setWasOpen] = useState(open);
   if (open !== wasOpen) {
     setWasOpen(open);
-    if (open && kyc) {
-      const { full_name, country, payout_method } = kyc;
-      setTyped({ full_name, country, payout_method });
-    }
+    if (open && kyc) setTyped(saidIn(kyc));
   }
   const send = () =>
     void change(() => requestVerification(typed), {

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { localizeDisplayName } from '@/i18n/server';
 import type { PayoutTrust, StaffKycRecord } from '@/lib/records';
 import { Button, ChipChoice, type Load, Pill, Txt, type useChanges } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
@@ -9,7 +8,7 @@ import { ConsoleList } from '../ConsoleList';
 import { decided } from '../decided';
 import { trustOf, trustOwner, turnOwnerDown, verifyOwner } from './decisions';
 import type { NoteRequest } from './NoteSheet';
-import { OwnerName } from './OwnerName';
+import { OwnerName, ownerName } from './OwnerName';
 import { moneyStatus } from './statuses';
 
 interface VerificationsProps {
@@ -84,7 +83,7 @@ function Verification({
 }: VerificationProps) {
   const theme = useTheme();
   const { full_name: fullName, status, payout_trust: trust = 'auto' } = owner;
-  const name = localizeDisplayName(owner.name);
+  const name = ownerName(owner);
   return (
     <ConsoleCard
       actions={
@@ -131,14 +130,16 @@ function Verification({
     >
       <View style={styles.head}>
         <Txt w="bold" size={16} style={styles.name}>
-          {fullName}
+          {fullName || name}
         </Txt>
         <Pill text={moneyStatus(status)} />
       </View>
-      <OwnerName lead={owner.country} name={owner.name} username={owner.username} />
-      <Txt size={14} dim={2}>
-        {owner.email}
-      </Txt>
+      <OwnerName lead={owner.country} owner={owner} />
+      {!!owner.email && (
+        <Txt size={14} dim={2}>
+          {owner.email}
+        </Txt>
+      )}
       {!!owner.payout_method && (
         <View style={[styles.method, { backgroundColor: theme.surface2 }]}>
           <Txt selectable size={14} textFlow="content">

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dayLabel, inOnePiece } from '@/i18n/format';
-import { localizeDisplayName } from '@/i18n/server';
 import { cents, formatCents } from '@/lib/currency';
 import type { StaffPayoutRecord } from '@/lib/records';
 import { copyOut } from '@/lib/share/links';
@@ -11,7 +10,7 @@ import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
 import { decideWithdrawal } from './decisions';
 import type { NoteRequest } from './NoteSheet';
-import { OwnerName } from './OwnerName';
+import { OwnerName, ownerName } from './OwnerName';
 import { moneyStatus } from './statuses';
 
 interface WithdrawalsProps {
@@ -33,10 +32,10 @@ function Withdrawal({
   payout,
   ask,
 }: { payout: StaffPayoutRecord } & Pick<WithdrawalsProps, 'ask'>) {
-  const { id, amount, fee = cents(0), status, details, note, name } = payout;
+  const { id, amount, fee = cents(0), status, details, note } = payout;
   const isPending = status === 'pending';
   const transfer = formatCents(cents(amount - fee));
-  const owner = localizeDisplayName(name);
+  const owner = ownerName(payout);
   const decide = (paid: boolean) =>
     ask({
       key: `payout ${id} ${paid}`,
@@ -85,7 +84,7 @@ function Withdrawal({
           method: payout.method_name || t('admin.noWithdrawalMethodMoney'),
         })}
       </Txt>
-      <OwnerName name={name} username={payout.username} />
+      <OwnerName owner={payout} />
       <Facts
         size={14}
         dim={2}

@@ -97,9 +97,9 @@ function Stats() {
 
 /** A server that doesn't count something says nothing of it. */
 const figure = (value: number | undefined): string =>
-  value === undefined ? '–' : LRM + formatNumber(value);
+  typeof value === 'number' ? LRM + formatNumber(value) : '–';
 
-function StatTile({ tile, stats }: { tile: Tile; stats: Partial<AdminStatsRecord> }) {
+function StatTile({ tile, stats }: { tile: Tile; stats: AdminStatsRecord }) {
   const theme = useTheme();
   const scale = useInterfaceScale();
   const { title, value, hint, isLive = false } = tile;

@@ -33,7 +33,7 @@ export const AdminPricing = () => (
 /** The price list is saved whole: what somebody else of the staff has changed since it was loaded stays. */
 async function savePricing(typed: TypedPricing | null) {
   const { pricing } = await ask('GET /admin/pricing');
-  return ask('PUT /admin/pricing', { body: pricingOf(formOf(pricing, typed), pricing) });
+  return ask('PUT /admin/pricing', { body: pricingOf(typed, pricing) });
 }
 
 function Pricing() {

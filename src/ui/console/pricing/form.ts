@@ -1,7 +1,12 @@
 import type { TextKey } from '@/i18n';
 import { plainNumber } from '@/i18n/typed-number';
 import type { Dollars } from '@/lib/currency';
-import type { PlatformPricingRecord, PricedMethodRecord } from '@/lib/records';
+import type {
+  PlatformPricingAnswer,
+  PlatformPricingRecord,
+  PricedMethodRecord,
+  SavedPricing,
+} from '@/lib/records';
 
 interface NumberField {
   key: Exclude<keyof PlatformPricingRecord, 'payout_methods' | 'file_ttl_days'>;
@@ -99,7 +104,7 @@ const plain = (value: number | null | undefined): string =>
   typeof value === 'number' ? value.toFixed(10).replace(/\.?0+$/, '') : '';
 
 export const formOf = (
-  pricing: PlatformPricingRecord,
+  pricing: PlatformPricingAnswer['pricing'],
   typedIn: TypedPricing | null,
 ): PricingForm => ({
   numbers: Object.fromEntries(
@@ -124,21 +129,23 @@ export const isUnclear = ({ numbers, methods }: PricingForm): boolean =>
     (text) => plainNumber(text, 'exact') === null,
   );
 
-/** The whole price list as it is saved: with what was typed, and all else as it came. */
+/** The whole price list as it is saved: with what was typed, and all else as it came. An untouched price isn't 0. */
 export function pricingOf(
-  { numbers, methods }: PricingForm,
-  pricing: PlatformPricingRecord,
-): PlatformPricingRecord {
-  const changed = Object.fromEntries(NUMBERS.map(({ key }) => [key, typed(numbers[key])]));
+  typedIn: TypedPricing | null,
+  pricing: PlatformPricingAnswer['pricing'],
+): SavedPricing {
+  const numbers = Object.entries(typedIn?.numbers ?? {});
   return {
     ...pricing,
-    ...changed,
-    payout_methods: methods.map(({ key, name, enabled, fixed, percent }) => ({
-      ...pricing.payout_methods.find((method) => method.key === key)!,
-      name,
-      enabled,
-      fee_fixed_usd: typed(fixed) as Dollars,
-      fee_percent: typed(percent),
-    })),
+    ...Object.fromEntries(numbers.map(([key, text]) => [key, typed(text)])),
+    payout_methods: (pricing.payout_methods ?? []).map((method) => {
+      const { fixed, percent, ...rest } = typedIn?.methods[method.key] ?? {};
+      return {
+        ...method,
+        ...rest,
+        ...(fixed !== undefined && { fee_fixed_usd: typed(fixed) as Dollars }),
+        ...(percent !== undefined && { fee_percent: typed(percent) }),
+      };
+    }),
   };
 }

@@ -36,7 +36,7 @@ const ACTIONS = new Map<string, TextKey>([
 ]);
 
 function Entry({ entry }: { entry: AccessLogRecord }) {
-  const { action, q = '', hits = 0, chat_title = '', at, admin_name } = entry;
+  const { action, q, hits, chat_title, at, admin_name: name } = entry;
   const label = ACTIONS.get(action);
   const isSearch = action === 'search';
   return (
@@ -44,13 +44,15 @@ function Entry({ entry }: { entry: AccessLogRecord }) {
       <View style={styles.head}>
         <Pill text={label ? t(label) : action} />
         <Txt numberOfLines={1} style={styles.subject}>
-          {isSearch ? `«${q}»` : chat_title}
+          {isSearch && q ? `«${q}»` : chat_title}
         </Txt>
       </View>
       <Facts size={12.5} dim={3} of={[dayLabel(at), clock(at)]} />
       <Txt size={14} dim={2}>
-        {localizeDisplayName(admin_name) +
-          (isSearch ? t('admin.resultsSearch', { hits: formatNumber(hits) }) : '')}
+        {(name ? localizeDisplayName(name) : '') +
+          (isSearch && typeof hits === 'number'
+            ? t('admin.resultsSearch', { hits: formatNumber(hits) })
+            : '')}
       </Txt>
     </ConsoleCard>
   );

@@ -30,6 +30,7 @@ export function AdminChat({ id, seq }: AdminChatProps) {
   const { loaded, show } = review;
   const [deleting, change] = useChanges();
   const page = loaded.kind === 'ready' ? loaded.value : undefined;
+  const count = page?.chat.member_count;
   const target = page ? cardsOf(page).findIndex((message) => message.seq === seq) : -1;
 
   const drop = ({ seq: dropped }: ReviewedMessage) => {
@@ -59,11 +60,12 @@ export function AdminChat({ id, seq }: AdminChatProps) {
     <ConsolePage
       title={page?.chat.title || t('admin.chat.communityReviewId')}
       subtitle={
-        page &&
-        t('admin.chat.adminReviewId', {
-          arg1: members(page.chat.member_count),
-          arg2: page.chat.visibility === 'private' ? t('admin.chat.privateId') : '',
-        })
+        typeof count === 'number'
+          ? t('admin.chat.adminReviewId', {
+              arg1: members(count),
+              arg2: page?.chat.visibility === 'private' ? t('admin.chat.privateId') : '',
+            })
+          : undefined
       }
     >
       <ConsolePages

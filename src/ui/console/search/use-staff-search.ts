@@ -24,7 +24,7 @@ async function find(word: string, before?: Found): Promise<Found> {
     word,
     hits: hits.map((hit, index) => ({ ...hit, place: count + index })),
     communities: offset + scanned,
-    next,
+    next: next ?? null,
   };
 }
 

@@ -38,7 +38,7 @@ export function RetentionControl({ group, disabled }: RetentionControlProps) {
         }),
       {
         done: (answer) => {
-          setSaved(answer.retention_days);
+          setSaved(answer.retention_days === undefined ? days : answer.retention_days);
           setResult('saved');
         },
         failed: (error) => {

@@ -137,7 +137,7 @@ function PlatformRow({ title, platform, isChanging, onTurn }: PlatformRowProps) 
       <Press onPress={() => openScreen('admin/provider', platform.id)} style={styles.texts}>
         <Txt size={16}>{title}</Txt>
         <Txt size={13} dim={3}>
-          {methodLabel(platform.method)}
+          {methodLabel(platform.method ?? '')}
         </Txt>
       </Press>
       <Switch

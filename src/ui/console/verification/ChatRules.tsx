@@ -149,7 +149,8 @@ interface PlatformRuleProps {
 
 function PlatformRule({ title, platform, least, onChoose, onCount }: PlatformRuleProps) {
   const theme = useTheme();
-  const { id, metric_label } = platform;
+  const { id } = platform;
+  const metric_label = platform.metric_label ?? '';
   const isOffered = Boolean(platform.enabled);
   const countLabel = t('admin.rules.minimumCountOptionalId', {
     metric_label: verificationProviderCopy(id, 'metric_label', metric_label),

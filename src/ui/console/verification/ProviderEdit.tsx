@@ -22,6 +22,9 @@ import {
 import { Field } from './Field';
 import { loadPlatforms, METHODS } from './platforms';
 
+/** What the server doesn't tell is shown as blank, and saved only once it was typed. */
+type HeldSettings = Partial<PlatformSettings>;
+
 const BLANK: PlatformSettings = {
   name: '',
   method: 'manual',
@@ -38,9 +41,13 @@ const BLANK: PlatformSettings = {
   available: [],
 };
 
-async function loadPlatform(id: string): Promise<PlatformSettings> {
+/** As the server has it, or what is to stand for it where the server doesn't name it. */
+async function loadPlatform(id: string, otherwise: HeldSettings): Promise<HeldSettings> {
   const { providers } = await loadPlatforms();
-  return providers.find((platform) => platform.id === id) ?? BLANK;
+  const found = providers.find((platform) => platform.id === id);
+  return found
+    ? Object.fromEntries(Object.entries(found).filter(([, value]) => value !== null))
+    : otherwise;
 }
 
 /** How accounts on a platform elsewhere are verified; "new" makes another platform. */
@@ -48,7 +55,7 @@ export function ProviderEdit({ id }: { id: string }) {
   const isNew = id === 'new';
   const { loaded, reload } = useLoad(
     usePlatformStaff() && !isNew ? id : null,
-    () => loadPlatform(id),
+    () => loadPlatform(id, BLANK),
     { stays: true },
   );
   const held = isNew ? BLANK : loaded.kind === 'ready' ? loaded.value : undefined;
@@ -73,17 +80,17 @@ async function demandFree(id: string) {
 interface PlatformFormProps {
   /** Of a platform that is there; a new one gets its id here. */
   id: string | undefined;
-  held: PlatformSettings;
+  held: HeldSettings;
 }
 
 function PlatformForm({ id, held }: PlatformFormProps) {
-  const [edited, setEdited] = useState<Partial<PlatformSettings>>({});
+  const [edited, setEdited] = useState<HeldSettings>({});
   const [typedId, setTypedId] = useState('');
   const [isSaving, change] = useChange();
   /** The new platform may be there although its answer was lost: it is no other's then. */
   const sentAs = useRef<string>(undefined);
-  const platform = { ...held, ...edited };
-  const edit = (part: Partial<PlatformSettings>) => setEdited((before) => ({ ...before, ...part }));
+  const platform = { ...BLANK, ...held, ...edited };
+  const edit = (part: HeldSettings) => setEdited((before) => ({ ...before, ...part }));
   const { method, locations, available } = platform;
   const newId = typedId.trim().toLowerCase();
 
@@ -95,7 +102,7 @@ function PlatformForm({ id, held }: PlatformFormProps) {
           sentAs.current = newId;
         }
         // Somebody else may have changed it since, also what this form doesn't show.
-        const latest = id === undefined ? held : await loadPlatform(id);
+        const latest = id === undefined ? held : await loadPlatform(id, held);
         const body = { ...latest, ...edited };
         await ask('PUT /admin/verify/providers/:id', { id: id ?? newId, body });
       },

@@ -1,0 +1,17 @@
+import { dollars } from '@/lib/currency';
+import { pricingOf } from '@/ui/console/pricing/form';
+import { usualPricing } from '../../../server/world/pricing';
+
+test('prices go back as they came, but for what was typed: one that the server can’t read isn’t free now', () => {
+  const { payout_methods: methods, ...prices } = usualPricing();
+  const told = { ...prices, viewer_usd: null, ads_cpm_usd: dollars(0.00000000001) };
+  expect(pricingOf(null, told)).toEqual({ ...told, payout_methods: [] });
+
+  const [bank, ...others] = methods;
+  const typed = { numbers: { payout_min_usd: '' }, methods: { bank: { percent: '1,5' } } };
+  expect(pricingOf(typed, { ...told, payout_methods: methods })).toEqual({
+    ...told,
+    payout_min_usd: 0,
+    payout_methods: [{ ...bank, fee_percent: 1.5 }, ...others],
+  });
+});
