@@ -36,7 +36,7 @@ export interface CaptureRuleRecord {
 
 /** All of them: one list, which the server signs. */
 export interface CaptureProgramsRecord {
-  version?: number | string;
+  version?: number | string | null;
   rules: CaptureRuleRecord[];
 }
 

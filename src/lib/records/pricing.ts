@@ -51,8 +51,30 @@ export interface PricingCalls {
   };
 }
 
+/** Saved whole. */
+const toldPricesNeeds = {
+  storage_free_gb: ['or null', 'number'],
+  chat_video_max_gb: ['or null', 'number'],
+  storage_gb_month_usd: ['or null', 'number'],
+  viewers_free: ['or null', 'number'],
+  viewer_usd: ['or null', 'number'],
+  overdraft_usd: ['or null', 'number'],
+  platform_fee_percent: ['or null', 'number'],
+  payout_hold_new_days: ['or null', 'number'],
+  payout_hold_trusted_days: ['or null', 'number'],
+  payout_min_usd: ['or null', 'number'],
+  trusted_min_days: ['or null', 'number'],
+  trusted_min_payers: ['or null', 'number'],
+  dispute_fee_usd: ['or null', 'number'],
+  ads_cpm_usd: ['or null', 'number'],
+  ads_owner_share_percent: ['or null', 'number'],
+} satisfies Need<ToldPrices>;
+
 const platformPricingNeeds = {
-  pricing: { payout_methods: ['perhaps', ['every', { key: 'text', name: 'text' }]] },
+  pricing: {
+    ...toldPricesNeeds,
+    payout_methods: ['perhaps', ['every', { key: 'text', name: 'text' }]],
+  },
 } satisfies Need<PlatformPricingAnswer>;
 
 export const pricingAnswers = {

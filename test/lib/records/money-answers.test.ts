@@ -4,6 +4,24 @@ import { allowsTheLeast } from './least';
 
 const AT = 1_790_000_000_000;
 const figures = { message_count: 0, file_count: 0, original_bytes: 0, small_bytes: 0 };
+const prices = {
+  storage_free_gb: null,
+  chat_video_max_gb: null,
+  storage_gb_month_usd: null,
+  viewers_free: null,
+  viewer_usd: null,
+  overdraft_usd: null,
+  platform_fee_percent: null,
+  payout_hold_new_days: null,
+  payout_hold_trusted_days: null,
+  payout_min_usd: null,
+  trusted_min_days: null,
+  trusted_min_payers: null,
+  dispute_fee_usd: null,
+  ads_cpm_usd: null,
+  ads_owner_share_percent: null,
+  file_ttl_days: null,
+};
 const payout = { id: 'po_1', amount: cents(2500), created_at: AT, status: 'pending' };
 
 allowsTheLeast({
@@ -45,6 +63,7 @@ allowsTheLeast({
   'GET /admin/stats': { users: 0 },
   'GET /admin/features': { features: {} },
   'GET /admin/capture-programs': { rules: [] },
+  'GET /admin/pricing': { pricing: prices },
   'GET /admin/reports': {
     reports: [
       { id: 'r_1', reason: 'spam', has_media: true, can_remove: false, can_suspend: false },

@@ -86,7 +86,7 @@ function Programs() {
   return (
     <SafeKeyboardScrollView>
       <FocusArea>
-        {version !== undefined && <Hint>{t('deviceLink.ruleVersion', { version })}</Hint>}
+        {version != null && <Hint>{t('deviceLink.ruleVersion', { version })}</Hint>}
         <Section>
           <View style={styles.form}>
             <LabelledInput

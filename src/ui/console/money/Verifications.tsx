@@ -130,7 +130,7 @@ function Verification({
     >
       <View style={styles.head}>
         <Txt w="bold" size={16} style={styles.name}>
-          {fullName || name}
+          {fullName}
         </Txt>
         <Pill text={moneyStatus(status)} />
       </View>

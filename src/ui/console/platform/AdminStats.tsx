@@ -95,15 +95,16 @@ function Stats() {
   );
 }
 
-/** A server that doesn't count something says nothing of it. */
-const figure = (value: number | undefined): string =>
-  typeof value === 'number' ? LRM + formatNumber(value) : '–';
+/** Null for what the server doesn't count. */
+const figure = (value: number | undefined): string | null =>
+  typeof value === 'number' ? LRM + formatNumber(value) : null;
 
 function StatTile({ tile, stats }: { tile: Tile; stats: AdminStatsRecord }) {
   const theme = useTheme();
   const scale = useInterfaceScale();
   const { title, value, hint, isLive = false } = tile;
-  const shown = figure(stats[value]);
+  const shown = figure(stats[value]) ?? '–';
+  const more = hint ? figure(stats[hint[1]]) : null;
   const minWidth = figureWidth(shown, FIGURE * scale) + 2 * PADDING;
   return (
     <View style={[styles.tile, { minWidth, backgroundColor: theme.surface }]}>
@@ -116,9 +117,9 @@ function StatTile({ tile, stats }: { tile: Tile; stats: AdminStatsRecord }) {
       <Txt w="bold" size={FIGURE}>
         {shown}
       </Txt>
-      {hint && (
+      {hint && more !== null && (
         <Txt size={12.5} dim={3}>
-          {t(hint[0], { arg1: figure(stats[hint[1]]) })}
+          {t(hint[0], { arg1: more })}
         </Txt>
       )}
     </View>

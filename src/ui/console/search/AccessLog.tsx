@@ -39,6 +39,10 @@ function Entry({ entry }: { entry: AccessLogRecord }) {
   const { action, q, hits, chat_title, at, admin_name: name } = entry;
   const label = ACTIONS.get(action);
   const isSearch = action === 'search';
+  const found =
+    isSearch && typeof hits === 'number'
+      ? t('admin.resultsSearch', { hits: formatNumber(hits) })
+      : '';
   return (
     <ConsoleCard>
       <View style={styles.head}>
@@ -48,12 +52,11 @@ function Entry({ entry }: { entry: AccessLogRecord }) {
         </Txt>
       </View>
       <Facts size={12.5} dim={3} of={[dayLabel(at), clock(at)]} />
-      <Txt size={14} dim={2}>
-        {(name ? localizeDisplayName(name) : '') +
-          (isSearch && typeof hits === 'number'
-            ? t('admin.resultsSearch', { hits: formatNumber(hits) })
-            : '')}
-      </Txt>
+      {name ? (
+        <Txt size={14} dim={2}>
+          {localizeDisplayName(name) + found}
+        </Txt>
+      ) : null}
     </ConsoleCard>
   );
 }

@@ -60,9 +60,11 @@ function HitCard({ hit: { chat, message } }: { hit: Hit }) {
             {localizeDisplayName(sender.name)}
           </Txt>
         )}
-        <Txt textFlow="content" numberOfLines={6}>
-          {text}
-        </Txt>
+        {text ? (
+          <Txt textFlow="content" numberOfLines={6}>
+            {text}
+          </Txt>
+        ) : null}
       </ConsoleCard>
     </Press>
   );
