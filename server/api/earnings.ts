@@ -53,7 +53,7 @@ interface Payout extends PayoutRecord {
 }
 
 interface Owner {
-  ledger: EarningsLedgerRecord[];
+  ledger: (EarningsLedgerRecord & { at: number })[];
   kyc: KycRecord | null;
   trust: PayoutTrust;
 }
@@ -105,7 +105,7 @@ export function lastMonth(world: World, chat: string): { gross: Cents; net: Cent
   return { gross: sum(payments.map(({ amount }) => amount)), net: sum(payments.map(afterFee)) };
 }
 
-function trustOf(world: World, account: string): TrustRecord {
+function trustOf(world: World, account: string) {
   const { kyc, trust } = ownerOf(world, account);
   const { pricing } = world;
   const payments = paidTo(world, account);
@@ -127,7 +127,7 @@ function trustOf(world: World, account: string): TrustRecord {
     need_days: pricing.trusted_min_days,
     need_payers: pricing.trusted_min_payers,
     payers,
-  };
+  } satisfies TrustRecord;
 }
 
 export function earningsBalance(world: World, account: string): Required<EarningsBalance> {

@@ -3,8 +3,10 @@ import { type Dollars, dollars } from '../../src/lib/records/money';
 import { route } from '../router';
 import { inWorld, type World } from '../world';
 
+type Line = WalletLedgerRecord & { created_at: number };
+
 /** Account -> its wallet's history, newest first. */
-const walletsOf = inWorld(() => new Map<string, WalletLedgerRecord[]>());
+const walletsOf = inWorld(() => new Map<string, Line[]>());
 
 export function walletBalance(world: World, account: string): Dollars {
   const lines = walletsOf(world).get(account) ?? [];

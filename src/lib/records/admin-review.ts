@@ -22,7 +22,7 @@ export interface PlatformReportRecord {
 export type ReportAction = 'remove' | 'suspend' | 'dismiss';
 
 export interface SearchHitRecord {
-  chat: Pick<ChatRecord, 'id' | 'title' | 'visibility'>;
+  chat: Pick<ChatRecord, 'id'> & Partial<Pick<ChatRecord, 'title' | 'visibility'>>;
   message: Omit<ReviewedMessage, 'kind'>;
 }
 
@@ -44,12 +44,13 @@ export interface AccessLogRecord {
   hits?: number;
   /** Of everything else. */
   chat_title?: string;
-  at: number;
+  at?: number | null;
   admin_name?: string;
 }
 
 /** Messages of any community, for those who needn't be its members. */
-export interface ReviewedMessage extends Pick<MessageRecord, 'kind' | 'created_at'> {
+export interface ReviewedMessage extends Pick<MessageRecord, 'kind'> {
+  created_at?: number | null;
   seq: number;
   sender?: { name: string } | null;
   /** Pictures and the like may have none. */
@@ -78,12 +79,12 @@ const platformReportNeeds = { id: 'text' } satisfies Need<PlatformReportRecord>;
 
 const reviewedMessageNeeds = {
   seq: 'number',
-  created_at: 'number',
+  created_at: ['perhaps', 'number'],
   sender: ['perhaps', { name: 'text' }],
 } satisfies Need<Omit<ReviewedMessage, 'kind'>>;
 
 const searchHitNeeds = {
-  chat: { id: 'text', title: 'text' },
+  chat: { id: 'text' },
   message: reviewedMessageNeeds,
 } satisfies Need<SearchHitRecord>;
 
@@ -95,7 +96,7 @@ const searchBatchNeeds = {
 
 const accessLogNeeds = {
   id: 'text',
-  at: 'number',
+  at: ['perhaps', 'number'],
   hits: ['perhaps', 'number'],
 } satisfies Need<AccessLogRecord>;
 

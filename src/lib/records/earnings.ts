@@ -14,15 +14,15 @@ export interface EarningsBalance {
 export interface TrustRecord {
   trusted: boolean;
   /** Days for which a payment is held. */
-  hold_days: number;
+  hold_days?: number | null;
   /** Withdrawals are suspended. */
   blocked: boolean;
   /** "approved", "pending" or "rejected"; anything else: never asked for. */
   kyc: string;
   checks: Partial<Record<'kyc' | 'age' | 'payers' | 'disputes', boolean>>;
-  need_days: number;
-  need_payers: number;
-  payers: number;
+  need_days?: number | null;
+  need_payers?: number | null;
+  payers?: number | null;
 }
 
 export interface KycRecord {
@@ -47,7 +47,7 @@ export interface PayoutRecord {
   amount: Cents;
   fee?: Cents;
   method_name?: string;
-  created_at: number;
+  created_at?: number | null;
   note?: string;
   /** "pending", "paid" or "rejected": then the amount went back to the balance. */
   status: string;
@@ -56,7 +56,7 @@ export interface PayoutRecord {
 export interface EarningsLedgerRecord {
   /** "payout", "payout_reversed", "refund", "dispute_fee", "adjust"; any other is shown as it is. */
   kind: string;
-  at: number;
+  at?: number | null;
   amount: Cents;
 }
 
@@ -64,7 +64,7 @@ export interface EarningsRecord {
   balance: EarningsBalance;
   min_payout: Cents;
   /** The platform's share, which has been taken already. */
-  fee_percent: number;
+  fee_percent?: number | null;
   trust: TrustRecord;
   kyc?: KycRecord | null;
   methods: PayoutMethodRecord[];
@@ -102,7 +102,7 @@ export interface MembershipPaymentRecord {
   /** "year", "once"; any other is a month. */
   kind?: string;
   disputed: boolean;
-  created_at: number;
+  created_at?: number | null;
   /** Empty or absent once the community is deleted. */
   chat_title?: string;
   owner_name?: string;
@@ -154,10 +154,10 @@ export const earningsBalanceNeeds = {
 
 const trustNeeds = {
   checks: {},
-  hold_days: 'number',
-  need_days: 'number',
-  need_payers: 'number',
-  payers: 'number',
+  hold_days: ['perhaps', 'number'],
+  need_days: ['perhaps', 'number'],
+  need_payers: ['perhaps', 'number'],
+  payers: ['perhaps', 'number'],
 } satisfies Need<TrustRecord>;
 
 const payoutMethodNeeds = {
@@ -171,11 +171,14 @@ const payoutNeeds = {
   id: 'text',
   amount: 'number',
   fee: ['perhaps', 'number'],
-  created_at: 'number',
+  created_at: ['perhaps', 'number'],
   status: 'text',
 } satisfies Need<PayoutRecord>;
 
-const earningsLedgerNeeds = { at: 'number', amount: 'number' } satisfies Need<EarningsLedgerRecord>;
+const earningsLedgerNeeds = {
+  at: ['perhaps', 'number'],
+  amount: 'number',
+} satisfies Need<EarningsLedgerRecord>;
 
 const kycNeeds = {
   full_name: ['perhaps', 'text'],
@@ -186,7 +189,7 @@ const kycNeeds = {
 const earningsNeeds = {
   balance: earningsBalanceNeeds,
   min_payout: 'number',
-  fee_percent: 'number',
+  fee_percent: ['perhaps', 'number'],
   trust: trustNeeds,
   kyc: ['perhaps', kycNeeds],
   methods: [payoutMethodNeeds],
@@ -199,7 +202,7 @@ const staffKycNeeds = { user_id: 'text', status: 'text' } satisfies Need<StaffKy
 const membershipPaymentNeeds = {
   id: 'text',
   amount: 'number',
-  created_at: 'number',
+  created_at: ['perhaps', 'number'],
   flags: ['perhaps', 'text'],
 } satisfies Need<MembershipPaymentRecord>;
 

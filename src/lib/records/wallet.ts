@@ -7,7 +7,7 @@ export interface WalletLedgerRecord {
   kind: string;
   /** Above 0 it adds to the balance. */
   amount: Dollars;
-  created_at: number;
+  created_at?: number | null;
   note?: string;
 }
 
@@ -22,7 +22,7 @@ export interface WalletCalls {
 
 const walletLedgerNeeds = {
   amount: 'number',
-  created_at: 'number',
+  created_at: ['perhaps', 'number'],
 } satisfies Need<WalletLedgerRecord>;
 
 const walletNeeds = {

@@ -4,7 +4,7 @@ import { formatNumber, t } from '@/i18n';
 import { inOnePiece } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { ask } from '@/lib/ask';
-import { formatCents } from '@/lib/currency';
+import { cents, formatCents } from '@/lib/currency';
 import { useEarningsAccess } from '@/lib/features';
 import type { EarningsRecord } from '@/lib/records';
 import { FeatureOff } from '../common/FeatureOff';
@@ -64,8 +64,10 @@ interface BalanceProps {
 }
 
 function Balance({ earnings: { balance, trust }, hasPayments }: BalanceProps) {
-  const { available, pending, flagged } = balance;
-  const isReviewed = !!flagged;
+  const { available, pending } = balance;
+  const flagged = balance.flagged ?? cents(0);
+  const isReviewed = flagged !== 0;
+  const { hold_days: days } = trust;
   const held = `${t('earnings.onHoldUntilTheHoldingPeriodEndsEarnings')} ${formatCents(pending)}`;
   return (
     <>
@@ -77,14 +79,16 @@ function Balance({ earnings: { balance, trust }, hasPayments }: BalanceProps) {
       >
         {isReviewed ? held + t('earnings.inReviewEarnings', { arg1: formatCents(flagged) }) : held}
       </BalanceCard>
-      <Hint>
-        {t(
-          trust.trusted
-            ? 'earnings.holdingPeriodForEachPaymentInDaysEarnings'
-            : 'earnings.holdingPeriodForEachPaymentInDaysAnnual',
-          { LRM, hold_days: trust.hold_days },
-        )}
-      </Hint>
+      {days != null && (
+        <Hint>
+          {t(
+            trust.trusted
+              ? 'earnings.holdingPeriodForEachPaymentInDaysEarnings'
+              : 'earnings.holdingPeriodForEachPaymentInDaysAnnual',
+            { LRM, hold_days: days },
+          )}
+        </Hint>
+      )}
       {isReviewed && <Hint>{t('earnings.kelvorIsReviewingSomePaymentsTheyllBeEarnings')}</Hint>}
       {available < 0 && <Hint>{t('earnings.yourBalanceIsNegativeBecauseOfAEarnings')}</Hint>}
     </>
@@ -98,7 +102,7 @@ interface WithdrawingProps {
 
 function Withdrawing({ earnings, reload }: WithdrawingProps) {
   const theme = useTheme();
-  const { trust, kyc, methods, min_payout: least } = earnings;
+  const { trust, kyc, methods, min_payout: least, fee_percent: share } = earnings;
   const withdrawal = useWithdrawal(earnings, reload);
   const [isVerifying, setIsVerifying] = useState(false);
   return (
@@ -136,9 +140,9 @@ function Withdrawing({ earnings, reload }: WithdrawingProps) {
           <Row key={method.key} title={method.name} sub={feeText(method)} />
         ))}
       </Section>
-      <Hint>
-        {t('earnings.feeBreakdown', { percent: `${LRM}${formatNumber(earnings.fee_percent)}` })}
-      </Hint>
+      {share != null && (
+        <Hint>{t('earnings.feeBreakdown', { percent: `${LRM}${formatNumber(share)}` })}</Hint>
+      )}
       <VerificationSheet
         open={isVerifying}
         kyc={kyc}

@@ -1,7 +1,7 @@
 import { t, type TextKey } from '@/i18n';
-import { dayLabel, inOnePiece } from '@/i18n/format';
+import { dayLabel, joinFacts } from '@/i18n/format';
 import { textNamed } from '@/i18n/server';
-import { formatCents } from '@/lib/currency';
+import { cents, formatCents } from '@/lib/currency';
 import type { EarningsLedgerRecord, PayoutRecord } from '@/lib/records';
 import { Pill, Row, Section, usePortions } from '../kit';
 import { useTheme } from '../kit/look/theme';
@@ -51,17 +51,20 @@ export function EarningsHistory({ payouts, ledger }: EarningsHistoryProps) {
 
 function Payout({ payout }: { payout: PayoutRecord }) {
   const theme = useTheme();
-  const { amount, fee, method_name: method, created_at: time, status } = payout;
-  const note = payout.note ?? '';
+  const { amount, method_name: method, created_at: time, note, status } = payout;
+  const fee = payout.fee ?? cents(0);
   const isRejected = status === 'rejected';
-  const feePart = fee ? t('earnings.fee', { arg1: formatCents(fee) }) : '';
   const state = isRejected
     ? t('earnings.rejectedEarnings')
     : t(status === 'paid' ? 'admin.transferredMoney' : 'earnings.transferInProgressEarnings');
   return (
     <Row
       title={[formatCents(amount), method].filter(Boolean).join(' · ')}
-      sub={dayLabel(time) + feePart + (note === '' ? '' : ` · ${inOnePiece(note)}`)}
+      sub={joinFacts([
+        dayLabel(time),
+        fee !== 0 && t('earnings.feeEarnings', { arg1: formatCents(fee) }),
+        note,
+      ])}
       right={
         isRejected ? (
           <Pill text={state} color={theme.danger} bg={theme.surface2} />

@@ -10,10 +10,18 @@ export function TrustSection({ trust }: { trust: TrustRecord }) {
   const { checks, need_days, need_payers, payers } = trust;
   const conditions = [
     [checks.kyc, t('earnings.verifyYourIdentityAndPayoutMethodEarnings')],
-    [checks.age, t('earnings.requiredDaysSinceTheFirstPaymentEarnings', { need_days })],
+    [
+      checks.age,
+      need_days != null && t('earnings.requiredDaysSinceTheFirstPaymentEarnings', { need_days }),
+    ],
     [
       checks.payers,
-      t('earnings.requiredSubscribersUsingDifferentCardsYouHaveEarnings', { need_payers, payers }),
+      need_payers != null &&
+        payers != null &&
+        t('earnings.requiredSubscribersUsingDifferentCardsYouHaveEarnings', {
+          need_payers,
+          payers,
+        }),
     ],
     [checks.disputes, t('earnings.lessThan1OfYourPaymentsAreEarnings')],
   ] as const;
@@ -25,20 +33,23 @@ export function TrustSection({ trust }: { trust: TrustRecord }) {
           : 'earnings.trustedAccountRequirementsEarnings',
       )}
     >
-      {conditions.map(([isMet = false, text]) => (
-        <View
-          key={text}
-          accessible
-          role="checkbox"
-          aria-checked={isMet}
-          aria-disabled
-          aria-label={text}
-          style={[styles.row, { backgroundColor: theme.surface }]}
-        >
-          <Icon name={isMet ? 'check' : 'clock'} color={isMet ? theme.check : theme.ink3} />
-          <Txt style={styles.words}>{text}</Txt>
-        </View>
-      ))}
+      {conditions.map(
+        ([isMet = false, text]) =>
+          text !== false && (
+            <View
+              key={text}
+              accessible
+              role="checkbox"
+              aria-checked={isMet}
+              aria-disabled
+              aria-label={text}
+              style={[styles.row, { backgroundColor: theme.surface }]}
+            >
+              <Icon name={isMet ? 'check' : 'clock'} color={isMet ? theme.check : theme.ink3} />
+              <Txt style={styles.words}>{text}</Txt>
+            </View>
+          ),
+      )}
     </Section>
   );
 }

@@ -28,14 +28,14 @@ export function WalletLine({ line }: { line: WalletLedgerRecord }) {
   const title = key ? t(key) : kind;
   const isGain = amount > 0;
   const gain = legible(GAIN, theme.surface);
-  const date = dateTime(time, {});
+  const facts = [dateTime(time, {}), note !== '' && note !== title && `\u2068${note}\u2069`];
   return (
     <View style={[styles.line, { backgroundColor: theme.surface }]}>
       <Icon name={isGain ? 'plus' : icon} size={20} color={isGain ? gain : theme.ink3} />
       <View style={styles.words}>
         <Txt>{title}</Txt>
         <Txt size={12.5} dim={3} numberOfLines={1} style={styles.facts}>
-          {note === '' || note === title ? date : `${date} · \u2068${note}\u2069`}
+          {facts.filter(Boolean).join(' · ')}
         </Txt>
       </View>
       <Txt w="bold" color={isGain ? gain : theme.ink}>

@@ -2,7 +2,6 @@ import { readAnswer } from '@/lib/records/answers';
 import { cents, dollars } from '@/lib/records/money';
 import { allowsTheLeast } from './least';
 
-const AT = 1_790_000_000_000;
 const figures = { message_count: 0, file_count: 0, original_bytes: 0, small_bytes: 0 };
 const prices = {
   storage_free_gb: null,
@@ -22,37 +21,27 @@ const prices = {
   ads_owner_share_percent: null,
   file_ttl_days: null,
 };
-const payout = { id: 'po_1', amount: cents(2500), created_at: AT, status: 'pending' };
+const payout = { id: 'po_1', amount: cents(2500), status: 'pending' };
 
 allowsTheLeast({
   'GET /wallet': {
     wallet: { balance: dollars(0) },
-    ledger: [{ kind: 'free', amount: dollars(5), created_at: AT }],
+    ledger: [{ kind: 'free', amount: dollars(5) }],
   },
   'GET /pricing': {},
   'GET /earnings': {
     balance: { available: cents(-500), pending: cents(0) },
     min_payout: cents(2000),
-    fee_percent: 10,
-    trust: {
-      trusted: false,
-      hold_days: 14,
-      blocked: false,
-      kyc: '',
-      checks: {},
-      need_days: 60,
-      need_payers: 20,
-      payers: 0,
-    },
+    trust: { trusted: false, blocked: false, kyc: '', checks: {} },
     kyc: { status: 'rejected' },
     methods: [{ key: 'bank', name: 'Bank', fee_fixed: cents(0), fee_percent: 0 }],
     payouts: [payout],
-    ledger: [{ kind: 'adjust', at: AT, amount: cents(-1) }],
+    ledger: [{ kind: 'adjust', amount: cents(-1) }],
   },
   'GET /admin/payouts': { payouts: [payout] },
   'GET /admin/kyc': { kyc: [{ user_id: 'u_eve', status: 'pending' }] },
   'GET /admin/payments': {
-    payments: [{ id: 'pm_1', amount: cents(900), disputed: false, created_at: AT, hold: true }],
+    payments: [{ id: 'pm_1', amount: cents(900), disputed: false, hold: true }],
   },
   'GET /admin/storage': {
     groups: [{ chat_id: 'c_1', title: 'Lobby', retention_days: null, ...figures }],
@@ -72,17 +61,17 @@ allowsTheLeast({
   'GET /admin/search': {
     hits: [
       {
-        chat: { id: 'c_1', title: 'Lobby', visibility: 'private' },
-        message: { seq: 7, created_at: AT, sender: null },
+        chat: { id: 'c_1' },
+        message: { seq: 7, sender: null },
       },
     ],
     scanned: 20,
     next: null,
   },
-  'GET /admin/access-log': { log: [{ id: 'l_1', action: 'open', at: AT }] },
+  'GET /admin/access-log': { log: [{ id: 'l_1', action: 'open' }] },
   'GET /admin/chats/:id/messages': {
     chat: {},
-    messages: [{ seq: 7, kind: 'image', created_at: AT }],
+    messages: [{ seq: 7, kind: 'image' }],
   },
   'GET /admin/verify': {
     providers: [{ id: 'website', name: 'Website', enabled: 0 }],
@@ -106,7 +95,7 @@ allowsTheLeast({
 });
 
 test('an amount that isn’t a number isn’t shown as one', () => {
-  const line = { kind: 'free', amount: 5, created_at: AT };
+  const line = { kind: 'free', amount: 5 };
   const answer = { wallet: { balance: 5 }, ledger: [{ ...line, amount: '5' }, line] };
   expect(readAnswer('GET /wallet', answer).ledger).toEqual([line]);
   expect(() => readAnswer('GET /wallet', { ...answer, wallet: { balance: null } })).toThrow();
