@@ -26,7 +26,7 @@ export interface InsightsRecord {
     seq: number;
     text?: string | null;
     kind: string;
-    sender: string;
+    sender?: string | null;
     reactions: number;
   }[];
   /** Only where the community belongs to a course. */
@@ -53,7 +53,9 @@ const insightsNeeds = {
   series: ['every', { date: 'text', messages: 'number' }],
   hours: ['every', 'number'],
   top_senders: [{ id: 'text', name: 'text', messages: 'number' }],
-  top_messages: [{ seq: 'number', text: ['perhaps', 'text'], sender: 'text', reactions: 'number' }],
+  top_messages: [
+    { seq: 'number', text: ['perhaps', 'text'], sender: ['perhaps', 'text'], reactions: 'number' },
+  ],
   course: ['perhaps', { viewers: 'number', completed_lessons: 'number', watch_minutes: 'number' }],
 } satisfies Need<InsightsRecord>;
 

@@ -16,7 +16,7 @@ export interface JoinRuleRecord {
   met: boolean;
   /** 0: a verified account is enough. */
   min_metric: number;
-  current: number | null;
+  current?: number | null;
   metric_label: string;
 }
 
@@ -26,7 +26,7 @@ export interface JoinResultRecord {
   unavailable?: boolean;
   /** With "needs_verify": how many of the rules must be met, and which there are. */
   match?: 'any' | 'all';
-  rules?: JoinRuleRecord[];
+  rules?: JoinRuleRecord[] | null;
 }
 
 export interface JoinFormRecord {
@@ -146,6 +146,14 @@ export interface JoiningCalls {
   'GET /pay/session/:session': { answer: PayerAnswer };
 }
 
+const joinResultNeeds = {
+  status: 'text',
+  rules: [
+    'perhaps',
+    [{ provider_id: 'text', name: 'text', min_metric: 'number', current: ['perhaps', 'number'] }],
+  ],
+} satisfies Need<JoinResultRecord>;
+
 /** Saved whole. */
 const joinFormNeeds = {
   questions: ['every', 'text'],
@@ -173,7 +181,8 @@ const inviteNeeds = {
 
 const invitesNeeds = { invites: [inviteNeeds] } satisfies Need<InvitesAnswer>;
 
-const newInviteNeeds = { invite: inviteNeeds } satisfies Need<NewInviteAnswer>;
+/** The list is loaded anew and tells the rest. */
+const newInviteNeeds = { invite: { url: 'text' } } satisfies Need<NewInviteAnswer>;
 
 const listedChatNeeds = {
   id: 'text',
@@ -181,10 +190,10 @@ const listedChatNeeds = {
   brand: ['perhaps', brandReferenceNeeds],
 } satisfies Need<ListedChatRecord>;
 
-const invitePageNeeds = { chat: listedChatNeeds } satisfies Need<InvitePageAnswer>;
+const invitePageNeeds = { chat: listedChatNeeds, state: 'text' } satisfies Need<InvitePageAnswer>;
 
 export const joiningAnswers = {
-  'POST /chats/:id/join': { status: 'text' },
+  'POST /chats/:id/join': joinResultNeeds,
   'GET /chats/:id/join-form': { form: joinFormNeeds },
   'PUT /chats/:id/join-form': {},
   'GET /chats/:id/requests': { requests: [joinRequestNeeds] },
@@ -192,6 +201,6 @@ export const joiningAnswers = {
   'GET /chats/:id/invites': invitesNeeds,
   'POST /chats/:id/invites': newInviteNeeds,
   'GET /invites/:token': invitePageNeeds,
-  'POST /invites/:token/redeem': { status: 'text' },
+  'POST /invites/:token/redeem': joinResultNeeds,
   'GET /pay/session/:session': { email: ['perhaps', 'text'] },
 } satisfies Needs<JoiningCalls>;

@@ -25,7 +25,7 @@ function askedOf({ provider_id, min_metric, current, metric_label }: JoinRuleRec
     LRM,
     arg2: compactNumber(min_metric),
     metric_label: verificationProviderCopy(provider_id, 'metric_label', metric_label),
-    arg4: current === null ? '' : t('verify.youHaveIndex', { LRM, arg2: compactNumber(current) }),
+    arg4: current == null ? '' : t('verify.youHaveIndex', { LRM, arg2: compactNumber(current) }),
   });
 }
 

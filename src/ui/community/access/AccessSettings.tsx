@@ -91,7 +91,7 @@ function Access({ chatId }: { chatId: string }) {
           />
         )}
         <Section title={t('chat.access.forDevelopersId')}>
-          {docsUrl && (canAdd || keys.length > 0) && (
+          {!!docsUrl && (canAdd || keys.length > 0) && (
             <Row
               icon="doc"
               title={t('chat.access.documentationAndWordpressPluginId')}

@@ -50,7 +50,7 @@ export function Rankings({ id, insights }: { id: string; insights: InsightsRecor
                 size={12.5}
                 dim={2}
                 of={[
-                  localizeDisplayName(message.sender),
+                  message.sender && localizeDisplayName(message.sender),
                   countLabel(message.reactions, 'reaction'),
                 ]}
               />

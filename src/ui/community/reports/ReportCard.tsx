@@ -33,7 +33,7 @@ export function ReportCard({ chatId, report, isChanging, onResolve }: ReportCard
       <View style={[styles.card, isDone ? settledCard(theme) : { backgroundColor: theme.surface }]}>
         <View style={styles.content}>
           <View style={styles.row}>
-            {report.reason && (
+            {!!report.reason && (
               <Pill
                 text={reportReasonLabel(report.reason)}
                 color={legible(theme.danger, theme.surface2)}

@@ -44,11 +44,13 @@ export function InvitationCard({ invitation, isBusy, onAnswer }: InvitationCardP
               {chat.brand.name}
             </Txt>
           )}
-          <Txt size={13.5} dim={2} style={styles.sentence}>
-            {t('invites.invitedYouToJoinInvites', {
-              arg1: by.name ? localizeDisplayName(by.name) : isolateLtr(`@${by.username}`),
-            })}
-          </Txt>
+          {!!(by.name || by.username) && (
+            <Txt size={13.5} dim={2} style={styles.sentence}>
+              {t('invites.invitedYouToJoinInvites', {
+                arg1: by.name ? localizeDisplayName(by.name) : isolateLtr(`@${by.username}`),
+              })}
+            </Txt>
+          )}
         </View>
       </View>
       <ButtonPair>
