@@ -5,9 +5,9 @@ export type ShortLinkKind = 'c' | 'u';
 
 /** The id of the community or the person that a link or a mention names. */
 export async function resolveShortLink(kind: ShortLinkKind, name: string): Promise<string> {
-  const unknown = new ApiError(404, kind === 'u' ? 'user_not_found' : 'chat_not_found');
-  if (!/^[A-Za-z0-9_@-]{2,64}$/.test(name)) throw unknown;
+  if (!/^[A-Za-z0-9_@-]{2,64}$/.test(name)) {
+    throw new ApiError(404, kind === 'u' ? 'user_not_found' : 'chat_not_found');
+  }
   const { id } = await ask('GET /resolve', { query: { kind, ref: name } });
-  if (!id) throw unknown;
   return id;
 }

@@ -45,7 +45,7 @@ export interface ExploreCalls {
 
 export const exploreAnswers = {
   'GET /explore': {},
-  'GET /resolve': { id: ['perhaps', 'text'] },
+  'GET /resolve': { id: 'text' },
   'GET /communities/handle-check': {},
   'POST /communities': chatNeeds,
 } satisfies Needs<ExploreCalls>;

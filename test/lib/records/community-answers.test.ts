@@ -7,6 +7,7 @@ const club = { id: 'c_club', title: 'Club' };
 
 allowsTheLeast({
   'GET /explore': {
+    brands: [{ id: 'br_1', name: 'Tea & Co', handle: 'tea', avatar: null, verified: false }],
     featured: [{ ...club, about: 'Tea', format: 'group', visibility: 'public', joined: false }],
     users: [account],
   },
@@ -29,6 +30,8 @@ allowsTheLeast({
   'GET /chats/:id/requests': { requests: [{ id: 'r_1', name: 'Layla', username: 'layla' }] },
   'GET /chats/:id/members': { members: [{ ...layla, role: 'admin' }] },
   'POST /chats/:id/members': { status: 'invited' },
+  'POST /chats/:id/paid/cancel-renewal': { cancelled: 1 },
+  'POST /chats/:id/api-keys': { key: 'kv_1' },
   'GET /chats/:id/banned': { users: [account] },
   'GET /chats/:id/invites': {
     invites: [
