@@ -17,7 +17,7 @@ export interface StudentDeviceRecord {
   country?: string;
   last_seen: number;
   /** Off once it is signed out. */
-  active: boolean;
+  active?: boolean;
   /** The team has closed the group to this device. */
   excluded: boolean;
   /** Of the sign-in on the device. */

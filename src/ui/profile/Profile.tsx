@@ -59,7 +59,9 @@ export function Profile() {
           onPress={editProfile}
         />
         <Row title={`@${me?.username ?? ''}`} sub={t('settings.username')} />
-        <Row title={me?.email ?? ''} sub={t('profile.onlyYouCanSeeYourEmailAddressProfile')} />
+        {me?.email !== '' && (
+          <Row title={me?.email ?? ''} sub={t('profile.onlyYouCanSeeYourEmailAddressProfile')} />
+        )}
       </Section>
       <Section>
         <Row

@@ -38,7 +38,7 @@ export function DeviceSlot({ deviceClass, device, children }: DeviceSlotProps) {
               dim={2}
               of={[
                 device.last_seen > 0 && t('security.lastSeen', { date: moment(device.last_seen) }),
-                !device.active && t('security.signedOut'),
+                device.active === false && t('security.signedOut'),
               ]}
             />
           </>

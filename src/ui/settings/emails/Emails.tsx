@@ -23,10 +23,7 @@ import { useTheme } from '../../kit/look/theme';
 import { ActionRow } from '../account/ActionRow';
 import { EmailRemoval } from './EmailRemoval';
 
-async function loadEmails(): Promise<EmailAccountRecord> {
-  const answer = await ask('GET /me/emails');
-  return answer;
-}
+const loadEmails = () => ask('GET /me/emails');
 
 /** The address that the user signs in with, and those that open communities. */
 export function Emails() {
@@ -78,9 +75,11 @@ function Addresses({ primary, emails, max, needs_profile, onRemove }: AddressesP
   const isFull = emails.length >= max;
   return (
     <>
-      <Section title={t('emailAccounts.primary')}>
-        <Address>{primary}</Address>
-      </Section>
+      {primary ? (
+        <Section title={t('emailAccounts.primary')}>
+          <Address>{primary}</Address>
+        </Section>
+      ) : null}
       <Section title={t('emailAccounts.additionalCount', { count: emails.length, max })}>
         {emails.length === 0 ? (
           <Txt dim={2} style={styles.address}>
