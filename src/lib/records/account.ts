@@ -108,7 +108,12 @@ const pricingNeeds = {
 
 export const accountAnswers = {
   'GET /me': {
-    user: { id: 'text', name: ['perhaps', 'text'], bio: ['perhaps', 'text'] },
+    user: {
+      id: 'text',
+      name: ['perhaps', 'text'],
+      username: ['perhaps', 'text'],
+      bio: ['perhaps', 'text'],
+    },
     academies: ['perhaps', [academyMembershipNeeds]],
     features: ['perhaps', {}],
     device_controls: ['perhaps', {}],

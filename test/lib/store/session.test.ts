@@ -159,6 +159,13 @@ test('an older answer about the account does not take the place of a newer one',
   server.user('bob', { name: 'Bob' });
 });
 
+test('an answer that tells no name leaves the known one', async () => {
+  server.user('bob', { name: undefined });
+  await app.refreshMe();
+  expect(state()).toMatchObject({ needsProfile: false, me: { name: 'Bob' } });
+  server.user('bob', { name: 'Bob' });
+});
+
 test('the notice after a sign-out names the gravest of its reasons', async () => {
   void app.logout();
   void app.logout('deleted');

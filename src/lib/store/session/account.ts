@@ -2,7 +2,7 @@ import { getToken } from '../../api';
 import { ask } from '../../ask';
 import { kvSet } from '../../db';
 import { setPrivateRequestAccess, startPrivateRequestSession } from '../../private-requests';
-import type { MeAnswer, MeRecord } from '../../records';
+import type { MeAnswer, MeRecord, SentMeRecord } from '../../records';
 import { completeMe } from '../../records/complete';
 import { hasSynced, sync } from '../chats/sync';
 import { publish, state } from '../state';
@@ -10,6 +10,13 @@ import { rereadMixedWindows } from '../window/window';
 import { keepSwitches } from './switches';
 
 export const lacksProfile = (me: MeRecord): boolean => !me.name || !me.username;
+
+/** Nobody loses their name: where none is told, the known one holds. */
+function named(user: SentMeRecord): SentMeRecord {
+  const { me } = state();
+  const known = me?.id === user.id ? me : undefined;
+  return { ...user, name: user.name ?? known?.name, username: user.username ?? known?.username };
+}
 
 let looks = 0;
 /** The last look at the account whose answer was shown. */
@@ -24,7 +31,7 @@ export async function refreshMe(): Promise<MeAnswer> {
   if (getToken() !== token || look < lookShown) return answer;
   lookShown = look;
   const { features, device_controls, has_earnings } = answer;
-  const me = completeMe(answer.user);
+  const me = completeMe(named(answer.user));
   const myAcademies = answer.academies ?? [];
   const wasKnown = !!state().me;
   kvSet('me', me);
