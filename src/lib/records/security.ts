@@ -180,7 +180,11 @@ const managedGroupsNeeds = {
   groups: [{ id: 'text', title: 'text' }],
 } satisfies Need<ManagedGroupsAnswer>;
 
-const securityUserNeeds = { id: 'text' } satisfies Need<SecurityUser>;
+const securityUserNeeds = {
+  id: 'text',
+  name: ['perhaps', 'text'],
+  username: ['perhaps', 'text'],
+} satisfies Need<SecurityUser>;
 
 const studentDeviceNeeds = {
   device_class: 'text',
