@@ -56,3 +56,9 @@ test('a screen shows the usual prices until it has the server’s, which hold fo
   pricing.clearPricing();
   await expect(pricing.getPricing()).rejects.toMatchObject({ status: 500 });
 });
+
+test('a price that can’t be read is the usual one', async () => {
+  Object.assign(server.world.pricing, { viewer_usd: 'free', overdraft_usd: null });
+  pricing.clearPricing();
+  await expect(pricing.getPricing()).resolves.toMatchObject(pricing.DEFAULT_PRICING);
+});

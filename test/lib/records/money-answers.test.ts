@@ -28,7 +28,6 @@ allowsTheLeast({
     wallet: { balance: dollars(0) },
     ledger: [{ kind: 'free', amount: dollars(5) }],
   },
-  'GET /pricing': {},
   'GET /earnings': {
     balance: { available: cents(-500), pending: cents(0) },
     min_payout: cents(2000),

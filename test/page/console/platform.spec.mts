@@ -125,6 +125,23 @@ test('a new platform never takes the place of one that is there, and one whose a
   expect(platformsOf(server.world).get('tiktok')).toMatchObject({ name: 'Another', enabled: true });
 });
 
+test('what the server doesn’t tell of a platform isn’t made up when it is saved', async ({
+  page,
+  server,
+  open,
+}) => {
+  const known = { id: 'website', name: 'Website', method: 'manual', inbox: null, enabled: 1 };
+  const answer = { providers: [known], reviews: [] };
+  await page.route('**/api/admin/verify', (route) => route.fulfill({ json: answer }));
+  await open('/admin/provider/website');
+  await page.getByRole('textbox', { name: 'Name' }).fill('Page');
+  const save = page.getByRole('button', { name: 'Save' });
+  await save.click();
+  await expect(save).toHaveCount(0);
+  const [sent] = server.seen('PUT /admin/verify/providers/:id');
+  expect(sent?.body).toEqual({ id: 'website', name: 'Page', method: 'manual', enabled: 1 });
+});
+
 test('a count typed for one account is sent with its review alone', async ({
   page,
   server,
