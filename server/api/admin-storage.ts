@@ -18,7 +18,7 @@ const size = ({ media }: Message): number => media?.size ?? 0;
 const hasFile = ({ media }: Message) => media?.key !== undefined && media.expired !== true;
 const filesIn = (chat: Chat) => [...chat.messages, ...chat.privateMessages].filter(hasFile);
 
-function groupRecord(world: World, chat: Chat): StorageGroupRecord & { media_bytes: number } {
+function groupRecord(world: World, chat: Chat): Required<StorageGroupRecord> {
   const files = filesIn(chat);
   const original = files.reduce((sum, file) => sum + size(file), 0);
   const pictures = files.filter(({ media }) => media?.tkey !== undefined);

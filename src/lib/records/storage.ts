@@ -6,10 +6,10 @@ export interface StorageGroupRecord {
   /** After so many days attachments are removed; null or absent: never. */
   retention_days?: number | null;
   media_bytes?: number;
-  message_count: number;
-  file_count: number;
-  original_bytes: number;
-  small_bytes: number;
+  message_count?: number;
+  file_count?: number;
+  original_bytes?: number;
+  small_bytes?: number;
 }
 
 /** Whether attachments can be deleted by hand: not at all, only to see what would go, or really. */
@@ -17,7 +17,7 @@ export type StorageMode = 'off' | 'dry' | 'on';
 
 export interface StorageListAnswer {
   groups: StorageGroupRecord[];
-  page: number;
+  page?: number;
   has_more: boolean;
   storage_v2?: StorageMode;
 }
@@ -64,16 +64,17 @@ export interface StorageCalls {
 const storageGroupNeeds = {
   chat_id: 'text',
   title: 'text',
-  message_count: 'number',
-  file_count: 'number',
-  original_bytes: 'number',
-  small_bytes: 'number',
+  retention_days: ['perhaps', 'number'],
+  message_count: ['perhaps', 'number'],
+  file_count: ['perhaps', 'number'],
+  original_bytes: ['perhaps', 'number'],
+  small_bytes: ['perhaps', 'number'],
   media_bytes: ['perhaps', 'number'],
 } satisfies Need<StorageGroupRecord>;
 
 const storageListNeeds = {
   groups: [storageGroupNeeds],
-  page: 'number',
+  page: ['perhaps', 'number'],
 } satisfies Need<StorageListAnswer>;
 
 export const storageAnswers = {

@@ -2,7 +2,6 @@ import { readAnswer } from '@/lib/records/answers';
 import { cents, dollars } from '@/lib/records/money';
 import { allowsTheLeast } from './least';
 
-const figures = { message_count: 0, file_count: 0, original_bytes: 0, small_bytes: 0 };
 const prices = {
   storage_free_gb: null,
   chat_video_max_gb: null,
@@ -43,8 +42,7 @@ allowsTheLeast({
     payments: [{ id: 'pm_1', amount: cents(900), disputed: false, hold: true }],
   },
   'GET /admin/storage': {
-    groups: [{ chat_id: 'c_1', title: 'Lobby', retention_days: null, ...figures }],
-    page: 1,
+    groups: [{ chat_id: 'c_1', title: 'Lobby', retention_days: null }],
     has_more: false,
   },
   'PUT /admin/storage/:id/retention': { retention_days: null },

@@ -88,7 +88,7 @@ export function StorageList({ loaded, retry, mode, query, onQuery, onOpen }: Sto
               disabled={page <= 1}
               onPress={() => onQuery({ ...query, page: page - 1 })}
             />
-            <Txt>{t('storage.page', { page: formatNumber(answer.page) })}</Txt>
+            <Txt>{t('storage.page', { page: formatNumber(answer.page ?? page) })}</Txt>
             <Button
               small
               kind="secondary"

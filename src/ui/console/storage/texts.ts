@@ -30,23 +30,35 @@ interface Metric {
   read: (group: StorageGroupRecord) => string;
 }
 
+/** A dash for what the server doesn't tell. */
+const written = (count: number | null | undefined, write: (count: number) => string): string =>
+  count == null ? '–' : write(count);
+
 export const METRICS: readonly Metric[] = [
   {
     key: 'media',
     label: 'storage.messageMedia',
     read: ({ media_bytes: all, original_bytes: original, small_bytes: small }) =>
-      bytesText(all ?? original + small),
+      written(all ?? (original == null || small == null ? undefined : original + small), bytesText),
   },
   {
     key: 'messages',
     label: 'storage.messages',
-    read: ({ message_count: count }) => formatNumber(count),
+    read: ({ message_count: count }) => written(count, formatNumber),
   },
-  { key: 'files', label: 'storage.files', read: ({ file_count: count }) => formatNumber(count) },
+  {
+    key: 'files',
+    label: 'storage.files',
+    read: ({ file_count: count }) => written(count, formatNumber),
+  },
   {
     key: 'original',
     label: 'storage.original',
-    read: ({ original_bytes: bytes }) => bytesText(bytes),
+    read: ({ original_bytes: bytes }) => written(bytes, bytesText),
   },
-  { key: 'small', label: 'storage.small', read: ({ small_bytes: bytes }) => bytesText(bytes) },
+  {
+    key: 'small',
+    label: 'storage.small',
+    read: ({ small_bytes: bytes }) => written(bytes, bytesText),
+  },
 ];
