@@ -1,5 +1,6 @@
 import { steadyNow } from '@/platform/time';
 import { ask } from './ask';
+import { carryOut } from './doubt';
 import { atSignOut } from './store/session/session-memory';
 
 const FRESH_MS = 120_000;
@@ -39,8 +40,8 @@ export async function refreshBlocks(): Promise<void> {
 /** Blocks somebody, or ends that. Chats know it at their next opening, whether or not they reach the server. */
 export async function setBlocked(userId: string, isBlocked: boolean): Promise<void> {
   try {
-    if (isBlocked) await ask('POST /blocks', { body: { user_id: userId } });
-    else await ask('DELETE /blocks/:id', { id: userId });
+    if (isBlocked) await carryOut('POST /blocks', { body: { user_id: userId } });
+    else await carryOut('DELETE /blocks/:id', { id: userId });
     const ids = new Set(blockCache.ids);
     if (isBlocked) ids.add(userId);
     else ids.delete(userId);

@@ -73,7 +73,7 @@ const showCall = (callId: string) =>
 
 /** Until the server has heard it, the other side waits, and neither can be called. */
 const tell = (callId: string, what: 'decline' | 'end') =>
-  untilHeard(() => ask(`POST /calls/:id/${what}`, { id: callId }));
+  untilHeard(() => ask(`POST /calls/:id/${what}`, { id: callId })).catch(() => undefined);
 
 /** Nobody has answered here. On another device of the user's somebody may have, and be talking. */
 async function missCall(call: CallRecord): Promise<void> {

@@ -2,10 +2,12 @@ import { t } from '@/i18n';
 import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
 import { send } from './ask';
-import type { AnswerOf, DoubtfulCall, Given } from './records';
+import type { AnswerOf, CallName, DoubtfulCall, Given, RepeatableCall } from './records';
+import { isRead } from './records/answers';
 import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
 import { toastWhile } from './toast';
+import { isUnclear, unclear, untilHeard } from './until-heard';
 
 interface Doubt {
   before: unknown;
@@ -22,12 +24,8 @@ const doubts = sessionMap<string, Doubt>();
 /** Whoever leaves a screen and comes back finds its form free, though the call from before may not be over. */
 const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
 
-const FIRST_PAUSE_MS = 500;
-const LONGEST_PAUSE_MS = 8_000;
+/** Nobody is held by a form for longer: the next press looks again. */
 const LONGEST_LOOK_UP_MS = 60_000;
-/** A server that answers, but with a fault of its own, may be over it in a moment; waiting longer helps nobody. */
-const LONGEST_FAULT_MS = 3_000;
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 export interface Deed<Before, Made, Sent = unknown> {
   /**
@@ -37,8 +35,11 @@ export interface Deed<Before, Made, Sent = unknown> {
   about: string;
   /** How things stand before the call. What this asks of the server also shows that it can be reached. */
   before: () => Before | Promise<Before>;
-  /** What the server has made since of what was `sent`, or null; fails when that can't be told. */
-  made: (before: Before, sent: readonly Sent[]) => Promise<Made | null>;
+  /**
+   * What the server has made since of what was `sent`, or null. An error that is given back is why it never will be
+   * made; one that is thrown, that it can't be told.
+   */
+  made: (before: Before, sent: readonly Sent[]) => Promise<Made | ApiError | null>;
   /** `made` brings what it finds to what is written by now, and knows what belongs to something else. */
   corrects?: true;
 }
@@ -73,35 +74,10 @@ export const departure = (id: string, list: Entries<unknown>): Deed<unknown, tru
 
 /** The call was never carried out: whoever sent it may do so again. */
 export const notDone = () => new ApiError(0, 'not_done');
-/** Nobody can say whether the call was carried out. */
-const unclear = () => new ApiError(0, 'unclear');
-const isUnclear = (error: unknown) => error instanceof ApiError && error.code === 'unclear';
 /** Something like it was carried out, but with other words: whoever sent both has to see which. */
 const doneBefore = () => new ApiError(0, 'done_before');
 
-const isFault = (error: unknown): error is ApiError =>
-  error instanceof ApiError && error.status >= 500;
-
-/** Asks until the server answers. Nobody is held by a form for longer than a minute: the next press looks again. */
-async function untilHeard<Answer>(
-  call: () => Promise<Answer>,
-  session: string | null,
-  patience = LONGEST_LOOK_UP_MS,
-): Promise<Answer> {
-  const begin = performance.now();
-  for (let wait = FIRST_PAUSE_MS; ; wait = Math.min(wait * 2, LONGEST_PAUSE_MS)) {
-    await pause(wait);
-    if (getToken() !== session) throw unclear();
-    try {
-      return await call();
-    } catch (error) {
-      if (isRefusal(error) || isUnclear(error)) throw error;
-      const passed = performance.now() - begin;
-      if (isFault(error) && patience !== Infinity && passed > LONGEST_FAULT_MS) throw error;
-      if (passed > patience) throw unclear();
-    }
-  }
-}
+const isServerFault = (error: unknown) => error instanceof ApiError && error.status >= 500;
 
 /** Says so for as long as the answer is being looked for. */
 const saying = <Answer>(look: Promise<Answer>) => toastWhile(t('api.looking_up'), look);
@@ -121,12 +97,15 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
     try {
       return await deed.made(before, those);
     } catch (error) {
-      if (isUnclear(error)) doubts.delete(about); // the user decides from here on
-      throw error;
+      if (!isRefusal(error) && !isUnclear(error)) throw error;
+      // The look was refused, not the call. Unless the server only wants to be left alone, the user decides from here on.
+      if (!isRefusal(error) || error.status !== 429) doubts.delete(about);
+      throw unclear();
     }
   };
-  const take = (found: Made): Made => {
+  const take = (found: Made | ApiError): Made => {
     doubts.delete(about);
+    if (found instanceof ApiError) throw found;
     if (!isSame && !corrects) throw doneBefore();
     return found;
   };
@@ -146,12 +125,17 @@ async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
     if (getToken() !== session) throw unclear();
     doubts.set(about, { before, sent: [...sent, given] });
   }
-  const look = untilHeard(() => made([...sent, given]), session).catch((error: unknown) => {
-    // `made` itself may find that it was refused; that the server wants to be left alone says nothing about it.
-    throw isRefusal(error) && error.status !== 429 ? error : unclear();
+  const look = untilHeard(() => made([...sent, given]), {
+    patience: LONGEST_LOOK_UP_MS,
+    session,
+    isRepeated: true,
   });
-  const found = await saying(look);
-  if (found === null) throw isFault(failure) ? failure : notDone();
+  const found = await saying(
+    look.catch(() => {
+      throw unclear();
+    }),
+  );
+  if (found === null) throw isServerFault(failure) ? failure : notDone();
   return take(found);
 }
 
@@ -189,20 +173,39 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   }
 }
 
+/** What a repeated call is refused with when the first has left nothing to do. What was deleted just isn't found. */
+const NOTHING_LEFT: Partial<Record<CallName, string>> = {
+  'POST /chats/:id/leave': 'not_member',
+  'POST /chats/:id/room/end': 'room_not_live',
+  'POST /chats/:id/members/:uid/demote': 'user_not_found',
+  'POST /admin/users/:uid/device-unlock': 'user_not_found',
+  'POST /admin/users/:uid/device-link-unlock': 'user_not_found',
+};
+const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
+  error instanceof ApiError &&
+  (name.startsWith('DELETE ') ? error.status === 404 : error.code === NOTHING_LEFT[name]);
+
 /**
- * Repeats what may be repeated freely until the server answers: whose answer was lost has not failed. Without a
- * connection nobody waits for one, unless the patience has no end.
+ * For what is done by one press and stays done however often it is sent, as deleting, leaving or marking: whose answer
+ * was lost has not failed, and is sent until there is one. Without a connection nobody waits for it. What others may
+ * change meanwhile, as settings that are saved whole, goes out through `ask`: repeated, it would undo their change.
  */
-export async function untilAnswered<Answer>(
-  call: () => Promise<Answer>,
-  patience?: number,
-): Promise<Answer> {
+export async function carryOut<Name extends RepeatableCall>(
+  name: Name,
+  given: Given<Name>,
+  patience = LONGEST_LOOK_UP_MS,
+): Promise<AnswerOf<Name>> {
   const session = getToken();
-  const isCutOff = patience !== Infinity && !state().online;
+  const isCutOff = patience < Infinity && !state().online;
   try {
-    return await call();
+    return await send(name, given);
   } catch (error) {
     if (isRefusal(error) || isCutOff) throw error;
   }
-  return saying(untilHeard(call, session, patience));
+  const again = () =>
+    send(name, given).catch((error: unknown) => {
+      if (isRead(name) || !isNothingLeft(name, error)) throw error;
+      return {} as AnswerOf<Name>;
+    });
+  return saying(untilHeard(again, { patience, session, isRepeated: true }));
 }

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { announce } from '@/platform/announce';
 import { haptic } from '@/platform/haptics';
+import { steadyNow } from '@/platform/time';
 
 export interface Notice {
   text: string;
@@ -25,7 +26,7 @@ let raisedAt = 0;
 /** Shows a short notice in place of the one that is showing. */
 export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
   useToast.setState({ notice: { text, kind } });
-  raisedAt = performance.now();
+  raisedAt = steadyNow();
   announce(text);
   if (kind === 'err') haptic('error');
   clearTimeout(hiding);
@@ -55,7 +56,7 @@ export function leaveNotices(): void {
   const { notice } = useToast.getState();
   const isLeft = notice === standing || notice?.kind === 'err';
   standing = null;
-  if (!notice || !isLeft || performance.now() - raisedAt < ON_THE_WAY_MS) return;
+  if (!notice || !isLeft || steadyNow() - raisedAt < ON_THE_WAY_MS) return;
   clearTimeout(hiding);
   useToast.setState({ notice: null });
 }

@@ -1,23 +1,47 @@
+import { steadyNow } from '@/platform/time';
 import { getToken } from './api';
-import { isRefusal } from './api-error';
+import { ApiError, isRefusal } from './api-error';
 
-const FIRST_PAUSE_MS = 1_000;
-const LONGEST_PAUSE_MS = 16_000;
+const FIRST_PAUSE_MS = 500;
+const LONGEST_PAUSE_MS = 8_000;
+/** A server that answers, but with a fault of its own, may be over it in a moment; waiting longer helps nobody. */
+const LONGEST_FAULT_MS = 3_000;
 
-/**
- * For what the server has to hear, be it late: says it until there is an answer, or nobody to say it for any more. Tells
- * whether it was taken.
- */
-export async function untilHeard(say: () => Promise<unknown>): Promise<boolean> {
-  const session = getToken();
-  for (let wait = FIRST_PAUSE_MS; ; wait = Math.min(wait * 2, LONGEST_PAUSE_MS)) {
+/** Nobody can say whether it was carried out. */
+export const unclear = () => new ApiError(0, 'unclear');
+export const isUnclear = (error: unknown) => error instanceof ApiError && error.code === 'unclear';
+
+/** An answer came, but none that says what became of the call. */
+export const isFault = (error: unknown): error is ApiError =>
+  error instanceof ApiError && error.code !== 'offline' && !isRefusal(error);
+
+interface Patience {
+  /** When somebody who waits for the answer is told that there is none, in milliseconds. Others hear it be it late. */
+  patience?: number;
+  /** Whoever it is said for: once they have signed out, nobody says it any more. */
+  session?: string | null;
+  /** It was said a moment ago, and its answer got lost. */
+  isRepeated?: boolean;
+}
+
+/** Says something to the server until there is an answer, which may be a refusal. The pauses between grow. */
+export async function untilHeard<Answer>(
+  say: () => Promise<Answer>,
+  { patience = Infinity, session = getToken(), isRepeated = false }: Patience = {},
+): Promise<Answer> {
+  const begin = steadyNow();
+  let wait = isRepeated ? FIRST_PAUSE_MS : 0;
+  for (;;) {
+    if (wait > 0) await new Promise((resolve) => setTimeout(resolve, wait));
+    if (getToken() !== session) throw unclear();
     try {
-      await say();
-      return true;
+      return await say();
     } catch (error) {
-      if (isRefusal(error)) return false;
+      if (isRefusal(error) || isUnclear(error)) throw error;
+      const passed = steadyNow() - begin;
+      if (patience < Infinity && isFault(error) && passed > LONGEST_FAULT_MS) throw error;
+      if (passed > patience) throw unclear();
     }
-    await new Promise((resolve) => setTimeout(resolve, wait));
-    if (getToken() !== session) return false;
+    wait = Math.min(wait * 2 || FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
   }
 }

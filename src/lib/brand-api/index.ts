@@ -3,7 +3,7 @@ import { ApiError } from '../api-error';
 import { ask } from '../ask';
 import { pickAvatar, uploadAvatar } from '../avatar';
 import type { Dollars } from '../currency';
-import { addition, once } from '../doubt';
+import { addition, carryOut, once } from '../doubt';
 import type {
   BrandBillingRecord,
   BrandDetailsRecord,
@@ -110,5 +110,5 @@ export async function addBrandManager(id: string, username: string): Promise<voi
 }
 
 export async function removeBrandManager(id: string, userId: string): Promise<void> {
-  await ask('DELETE /brands/:brand/managers/:account', { brand: id, account: userId });
+  await carryOut('DELETE /brands/:brand/managers/:account', { brand: id, account: userId });
 }

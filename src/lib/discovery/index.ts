@@ -1,7 +1,6 @@
 /** Finding a community and getting in. */
 import { ApiError } from '../api-error';
-import { ask } from '../ask';
-import { untilAnswered } from '../doubt';
+import { carryOut } from '../doubt';
 import { goToChat, router } from '../navigation';
 import { followJoin, type Unsettled } from './follow-join';
 import { joinOutcome, type JoinOutcome } from './join-outcome';
@@ -19,7 +18,7 @@ interface Joining {
 }
 
 export const joinChat = (chatId: string, joining?: Joining): Promise<JoinOutcome> =>
-  joinOutcome(untilAnswered(() => ask('POST /chats/:id/join', { id: chatId, body: joining })));
+  joinOutcome(carryOut('POST /chats/:id/join', { id: chatId, body: joining }));
 
 /** Joins a community of a list, or opens it for its members. Gives what is left to say; a ban is an error. */
 export async function joinDiscoveredChat(

@@ -1,5 +1,5 @@
 import { ask, send } from '../ask';
-import { type Deed, once } from '../doubt';
+import { carryOut, type Deed, once } from '../doubt';
 import type {
   ReportReason,
   PrivateRequestRecord,
@@ -69,7 +69,7 @@ export const postPrivateRequestMessage = (
   });
 
 export const withdrawPrivateRequest = (chatId: string, requestId: string) =>
-  ask('DELETE /chats/:id/private/requests/:rid', { id: chatId, rid: requestId });
+  carryOut('DELETE /chats/:id/private/requests/:rid', { id: chatId, rid: requestId });
 
 export const reviewPrivateRequest = <Before, Made>(
   chatId: string,
@@ -89,7 +89,7 @@ export const reportPrivateRequest = (
   reason: ReportReason,
   comment?: string,
 ) =>
-  ask('POST /chats/:id/private/requests/:rid/report', {
+  carryOut('POST /chats/:id/private/requests/:rid/report', {
     id: chatId,
     rid: requestId,
     body: { reason, comment },
@@ -99,4 +99,4 @@ export const getPrivateRequestBlocks = (chatId: string) =>
   ask('GET /chats/:id/private/blocks', { id: chatId });
 
 export const unblockPrivateRequests = (chatId: string, userId: string) =>
-  ask('DELETE /chats/:id/private/blocks/:uid', { id: chatId, uid: userId });
+  carryOut('DELETE /chats/:id/private/blocks/:uid', { id: chatId, uid: userId });

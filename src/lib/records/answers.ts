@@ -118,6 +118,10 @@ function fit(value: unknown, need: AnyNeed): unknown {
   return whole;
 }
 
+/** The app reads more from its answer than that it was done. */
+export const isRead = (name: CallName): boolean =>
+  !!(NEEDS as Partial<Record<CallName, AnyNeed>>)[name];
+
 /** What comes in by a call is checked here, once: behind this, an answer has what it can't do without. */
 export function readAnswer<Name extends CallName>(name: Name, answer: unknown): AnswerOf<Name> {
   const need = (NEEDS as Partial<Record<CallName, AnyNeed>>)[name];

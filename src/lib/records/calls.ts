@@ -40,6 +40,8 @@ import type { WalletCalls } from './wallet';
  * What becomes of a changing call that is sent again because its answer was lost:
  * - "freely": nothing more than the first time; at most it is refused, since nothing is left to do.
  * - "with its id": the id that the app has given it tells the server that it is the same.
+ *   Of these two, what is done by one press goes out through `carryOut` (lib/doubt), which repeats it until there is an
+ *   answer. What is saved whole isn't repeated: others may have changed it since. Its form stays, and is saved again.
  * - "after a look": the server would do it twice, or a refusal would hide that it was done. Such a call goes out through
  *   `once` (lib/doubt), which finds out what became of the first before it sends another.
  */
@@ -136,3 +138,6 @@ export type Given<Name extends CallName> = { [Key in NamesIn<Name>]: string | nu
 export type DoubtfulCall = {
   [Name in CallName]: Calls[Name] extends { repeat: 'after a look' } ? Name : never;
 }[CallName];
+
+/** The calls that change something and may simply be sent again. */
+export type RepeatableCall = Exclude<CallName, DoubtfulCall | `GET ${string}`>;

@@ -43,7 +43,7 @@ export interface HistoryCalls {
     };
     answer: HistoryPageRecord<Sent<MessageRecord>>;
   };
-  'POST /chats/:id/clear': { answer: { cleared_seq?: number }; repeat: 'freely' };
+  'POST /chats/:id/clear': { answer: { cleared_seq?: number }; repeat: 'after a look' };
   'POST /chats/:id/read': { body: { seq: number }; answer: ReadAnswer; repeat: 'freely' };
   'GET /chats/:id/mentions': {
     query: { before?: number; limit?: number; unread?: '1' };

@@ -55,7 +55,7 @@ export interface PollCalls {
   'POST /chats/:id/messages/:seq/vote': {
     body: { options: string[] };
     answer: MessageAnswer;
-    repeat: 'freely';
+    repeat: 'after a look';
   };
   'POST /chats/:id/messages/:seq/poll-close': { answer: MessageAnswer; repeat: 'freely' };
   'GET /chats/:id/messages/:seq/voters': { answer: VotersAnswer };

@@ -64,7 +64,7 @@ export interface SignInCalls {
   'POST /me/emails/verify': {
     body: { email: string; code: string; chat_id?: string };
     answer: EmailVerifiedAnswer;
-    repeat: 'freely';
+    repeat: 'after a look';
   };
   'GET /me/emails/preview': { query: { email: string }; answer: { groups: ChatReference[] } };
   'POST /me/emails/remove': {

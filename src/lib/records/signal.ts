@@ -86,7 +86,7 @@ export interface SignalCalls {
   'POST /chats/:id/messages/:seq/signal-status': {
     body: { status: 'closed' | 'cancelled' | 'sl' | 'tp1' | 'tp2' | 'tp3' | 'be'; note: string };
     answer: MessageAnswer;
-    repeat: 'freely';
+    repeat: 'after a look';
   };
   'GET /chats/:id/signals-mode': { answer: SignalsModeRecord };
   'PUT /chats/:id/signals-mode': {

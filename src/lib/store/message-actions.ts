@@ -2,6 +2,7 @@ import { dateNow } from '@/platform/time';
 import { getToken } from '../api';
 import { ask } from '../ask';
 import { clearMessages, outboxAll } from '../db';
+import { carryOut, type Deed, once } from '../doubt';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
 import { messageIn } from './answers';
@@ -12,6 +13,7 @@ import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { withWindow } from './window/commit-window';
 import { writeHistoryCache } from './window/history-cache';
+import { historyPage } from './window/history-page';
 import { invalidateHistory } from './window/history-revision';
 import { sameHistory } from './window/same-history';
 import { heldMessage } from './window/timeline-merge';
@@ -43,6 +45,28 @@ async function receiveCopy(chatId: string, call: Promise<MessageAnswer>): Promis
   notifyMessageUpdates(chatId, [message]);
 }
 
+/**
+ * For `once`: what may happen to a message a single time, and would be refused when it is sent again. That it was done
+ * shows in the message as the server has it by then.
+ */
+const changeOf = (
+  chatId: string,
+  message: MessageRecord,
+  isMade: (now: MessageRecord) => boolean,
+): Deed<unknown, MessageAnswer> => {
+  const look = async () => {
+    const { messages } = await historyPage(chatId, { around: message.seq ?? 0 });
+    const now = messages.find(({ seq }) => seq === message.seq);
+    return now && isMade(now) ? { message: now } : null;
+  };
+  return {
+    about: editKey(chatId, message),
+    before: () => state().online || look(), // without a connection this fails, and nothing sets out
+    made: look,
+    corrects: true,
+  };
+};
+
 /** `options`: the ids of the chosen answers; none takes the vote back. */
 export const votePoll = (
   chatId: string,
@@ -51,19 +75,26 @@ export const votePoll = (
 ): Promise<void> =>
   receiveCopy(
     chatId,
-    ask('POST /chats/:id/messages/:seq/vote', {
-      ...placeOf(chatId, message),
-      body: { options: [...options] },
-    }),
+    once(
+      'POST /chats/:id/messages/:seq/vote',
+      { ...placeOf(chatId, message), body: { options: [...options] } },
+      changeOf(chatId, message, ({ poll }) => {
+        const votes = poll?.my_votes ?? [];
+        return votes.length === options.length && options.every((one) => votes.includes(one));
+      }),
+    ),
   );
 
 export const closePoll = (chatId: string, message: MessageRecord): Promise<void> =>
-  receiveCopy(chatId, ask('POST /chats/:id/messages/:seq/poll-close', placeOf(chatId, message)));
+  receiveCopy(
+    chatId,
+    carryOut('POST /chats/:id/messages/:seq/poll-close', placeOf(chatId, message)),
+  );
 
 export const setHidden = (chatId: string, message: MessageRecord, hidden: boolean): Promise<void> =>
   receiveCopy(
     chatId,
-    ask('POST /chats/:id/messages/:seq/visibility', {
+    carryOut('POST /chats/:id/messages/:seq/visibility', {
       ...placeOf(chatId, message),
       body: { hidden },
     }),
@@ -80,10 +111,13 @@ export const signalStatus = (
 ): Promise<void> =>
   receiveCopy(
     chatId,
-    ask('POST /chats/:id/messages/:seq/signal-status', {
-      ...placeOf(chatId, message),
-      body: { status, note },
-    }),
+    once(
+      'POST /chats/:id/messages/:seq/signal-status',
+      { ...placeOf(chatId, message), body: { status, note } },
+      changeOf(chatId, message, ({ signal }) =>
+        status === 'be' ? !!signal?.be : signal?.status === status,
+      ),
+    ),
   );
 
 /** Shows the new text at once, and what the server last confirmed again when the last of several edits fails. */
@@ -122,7 +156,10 @@ export async function editMessage(
 export async function deleteMessage(chatId: string, message: MessageRecord): Promise<void> {
   const isCurrent = sameHistory(chatId);
   try {
-    await receiveCopy(chatId, ask('DELETE /chats/:id/messages/:seq', placeOf(chatId, message)));
+    await receiveCopy(
+      chatId,
+      carryOut('DELETE /chats/:id/messages/:seq', placeOf(chatId, message)),
+    );
   } catch (error) {
     if (isCurrent()) forgetDeniedChat(chatId, error);
     throw error;
@@ -136,9 +173,26 @@ export async function pinMessage(
 ): Promise<void> {
   const isCurrent = sameHistory(chatId);
   const place = placeOf(chatId, message);
-  const { pins } = await ask('POST /chats/:id/messages/:seq/pin', { ...place, body: { pinned } });
+  const { pins } = await carryOut('POST /chats/:id/messages/:seq/pin', {
+    ...place,
+    body: { pinned },
+  });
   if (isCurrent()) publish(forChat(chatId, { pins }));
 }
+
+/** Sent again, it would take what has come meanwhile as well. */
+const clearingOf = (chatId: string): Deed<number, { cleared_seq: number }> => {
+  const look = async () => (await ask('GET /chats/:id', { id: chatId })).chat.cleared_seq;
+  const held = () => state().chats[chatId]?.cleared_seq ?? 0;
+  return {
+    about: `history of ${chatId}`,
+    before: () => (state().online ? held() : look()),
+    made: async (before) => {
+      const cleared_seq = await look();
+      return cleared_seq > before ? { cleared_seq } : null;
+    },
+  };
+};
 
 /**
  * Clears the chat's history for the user alone, with the unsent messages written until now. What comes while the
@@ -148,7 +202,7 @@ export async function clearHistory(chatId: string): Promise<void> {
   const token = getToken();
   const written = [...outboxAll(chatId), ...(state().msgs[chatId] ?? [])].map(({ id }) => id);
   const isCleared = ({ id }: MessageRecord) => written.includes(id);
-  const { cleared_seq } = await ask('POST /chats/:id/clear', { id: chatId });
+  const { cleared_seq } = await once('POST /chats/:id/clear', { id: chatId }, clearingOf(chatId));
   if (getToken() !== token) return;
   const cleared = cleared_seq ?? state().chats[chatId]?.last_seq ?? 0;
   invalidateHistory(chatId);

@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
@@ -50,9 +51,9 @@ export async function askToLeave(
   if (!hasAgreed || !isHere()) return;
   onAgreed?.();
   try {
-    await ask('POST /chats/:id/leave', { id });
+    await carryOut('POST /chats/:id/leave', { id });
   } catch (error) {
-    const isOut = error instanceof ApiError && error.code === 'not_member'; // by a call whose answer was lost
+    const isOut = error instanceof ApiError && error.code === 'not_member'; // somebody of the team was faster
     if (!isOut) {
       if (isHere()) toast(errText(error), 'err');
       return;

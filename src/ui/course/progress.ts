@@ -34,12 +34,16 @@ export async function reportProgress(lessonId: string, report: Watched): Promise
   useTold.setState({ [lessonId]: told });
   const isLatest = () => useTold.getState()[lessonId] === told;
   let seconds = watched;
-  const isTaken = await untilHeard(async () => {
+  const telling = untilHeard(async () => {
     if (!isLatest()) return;
     const body = { pos, duration, watched: seconds, done };
     seconds = 0;
     await ask('PUT /lessons/:id/progress', { id: lessonId, body });
   });
+  const isTaken = await telling.then(
+    () => true,
+    () => false,
+  );
   if (!isLatest()) return;
   if (isTaken) useTold.setState({ [lessonId]: { ...told, isKept: true } });
   else forget(lessonId);

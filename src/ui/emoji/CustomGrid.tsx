@@ -1,7 +1,7 @@
 import { memo, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import {
   type EmojiRecord,
   fetchPack,
@@ -42,8 +42,8 @@ async function askToRemove(emoji: EmojiRecord, removal: Removal, settled: () => 
       onPress: async () => {
         const { id } = emoji;
         const removed = isOwned
-          ? ask('DELETE /emoji/:id', { id })
-          : ask('DELETE /emoji/:id/save', { id });
+          ? carryOut('DELETE /emoji/:id', { id })
+          : carryOut('DELETE /emoji/:id/save', { id });
         await removed.finally(settled);
       },
     },

@@ -2,9 +2,8 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { isRefusal } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
-import { fetchPack, findEmoji } from '@/lib/emoji';
+import { carryOut } from '@/lib/doubt';
+import { fetchPack } from '@/lib/emoji';
 import { transferred, uploadFile } from '@/lib/media';
 import type { UploadedEmojiAnswer } from '@/lib/records';
 import { galleryPermission } from '@/lib/share';
@@ -69,15 +68,8 @@ export function NewEmojiSheet({ uploaded, chatId, onClose }: NewEmojiSheetProps)
       alt,
       ...(isForCommunity && chatId && { chat: chatId }),
     };
-    try {
-      await ask('POST /emoji', { body: emoji });
-      fetchPack(chatId).catch(() => undefined);
-    } catch (error) {
-      if (isRefusal(error)) throw error;
-      // The server may have it, though its answer was lost.
-      await fetchPack(chatId).catch(() => undefined);
-      if (!findEmoji(id)) throw error;
-    }
+    await carryOut('POST /emoji', { body: emoji });
+    fetchPack(chatId).catch(() => undefined);
   };
   const title = t(
     isForCommunity

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord, FileItemRecord } from '@/lib/records';
 import { openAttachment } from '@/lib/share';
@@ -41,7 +41,7 @@ export function useFileActions(
     const archived = !file.archived;
     void change(
       () =>
-        ask('POST /chats/:id/files/:file/archive', {
+        carryOut('POST /chats/:id/files/:file/archive', {
           id: chatId,
           file: file.id,
           body: { archived },

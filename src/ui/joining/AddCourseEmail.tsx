@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { once } from '@/lib/doubt';
 import type { EmailVerifiedAnswer } from '@/lib/records';
 import { syncIfSoon } from '@/lib/store';
 import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
@@ -18,20 +19,22 @@ export interface AddCourseEmailProps {
 const requestCode = (email: string) => ask('POST /me/emails', { body: { email } });
 
 async function isAdded(email: string): Promise<boolean> {
-  const answer = await ask('GET /me/emails').catch(() => null);
-  return answer?.emails.some((one) => one.email === email) ?? false;
+  const { emails } = await ask('GET /me/emails');
+  return emails.some((one) => one.email === email);
 }
 
-async function verify(email: string, code: string, chatId?: string): Promise<EmailVerifiedAnswer> {
-  try {
-    const answer = await ask('POST /me/emails/verify', { body: { email, code, chat_id: chatId } });
-    return answer;
-  } catch (error) {
-    // A code whose answer was lost has done its work, and is refused from then on.
-    if (await isAdded(email)) return { member: false, joined: null };
-    throw error;
-  }
-}
+/** A code does its work once and is refused from then on. */
+const verify = (email: string, code: string, chatId?: string): Promise<EmailVerifiedAnswer> =>
+  once(
+    'POST /me/emails/verify',
+    { body: { email, code, chat_id: chatId } },
+    {
+      about: `address ${email}`,
+      before: () => isAdded(email),
+      made: async () => ((await isAdded(email)) ? { member: false, joined: null } : null),
+      corrects: true,
+    },
+  );
 
 /** Adds the address of a registration or a purchase to the account, which opens the communities that go with it. */
 export function AddCourseEmail({ chatId, onDone, onMember }: AddCourseEmailProps) {

@@ -1,7 +1,7 @@
 import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { joinOutcome } from '@/lib/discovery';
-import { untilAnswered } from '@/lib/doubt';
+import { carryOut } from '@/lib/doubt';
 import type { InvitePageAnswer } from '@/lib/records';
 import { completeListed } from '@/lib/records/complete';
 import { forgetInvite } from '@/lib/shell/saved-links';
@@ -23,4 +23,4 @@ export async function fetchInvite(token: string): Promise<InvitePageAnswer> {
 }
 
 export const redeem = (token: string) =>
-  joinOutcome(untilAnswered(() => ask('POST /invites/:token/redeem', { token })));
+  joinOutcome(carryOut('POST /invites/:token/redeem', { token }));

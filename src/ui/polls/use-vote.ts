@@ -1,12 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { getToken } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import type { MessageRecord } from '@/lib/records';
 import { votePoll } from '@/lib/store';
 import { toast } from '@/lib/toast';
-
-/** How much later than a call's answer the news of the same thing may come. */
-const NEWS_MS = 300;
 
 /** The user's way to vote on one poll. */
 export function useVote(chatId: string, m: MessageRecord) {
@@ -15,10 +12,6 @@ export function useVote(chatId: string, m: MessageRecord) {
   const [isVoting, setIsVoting] = useState(false);
   /** Tells at once: a second tap may come before the card is drawn again. */
   const isUnderWay = useRef(false);
-  const latest = useRef(m);
-  useEffect(() => {
-    latest.current = m;
-  });
 
   async function send(options: readonly string[]): Promise<void> {
     if (isUnderWay.current || options.length === 0) return;
@@ -29,10 +22,6 @@ export function useVote(chatId: string, m: MessageRecord) {
       await votePoll(chatId, m, options);
       setTicked([]);
     } catch (error) {
-      // The answer may have been lost alone: the chat's news then tell that the vote was counted.
-      await new Promise((done) => setTimeout(done, NEWS_MS));
-      const counted = latest.current.poll?.my_votes ?? [];
-      if (options.every((option) => counted.includes(option))) return setTicked([]);
       // Several are still there to be sent; a single one would look as if it had been counted.
       if (!m.poll?.multiple) setTicked([]);
       // Said even when the card has been scrolled away: the user believes to have voted.

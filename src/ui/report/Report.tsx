@@ -1,8 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
-import { untilAnswered } from '@/lib/doubt';
+import { carryOut } from '@/lib/doubt';
 import { router } from '@/lib/navigation';
 import type { Calls } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -51,7 +50,7 @@ function useReporting() {
     const text = JSON.stringify(body);
     const id = ids.current.get(text) ?? randomUUID();
     ids.current.set(text, id);
-    return untilAnswered(() => ask('POST /reports', { body: { ...body, id } }));
+    return carryOut('POST /reports', { body: { ...body, id } });
   };
 }
 

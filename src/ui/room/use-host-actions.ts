@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { toast } from '@/lib/toast';
 import type { Meeting } from '@/platform/meeting';
 import { useChanges } from '../kit';
@@ -25,7 +26,7 @@ export function useHostActions(chatId: string, meeting: Meeting | null) {
       act({ of: 'mode', to: mode }, () =>
         ask('POST /chats/:id/room/mode', { id: chatId, body: { mode } }),
       ),
-    end: () => act('end', () => ask('POST /chats/:id/room/end', { id: chatId })),
+    end: () => act('end', () => carryOut('POST /chats/:id/room/end', { id: chatId })),
     letSpeak: (id: string) => act({ of: id, to: 'speak' }, () => meeting?.grantAccess([id])),
     refuse: (id: string) => act({ of: id, to: 'listen' }, () => meeting?.denyAccess([id])),
     takeOffStage: (id: string) =>
@@ -33,7 +34,7 @@ export function useHostActions(chatId: string, meeting: Meeting | null) {
     blockMicrophone: (uid: string, banned: boolean) =>
       act(
         { of: uid, to: banned ? 'silent' : 'heard' },
-        () => ask('POST /chats/:id/room/ban', { id: chatId, body: { user_id: uid, banned } }),
+        () => carryOut('POST /chats/:id/room/ban', { id: chatId, body: { user_id: uid, banned } }),
         banned ? t('room.microphoneBlockedId') : undefined,
       ),
   };

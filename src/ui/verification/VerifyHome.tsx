@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { commaList, inOnePiece, joinFacts, labelled } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { verificationProviderCopy, verificationProviderName } from '@/i18n/verification';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { router } from '@/lib/navigation';
 import type {
   VerifiedAccountRecord,
@@ -75,9 +75,13 @@ function Accounts({ accounts, providers, reload }: VerifyProvidersAnswer & { rel
         text: t('verify.unlinkAccountIndex'),
         style: 'destructive',
         onPress: () =>
-          void change(account.id, () => ask('DELETE /verify/accounts/:id', { id: account.id }), {
-            done: reload,
-          }),
+          void change(
+            account.id,
+            () => carryOut('DELETE /verify/accounts/:id', { id: account.id }),
+            {
+              done: reload,
+            },
+          ),
       },
     ]);
   return (

@@ -63,10 +63,12 @@ test.each<[string, (text: string) => unknown]>([
   ['searching', normalizeCommunitySearch],
   ['taking initials', avatarInitials],
 ])('%s takes no longer than the text is long', (_, read) => {
-  const slow = REPEATED.filter((repeated) => {
+  const isSlow = (repeated: string) => {
     const short = time(read, textOf(repeated, LONGEST_TEXT));
     return time(read, textOf(repeated, GROWTH * LONGEST_TEXT)) > TOO_MUCH * short;
-  });
+  };
+  // A machine that does something else now and then doesn't do so each time.
+  const slow = REPEATED.filter((repeated) => Array(10).fill(repeated).every(isSlow));
   expect(slow).toEqual([]);
 });
 

@@ -226,7 +226,7 @@ describe('a withdrawal', () => {
   test('whose answer is lost shows what the server did', async () => {
     const { group, phone, request, shown } = await aSender();
     server.loseAnswer(WITHDRAW);
-    await expect(phone.store.cancel(group, request)).rejects.toMatchObject({ code: 'offline' });
+    await phone.store.cancel(group, request);
     await eventually(() => expect(shown()).toEqual([['cancelled', '', 0]]));
   });
 });

@@ -55,10 +55,11 @@ test("a student's device is shut out and let in again, and the student too", asy
   await expect(page.getByRole('button', { name: 'Restore device access: Pixel 8' })).toBeVisible();
   expect([...protectionOf(server.world, server.chat('course')).excluded]).toEqual(['s1']);
 
-  server.refuse(CHANGE, 500, 'server_error');
+  const lift = server.refuse(CHANGE, 500, 'server_error', { times: Infinity });
   await press('Ban student: Bob');
   await confirm(page, 'Ban student', 'Bob');
   await expect(page.getByText(FAILED).first()).toBeVisible();
+  lift();
   await press('Ban student: Bob');
   await confirm(page, 'Ban student', 'Bob');
   await press('Lift student ban: Bob');

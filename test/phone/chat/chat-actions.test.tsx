@@ -31,9 +31,9 @@ test('who leaves a community is back at the chats, without it', async () => {
   server.chat('chess', { kind: 'community', title: 'Chess' });
   server.join('chess', 'bob');
   await openChat('bob', 'chess');
-  server.refuse('POST /chats/:id/leave', 500, 'server_error');
+  server.refuse('POST /chats/:id/leave', 403, 'owner_cannot_leave');
   await leave();
-  await screen.findByText('Something went wrong. Try again');
+  await screen.findByText(/owner/);
   expect(address()).toBe('/chat/chess');
 
   await leave();

@@ -66,9 +66,9 @@ test('an account is deleted once the server has done it', async () => {
       expect(asked()).toBe(before + 1);
     });
   };
-  server.refuse('DELETE /me', 500, 'server_error');
+  server.refuse('DELETE /me', 403, 'owner_cannot_leave');
   await deletePermanently();
-  await waitFor(() => expect(said()).toBe('Something went wrong. Try again'));
+  await waitFor(() => expect(said()).toMatch(/owner/));
   expect(appStore().useStore.getState().authed).toBe(true);
   await deletePermanently();
   await isAt('/welcome');

@@ -1,6 +1,6 @@
 import { getToken } from '../../api';
 import { ApiError } from '../../api-error';
-import { ask } from '../../ask';
+import { carryOut } from '../../doubt';
 import {
   hasPrivateVisibility,
   isPrivateMessage,
@@ -218,7 +218,7 @@ export async function scheduleText(
   }: { text: string; sendAt: number; replyTo?: ReplyTarget; id?: string },
 ): Promise<unknown> {
   refusePrivacy(chatId, replyTo);
-  const answer = await ask('POST /chats/:id/scheduled', {
+  const answer = await carryOut('POST /chats/:id/scheduled', {
     id: chatId,
     body: {
       kind: 'text',

@@ -1,5 +1,5 @@
 import { ask } from '@/lib/ask';
-import { addition, once } from '@/lib/doubt';
+import { addition, carryOut, once } from '@/lib/doubt';
 import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
 import { loadAcademy } from '../load-academy';
@@ -83,4 +83,4 @@ export const saveCoach = (academy: string, draft: CoachDraft) =>
   draft.id === undefined ? addCoach(academy, draft) : editCoach(academy, draft.id, draft);
 
 export const removeCoach = (academy: string, id: string) =>
-  ask('DELETE /academies/:id/staff/:staff', { id: academy, staff: id });
+  carryOut('DELETE /academies/:id/staff/:staff', { id: academy, staff: id });

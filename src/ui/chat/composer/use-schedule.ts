@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { untilAnswered } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { scheduleText } from '@/lib/store';
 import { sessionMap } from '@/lib/store/session/session-memory';
@@ -38,7 +37,7 @@ export function useSchedule(composer: ComposerState) {
     if (!again) attempts.set(request, [...failed, attempt]);
     setScheduling(true);
     try {
-      await untilAnswered(() => scheduleText(chatId, { text, replyTo, ...attempt }));
+      await scheduleText(chatId, { text, replyTo, ...attempt });
       attempts.set(
         request,
         (attempts.get(request) ?? []).filter((one) => one !== attempt),

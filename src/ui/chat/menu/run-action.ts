@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { dropPackCache } from '@/lib/emoji';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
@@ -125,14 +126,14 @@ async function switchArchived(chatId: string, { seq }: MessageRecord): Promise<v
   if (!file) return toast(t('chat.fileNotFoundId'), 'err');
   const wasArchived = file.archived;
   const body = { archived: !wasArchived };
-  await ask('POST /chats/:id/messages/:seq/archive', { ...message, body });
+  await carryOut('POST /chats/:id/messages/:seq/archive', { ...message, body });
   toast(wasArchived ? t('chat.files.unarchivedId') : t('chat.fileArchivedItWillStayInTheId'));
 }
 
 async function collectEmoji(m: MessageRecord): Promise<void> {
   const ids = customEmojiIds(m);
   // One after the other: the first that fails ends it.
-  for (const id of ids) await ask('POST /emoji/:id/save', { id });
+  for (const id of ids) await carryOut('POST /emoji/:id/save', { id });
   dropPackCache();
   toast(ids.length > 1 ? t('chat.addedToYourCollectionId') : t('chat.addedToYourCollection'));
 }

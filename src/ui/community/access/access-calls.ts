@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { addition, once } from '@/lib/doubt';
+import { addition, carryOut, once } from '@/lib/doubt';
 import type {
   AccessFallback,
   AccessMode,
@@ -29,7 +29,7 @@ export async function createKey(chatId: string): Promise<string | undefined> {
 }
 
 export const deleteKey = (chatId: string, key: string): Promise<Done> =>
-  ask('DELETE /chats/:id/api-keys/:key', { id: chatId, key });
+  carryOut('DELETE /chats/:id/api-keys/:key', { id: chatId, key });
 
 export type NewSource =
   | { kind: 'shopify'; secret: string; product_ids: string; access_days: number }
@@ -47,4 +47,4 @@ export const addSource = (
   );
 
 export const deleteSource = (chatId: string, source: string): Promise<Done> =>
-  ask('DELETE /chats/:id/sources/:source', { id: chatId, source });
+  carryOut('DELETE /chats/:id/sources/:source', { id: chatId, source });

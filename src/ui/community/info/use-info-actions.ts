@@ -3,8 +3,8 @@ import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { SHARE } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
 import { pickAvatar, saveChatAvatar } from '@/lib/avatar';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
 import { shareLink } from '@/lib/share/links';
@@ -29,9 +29,9 @@ async function askToDelete(chat: ChatRecord, isHere: Visit, onAgreed: () => void
         if (!isHere()) return;
         onAgreed();
         try {
-          await ask('DELETE /chats/:id', { id: chat.id });
+          await carryOut('DELETE /chats/:id', { id: chat.id });
         } catch (error) {
-          const isGone = error instanceof ApiError && error.status === 404; // by a call whose answer was lost
+          const isGone = error instanceof ApiError && error.status === 404; // somebody else was faster
           if (!isGone) throw error;
         }
         toast(t('chat.info.communityDeletedId'));

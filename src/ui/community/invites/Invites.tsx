@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, useWindowDimensions } from 'react-native';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import type { InviteRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { copyText } from '@/platform/clipboard';
@@ -69,7 +69,7 @@ export function Invites({ id }: { id: string }) {
     if (!isSure) return;
     await changeOne(
       invite.id,
-      () => ask('DELETE /chats/:id/invites/:invite', { id, invite: invite.id }),
+      () => carryOut('DELETE /chats/:id/invites/:invite', { id, invite: invite.id }),
       {
         done: reload,
       },

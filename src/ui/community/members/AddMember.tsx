@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
-import { untilAnswered } from '@/lib/doubt';
+import { carryOut } from '@/lib/doubt';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { Button, Input, Section, useChange } from '../../kit';
@@ -12,9 +11,9 @@ import { typedUsername } from '../typed-username';
 export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => void }) {
   const [username, setUsername] = useState('');
   const [isAdding, change] = useChange();
-  const send = () => ask('POST /chats/:id/members', { id: chatId, body: { username } });
+  const send = () => carryOut('POST /chats/:id/members', { id: chatId, body: { username } });
   const add = () =>
-    change(() => untilAnswered(send), {
+    change(send, {
       done: (answer, stays) => {
         const isInvited = answer.status === 'invited';
         if (stays())

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { ApiError, isRefusal } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
-import { untilAnswered } from '@/lib/doubt';
+import { carryOut } from '@/lib/doubt';
 import type { ChatRecord, KickCostRecord } from '@/lib/records';
 
 /** 'unknown': they may have paid, and nobody can tell what comes back to them. Null: nobody pays here. */
@@ -55,13 +55,13 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
   if (users.some(({ id }) => id === uid)) return false;
   let lost: unknown;
   try {
-    await untilAnswered(() => ask('POST /chats/:id/members/:uid/ban', member));
+    await carryOut('POST /chats/:id/members/:uid/ban', member);
   } catch (error) {
     if (isRefusal(error)) throw error;
     lost = error; // they may be out all the same
   }
   try {
-    await untilAnswered(() => ask('POST /chats/:id/members/:uid/unban', member), Infinity);
+    await carryOut('POST /chats/:id/members/:uid/unban', member, Infinity);
   } catch (error) {
     if (isRefusal(error)) return false;
     throw error;

@@ -1,8 +1,7 @@
 import { t, type TextKey } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { ask } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
-import { untilAnswered } from '@/lib/doubt';
+import { carryOut } from '@/lib/doubt';
 import { useFeature } from '@/lib/features';
 import type { ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
@@ -32,7 +31,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
   const [changing, change] = useChanges();
   const hasPayments = useFeature('payments');
   const act = (member: MemberRecord, action: 'promote' | 'demote' | 'unmute' | 'ban') =>
-    ask(`POST /chats/:id/members/:uid/${action}`, { id: chat.id, uid: member.id });
+    carryOut(`POST /chats/:id/members/:uid/${action}`, { id: chat.id, uid: member.id });
 
   const openPermissions = (member: MemberRecord) =>
     openScreen('chat/admin', chat.id, { uid: member.id, name: localizeDisplayName(member.name) });
@@ -44,7 +43,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
     decision: keyof typeof DECISIONS,
     to: string = decision,
   ) =>
-    change({ of: member.id, to }, () => untilAnswered(work), {
+    change({ of: member.id, to }, work, {
       done: (_, stays) => {
         const [made, said] = DECISIONS[decision];
         changed(member.id, made);
@@ -60,7 +59,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
     decide(
       member,
       () =>
-        ask('POST /chats/:id/members/:uid/mute', {
+        carryOut('POST /chats/:id/members/:uid/mute', {
           id: chat.id,
           uid: member.id,
           body: { duration: seconds },
@@ -73,7 +72,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
     change(
       { of: member.id, to: 'no renewal' },
       () =>
-        ask('POST /chats/:id/paid/cancel-renewal', {
+        carryOut('POST /chats/:id/paid/cancel-renewal', {
           id: chat.id,
           body: { user_ids: [member.id] },
         }),
@@ -119,7 +118,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
     );
     if (!isSure) return;
     const work = async () => {
-      if (isBan) return untilAnswered(() => act(member, 'ban'));
+      if (isBan) return act(member, 'ban');
       const mayRejoin = await removeMember(chat.id, member.id);
       if (!mayRejoin) toast(t('chat.info.isStillBanned', { name }), 'err');
       return mayRejoin;

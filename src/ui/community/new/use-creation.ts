@@ -1,9 +1,8 @@
 import { useRef, useState } from 'react';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
 import { saveChatAvatar } from '@/lib/avatar';
 import { enterJoinedChat } from '@/lib/discovery';
-import { untilAnswered } from '@/lib/doubt';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { Calls } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -12,7 +11,7 @@ import { useVisit } from '../../kit';
 import { type CommunityForm, inputOf } from './community-form';
 
 const createCommunity = async (body: Calls['POST /communities']['body']): Promise<string> =>
-  (await ask('POST /communities', { body })).chat.id;
+  (await carryOut('POST /communities', { body })).chat.id;
 
 /**
  * Makes the community and opens it. The same form is always sent under the same id, so that trying again after a lost
@@ -35,7 +34,7 @@ export function useCreation(form: CommunityForm) {
     const id = ids[content] ?? randomUUID();
     setIds((known) => ({ ...known, [content]: id }));
     try {
-      const chatId = await untilAnswered(() => createCommunity({ ...input, id }));
+      const chatId = await createCommunity({ ...input, id });
       if (form.photo !== null) {
         await saveChatAvatar(chatId, form.photo).catch(() => {
           if (stays()) toast(t('community.theCommunityWasCreatedButThePhotoNew'), 'err');

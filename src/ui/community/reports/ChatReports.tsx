@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import type { TeamReportRecord } from '@/lib/records';
 import { CommunityPage } from '../../common/CommunityPage';
 import {
@@ -41,7 +42,7 @@ function Reports({ id }: { id: string }) {
     const admin_status = done ? 'done' : 'open';
     void change(
       report.id,
-      () => ask('POST /chats/:id/reports/:report', { id, report: report.id, body: { done } }),
+      () => carryOut('POST /chats/:id/reports/:report', { id, report: report.id, body: { done } }),
       {
         done: () => {
           show((all) => all.map((one) => (one.id === report.id ? { ...one, admin_status } : one)));

@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import type { UserRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { Button, Row, Section, ScreenAwaited, useChanges, useLoad, usePortions } from '../../kit';
@@ -14,7 +15,7 @@ export function BannedMembers({ chatId }: { chatId: string }) {
   );
   const [changing, change] = useChanges();
   const unban = ({ id }: UserRecord) =>
-    change(id, () => ask('POST /chats/:id/members/:uid/unban', { id: chatId, uid: id }), {
+    change(id, () => carryOut('POST /chats/:id/members/:uid/unban', { id: chatId, uid: id }), {
       done: () => {
         toast(t('chat.permissions.banLiftedThisMemberCanJoinAgainId'));
         reload();

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { ask } from '@/lib/ask';
-import { departure, once } from '@/lib/doubt';
+import { carryOut, departure, once } from '@/lib/doubt';
 import type { ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -90,7 +90,7 @@ function Waiting({ chatId }: { chatId: string }) {
     );
     if (!isGivenUp) return;
     await act(id, t('chat.scheduled.canceledId'), () =>
-      ask('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id }),
+      carryOut('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id }),
     );
   };
 

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import type { LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Button, Section, ScreenAwaited, TextColumn, Txt } from '../../kit';
@@ -67,7 +68,7 @@ function Log() {
                     )}
                   </View>
                   {unlockButton(t('deviceLink.codeUnlock'), studentName(lock), () =>
-                    ask('POST /admin/users/:uid/device-link-unlock', { uid: lock.user_id }),
+                    carryOut('POST /admin/users/:uid/device-link-unlock', { uid: lock.user_id }),
                   )}
                 </View>
               ))}
@@ -79,7 +80,7 @@ function Log() {
         Boolean(locked_until) && (
           <View style={styles.action}>
             {unlockButton(t('security.liftCooldown'), studentName(user), () =>
-              ask('POST /admin/users/:uid/device-unlock', { uid: user.id }),
+              carryOut('POST /admin/users/:uid/device-unlock', { uid: user.id }),
             )}
           </View>
         )

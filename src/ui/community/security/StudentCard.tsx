@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { joinFacts } from '@/i18n/format';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { useDeviceControl, useFeature } from '@/lib/features';
 import type { Calls, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
@@ -68,7 +68,7 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
             warning: action === BAN ? warnOfCost : undefined,
             isDestructive: DESTRUCTIVE.includes(action),
             work: () =>
-              ask('POST /chats/:id/security/students/:uid', {
+              carryOut('POST /chats/:id/security/students/:uid', {
                 id: chatId,
                 uid: user.id,
                 body: { action: code, ...(device && { session_id: device.session_id }) },

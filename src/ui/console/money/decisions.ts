@@ -1,6 +1,6 @@
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { once } from '@/lib/doubt';
+import { carryOut, once } from '@/lib/doubt';
 import type {
   MembershipPaymentRecord,
   PayoutTrust,
@@ -35,7 +35,7 @@ export function decideWithdrawal(id: string, paid: boolean, note: string) {
       made: async () => {
         const status = (await loadWithdrawals()).find((payout) => payout.id === id)?.status;
         if (status === 'pending') return null;
-        if (status !== decision) throw new ApiError(409, 'payout_decided');
+        if (status !== decision) return new ApiError(409, 'payout_decided');
         return status;
       },
     },
@@ -65,7 +65,7 @@ export const turnOwnerDown = (id: string, note: string) =>
 export const trustOf = (owner: string) => `trust ${owner}`;
 
 export const trustOwner = (id: string, trust: PayoutTrust) =>
-  ask('POST /admin/owners/:uid/trust', { uid: id, body: { trust } });
+  carryOut('POST /admin/owners/:uid/trust', { uid: id, body: { trust } });
 
 export const holdPayment = (id: string, hold: boolean) =>
-  ask('POST /admin/payments/:id', { id, body: { hold } });
+  carryOut('POST /admin/payments/:id', { id, body: { hold } });

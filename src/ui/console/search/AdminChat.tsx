@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { clock, dayLabel, members } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { usePlatformStaff } from '@/lib/features';
 import type { ReviewedMessage } from '@/lib/records';
@@ -40,7 +40,7 @@ export function AdminChat({ id, seq }: AdminChatProps) {
     };
     void change(
       String(dropped),
-      () => ask('DELETE /admin/chats/:id/messages/:seq', { id, seq: dropped }),
+      () => carryOut('DELETE /admin/chats/:id/messages/:seq', { id, seq: dropped }),
       {
         done: (_, stays) => leave(stays),
         failed: (error, stays) => {

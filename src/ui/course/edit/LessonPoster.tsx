@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { lessonThumbnail } from '@/lib/records/course';
@@ -70,7 +70,7 @@ export function LessonPoster({ chatId, lesson, onChanged }: LessonPosterProps) {
       }
     });
   const reset = async () => {
-    await ask('DELETE /lessons/:id/poster', { id: lesson.id });
+    await carryOut('DELETE /lessons/:id/poster', { id: lesson.id });
     return true;
   };
   const picture = lessonThumbnail(lesson);

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -62,7 +63,7 @@ export function useLessonList(chatId: string, { show, reload, change }: Tools) {
       ],
     );
     if (answer !== 1) return;
-    await change(`delete ${id}`, () => ask('DELETE /lessons/:id', { id }), {
+    await change(`delete ${id}`, () => carryOut('DELETE /lessons/:id', { id }), {
       done: () => {
         show((course) => ({
           ...course,

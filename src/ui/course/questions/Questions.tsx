@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import type { LessonQuestionRecord } from '@/lib/records';
 import {
   Empty,
@@ -70,7 +71,7 @@ function QuestionList({ id, filter }: { id: string; filter: Filter }) {
       marked,
       async () => {
         try {
-          await ask('POST /questions/:id/answered', { id: marked, body: { answered } });
+          await carryOut('POST /questions/:id/answered', { id: marked, body: { answered } });
         } finally {
           reload();
         }

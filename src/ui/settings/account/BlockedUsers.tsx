@@ -3,7 +3,6 @@ import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import { ask } from '@/lib/ask';
 import { setBlocked } from '@/lib/blocks';
-import { untilAnswered } from '@/lib/doubt';
 import {
   Button,
   Empty,
@@ -24,8 +23,7 @@ const loadBlocked = async () => (await ask('GET /blocks')).users;
 export function BlockedUsers() {
   const { loaded, reload } = useLoad('blocked', loadBlocked);
   const [changing, change] = useChanges();
-  const unblock = (id: string) =>
-    void change(id, () => untilAnswered(() => setBlocked(id, false)), { done: reload });
+  const unblock = (id: string) => void change(id, () => setBlocked(id, false), { done: reload });
   return (
     <Screen>
       <Header title={t('settings.blockedUsersBlocked')} />

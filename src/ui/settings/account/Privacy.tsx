@@ -1,5 +1,7 @@
 import { t } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { logout, refreshMe, useStore } from '@/lib/store';
 import {
   Header,
@@ -24,7 +26,10 @@ const askToDelete = () =>
         text: t('chat.info.deletePermanentlyId'),
         style: 'destructive',
         onPress: async () => {
-          await ask('DELETE /me');
+          await carryOut('DELETE /me', {}).catch((error: unknown) => {
+            const isGone = error instanceof ApiError && error.status === 401; // by a call whose answer was lost
+            if (!isGone) throw error;
+          });
           await logout('deleted');
         },
       },

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { listTime } from '@/i18n/format';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import type { SessionRecord } from '@/lib/records';
 import {
   Button,
@@ -28,7 +29,7 @@ export function Sessions() {
   const { loaded, reload } = useLoad('sessions', loadSessions);
   const [changing, change] = useChanges();
   const end = (id: string) =>
-    void change(id, () => ask('DELETE /sessions/:id', { id }), { done: reload });
+    void change(id, () => carryOut('DELETE /sessions/:id', { id }), { done: reload });
   return (
     <Screen>
       <Header title={t('settings.devicesSettings')} />

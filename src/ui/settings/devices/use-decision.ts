@@ -32,7 +32,7 @@ const sendDecision = (
         const { requests, devices } = await loadDevices();
         if (requests.some((request) => request.id === id)) return null;
         const isLinked = devices.some((one) => one.device_class === sort && one.label === label);
-        if (body.decision === 'approve' && !isLinked) throw new ApiError(410, 'link_expired');
+        if (body.decision === 'approve' && !isLinked) return new ApiError(410, 'link_expired');
         return true;
       },
     },
