@@ -182,7 +182,7 @@ export async function pinMessage(
 
 /** Sent again, it would take what has come meanwhile as well. */
 const clearingOf = (chatId: string): Deed<number, { cleared_seq: number }> => {
-  const look = async () => (await ask('GET /chats/:id', { id: chatId })).chat.cleared_seq;
+  const look = async () => (await ask('GET /chats/:id', { id: chatId })).chat.cleared_seq ?? 0;
   const held = () => state().chats[chatId]?.cleared_seq ?? 0;
   return {
     about: `history of ${chatId}`,
