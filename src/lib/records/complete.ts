@@ -25,6 +25,48 @@ const or = (standIn: string | number | []): Read => {
   return (value) => (typeof value === kind ? value : standIn);
 };
 
+type Kinds = Record<string, 'string' | 'number'>;
+
+const isOfKind = (value: Fields, kinds: Kinds): boolean =>
+  Object.entries(kinds).every(([name, kind]) => typeof value[name] === kind);
+
+const asIs: Read = (value) => value;
+
+/** The value if it has all that it can't be drawn without. */
+const whole =
+  (kinds: Kinds, read = asIs): Read =>
+  (value) =>
+    isRecord(value) && isOfKind(value, kinds) ? read(value) : undefined;
+
+/** What is there of these fields but of another kind counts as missing. */
+const sound =
+  (kinds: Kinds, read = asIs): Read =>
+  (value) => {
+    if (!isRecord(value)) return null;
+    const isSpoilt = ([name, field]: [string, unknown]) =>
+      name in kinds && field !== null && typeof field !== kinds[name];
+    const fields = Object.entries(value);
+    return read(
+      fields.some(isSpoilt)
+        ? Object.fromEntries(fields.filter((field) => !isSpoilt(field)))
+        : value,
+    );
+  };
+
+const numbers: Read = (value) =>
+  Array.isArray(value) && value.every((one) => typeof one === 'number') ? value : [];
+
+/** Without the entries that can't be read. */
+const entries =
+  (read: Read): Read =>
+  (value) => {
+    if (!Array.isArray(value)) return [];
+    const kept = value.map(read).filter((entry) => entry !== undefined);
+    return kept.length === value.length && kept.every((entry, i) => entry === value[i])
+      ? value
+      : kept;
+  };
+
 const textOrNull: Read = (value) => (typeof value === 'string' ? value : null);
 const numberOrNull: Read = (value) => (typeof value === 'number' ? value : null);
 
@@ -60,6 +102,48 @@ const usersByEmoji: Read = (value) => {
   return readable.length === entries.length ? value : Object.fromEntries(readable);
 };
 
+const readMedia = sound(
+  {
+    key: 'string',
+    tkey: 'string',
+    w: 'number',
+    h: 'number',
+    size: 'number',
+    duration: 'number',
+    name: 'string',
+    mime: 'string',
+    url: 'string',
+    lesson_id: 'string',
+    t: 'number',
+    title: 'string',
+    chat_id: 'string',
+    avatar_key: 'string',
+    member_count: 'number',
+    handle: 'string',
+    about: 'string',
+  },
+  record({ waveform: optional(numbers) }),
+);
+
+const readPoll = record({
+  options: entries(whole({ id: 'string', text: 'string' }, sound({ votes: 'number' }))),
+  my_votes: or([]),
+  total: or(0),
+});
+
+const readSignal = whole(
+  {
+    symbol: 'string',
+    side: 'string',
+    entry: 'number',
+    sl: 'number',
+    sl_pct: 'number',
+    digits: 'number',
+    status: 'string',
+  },
+  record({ tps: numbers, tp_pcts: numbers, rr: numberOrNull, note: or(''), status_note: or('') }),
+);
+
 const readMessage = record({
   kind: or('text'),
   text: or(''),
@@ -67,16 +151,17 @@ const readMessage = record({
   reply_to: numberOrNull,
   edited_at: numberOrNull,
   created_at: or(0),
-  ents: optional(or([])),
+  ents: optional(entries(whole({ o: 'number', l: 'number', e: 'string' }))),
   sender: record(
     { id: or(''), name: or(''), title: or(''), role: or('member') },
     { id: '', name: '', title: '', role: 'member' },
   ),
-  media: record({}, null),
+  media: readMedia,
+  fwd: optional(whole({ name: 'string' }, sound({ chat: 'string' }))),
   reply_preview: record({ name: or(''), text: or(''), kind: or('text') }, null),
   reactions: usersByEmoji,
-  poll: optional(record({ options: or([]), my_votes: or([]), total: or(0) })),
-  signal: optional(record({ tps: or([]), tp_pcts: or([]), note: or('') })),
+  poll: optional(readPoll),
+  signal: optional(readSignal),
 });
 
 const reference = record({ id: or(''), title: or('') }, { id: '', title: '' });
@@ -98,12 +183,19 @@ const readChat = record({
   ),
   brand: optional(record({ name: or('') }, null)),
   room: optional(record({}, null)),
+  avatar: optional(textOrNull),
+  about: optional(or('')),
+  handle: optional(textOrNull),
+  mute: optional(record({ keep: or([]) }, null)),
+  reactions: optional(record({ allowed: or([]) })),
 });
 
 const readFile = record({
   kind: or('file'),
   url: or(''),
+  thumb: optional(textOrNull),
   name: optional(or('')),
+  mime: optional(textOrNull),
   size: or(0),
   created_at: or(0),
   seq: or(0),

@@ -16,9 +16,10 @@ import { footerPlace, roomForFooter } from './footer-place';
 import { HiddenBlock } from './HiddenBlock';
 import { TILE_WIDTH } from './ImageMedia';
 import { firstUrl, LinkPreview } from './LinkPreview';
-import { viewOf } from './message-parts';
+import { hasText, viewOf } from './message-parts';
 import { MessageContent } from './MessageContent';
 import { MessageText } from './MessageText';
+import { quotedText } from './quoted-text';
 import { speakerOf, speechOf } from './speech';
 import { mayHaveLinks } from './text-links';
 
@@ -46,6 +47,8 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   const isProtected = isPrivate || !!props.protectedContent;
   const { background, ink, quiet, link } = bubbleColours(theme, mine, isPrivate, mentionsMe);
   const view = viewOf(m);
+  // What a message was to show may be missing: it says what it is then.
+  const isEmpty = isDeleted || !(view || hasText(m) || m.hidden || m.media?.expired);
   const isSticker = m.kind === 'sticker' && view === 'gif';
   const isPicture = view === 'image' || view === 'video' || view === 'gif';
   const url = m.kind === 'text' && !m.hidden && !isProtected ? firstUrl(m.text) : null;
@@ -103,9 +106,9 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
           )}
         </View>
       )}
-      {isDeleted && (
-        <Txt size={14.5} color={ink} style={styles.deleted} {...SAID}>
-          {t('Bubble.thisMessageWasDeletedBubble')}
+      {isEmpty && (
+        <Txt size={14.5} color={ink} style={styles.empty} {...SAID}>
+          {isDeleted ? t('Bubble.thisMessageWasDeletedBubble') : quotedText(m)}
         </Txt>
       )}
       {view && (
@@ -164,5 +167,5 @@ const styles = StyleSheet.create({
   whole: { maxWidth: '100%' },
   clipped: { overflow: 'hidden' },
   plate: { alignSelf: 'flex-start', marginBottom: 2, borderRadius: 8 },
-  deleted: { fontStyle: 'italic', opacity: 0.7 },
+  empty: { fontStyle: 'italic', opacity: 0.7 },
 });

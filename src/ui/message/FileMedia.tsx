@@ -14,7 +14,7 @@ import { fileTag } from './message-parts';
 interface FileMediaProps {
   uri: string;
   name: string;
-  size: number;
+  size?: number;
   mine: boolean;
   protectedContent: boolean;
   browserOnly: boolean;
@@ -59,9 +59,11 @@ export function FileMedia(props: FileMediaProps) {
         >
           {name}
         </Txt>
-        <Txt size={12} color={mine ? theme.mineInk : theme.ink3} style={mine && styles.quiet}>
-          {fileSize(size)}
-        </Txt>
+        {size !== undefined && (
+          <Txt size={12} color={mine ? theme.mineInk : theme.ink3} style={mine && styles.quiet}>
+            {fileSize(size)}
+          </Txt>
+        )}
       </View>
     </Press>
   );

@@ -96,7 +96,7 @@ export function MessageContent(props: MessageContentProps) {
         <FileMedia
           uri={isLocked && media.key ? mediaUrl(media.key) : uri}
           name={media.name || t('admin.chat.fileId')}
-          size={media.size ?? 0}
+          size={media.size}
           mine={mine}
           protectedContent={isProtected}
           browserOnly={isLocked}

@@ -16,6 +16,8 @@ export function PromoCard({ md, mine }: { md: MessageMediaRecord; mine: boolean 
   const ink = mine ? theme.mineInk : theme.ink;
   const quiet = mine ? { color: ink, style: styles.quiet } : ({ dim: 2 } as const);
   const kind = t(format === 'channel' ? 'welcome.channelWelcome' : 'admin.communitiesSearch');
+  const count = md.member_count == null ? null : people(md.member_count, format);
+  const facts = [count, handle && `@${handle}`].filter(Boolean).join(' · ');
   return (
     <Press
       haptic={false}
@@ -50,9 +52,11 @@ export function PromoCard({ md, mine }: { md: MessageMediaRecord; mine: boolean 
             <Txt w="bold" size={15.5} numberOfLines={1} color={ink} style={styles.flush}>
               {title}
             </Txt>
-            <Txt size={12} numberOfLines={1} {...quiet}>
-              {LRM + people(md.member_count ?? 0, format) + (handle ? ` · @${handle}` : '')}
-            </Txt>
+            {facts !== '' && (
+              <Txt size={12} numberOfLines={1} {...quiet}>
+                {LRM + facts}
+              </Txt>
+            )}
           </View>
         </View>
         {!!about && (

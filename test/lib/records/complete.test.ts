@@ -33,6 +33,29 @@ test('what a message lacks is made up for, and what it has stays', () => {
   });
 });
 
+test('what would bring down the drawing of a message counts as missing, alone where it can', () => {
+  const entity = { o: 0, l: 2, e: 'rocket' };
+  const option = { id: 'o1', text: 'Yes', votes: 2 };
+  const price = { symbol: 'XAUUSD', side: 'buy', status: 'open', sl: 1, sl_pct: 1, digits: 2 };
+  const read = (fields: object) => completeMessage({ ...aMessage(), ...fields });
+  expect(
+    read({
+      ents: [null, entity],
+      fwd: { chat: 'Runners' },
+      media: { key: 'a.pdf', name: 7, size: '9', waveform: [1, null] },
+      poll: { options: [null, option], my_votes: [], total: 2 },
+      signal: { ...price, entry: '2000' },
+    }),
+  ).toEqual({
+    ...aMessage(),
+    ents: [entity],
+    media: { key: 'a.pdf', waveform: [] },
+    poll: { options: [option], my_votes: [], total: 2 },
+  });
+  const signal = { ...price, entry: 2, tps: [3], tp_pcts: [50], rr: 1, note: '', status_note: '' };
+  expect(read({ signal })?.signal).toBe(signal);
+});
+
 test('what is no record at all is left out', () => {
   expect(completeMessages([null, 'text', { seq: 1 }, aMessage()])).toEqual([aMessage()]);
   expect(completeMessages({ error: 'none' })).toEqual([]);

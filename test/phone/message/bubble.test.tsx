@@ -94,6 +94,8 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[], strin
   ['a message in a dialogue', {}, { isGroup: false }, ['hello'], ['ann']],
   ['one’s own', {}, { mine: true }, ['hello'], ['ann']],
   ['an edited one', { edited_at: 5 }, {}, ['Edited 9:41 AM'], []],
+  ['a poll that can’t be read', { kind: 'poll', text: 'Tea?' }, {}, ['Tea?'], []],
+  ['a picture that isn’t there', { kind: 'image', text: '' }, {}, ['📷 Photo'], []],
   [
     'a forwarded one',
     { fwd: { name: 'Bea', chat: 'Club' } },
