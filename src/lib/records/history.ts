@@ -75,7 +75,7 @@ const mentionSnapshotNeeds = {
 export const historyAnswers = {
   'GET /chats/:id/messages': historyPageNeeds,
   'POST /chats/:id/clear': { cleared_seq: ['perhaps', 'number'] },
-  'POST /chats/:id/read': {},
+  'POST /chats/:id/read': null,
   'GET /chats/:id/mentions': mentionPageNeeds,
   'POST /chats/:id/mentions/read': mentionSnapshotNeeds,
 } satisfies Needs<HistoryCalls>;

@@ -196,7 +196,7 @@ export const messageAnswers = {
   'POST /chats/:id/messages/:seq/react': { message: {} },
   'POST /chats/:id/messages/:seq/visibility': messageNeeds,
   'POST /chats/:id/messages/:seq/pin': { pins: ['number'] },
-  'POST /chats/:id/forward': messageNeeds,
+  'POST /chats/:id/forward': null,
   'GET /chats/:id/search': messagesNeeds,
   'POST /chats/:id/scheduled': null,
   'GET /chats/:id/scheduled': { scheduled: [scheduledMessageNeeds] },

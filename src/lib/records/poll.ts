@@ -66,7 +66,7 @@ const votersNeeds = {
 } satisfies Need<VotersAnswer>;
 
 export const pollAnswers = {
-  'POST /chats/:id/polls': messageNeeds,
+  'POST /chats/:id/polls': null,
   'POST /chats/:id/messages/:seq/vote': messageNeeds,
   'POST /chats/:id/messages/:seq/poll-close': messageNeeds,
   'GET /chats/:id/messages/:seq/voters': votersNeeds,

@@ -122,7 +122,7 @@ const signalStatsNeeds = {
 } satisfies Need<SignalStatsRecord>;
 
 export const signalAnswers = {
-  'POST /chats/:id/signals': messageNeeds,
+  'POST /chats/:id/signals': null,
   'POST /chats/:id/messages/:seq/signal-status': messageNeeds,
   'GET /chats/:id/signals-mode': signalsModeNeeds,
   'PUT /chats/:id/signals-mode': signalsModeNeeds,

@@ -17,7 +17,7 @@ export type HubFrame =
   | ({
       type: 'chat';
       seq: number;
-      rev: number;
+      rev?: number;
       preview: string;
       sender: string;
       sender_id: string;
