@@ -186,6 +186,7 @@ const readChat = record({
   avatar: optional(textOrNull),
   about: optional(or('')),
   handle: optional(textOrNull),
+  my_perms: optional(or([])),
   mute: optional(record({ keep: or([]) }, null)),
   reactions: optional(record({ allowed: or([]) })),
 });
