@@ -65,10 +65,7 @@ export interface RequestStatusAnswer {
 }
 
 /** With `held` the request was put on hold, with `chat_id` accepted, with neither declined. */
-export interface RequestDecisionAnswer {
-  held?: true;
-  chat_id?: string;
-}
+export type RequestDecisionAnswer = { held?: true; chat_id?: string } | null;
 
 export interface PrivateRequestBlockRecord {
   user_id: string;
@@ -149,6 +146,6 @@ export const privateRequestAnswers = {
   'POST /chats/:id/private/requests': {},
   'POST /chats/:id/private/requests/:rid/messages': {},
   'DELETE /chats/:id/private/requests/:rid': {},
-  'POST /chats/:id/private/requests/:rid': {},
+  'POST /chats/:id/private/requests/:rid': null,
   'GET /chats/:id/private/blocks': blockedSendersNeeds,
 } satisfies Needs<PrivateRequestCalls>;

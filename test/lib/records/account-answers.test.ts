@@ -96,6 +96,7 @@ allowsTheLeast({
   'GET /me/private-requests': { requests: [request], count: 1 },
   'GET /chats/:id/private/requests': { requests: [request], next_cursor: '', count: 1 },
   'POST /chats/:id/private/requests': { request: { id: 'pr_1' } },
+  'POST /chats/:id/private/requests/:rid': null,
   'GET /chats/:id/private/blocks': {
     blocks: [{ user_id: 'u_eve', student: { name: 'Eve', avatar: null }, blocked_at: 5 }],
   },

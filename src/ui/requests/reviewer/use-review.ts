@@ -52,7 +52,7 @@ async function send(request: PrivateRequestRecord, action: Decision, block: bool
       },
     },
   );
-  const supportId = 'chat_id' in answer ? answer.chat_id : undefined;
+  const supportId = answer && 'chat_id' in answer ? answer.chat_id : undefined;
   // Whatever the answer lacks, it is never taken for another decision.
   if (action === 'accept' && !supportId) throw badAnswer();
   noteDecision(id, action === 'hold' ? 'held' : null);
