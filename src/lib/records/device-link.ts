@@ -74,6 +74,7 @@ const deviceLinkNeeds = {
   device_class: 'text',
   addresses: ['text'],
   port: 'number',
+  public_key: 'text',
 } satisfies Need<DeviceLinkRecord>;
 
 const deviceLinkChallengeNeeds = { id: 'text' } satisfies Need<DeviceLinkChallenge>;
