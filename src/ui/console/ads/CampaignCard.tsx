@@ -34,7 +34,10 @@ interface CampaignCardProps {
 export function CampaignCard({ campaign, isChanging, onAction }: CampaignCardProps) {
   const theme = useTheme();
   const { title, body, status, budget, spent, views, target, created_at: madeAt } = campaign;
-  const advertiser = localizeDisplayName(campaign.advertiser ?? '');
+  const handedIn = joinFacts([
+    localizeDisplayName(campaign.advertiser ?? ''),
+    madeAt != null && dayLabel(madeAt),
+  ]);
   const actions = POSSIBLE.get(status) ?? [];
   return (
     <ConsoleCard
@@ -61,9 +64,11 @@ export function CampaignCard({ campaign, isChanging, onAction }: CampaignCardPro
         <Pill text={adStatus(status)} />
       </View>
       {!!body && <Txt>{body}</Txt>}
-      <Txt size={14} dim={2}>
-        {`${t('admin.advertiserAds')} ${joinFacts([advertiser, madeAt != null && dayLabel(madeAt)])}`}
-      </Txt>
+      {handedIn !== '' && (
+        <Txt size={14} dim={2}>
+          {`${t('admin.advertiserAds')} ${handedIn}`}
+        </Txt>
+      )}
       <Txt size={14} dim={2}>
         {t('admin.campaignProgress', {
           budget: formatUsd(budget),

@@ -9,12 +9,13 @@ import { gbText } from '../manage/qualities';
 
 function stateOf(video: LessonVideoRecord): string {
   switch (video.status) {
-    case 'ready':
-      return t('course.edit.readyLid', {
-        arg1: duration(video.duration),
-        arg2: gbText(video.size),
-        arg3: video.renditions.map((height) => `${height}p`).join(t('chat.audit.andId')),
-      });
+    case 'ready': {
+      const known = { arg1: duration(video.duration), arg2: gbText(video.size) };
+      const heights = video.renditions.map((height) => `${height}p`).join(t('chat.audit.andId'));
+      return heights === ''
+        ? t('course.manage.readyId', known)
+        : t('course.edit.readyLid', { ...known, arg3: heights });
+    }
     case 'processing':
       return t('course.edit.preparingVideoQualityLevelsLid', { progress: video.progress });
     case 'failed':
