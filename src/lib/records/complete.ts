@@ -1,6 +1,6 @@
 import type { MeRecord, SentMeRecord } from './account';
 import type { ChatRecord } from './chat';
-import type { CourseRecord } from './course';
+import type { CourseAnswer, CourseRecord } from './course';
 import type { ExploreResultRecord } from './explore';
 import type { InvitationRecord } from './joining';
 import type { FileItemRecord } from './media';
@@ -204,13 +204,18 @@ const readFile = record({
   original_until: optional(numberOrNull),
 });
 
+const heights: Read = (value) => {
+  if (!Array.isArray(value)) return [];
+  return value.every(Number) ? value : value.filter(Number);
+};
+
 const readLesson = record({
   section: or(''),
   about: or(''),
   poster_url: textOrNull,
   duration: optional(numberOrNull),
   progress: optional(record({ pos: or(0), duration: or(0) })),
-  video: record({ progress: or(0), duration: or(0), size: or(0), renditions: or([]) }, null),
+  video: record({ progress: or(0), duration: or(0), size: or(0), renditions: heights }, null),
 });
 
 export const isNamed = (value: unknown): boolean =>
@@ -227,7 +232,12 @@ const all =
   (values: unknown): Complete[] =>
     Array.isArray(values) ? values.flatMap((value) => complete(value) ?? []) : [];
 
-const readCourse = record({ title: or(''), about: or(''), lessons: all(named(readLesson)) });
+const readCourse = record({
+  title: or(''),
+  about: or(''),
+  open_questions: or(0),
+  lessons: all(named(readLesson)),
+});
 
 const readMe = record({
   name: or(''),
@@ -310,4 +320,5 @@ export const completeFiles = all(named<FileItemRecord>(readFile));
 export const completeRequest = (request: SentPrivateRequestRecord) =>
   readRequest(request) as Omit<PrivateRequestRecord, 'messages'> &
     Pick<SentPrivateRequestRecord, 'messages'>;
-export const completeCourse = (course: CourseRecord) => readCourse(course) as CourseRecord;
+export const completeCourse = (course: CourseAnswer['course']) =>
+  readCourse(course) as CourseRecord;

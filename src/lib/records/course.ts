@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { Need, Needs } from './needs';
+import type { Sent } from './sent';
 
 /** A video that a manager has uploaded, and what the server makes of it. */
 export interface LessonVideoRecord {
@@ -110,7 +111,9 @@ export interface LessonQuestionRecord {
 }
 
 export interface CourseAnswer {
-  course: CourseRecord;
+  course: Omit<Sent<CourseRecord>, 'lessons'> & {
+    lessons: (Sent<LessonRecord> & Pick<LessonRecord, 'title'>)[];
+  };
 }
 
 export interface LessonQuestionsAnswer {

@@ -77,12 +77,21 @@ test('one spoilt entry costs explore and the invitations no others', () => {
 });
 
 test('a course is drawn though its lessons lack what can be done without', () => {
-  const lessons = [{ id: 'knots', title: 'Knots', video: 5 }, null] as never[];
+  const knots = { id: 'knots', title: 'Knots' };
+  const video = { id: 'v_1', status: 'ready', renditions: ['720', null] };
+  const lessons = [{ ...knots, video: 5 }, null, { ...knots, video, progress: { done: true } }];
+  const known = { ...knots, section: '', about: '', poster_url: null };
   expect(completeCourse({ title: null, lessons } as never)).toEqual({
     title: '',
     about: '',
+    open_questions: 0,
     lessons: [
-      { id: 'knots', title: 'Knots', section: '', about: '', poster_url: null, video: null },
+      { ...known, video: null },
+      {
+        ...known,
+        video: { ...video, progress: 0, duration: 0, size: 0, renditions: ['720'] },
+        progress: { done: true, pos: 0, duration: 0 },
+      },
     ],
   });
 });

@@ -4,12 +4,9 @@ import { allowsTheLeast } from './least';
 allowsTheLeast({
   'GET /chats/:id/course': {
     course: {
-      title: '',
-      about: '',
       enabled: false,
       can_manage: true,
-      open_questions: 0,
-      lessons: [{ id: 'ls_1', title: 'Light', section: '', about: '' }],
+      lessons: [{ id: 'ls_1', title: 'Light', video: { id: 'v_1', status: 'processing' } }],
     },
   },
   'GET /lessons/:id/play': { lesson: { id: 'ls_1', chat_id: 'c_1', title: 'Light' } },
