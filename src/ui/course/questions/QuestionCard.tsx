@@ -21,7 +21,8 @@ export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionC
   const theme = useTheme();
   const { user, created_at: askedAt, text, lesson_title: lesson, t: moment, seq } = question;
   const { answered } = question;
-  const name = user.name ? localizeDisplayName(user.name) : `${LRM}@${user.username ?? ''}`;
+  const handle = user.username ? `${LRM}@${user.username}` : '';
+  const name = user.name ? localizeDisplayName(user.name) : handle;
   const day = dateTime(askedAt, { day: 'numeric', month: 'short' });
   return (
     <View style={[columns.text, styles.place]}>
