@@ -70,6 +70,8 @@ const entries =
 const textOrNull: Read = (value) => (typeof value === 'string' ? value : null);
 const numberOrNull: Read = (value) => (typeof value === 'number' ? value : null);
 
+const textOrNothing: Read = (value) => (typeof value === 'string' ? value : undefined);
+
 /** "0 members" would say something that nobody knows. */
 const countOrNothing: Read = (value) => (typeof value === 'number' ? value : undefined);
 
@@ -212,6 +214,8 @@ const heights: Read = (value) => {
 const readLesson = record({
   section: or(''),
   about: or(''),
+  source: textOrNothing,
+  source_url: textOrNothing,
   poster_url: textOrNull,
   duration: optional(numberOrNull),
   progress: optional(record({ pos: or(0), duration: or(0) })),
