@@ -19,7 +19,7 @@ export interface CourseReportRecord {
     /** Of a gigabyte a month beyond the free ones. */
     price_micro: Micros;
   };
-  lessons: LessonReportRecord[];
+  lessons?: LessonReportRecord[];
 }
 
 export interface LessonReportRecord {
@@ -134,7 +134,7 @@ const courseReportNeeds = {
     monthly_micro: 'number',
     price_micro: 'number',
   },
-  lessons: [lessonReportNeeds],
+  lessons: ['perhaps', [lessonReportNeeds]],
 } satisfies Need<CourseReportRecord>;
 
 const newLessonNeeds = { lesson: { id: 'text' } } satisfies Need<NewLessonAnswer>;

@@ -28,7 +28,6 @@ allowsTheLeast({
     free_viewers: 100,
     viewer_price_usd: dollars(0.1),
     storage: { videos: 0, used: 0, free: 0, monthly_micro: micros(0), price_micro: micros(0) },
-    lessons: [],
   },
   'GET /chats/:id/course/integration': { group: null },
   'POST /chats/:id/lessons': { lesson: { id: 'ls_1' } },

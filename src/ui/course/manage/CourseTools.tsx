@@ -141,7 +141,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
           lesson={lesson}
           place={index + 1}
           isLast={index === lessons.length - 1}
-          figures={figures?.lessons.find((one) => one.id === lesson.id)}
+          figures={figures?.lessons?.find((one) => one.id === lesson.id)}
           isDeleting={changing.has(`delete ${lesson.id}`)}
           onMove={move}
           onDelete={remove}
