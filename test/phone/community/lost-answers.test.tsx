@@ -1,5 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
+import { addLesson, askAboutLesson } from '../../../server/api/course';
 import { serverForAll } from '../../local-server';
 import { address, findRow, signOut, visit } from '../whole-app';
 
@@ -16,6 +17,23 @@ const says = (text: string | RegExp) => screen.findByText(text);
 
 const runners = () => server.chat('runners', { kind: 'group', title: 'Runners' });
 
+const schedule = () =>
+  runners().scheduled.set('s1', {
+    id: 's1',
+    sender: 'u_ann',
+    text: 'later',
+    hidden: false,
+    replyTo: null,
+    sendAt: Date.now() + 1e7,
+  });
+
+/** A lesson of a course that ann runs. */
+const teach = () => {
+  server.join('school', 'ann', { role: 'owner' });
+  const chat = server.chat('school', { kind: 'community', title: 'Sailing', course: true });
+  return addLesson(server.world, chat, { title: 'Knots' });
+};
+
 interface Case {
   page: string;
   /** What ann has, who does it. */
@@ -23,6 +41,8 @@ interface Case {
   call: string;
   act: () => Promise<unknown>;
   shows: () => Promise<unknown>;
+  /** It may simply be sent again, and is. */
+  isRepeated?: true;
 }
 
 test.each<[string, Case]>([
@@ -74,15 +94,7 @@ test.each<[string, Case]>([
     'a scheduled message that was sent at once',
     {
       page: '/chat/scheduled/runners',
-      prepare: () =>
-        runners().scheduled.set('s1', {
-          id: 's1',
-          sender: 'u_ann',
-          text: 'later',
-          hidden: false,
-          replyTo: null,
-          sendAt: Date.now() + 1e7,
-        }),
+      prepare: schedule,
       call: 'POST /chats/runners/scheduled/s1/send',
       act: () => press('Send now'),
       shows: () => says('No scheduled messages'),
@@ -102,6 +114,57 @@ test.each<[string, Case]>([
       shows: () => says('Additional addresses (0/5)'),
     },
   ],
+  [
+    'a scheduled message that was given up',
+    {
+      page: '/chat/scheduled/runners',
+      prepare: schedule,
+      call: 'DELETE /chats/runners/scheduled/s1',
+      act: async () => {
+        await press('Cancel');
+        await screen.findByText('Cancel this message?');
+        fireEvent.press(screen.getAllByRole('button', { name: 'Cancel' }).at(-1)!);
+      },
+      shows: () => says('No scheduled messages'),
+      isRepeated: true,
+    },
+  ],
+  [
+    'a deleted lesson',
+    {
+      page: '/course/manage/school',
+      prepare: () => teach(),
+      call: 'DELETE /lessons/:id',
+      act: () => press('Delete: Knots', 'Delete'),
+      shows: () => says(/^Add your first lesson/),
+      isRepeated: true,
+    },
+  ],
+  [
+    'an answered question',
+    {
+      page: '/course/questions/school',
+      prepare: () => {
+        const asked = { account: 'u_bob', t: 0, body: 'Which rope?', askBot: false };
+        askAboutLesson(server.world, server.chat('school'), teach(), asked);
+      },
+      call: 'POST /questions/:id/answered',
+      act: () => press('Answered'),
+      shows: () => says('No questions awaiting a reply'),
+      isRepeated: true,
+    },
+  ],
+  [
+    'a device that was signed out',
+    {
+      page: '/settings/sessions',
+      prepare: () => server.signIn('ann', 'desktop'),
+      call: 'DELETE /sessions/:id',
+      act: () => press(/^Sign out: /),
+      shows: () => waitFor(() => expect(screen.queryByText('Sign out')).toBeNull()),
+      isRepeated: true,
+    },
+  ],
 ])('%s counts as done, though the answer was lost', async (_what, { page, prepare, ...rest }) => {
   server.join('runners', 'ann', { role: 'owner' });
   prepare();
@@ -109,7 +172,7 @@ test.each<[string, Case]>([
   server.loseAnswer(rest.call);
   await rest.act();
   await rest.shows();
-  expect(server.seen(rest.call)).toHaveLength(1);
+  expect(server.seen(rest.call)).toHaveLength(rest.isRepeated ? 2 : 1);
   expect(useToast.getState().notice?.kind).not.toBe('err');
 });
 

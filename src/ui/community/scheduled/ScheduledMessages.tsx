@@ -79,7 +79,7 @@ function Waiting({ chatId }: { chatId: string }) {
     act(id, t('chat.scheduled.sent'), () => sendScheduled(chatId, id));
   const delay = ({ id }: ScheduledMessageRecord, time: number) =>
     act(id, t('chat.scheduled.rescheduledForId', { arg1: whenLabel(time) }), () =>
-      ask('PATCH /chats/:id/scheduled/:sid', { id: chatId, sid: id, body: { send_at: time } }),
+      carryOut('PATCH /chats/:id/scheduled/:sid', { id: chatId, sid: id, body: { send_at: time } }),
     );
   const giveUp = async ({ id }: ScheduledMessageRecord) => {
     const isGivenUp = await askFirst(
