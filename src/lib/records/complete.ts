@@ -212,6 +212,7 @@ const heights: Read = (value) => {
 };
 
 const readLesson = record({
+  title: or(''),
   section: or(''),
   about: or(''),
   source: textOrNothing,

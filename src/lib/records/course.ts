@@ -111,9 +111,7 @@ export interface LessonQuestionRecord {
 }
 
 export interface CourseAnswer {
-  course: Omit<Sent<CourseRecord>, 'lessons'> & {
-    lessons: (Sent<LessonRecord> & Pick<LessonRecord, 'title'>)[];
-  };
+  course: Sent<CourseRecord> & { lessons: Sent<LessonRecord>[] };
 }
 
 export interface LessonQuestionsAnswer {
@@ -186,7 +184,8 @@ const lessonQuestionsNeeds = {
 } satisfies Need<LessonQuestionsAnswer>;
 
 export const courseAnswers = {
-  'GET /chats/:id/course': { course: { lessons: [{ id: 'text', title: 'text' }] } },
+  // Their order is saved whole: none is left out that has an id.
+  'GET /chats/:id/course': { course: { lessons: [{ id: 'text' }] } },
   'GET /lessons/:id/play': lessonPlayNeeds,
   'GET /chats/:id/questions': lessonQuestionsNeeds,
 } satisfies Needs<CourseCalls>;

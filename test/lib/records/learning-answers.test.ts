@@ -6,7 +6,7 @@ allowsTheLeast({
     course: {
       enabled: false,
       can_manage: true,
-      lessons: [{ id: 'ls_1', title: 'Light', video: { id: 'v_1', status: 'processing' } }],
+      lessons: [{ id: 'ls_1', video: { id: 'v_1', status: 'processing' } }],
     },
   },
   'GET /lessons/:id/play': { lesson: { id: 'ls_1', chat_id: 'c_1', title: 'Light' } },
