@@ -5,16 +5,19 @@ import { ask } from '@/lib/ask';
 import type { LessonVideoRecord } from '@/lib/records';
 import { Button, Txt, useChange } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
+import { readyText } from '../manage/lesson-state';
 import { gbText } from '../manage/qualities';
 
 function stateOf(video: LessonVideoRecord): string {
   switch (video.status) {
     case 'ready': {
-      const known = { arg1: duration(video.duration), arg2: gbText(video.size) };
-      const heights = video.renditions.map((height) => `${height}p`).join(t('chat.audit.andId'));
-      return heights === ''
-        ? t('course.manage.readyId', known)
-        : t('course.edit.readyLid', { ...known, arg3: heights });
+      const { duration: length, size, renditions } = video;
+      if (length === 0 || renditions.length === 0) return readyText(video);
+      return t('course.edit.readyLid', {
+        arg1: duration(length),
+        arg2: gbText(size),
+        arg3: renditions.map((height) => `${height}p`).join(t('chat.audit.andId')),
+      });
     }
     case 'processing':
       return t('course.edit.preparingVideoQualityLevelsLid', { progress: video.progress });

@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { duration, labelled } from '@/i18n/format';
-import type { LessonRecord } from '@/lib/records';
+import type { LessonRecord, LessonVideoRecord } from '@/lib/records';
 import { gbText } from './qualities';
 
 /** It isn't played from an upload. */
@@ -17,6 +17,12 @@ function sourceName({ source }: LessonRecord): string {
   return t(source === 'vimeo' ? 'course.links.vimeo' : 'course.links.external');
 }
 
+/** Of a video that can be watched. Where the server doesn't tell how long it is, nothing more is said. */
+export const readyText = ({ duration: length, size }: LessonVideoRecord): string =>
+  length === 0
+    ? t('course.readyId')
+    : t('course.manage.readyId', { arg1: duration(length), arg2: gbText(size) });
+
 /** What a manager reads below a lesson's title. */
 export function lessonState(lesson: LessonRecord): string {
   if (isLinked(lesson)) return sourceName(lesson);
@@ -24,10 +30,7 @@ export function lessonState(lesson: LessonRecord): string {
   if (!video) return t('course.noVideoId');
   switch (video.status) {
     case 'ready':
-      return t('course.manage.readyId', {
-        arg1: duration(video.duration),
-        arg2: gbText(video.size),
-      });
+      return readyText(video);
     case 'failed': {
       const failed = t('course.manage.conversionFailedId', { arg1: '' });
       return video.error ? labelled(failed, video.error) : failed;
