@@ -44,6 +44,11 @@ export interface Deed<Before, Made, Sent = unknown> {
   corrects?: true;
 }
 
+/** For `before`, where the call itself tells what was: without a connection the look fails, and nothing sets out. */
+export const unlessCutOff = (look: () => Promise<unknown>) => async () => {
+  if (!state().online) await look();
+};
+
 type Entries<Entry> = () => Promise<readonly (Entry & { id: string })[]>;
 
 /**

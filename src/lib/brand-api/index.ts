@@ -73,8 +73,8 @@ export async function saveBrandProfile(
 export async function linkBrandChat(id: string, chatId: string, isLinked: boolean): Promise<void> {
   const place = { brand: id, id: chatId };
   await (isLinked
-    ? ask('PUT /brands/:brand/chats/:id', { ...place, body: {} })
-    : ask('DELETE /brands/:brand/chats/:id', place));
+    ? carryOut('PUT /brands/:brand/chats/:id', { ...place, body: {} })
+    : carryOut('DELETE /brands/:brand/chats/:id', place));
 }
 
 export async function fetchBilling(id: string): Promise<BrandBillingRecord> {

@@ -63,7 +63,7 @@ export interface AdCalls {
   'POST /admin/ads/:id': {
     body: { action: 'reject' | 'approve' | 'pause' };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'after a look';
   };
   'GET /chats/:id/ad': { answer: { ad?: AdRecord | null } };
 }

@@ -57,7 +57,7 @@ export interface PaidCalls {
   'POST /chats/:id/paid/cancel-renewal': {
     body: { user_ids: string[] };
     answer: CancelRenewalAnswer;
-    repeat: 'freely';
+    repeat: 'after a look';
   };
   'GET /chats/:id/paid/kick-cost/:uid': { answer: KickCostRecord };
 }

@@ -2,7 +2,7 @@ import { dateNow } from '@/platform/time';
 import { getToken } from '../api';
 import { ask } from '../ask';
 import { clearMessages, outboxAll } from '../db';
-import { carryOut, type Deed, once } from '../doubt';
+import { carryOut, type Deed, once, unlessCutOff } from '../doubt';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
 import { messageIn } from './answers';
@@ -61,7 +61,7 @@ const changeOf = (
   };
   return {
     about: editKey(chatId, message),
-    before: () => state().online || look(), // without a connection this fails, and nothing sets out
+    before: unlessCutOff(look),
     made: look,
     corrects: true,
   };

@@ -1,6 +1,5 @@
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
@@ -74,7 +73,7 @@ export async function confirmVoiceRoom(
   });
   if (!hasAgreed || !isHere()) return;
   try {
-    if (isStart) await ask('POST /chats/:id/room/start', { id });
+    if (isStart) await carryOut('POST /chats/:id/room/start', { id });
     router.run((bound) => bound.push(screenOf('room', id)), isHere);
   } catch (error) {
     if (!isHere()) return;

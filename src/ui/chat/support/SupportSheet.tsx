@@ -1,5 +1,5 @@
 import { t, type TextKey } from '@/i18n';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { patchChat, sync, useStore } from '@/lib/store';
 import { stampChange } from '@/lib/store/live/live-stamps';
 import { RequestConfirmation } from '../../common/RequestConfirmation';
@@ -13,7 +13,7 @@ const TEXTS: Record<SupportChange, readonly [title: TextKey, help: TextKey]> = {
 
 /** The chat is as it was answered even when its screen has gone meanwhile. */
 async function changeSupport(chatId: string, change: SupportChange): Promise<void> {
-  const answer = await ask(`POST /support/:id/${change}`, { id: chatId });
+  const answer = await carryOut(`POST /support/:id/${change}`, { id: chatId });
   const support = useStore.getState().chats[chatId]?.support;
   if (!support) return;
   stampChange(chatId, 'support');

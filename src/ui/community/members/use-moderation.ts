@@ -8,6 +8,7 @@ import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { openScreen } from '../../common/open-screen';
 import { askFirst, showDialog, useChanges } from '../../kit';
+import { endRenewals } from '../paid/paid-calls';
 import type { MemberChange } from './member-changes';
 import { costWords, removalCost, type RemovalCost, removeMember } from './removal';
 
@@ -69,19 +70,11 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
     );
 
   const endRenewal = (member: MemberRecord) =>
-    change(
-      { of: member.id, to: 'no renewal' },
-      () =>
-        carryOut('POST /chats/:id/paid/cancel-renewal', {
-          id: chat.id,
-          body: { user_ids: [member.id] },
-        }),
-      {
-        done: (_, stays) => {
-          if (stays()) toast(t('chat.info.subscriptionRenewalTurnedOffId'));
-        },
+    change({ of: member.id, to: 'no renewal' }, () => endRenewals(chat.id, [member.id]), {
+      done: (_, stays) => {
+        if (stays()) toast(t('chat.info.subscriptionRenewalTurnedOffId'));
       },
-    );
+    });
 
   const isOwner = chat.role === 'owner';
   const offerEndOfRenewal = (name: string, { debit }: KickCostRecord, end: () => unknown) =>

@@ -1,5 +1,6 @@
 import { ask } from '@/lib/ask';
 import type { Dollars } from '@/lib/currency';
+import { once, unlessCutOff } from '@/lib/doubt';
 import type {
   CancelRenewalAnswer,
   PaidSettingsRecord,
@@ -31,5 +32,19 @@ export async function savePlans(
   return loadPaid(chatId);
 }
 
+/** Asked a second time, the server finds no renewal to end and says so. */
 export const endRenewals = (chatId: string, userIds: string[]): Promise<CancelRenewalAnswer> =>
-  ask('POST /chats/:id/paid/cancel-renewal', { id: chatId, body: { user_ids: userIds } });
+  once(
+    'POST /chats/:id/paid/cancel-renewal',
+    { id: chatId, body: { user_ids: userIds } },
+    {
+      about: `renewals of ${chatId}`,
+      before: unlessCutOff(() => loadPaid(chatId)),
+      made: async () => {
+        const { subscribers } = await loadPaid(chatId);
+        const renews = subscribers.filter((one) => one.renews).map(({ user_id }) => user_id);
+        return userIds.some((id) => renews.includes(id)) ? null : { cancelled: true };
+      },
+      corrects: true,
+    },
+  );

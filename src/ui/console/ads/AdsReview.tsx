@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { once, unlessCutOff } from '@/lib/doubt';
 import type { StaffCampaignRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Hint, TextColumn, useChanges, useLoad } from '../../kit';
@@ -19,6 +20,24 @@ async function loadCampaigns(): Promise<StaffCampaignRecord[]> {
   const answer = await ask('GET /admin/ads');
   return answer.campaigns;
 }
+
+const BECOMES = { approve: 'active', pause: 'paused', reject: 'rejected' } as const;
+
+/** The same decision is refused the second time. */
+const decide = (id: string, action: AdAction) =>
+  once(
+    'POST /admin/ads/:id',
+    { id, body: { action } },
+    {
+      about: `ad ${id}`,
+      before: unlessCutOff(loadCampaigns),
+      made: async () => {
+        const now = (await loadCampaigns()).find((campaign) => campaign.id === id);
+        return now?.status === BECOMES[action] || null;
+      },
+      corrects: true,
+    },
+  );
 
 const loadInfo = () => ask('GET /ads/info');
 
@@ -41,11 +60,7 @@ function AdsReview() {
     info.reload();
   };
   const act = (id: string, action: AdAction) =>
-    void change(
-      id,
-      () => ask('POST /admin/ads/:id', { id, body: { action } }),
-      decided(t('admin.doneAds'), reload),
-    );
+    void change(id, () => decide(id, action), decided(t('admin.doneAds'), reload));
   return (
     <ConsoleList
       list={campaigns}
