@@ -8,8 +8,8 @@ config.resolver.assetExts.push('wasm', 'woff2'); // SQLite and the fonts in the 
 // Arabic texts as they are: escaped they would take three times the room.
 config.transformer.minifierConfig.output.ascii_only = false;
 
-// The page lays out right-to-left as phones do, and more: some modules of react-native-web and expo-image get our own
-// in their place.
+// The page lays out right-to-left as phones do, and more: some modules of react-native-web and of Expo get our own in
+// their place.
 const own = path.join(__dirname, 'src/web');
 const swap = {
   'react-native-web/dist/exports/ActivityIndicator/index.js': 'ActivityIndicator.js',
@@ -22,19 +22,22 @@ const swap = {
   'react-native-web/dist/exports/TextInput/index.js': 'TextInput.js',
   'react-native-web/dist/modules/useLocale/index.js': 'useLocale.js',
   'expo-image/src/web/ImageWrapper.tsx': 'ImageWrapper.js',
+  'expo-sqlite/web/worker.ts': 'storage-thread.js',
   'expo/internal/async-require-module.js': 'async-require.js',
 };
+/** The page opens its storage first: SQLite gets what it uses of Expo, and not React and all the rest before it. */
+const lighterStorage = 'expo in expo-sqlite';
 const placed = new Set();
 const next = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, asked, platform) => {
-  // The page opens its storage first: SQLite gets what it uses of Expo, and not React and all the rest before it.
-  const isStorage = /[\\/]expo-sqlite[\\/]/.test(context.originModulePath);
-  const name = platform === 'web' && isStorage && asked === 'expo' ? 'expo-modules-core' : asked;
+  const isLighter =
+    platform === 'web' &&
+    asked === 'expo' &&
+    /[\\/]expo-sqlite[\\/]/.test(context.originModulePath);
+  if (isLighter) placed.add(lighterStorage);
+  const name = isLighter ? 'expo-modules-core' : asked;
   const found = (next ?? context.resolveRequest)(context, name, platform);
   if (platform !== 'web' || found.type !== 'sourceFile') return found;
-  if (isStorage && asked === './worker') {
-    return { ...found, filePath: path.join(own, 'storage-thread.js') };
-  }
   if (context.originModulePath.startsWith(own)) return found;
   const end = Object.keys(swap).find((one) => found.filePath.endsWith(one));
   if (!end) return found;
@@ -46,7 +49,7 @@ const write = config.serializer.customSerializer;
 config.serializer.customSerializer = async (entry, before, graph, options) => {
   const written = await write(entry, before, graph, options);
   if (graph.transformOptions.platform !== 'web' || !written.artifacts) return written;
-  const unplaced = Object.keys(swap).filter((end) => !placed.has(end));
+  const unplaced = [...Object.keys(swap), lighterStorage].filter((one) => !placed.has(one));
   if (unplaced.length > 0) throw new Error(`The page no longer asks for ${unplaced.join(', ')}`);
   const last = options.createModuleId(path.join(__dirname, 'src/ui/shell/libraries.ts'), {
     platform: 'web',
