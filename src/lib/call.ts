@@ -26,6 +26,8 @@ export interface CallRecord {
 export const useCall = create<{ call: CallRecord | null }>()(() => ({ call: null }));
 
 const RING_MS = 45_000;
+/** For each step from the answer until the two hear each other. Whoever hangs up at that moment may never come. */
+const CONNECT_MS = 30_000;
 const HAPTIC_MS = 1_500;
 
 const currentCall = () => useCall.getState().call;
@@ -42,6 +44,7 @@ function changeCall(callId: string, change: Partial<CallRecord>): void {
 
 let ringTimer: ReturnType<typeof setTimeout> | undefined;
 let hapticTimer: ReturnType<typeof setInterval> | undefined;
+let connectTimer: ReturnType<typeof setTimeout> | undefined;
 
 function stopRinging(): void {
   clearTimeout(ringTimer);
@@ -52,6 +55,10 @@ useCall.subscribe(({ call }, { call: before }) => {
   realtimeHold.call = isLive(call);
   if (isLive(call) && !isLive(before)) pauseAllMedia();
   if (call?.status !== 'ringing') stopRinging();
+  clearTimeout(connectTimer);
+  if (call?.status === 'connecting') {
+    connectTimer = setTimeout(() => void endCall('failed'), CONNECT_MS);
+  }
 });
 
 function ring(call: CallRecord): void {

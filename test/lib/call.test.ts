@@ -182,6 +182,16 @@ test('on a line that has died, answering fails instead of connecting for ever', 
   held.release();
 });
 
+test('a caller who drops out while they are answered keeps nobody connecting for ever', async () => {
+  const id = await callBob();
+  await calls.acceptCall();
+  later(29_000);
+  expect(call()?.status).toBe('connecting');
+  later(1_000);
+  expect(call()).toMatchObject({ status: 'ended', endReason: 'failed' });
+  await eventually(() => expect(server.world.calls.get(id)?.state).toBe('over'));
+});
+
 test('a failed answer ends the call; a late one changes no other call', async () => {
   await callBob();
   server.refuse('POST /calls/:id/accept', 409, 'call_over');
