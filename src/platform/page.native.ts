@@ -1,6 +1,6 @@
 import { setBackgroundColorAsync } from 'expo-system-ui';
 
-export const rewriteAddress = (_rewrite: (path: string) => string): void => undefined;
+export const rewriteAddress = (_rewrite: (address: string) => string): void => undefined;
 
 export const nameLanguage = (_language: string): void => undefined;
 

@@ -1,10 +1,11 @@
 /** What only a page has: an address that anybody may have typed, and a document around the app. */
 
 /** Lets the address name the screen it stands for, before the router reads it. */
-export function rewriteAddress(rewrite: (path: string) => string): void {
-  const { pathname } = window.location;
-  const path = rewrite(pathname);
-  if (path !== pathname) window.history.replaceState(null, '', path);
+export function rewriteAddress(rewrite: (address: string) => string): void {
+  const { pathname, search } = window.location;
+  const found = pathname + search;
+  const address = rewrite(found);
+  if (address !== found) window.history.replaceState(null, '', address);
 }
 
 /** For screen readers, hyphenation and the browser's translator. */

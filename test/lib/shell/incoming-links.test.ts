@@ -18,6 +18,11 @@ test.each([
   ['/join/lobby?s=pay_1', '/join/lobby?s=pay_1'],
   ['kelvor://chat/lobby?seq=15', 'kelvor://chat/lobby?seq=15'],
   ['/profile', '/(tabs)/profile'],
+  ['/@acme?from=mail', '/brand/acme'],
+  // Given twice, a parameter counts as it was given first.
+  ['/qr?url=a%26b&url=c&%75rl=d', '/qr?url=a%26b'],
+  ['kelvor://chat/lobby?seq=15&seq=16&name=a?b', 'kelvor://chat/lobby?seq=15&name=a?b'],
+  ['https://kelvor.example/join/lobby?s=pay_1&s=pay_2', '/join/lobby?s=pay_1'],
   ['https://', '/'],
 ])('%s opens %s', (link, route) => {
   expect(routeOfLink(link)).toBe(route);

@@ -35,6 +35,7 @@ test.describe('signed in', () => {
       ['/@acme_1', '/brand/acme_1'],
       ['/c/lobby', '/group/lobby'],
       ['/join/lobby?s=pay_1', '/join/lobby?s=pay_1'],
+      ['/qr?url=a&url=b', '/qr?url=a'],
     ]) {
       await open(link);
       await expect(page).toHaveURL(new RegExp(`${place?.replace('?', '\\?')}$`));
