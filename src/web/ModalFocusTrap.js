@@ -15,7 +15,7 @@ function enter(room, fromEnd) {
   if (fromEnd) places.reverse();
   for (const place of places) {
     place.focus();
-    if (document.activeElement === place) return;
+    if (isWithin(room)) return; // a group may have handed it on to another of its own
   }
 }
 

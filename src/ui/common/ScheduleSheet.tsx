@@ -99,7 +99,6 @@ function Visit({ open, locked = false, onClose, onPick, initial }: ScheduleSheet
         {t('date.day')}
       </Txt>
       <ChipStrip
-        {...walkedByArrows}
         accessibilityRole="radiogroup"
         accessibilityLabel={t('date.day')}
         fadeColor={theme.surface}

@@ -43,11 +43,37 @@ test('keys lead to a chat and back to its row, into the menu, and out of the sea
   await expect(search).toBeFocused();
 });
 
-test('arrows walk through radio buttons', async ({ page, open }) => {
+test('Tab leads to what is chosen in a group and past the rest of it, where arrows walk', async ({
+  page,
+  open,
+}) => {
+  const focused = page.locator(':focus');
   await open('/settings/chat');
-  await page.getByRole('radio', { name: '19' }).focus();
+  await expect(page.getByRole('radio').first()).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).focus();
+  await page.keyboard.press('Tab');
+  await expect(focused).toHaveText(/^\W?16$/);
   await page.keyboard.press('ArrowRight');
-  await expect(page.getByRole('radio', { name: '20' })).toBeFocused();
+  await expect(focused).toHaveText(/^\W?17$/);
+  await page.keyboard.press('Tab');
+  await expect(focused).toHaveText(/^\W?16$/); // of the next group
+  await page.keyboard.press('Tab');
+  await expect(focused).toHaveText('Kelvor pattern');
+  await page.keyboard.press('Shift+Tab');
+  await expect(focused).toHaveText(/^\W?16$/);
+
+  // A group in a strip, beside a field.
+  await open('/signal/new?chat=lobby');
+  await page.getByRole('radio', { name: '1:1', exact: true }).focus();
+  await page.keyboard.press('ArrowRight');
+  await expect(focused).toHaveText(/1:1\.5/);
+  await page.keyboard.press('Tab');
+  const ratio = page.getByPlaceholder('Custom');
+  await expect(ratio).toBeFocused();
+  await page.keyboard.type('25');
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.type('.');
+  await expect(ratio).toHaveValue('2.5');
 });
 
 test('where the device has its own few colours, chosen chips and icons in bars are still seen', async ({

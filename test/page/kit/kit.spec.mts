@@ -70,7 +70,7 @@ test.describe('in Arabic', () => {
     await strip.getByRole('tab').first().focus();
     const chips = await strip.getByRole('tab').count();
     for (let i = 1; i < chips; i += 1) {
-      await page.keyboard.press('Tab');
+      await page.keyboard.press('ArrowLeft');
       await expect(page.locator(':focus')).toBeInViewport({ ratio: 1 });
     }
   });

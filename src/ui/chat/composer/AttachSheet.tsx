@@ -11,7 +11,6 @@ import {
   Press,
   Sheet,
   Txt,
-  walkedByArrows,
 } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 
@@ -135,7 +134,6 @@ function Tabs({ tabs, selected, onSelect }: TabsProps) {
   const chosen = legible(theme.accent, theme.accentSoft);
   return (
     <ChipStrip
-      {...walkedByArrows}
       accessibilityRole="tablist"
       fadeColor={theme.surface}
       style={styles.strip}

@@ -81,7 +81,7 @@ export function ChipStrip({
 
   const colour = fadeColor ?? theme.bg;
   return (
-    <View style={[styles.strip, style]}>
+    <View {...walkedByArrows} style={[styles.strip, style]}>
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
@@ -90,7 +90,6 @@ export function ChipStrip({
         removeClippedSubviews={false}
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
-        {...walkedByArrows}
         {...shownWhole}
         {...rest}
         onLayout={(event) => {
