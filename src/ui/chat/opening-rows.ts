@@ -1,3 +1,4 @@
+import { type MessageView, viewOf } from '../message/message-parts';
 import type { TimelineRow } from './timeline-rows';
 
 /** Rather too low than too high: a row too many is out of sight, one too few leaves a gap. */
@@ -6,11 +7,35 @@ const OTHER_ROW = 30;
 const BUBBLE = 40;
 const NAME = 20;
 const LETTER = 8;
+const ANSWERED = 40;
+const REACTIONS = 24;
+/** What stands beside the text. */
+const VIEWS: Record<MessageView, number> = {
+  image: 90,
+  video: 100,
+  'video in preparation': 0,
+  voice: 20,
+  file: 30,
+  gif: 60,
+  lesson: 80,
+  promo: 110,
+  poll: 120,
+  signal: 160,
+};
 
 function leastHeight(row: TimelineRow, width: number): number {
   if (row.type !== 'msg' || row.m.kind === 'system') return OTHER_ROW;
-  const lines = Math.ceil((row.m.text.length * LETTER) / width);
-  return BUBBLE + (row.showName && !row.own ? NAME : 0) + LINE * Math.max(0, lines - 1);
+  const { m, showName, own } = row;
+  const view = viewOf(m);
+  const lines = Math.ceil((m.text.length * LETTER) / width);
+  return (
+    BUBBLE +
+    LINE * Math.max(0, lines - 1) +
+    (view ? VIEWS[view] : 0) +
+    (showName && !own ? NAME : 0) +
+    (m.reply_preview ? ANSWERED : 0) +
+    (Object.keys(m.reactions).length > 0 ? REACTIONS : 0)
+  );
 }
 
 export interface OpeningRows {

@@ -1,18 +1,21 @@
+import type { MessageRecord } from '@/lib/records';
 import { openingRows } from '@/ui/chat/opening-rows';
 import { buildTimelineRows, type TimelineRow } from '@/ui/chat/timeline-rows';
 import { aMessage } from '../../records';
 
-const rows = buildTimelineRows({
-  messages: Array.from({ length: 200 }, (_, index) =>
-    aMessage({ seq: index + 1, text: 'words '.repeat(index % 30) }),
-  ),
-  blocked: new Set(),
-  hidden: undefined,
-  chat: { role: 'member' },
-  me: null,
-  firstUnread: undefined,
-  anchored: false,
-});
+const rowsOf = (messages: MessageRecord[]) =>
+  buildTimelineRows({
+    messages,
+    blocked: new Set(),
+    hidden: undefined,
+    chat: { role: 'member' },
+    me: null,
+    firstUnread: undefined,
+    anchored: false,
+  });
+const many = (draft: (index: number) => Partial<MessageRecord>) =>
+  rowsOf(Array.from({ length: 200 }, (_, index) => aMessage({ seq: index + 1, ...draft(index) })));
+const rows = many((index) => ({ text: 'words '.repeat(index % 30) }));
 const phone = { width: 390, height: 700 };
 const places = (some: readonly TimelineRow[]) => some.map((row) => rows.indexOf(row));
 
@@ -24,6 +27,11 @@ test('a timeline that opens at its end is filled from there', () => {
   );
   expect(above.length).toBeGreaterThan(5);
   expect(above.length).toBeLessThan(20);
+});
+
+test('few pictures fill it', () => {
+  const pictures = many(() => ({ kind: 'image', text: '', local_uri: 'file:///photo.jpg' }));
+  expect(openingRows(pictures, 200, phone).above.length).toBeLessThan(8);
 });
 
 test('one that opens at a row is filled from there, with a glimpse of the row above', () => {
