@@ -60,7 +60,7 @@ test('photos, a video and a file reach another browser', async ({
   await other.goto(`${server.url}/chat/lobby`);
   await expect(message(other, 'plan.txt')).toBeVisible();
   await expect(message(other, 'our day')).toBeVisible();
-  await expect(message(other, '0:05')).toBeVisible();
+  await expect(other.getByText('0:05').last()).toBeVisible();
   const pictures = () =>
     other
       .locator('img')
