@@ -49,6 +49,7 @@ export { retry } from './delivery/outbox-run';
 export { hasUnsent } from './delivery/unsent';
 export { takeBackRefused } from './delivery/refused-texts';
 export { react } from './reacting';
+export { removeMember } from './removal';
 export {
   clearHistory,
   closePoll,

@@ -4,13 +4,13 @@ import { formatCents } from '@/lib/currency';
 import { carryOut } from '@/lib/doubt';
 import { useFeature } from '@/lib/features';
 import type { ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
-import { sync } from '@/lib/store';
+import { removeMember, sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { openScreen } from '../../common/open-screen';
 import { askFirst, showDialog, useChanges } from '../../kit';
 import { endRenewals } from '../paid/paid-calls';
 import type { MemberChange } from './member-changes';
-import { costWords, removalCost, type RemovalCost, removeMember } from './removal';
+import { costWords, removalCost, type RemovalCost } from './removal-cost';
 
 /** What each decision makes of a member, and what is said of it. */
 const DECISIONS = {

@@ -7,7 +7,7 @@ import type { Calls, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/re
 import { useStore } from '@/lib/store';
 import { Button, Pill, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
-import { costWords, removalCost } from '../members/removal';
+import { costWords, removalCost } from '../members/removal-cost';
 import { DEVICE_CLASSES, deviceOf, platformName, studentName } from './devices';
 import { DeviceSlot } from './DeviceSlot';
 import type { Supervision } from './use-supervision';

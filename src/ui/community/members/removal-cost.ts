@@ -1,9 +1,8 @@
-/** Putting somebody out of a community, and what that costs its owner. */
+/** What it costs a community's owner to put somebody out. */
 import { t } from '@/i18n';
 import { ApiError, isRefusal } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
-import { carryOut } from '@/lib/doubt';
 import type { ChatRecord, KickCostRecord } from '@/lib/records';
 
 /** 'unknown': they may have paid, and nobody can tell what comes back to them. Null: nobody pays here. */
@@ -43,29 +42,4 @@ export function costWords(cost: RemovalCost, name: string, isOwner = true): stri
       : 'chat.info.willReceiveARefundFromTheOwner',
     { name, arg2: formatCents(cost.refund), arg3: formatCents(cost.debit) },
   );
-}
-
-/**
- * Takes a member out, who may join again. It takes a ban, which is lifted however long the line is broken in between.
- * False when they stay banned: somebody else wants them out for good, or the right to lift it has gone.
- */
-export async function removeMember(chatId: string, uid: string): Promise<boolean> {
-  const member = { id: chatId, uid };
-  const { users } = await ask('GET /chats/:id/banned', { id: chatId });
-  if (users.some(({ id }) => id === uid)) return false;
-  let lost: unknown;
-  try {
-    await carryOut('POST /chats/:id/members/:uid/ban', member);
-  } catch (error) {
-    if (isRefusal(error)) throw error;
-    lost = error; // they may be out all the same
-  }
-  try {
-    await carryOut('POST /chats/:id/members/:uid/unban', member, Infinity);
-  } catch (error) {
-    if (isRefusal(error)) return false;
-    throw error;
-  }
-  if (lost) throw lost;
-  return true;
 }

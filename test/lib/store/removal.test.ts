@@ -1,0 +1,71 @@
+import { type LocalServer, startServer } from '../../../server';
+import { Device } from '../server/device';
+import { type App, eventually, quiet, restart, signIn } from './writing-phone';
+
+const CAT = '/chats/lobby/members/u_cat';
+
+let server: LocalServer;
+let app: App;
+
+const isBanned = () => server.chat('lobby').banned.has('u_cat');
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  server.world.chats.clear();
+  server.join('lobby', 'ann', { role: 'owner' });
+  server.join('lobby', 'bob', { role: 'admin', perms: ['ban'] });
+  server.join('lobby', 'cat');
+  app = await signIn(server, 'bob', 'lobby');
+});
+afterEach(async () => {
+  await app.logout('ended');
+  expect(server.mistakes).toEqual([]);
+});
+
+/** Removes cat as far as to one of the two calls, which doesn't get through. */
+async function removeUntil(half: 'ban' | 'unban') {
+  const held = server.hold(`POST ${CAT}/${half}`);
+  app.removeMember('lobby', 'u_cat').catch(() => undefined);
+  await held.arrived;
+  expect(isBanned()).toBe(half === 'unban');
+  return held;
+}
+
+test('a member who was being removed when the app was closed may join again after its next start', async () => {
+  const held = await removeUntil('unban');
+  server.write('lobby', 'ann', 'much has happened since');
+  app = await restart(app, server);
+  await eventually(() => expect(isBanned()).toBe(false));
+  held.release();
+  await quiet();
+
+  // It is done once: a ban that is meant to stay does.
+  const ann = new Device(server, 'ann');
+  server.join('lobby', 'cat');
+  await ann.post(`${CAT}/ban`);
+  app = await restart(app, server);
+  await app.sync(true);
+  await quiet();
+  expect(isBanned()).toBe(true);
+});
+
+test.each([
+  ['since', 'unban'],
+  ['instead', 'ban'],
+] as const)('a ban that somebody of the team has set %s stays, and is told of', async (_, half) => {
+  const held = await removeUntil(half);
+  const ann = new Device(server, 'ann');
+  if (half === 'unban') {
+    await ann.post(`${CAT}/unban`);
+    server.join('lobby', 'cat');
+  }
+  await ann.post(`${CAT}/ban`);
+  app = await restart(app, server);
+  await eventually(() => expect(app.useToast.getState().notice?.text).toMatch(/Cat.* is banned/));
+  expect(isBanned()).toBe(true);
+  held.release();
+});
