@@ -1378,6 +1378,7 @@ export const ar = {
   'common.loading': 'جارٍ التحميل',
   'common.moreOptions': 'خيارات أخرى',
   'common.nameTaken': 'غير متاح. يُرجى تجربة اسم آخر.',
+  'common.savedSoFar': 'تم الحفظ، ما عدا ما غيّرته بعد ذلك',
   'common.tryAgain': 'إعادة المحاولة',
   'common.whichAmount': 'اكتب 1000 للألف، أو 1.00 للواحد',
   'common.whichNumber': 'اكتب 1000 للألف، أو 1.0000 للواحد',

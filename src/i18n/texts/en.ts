@@ -1309,6 +1309,7 @@ export const en = {
   'common.loading': 'Loading',
   'common.moreOptions': 'More options',
   'common.nameTaken': 'Unavailable. Try another.',
+  'common.savedSoFar': 'Saved, except what you’ve changed since',
   'common.tryAgain': 'Try again',
   'common.whichAmount': 'Write 1000 for a thousand, or 1.00 for one',
   'common.whichNumber': 'Write 1000 for a thousand, or 1.0000 for one',

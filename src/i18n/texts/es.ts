@@ -1403,6 +1403,7 @@ export const es = {
   'common.loading': 'Cargando',
   'common.moreOptions': 'Más opciones',
   'common.nameTaken': 'No está disponible. Prueba con otro.',
+  'common.savedSoFar': 'Guardado, salvo sus cambios posteriores',
   'common.tryAgain': 'Reintentar',
   'common.whichAmount': 'Escriba 1000 para mil, o 1,00 para uno',
   'common.whichNumber': 'Escriba 1000 para mil, o 1,0000 para uno',

@@ -1395,6 +1395,7 @@ export const fr = {
   'common.loading': 'Chargement',
   'common.moreOptions': 'Plus d’options',
   'common.nameTaken': 'Indisponible. Essayez-en un autre.',
+  'common.savedSoFar': 'Enregistré, sauf ce que vous avez modifié depuis',
   'common.tryAgain': 'Réessayer',
   'common.whichAmount': 'Écrivez 1000 pour mille, ou 1,00 pour un',
   'common.whichNumber': 'Écrivez 1000 pour mille, ou 1,0000 pour un',

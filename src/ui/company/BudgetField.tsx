@@ -36,6 +36,7 @@ export function BudgetField({ of, limit, isSaving, disabled, onSave }: BudgetFie
         <Input
           ltr
           dollars
+          editable={!isSaving}
           accessibilityLabel={commaList([label, of])}
           value={text}
           onChangeText={setText}

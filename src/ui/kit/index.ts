@@ -76,6 +76,7 @@ export { useChosenInSight } from './choices/use-chosen-in-sight';
 export { useClockUntil } from './use-clock-until';
 export { useCode } from './fields/use-code';
 export { useErrorNotice, useFailureNotice } from './loading/use-failure-notice';
+export { useFormSaving } from './loading/use-form-saving';
 export { useIsLate } from './loading/use-is-late';
 export { useIsPainted } from './use-is-painted';
 export {

@@ -123,6 +123,32 @@ test('words are listed as people type them, and whoever lists some wants them bl
   });
 });
 
+test.each([
+  ['filters', 'Blocked words', 'words'],
+  ['join-form', 'Community rules', 'rules'],
+] as const)(
+  'what is typed in %s while the rest is being saved stays there',
+  async (name, label, field) => {
+    const chat = aGroup();
+    await open('ann', `/chat/${name}/${chat.id}`);
+    const write = async (text: string) =>
+      fireEvent.changeText(await screen.findByLabelText(label), text);
+    const put = `PUT /chats/:id/${name}` as const;
+    const saved = () => String((server.seen(put).at(-1)!.body as Record<string, unknown>)[field]);
+    const held = server.hold(put);
+    await write('casino');
+    await press('button', 'Save');
+    await held.arrived;
+    await write('poker');
+    held.release();
+    await waitFor(() => expect(notice()).toBe('Saved, except what you’ve changed since'));
+    expect(saved()).toBe('casino');
+    await press('button', 'Save');
+    await waitFor(() => expect(saved()).toBe('poker'));
+    await waitFor(() => expect(address()).toBe('/chats'));
+  },
+);
+
 test('a reaction that was switched off is off on every phone', async () => {
   const chat = aGroup();
   await open('ann', `/chat/reactions/${chat.id}`);

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import type { CommunityRights } from '../../common/community-rights';
-import { useChange } from '../../kit';
+import { useFormSaving } from '../../kit';
 import { saveProfile, tellRefusal } from './save-profile';
 
 const SHORTEST_TITLE = 2;
@@ -16,13 +16,13 @@ interface Draft {
 /** A community's name and description while they are written anew. */
 export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
   const { id } = chat;
-  /** Null: nothing is being edited. */
+  const [isOpen, setIsOpen] = useState(false);
   const [draft, setDraft] = useState<Draft | null>(null);
   const [opened, setOpened] = useState<Draft | null>(null);
-  const [isSaving, change] = useChange();
+  const [isSaving, sendForm] = useFormSaving(draft);
 
   const save = () => {
-    if (!draft || !rights.canEditProfile) return;
+    if (!isOpen || !draft || !rights.canEditProfile) return;
     // What is left as it was found may have been changed by somebody else since.
     const written = (part: keyof Draft) =>
       (draft[part] === opened?.[part] ? (chat[part] ?? '') : draft[part]).trim();
@@ -31,24 +31,24 @@ export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
       toast(t('chat.info.enterTheCommunityNameId'), 'err');
       return;
     }
-    void change(() => saveProfile(id, { title, about }), {
-      done: (_, stays) => {
-        setDraft(null);
-        if (stays()) toast(t('admin.savedMoney'));
-      },
-      failed: tellRefusal,
-    });
+    const done = () => {
+      setIsOpen(false);
+      toast(t('admin.savedMoney'));
+    };
+    sendForm(() => saveProfile(id, { title, about }), done, tellRefusal);
   };
   const open = () => {
     const found = { title: chat.title, about: chat.about ?? '' };
     setOpened(found);
     setDraft(found);
+    setIsOpen(true);
   };
   return {
-    draft,
+    /** Null: nothing is being edited. */
+    draft: isOpen ? draft : null,
     isSaving,
     open,
-    close: () => setDraft(null),
+    close: () => setIsOpen(false),
     write: (part: Partial<Draft>) => setDraft((now) => now && { ...now, ...part }),
     save,
   };

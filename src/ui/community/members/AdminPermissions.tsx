@@ -20,7 +20,7 @@ import {
   Section,
   SettingsLoadState,
   Switch,
-  useChange,
+  useFormSaving,
   useLoad,
 } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
@@ -82,7 +82,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
     setEdited({ visit, edit: new Map([...others, [permission, isOn]]) });
   };
 
-  const [isSaving, change] = useChange();
+  const [isSaving, sendForm] = useFormSaving(edit);
   const save = async () => {
     // What was left alone here may have been changed by another admin since.
     const now = await loadAdmin(id, adminId);
@@ -91,12 +91,9 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
     await ask('PUT /chats/:id/members/:uid/perms', { id, uid: adminId, body: { perms } });
   };
   const finish = () =>
-    change(save, {
-      done: (_, stays) => {
-        if (!stays()) return;
-        toast(t('chat.admin.permissionsSavedId'));
-        goBack();
-      },
+    sendForm(save, () => {
+      toast(t('chat.admin.permissionsSavedId'));
+      goBack();
     });
 
   return (
@@ -111,7 +108,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
           label={t('academy.manage.saveId')}
           color={theme.barInk}
           disabled={isSaving || !admin}
-          onPress={() => void finish()}
+          onPress={() => finish()}
         />
       }
     >

@@ -16,7 +16,7 @@ import {
   SafeKeyboardScrollView,
   ScreenAwaited,
   Txt,
-  useChange,
+  useFormSaving,
   useLoad,
 } from '../../kit';
 import { SwitchLine } from '../../kit/choices/SwitchLine';
@@ -58,7 +58,7 @@ interface QuestionsFormProps {
 function QuestionsForm({ chatId, held }: QuestionsFormProps) {
   const [edited, setEdited] = useState<Partial<JoinFormRecord>>({});
   const [hasAdded, setHasAdded] = useState(false);
-  const [isSaving, change] = useChange();
+  const [isSaving, sendForm] = useFormSaving(edited);
   const { questions, rules, review } = {
     ...held,
     questions: held.questions.length > 0 ? held.questions : [''],
@@ -127,17 +127,15 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
         title={t('academy.manage.saveId')}
         loading={isSaving}
         onPress={() =>
-          void change(save, {
-            done: (isOn) => {
-              toast(
-                t(
-                  isOn
-                    ? 'chat.joinform.questionsAndRulesSaved'
-                    : 'chat.joinform.questionsTurnedOffPeopleCanJoinDirectlyId',
-                ),
-              );
-              goBack();
-            },
+          sendForm(save, (isOn) => {
+            toast(
+              t(
+                isOn
+                  ? 'chat.joinform.questionsAndRulesSaved'
+                  : 'chat.joinform.questionsTurnedOffPeopleCanJoinDirectlyId',
+              ),
+            );
+            goBack();
           })
         }
       />

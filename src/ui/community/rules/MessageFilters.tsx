@@ -14,7 +14,7 @@ import {
   Section,
   ScreenAwaited,
   Txt,
-  useChange,
+  useFormSaving,
   useLoad,
   walkedByArrows,
 } from '../../kit';
@@ -67,7 +67,7 @@ interface FiltersFormProps {
 function FiltersForm({ chatId, held }: FiltersFormProps) {
   const [edited, setEdited] = useState<Partial<MessageFiltersRecord>>({});
   const [typed, setTyped] = useState<string>();
-  const [isSaving, change] = useChange();
+  const [isSaving, sendForm] = useFormSaving(edited, typed);
   const filters = { ...held, ...edited };
   const edit = (part: Partial<MessageFiltersRecord>) => setEdited({ ...edited, ...part });
   const save = async () => {
@@ -122,11 +122,9 @@ function FiltersForm({ chatId, held }: FiltersFormProps) {
         title={t('academy.manage.saveId')}
         loading={isSaving}
         onPress={() =>
-          void change(save, {
-            done: () => {
-              toast(t('chat.filters.filtersSavedId'));
-              goBack();
-            },
+          sendForm(save, () => {
+            toast(t('chat.filters.filtersSavedId'));
+            goBack();
           })
         }
         style={styles.save}

@@ -145,14 +145,15 @@ function Posters({ posters, mode: { changing, save } }: PostersProps) {
   const add = () => {
     const name = typed.trim().replace(/^@/, '');
     if (name === '') return;
+    const empty = () => setTyped((now) => (now === typed ? '' : now)); // the next may be on its way
     save('add', (latest) => ({ posters: [...latest.posters.map(handleOf), name] }), {
       failed: (error) => {
-        setTyped('');
+        empty();
         toast(errText(error), 'err');
       },
       done: (latest) => {
         // The server leaves out whoever isn't a member.
-        if (latest?.posters.some(({ username }) => username === name)) setTyped('');
+        if (latest?.posters.some(({ username }) => username === name)) empty();
         else toast(t('chat.signalssettings.noMemberInThisCommunityHasThatId'), 'err');
       },
     });

@@ -16,7 +16,7 @@ import {
   ScreenAwaited,
   Section,
   Txt,
-  useChange,
+  useFormSaving,
   useLoad,
 } from '../../kit';
 import { SwitchLine } from '../../kit/choices/SwitchLine';
@@ -75,21 +75,20 @@ const MOST_DIGITS = 15;
 function RulesForm({ id, held }: { id: string; held: HeldRules }) {
   const [edits, setEdits] = useState<readonly Edit[]>([]);
   const edit = (next: Edit) => setEdits((all) => [...all, next]);
-  const [isSaving, change] = useChange();
+  const [isSaving, sendForm] = useFormSaving(edits);
   const edited = ({ official, match, rules }: JoinRules) =>
     edits.reduce((all, next) => next(all), { official, match, rules });
   const { official, match, rules } = edited(held);
 
   const save = () =>
-    void change(
-      async () => ask('PUT /chats/:id/rules', { id, body: edited(await loadRules(id)) }),
-      {
-        done: (_, stays) => {
-          void sync(true);
-          if (!stays()) return;
-          toast(t('admin.rules.requirementsSaved'));
-          goBack();
-        },
+    sendForm(
+      async () => {
+        await ask('PUT /chats/:id/rules', { id, body: edited(await loadRules(id)) });
+        void sync(true);
+      },
+      () => {
+        toast(t('admin.rules.requirementsSaved'));
+        goBack();
       },
     );
 

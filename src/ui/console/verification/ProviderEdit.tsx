@@ -16,7 +16,7 @@ import {
   goBack,
   SafeKeyboardScrollView,
   ScreenAwaited,
-  useChange,
+  useFormSaving,
   useLoad,
 } from '../../kit';
 import { Field } from './Field';
@@ -86,7 +86,7 @@ interface PlatformFormProps {
 function PlatformForm({ id, held }: PlatformFormProps) {
   const [edited, setEdited] = useState<HeldSettings>({});
   const [typedId, setTypedId] = useState('');
-  const [isSaving, change] = useChange();
+  const [isSaving, sendForm] = useFormSaving(edited, typedId);
   /** The new platform may be there although its answer was lost: it is no other's then. */
   const sentAs = useRef<string>(undefined);
   const platform = { ...BLANK, ...held, ...edited };
@@ -95,7 +95,7 @@ function PlatformForm({ id, held }: PlatformFormProps) {
   const newId = typedId.trim().toLowerCase();
 
   const save = () =>
-    void change(
+    sendForm(
       async () => {
         if (id === undefined && sentAs.current !== newId) {
           await demandFree(newId);
@@ -106,7 +106,7 @@ function PlatformForm({ id, held }: PlatformFormProps) {
         const body = { ...latest, ...edited };
         await ask('PUT /admin/verify/providers/:id', { id: id ?? newId, body });
       },
-      { done: (_, stays) => stays() && goBack() },
+      () => goBack(),
     );
 
   const field = (

@@ -11,7 +11,7 @@ import {
   SafeKeyboardScrollView,
   Screen,
   Txt,
-  useChange,
+  useFormSaving,
 } from '../../kit';
 
 const SHORTEST_NAME = 2;
@@ -26,16 +26,13 @@ export function ProfileEditor() {
   const [typedBio, setBio] = useState<string>();
   const name = typedName ?? me?.name ?? '';
   const bio = typedBio ?? me?.bio ?? '';
-  const [isSaving, change] = useChange();
+  const [isSaving, sendForm] = useFormSaving(typedName, typedBio);
 
   const save = async () => {
     const { user } = await refreshMe(); // it may have been changed on another device
     const body = { name: (typedName ?? user.name)?.trim(), bio: (typedBio ?? user.bio)?.trim() };
     await ask('PATCH /me', { body });
     await refreshMe();
-  };
-  const leave = (_: unknown, stays: () => boolean) => {
-    if (stays()) router.back();
   };
 
   return (
@@ -85,7 +82,7 @@ export function ProfileEditor() {
           title={t('academy.manage.saveId')}
           disabled={name.trim().length < SHORTEST_NAME}
           loading={isSaving}
-          onPress={() => void change(save, { done: leave })}
+          onPress={() => sendForm(save, () => router.back())}
         />
       </SafeKeyboardScrollView>
     </Screen>
