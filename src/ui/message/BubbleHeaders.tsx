@@ -7,7 +7,7 @@ import { cutText } from '@/i18n/text';
 import type { MessageRecord } from '@/lib/records';
 import { nameColour } from '../common/bubble-colours';
 import { SAID } from '../common/said';
-import { legible, Pill, Press, Txt, veiled } from '../kit';
+import { CutText, legible, Pill, Press, Txt, veiled } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { answerLine, forwardLine } from './message-parts';
 import { quotedText } from './quoted-text';
@@ -150,17 +150,17 @@ export function ReplyBox(props: ReplyBoxProps) {
           {localizeDisplayName(name)}
         </Txt>
       )}
-      <Txt
+      <CutText
         size={13}
         color={ink}
-        numberOfLines={1}
+        lines={1}
         content={isSystem ? undefined : text || undefined} // the app has its own words for the server's
         textFlow="content"
         cacheText={!isProtected}
         style={[styles.flush, styles.quiet]}
       >
         {quote}
-      </Txt>
+      </CutText>
     </Press>
   );
 }

@@ -5,7 +5,7 @@ import Animated, { FadeIn } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
-import { Icon, type IconName, leavesFocus, Press, Txt } from '../../kit';
+import { CutText, Icon, type IconName, leavesFocus, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { useReducedMotion } from '../../kit/motion/motion';
 import { quotedText } from '../../message/quoted-text';
@@ -84,11 +84,11 @@ function TargetStrip({
           ? t('chat.editMessageId')
           : t('chat.replyToId', { arg1: title || localizeDisplayName(name) })}
       </Txt>
-      <Txt size={13.5} dim={2} numberOfLines={1} textFlow="content" cacheText={false}>
+      <CutText size={13.5} dim={2} lines={1} textFlow="content" cacheText={false}>
         {message.kind === 'image' && message.text
           ? t('chat.photoId') + message.text
           : quotedText(message)}
-      </Txt>
+      </CutText>
     </Note>
   );
 }

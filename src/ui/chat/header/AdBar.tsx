@@ -9,7 +9,7 @@ import { useFeature } from '@/lib/features';
 import { mediaUrl } from '@/lib/media';
 import type { AdRecord, ChatRecord } from '@/lib/records';
 import { openScreen } from '../../common/open-screen';
-import { Avatar, GrowIn, Icon, Pill, Press, Txt } from '../../kit';
+import { Avatar, CutText, GrowIn, Icon, Pill, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { useInTurn } from '../bars-turn';
 import { useIsCramped } from '../use-is-cramped';
@@ -91,13 +91,13 @@ export function AdBar({ chat }: { chat: Pick<ChatRecord, 'id' | 'role' | 'paid'>
                   {t('admin.chat.adId')}
                 </Txt>
               </View>
-              <Txt w="bold" size={14} numberOfLines={1} textFlow="content" style={styles.title}>
+              <CutText w="bold" size={14} lines={1} textFlow="content" style={styles.title}>
                 {title}
-              </Txt>
+              </CutText>
             </View>
-            <Txt size={12.5} dim={2} numberOfLines={1} textFlow={body ? 'content' : undefined}>
+            <CutText size={12.5} dim={2} lines={1} textFlow={body ? 'content' : undefined}>
               {body || about}
-            </Txt>
+            </CutText>
           </View>
           <Pill text={t('explore.openExplore')} />
         </Press>

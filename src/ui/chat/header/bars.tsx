@@ -5,7 +5,16 @@ import Animated, { FadeOut } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { useStore } from '@/lib/store';
-import { Glass, Icon, Press, Txt, underWhite, useLineHeight, useReducedMotion } from '../../kit';
+import {
+  CutText,
+  Glass,
+  Icon,
+  Press,
+  Txt,
+  underWhite,
+  useLineHeight,
+  useReducedMotion,
+} from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { quotedText } from '../../message/quoted-text';
 import { setHiddenSenders } from '../people/hidden-senders';
@@ -151,9 +160,9 @@ export function PinnedBar({
                 : t('chat.pinnedMessageId')}
             </Txt>
             {message && (
-              <Txt size={MESSAGE} numberOfLines={1} textFlow="content" cacheText={false}>
+              <CutText size={MESSAGE} lines={1} textFlow="content" cacheText={false}>
                 {quotedText(message)}
-              </Txt>
+              </CutText>
             )}
           </View>
         </Press>

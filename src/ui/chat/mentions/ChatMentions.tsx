@@ -6,7 +6,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { errText } from '@/lib/error-texts';
 import type { MessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { Button, Press, ResponsiveRow, Sheet, Txt } from '../../kit';
+import { Button, CutText, Press, ResponsiveRow, Sheet, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { isUnreadMention } from '../viewport-rules';
 import { useMentionPages } from './use-mention-pages';
@@ -122,9 +122,9 @@ function MentionRow({ message, isUnread, onPick }: MentionRowProps) {
         </Txt>
         {isUnread && <View style={[styles.dot, { backgroundColor: theme.accent }]} />}
       </View>
-      <Txt numberOfLines={2} textFlow="content">
+      <CutText lines={2} textFlow="content">
         {snippet}
-      </Txt>
+      </CutText>
     </Press>
   );
 }

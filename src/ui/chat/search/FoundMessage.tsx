@@ -3,7 +3,7 @@ import { commaList, dayLabel, labelled } from '@/i18n/format';
 import { isSupportSystemText, localizeDisplayName, localizeSystem } from '@/i18n/server';
 import { isSupportChat } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
-import { legible, Press, Txt } from '../../kit';
+import { CutText, legible, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { NameWithRole } from '../../message/NameWithRole';
 import { roleLabel } from '../../message/role-label';
@@ -43,9 +43,9 @@ export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
           color={legible(theme.accent, theme.bg)}
         />
       )}
-      <Txt numberOfLines={2} textFlow="content">
+      <CutText lines={2} textFlow="content">
         {words}
-      </Txt>
+      </CutText>
       <Txt size={12.5} dim={2}>
         {day}
       </Txt>

@@ -9,7 +9,7 @@ import {
 } from 'react-native';
 import { isRTL } from '@/i18n';
 import { hasArabicLetters } from '@/i18n/text';
-import { useInterfaceScale } from '../look/theme';
+import { TEXT_START, useInterfaceScale } from '../look/theme';
 import { fillLine, shortenTitle } from './shorten-title';
 import { normalizeText } from './text-analysis';
 import { Txt, type TxtProps, useLineHeight } from './Txt';
@@ -56,8 +56,8 @@ const OWN_DIRECTION = '\u2068';
 /** In place of a blank, for a first word without end to begin beside the lead and not below it. */
 const KEEPS_LINE = '\u00a0';
 
-/** A single line has room for the beginning of its last word too. */
-const BROKEN_ANYWHERE = { wordBreak: 'break-all' } as object as TextStyle;
+/** A single line has room for the beginning of its last word too, and keeps to the side of what is said of it. */
+const SINGLE_LINE = { wordBreak: 'break-all', textAlign: TEXT_START } as object as TextStyle;
 
 interface Attempt {
   /** What is to be shown where; another text, or another size, begins anew. */
@@ -81,29 +81,32 @@ function Measured({ lines, style, children, lead, ...rest }: CutTextProps) {
 
   useLayoutEffect(() => {
     if (isDone) return;
-    const place = box.current as unknown as HTMLElement;
-    const width = place.offsetWidth;
-    const seen =
-      width > 0 ? wordsWithRoom(place.firstChild as HTMLElement, lines, lineHeight) : null;
+    const { offsetWidth: width, firstChild } = box.current as unknown as HTMLElement;
+    const seen = width > 0 ? wordsWithRoom(firstChild as HTMLElement, lines, lineHeight) : null;
     const cut = (room: string) =>
       lines === 1 ? fillLine(shown, room) : shortenTitle(shown, [room]);
     const next = seen === null ? shown : cut(seen.slice(before.length));
     setAttempt({ key, width, shown: next, isDone: next === shown || next === '…' });
   }, [before, isDone, key, lineHeight, lines, shown]);
 
+  /** A box that is as wide as its text has shrunk with it. */
+  const stillFits = (width: number) => {
+    const { firstChild } = box.current as unknown as HTMLElement;
+    return (
+      width <= attempt.width + 1 &&
+      wordsWithRoom(firstChild as HTMLElement, lines, lineHeight) === null
+    );
+  };
+
   return (
     <View
       ref={box}
       onLayout={({ nativeEvent: { layout } }) => {
-        if (isDone && Math.abs(layout.width - attempt.width) > 1) setAttempt(undefined);
+        if (isDone && !stillFits(layout.width)) setAttempt(undefined);
       }}
       style={[styles.box, { maxHeight: lines * lineHeight }, style]}
     >
-      <Whole
-        {...rest}
-        lead={lead && { ...lead, text: before }}
-        style={lines === 1 && BROKEN_ANYWHERE}
-      >
+      <Whole {...rest} lead={lead && { ...lead, text: before }} style={lines === 1 && SINGLE_LINE}>
         {shown}
       </Whole>
     </View>
