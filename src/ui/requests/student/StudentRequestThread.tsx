@@ -4,11 +4,13 @@ import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
 import { ApiError } from '@/lib/api-error';
+import { errText } from '@/lib/error-texts';
 import { privateRequestError, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { useClockUntil, useIsLate } from '../../kit';
+import { Failure, useClockUntil, useIsLate } from '../../kit';
 import { privateContactLabel } from '../private-contact-label';
+import { usePendingRequests } from '../shortcuts/use-pending-requests';
 import { BottomNotice } from '../thread/BottomNotice';
 import { HandoffNotice } from '../thread/HandoffNotice';
 import { Handover } from '../thread/Handover';
@@ -36,7 +38,8 @@ export interface StudentRequestThreadProps {
 export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentRequestThreadProps) {
   const group = useStore(({ chats }) => chats[chatId]);
   const me = useStore((state) => state.me);
-  const { requests, queue, failureByChat, enqueue, loaded, error } = useOwnPrivateRequestsStore();
+  const own = useOwnPrivateRequestsStore();
+  const { requests, queue, failureByChat, enqueue, loaded, error } = own;
   useFocusEffect(refresh);
 
   const [followsLatest, setFollowsLatest] = useState(!requestId);
@@ -54,6 +57,8 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
   // There may be a request already, or none may be written yet.
   const isUnknown = !loaded && error === null && !isWaiting;
   const isLate = useIsLate(isUnknown, PATIENCE_MS);
+  const isWritten = usePendingRequests().some(({ parent_chat_id }) => parent_chat_id === chatId);
+  const isMissing = !loaded && error !== null && (isWritten || !!requestId);
 
   const send = async (text: string) => {
     await enqueue(chatId, text, pendingId);
@@ -68,6 +73,11 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
         subtitle={group ? chatTitle(group) : t('privateRequests.title')}
         avatar={group?.avatar}
         rows={thread.rows}
+        missing={
+          isMissing ? (
+            <Failure reason={errText(error)} retry={refresh} isTrying={own.loading} />
+          ) : undefined
+        }
         mine
         banner={bannerOf(thread, request, now, failureByChat[chatId])}
         actions={actions}

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
@@ -33,6 +33,8 @@ export interface RequestFrameProps {
   subtitle: string;
   avatar: string | null | undefined;
   rows: readonly ThreadRow[];
+  /** Above them, in place of what can't be had. */
+  missing?: ReactElement;
   /** The reader wrote them. */
   mine: boolean;
   /** How the request stands. */
@@ -45,7 +47,7 @@ export interface RequestFrameProps {
 
 /** A private request, from either side. */
 export function RequestFrame(props: RequestFrameProps) {
-  const { chatId, title, subtitle, avatar, rows, mine, banner, actions = [], children } = props;
+  const { chatId, title, subtitle, avatar, rows, mine, banner, actions = [] } = props;
   const theme = useTheme();
   const hasWallpaper = usePrefs(({ wallpaper }) => wallpaper === 'doodle');
   const [isMenuOpen, setMenuOpen] = useState(false);
@@ -96,9 +98,9 @@ export function RequestFrame(props: RequestFrameProps) {
       <KeyboardAvoidingView behavior="padding" style={styles.body}>
         <View style={styles.body}>
           {hasWallpaper && <Wallpaper />}
-          <RequestRows chatId={chatId} rows={rows} mine={mine} />
+          <RequestRows chatId={chatId} rows={rows} missing={props.missing} mine={mine} />
         </View>
-        <FocusArea>{children}</FocusArea>
+        <FocusArea>{props.children}</FocusArea>
       </KeyboardAvoidingView>
       <PopMenu open={isMenuOpen} onClose={() => setMenuOpen(false)} items={actions} />
     </Screen>

@@ -1,9 +1,10 @@
-import { useRef } from 'react';
+import { type ReactElement, useRef } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   ScrollView,
   StyleSheet,
+  View,
 } from 'react-native';
 import { RowGuard } from '../../kit';
 import { RequestText } from './RequestText';
@@ -12,6 +13,7 @@ import type { ThreadRow } from './thread-rows';
 interface RequestRowsProps {
   chatId: string;
   rows: readonly ThreadRow[];
+  missing: ReactElement | undefined;
   mine: boolean;
 }
 
@@ -19,7 +21,7 @@ interface RequestRowsProps {
 const NEAR_END = 0.25;
 
 /** The texts of a request, opened at the last one. There are so few that all of them are always drawn. */
-export function RequestRows({ chatId, rows, mine }: RequestRowsProps) {
+export function RequestRows({ chatId, rows, missing, mine }: RequestRowsProps) {
   const { list, ...following } = useEnd(rows.length > 0);
   return (
     <ScrollView
@@ -30,6 +32,7 @@ export function RequestRows({ chatId, rows, mine }: RequestRowsProps) {
       showsVerticalScrollIndicator={false}
       contentContainerStyle={styles.content}
     >
+      {missing && <View style={styles.missing}>{missing}</View>}
       {rows.map((row) => (
         <RowGuard key={row.message.id} of={row}>
           <RequestText chatId={chatId} row={row} mine={mine} />
@@ -67,4 +70,5 @@ function useEnd(hasRows: boolean) {
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, justifyContent: 'flex-end', paddingVertical: 10 },
+  missing: { flexGrow: 1, justifyContent: 'center' },
 });
