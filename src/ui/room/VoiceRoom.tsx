@@ -42,22 +42,13 @@ export function VoiceRoom({ id }: { id: string }) {
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={[columns.text, styles.content]}
           >
-            <View>
-              <GrowIn isOpen={visit.isSilenced}>
-                <Button
-                  title={t('room.turnOnSound')}
-                  onPress={() => void meeting?.playSound()}
-                  style={styles.sound}
-                />
-              </GrowIn>
-              <Tiles
-                title="room.speakersId"
-                people={participants.filter(({ onStage }) => onStage)}
-                speaker={speaker}
-                banned={banned}
-                onChoose={choose}
-              />
-            </View>
+            <Tiles
+              title="room.speakersId"
+              people={participants.filter(({ onStage }) => onStage)}
+              speaker={speaker}
+              banned={banned}
+              onChoose={choose}
+            />
             <RaisedHands hands={visit.hands} people={participants} host={host} />
             <Tiles
               title="room.listenersId"
@@ -71,6 +62,11 @@ export function VoiceRoom({ id }: { id: string }) {
             onLayout={measureBar}
             style={[styles.bar, { backgroundColor: theme.surface, borderColor: theme.line }]}
           >
+            <GrowIn isStill={false} isOpen={visit.isSilenced}>
+              <View style={[columns.text, styles.sound]}>
+                <Button title={t('room.turnOnSound')} onPress={() => void meeting?.playSound()} />
+              </View>
+            </GrowIn>
             <RoomInput chat={chat} />
             <RoomControls visit={visit} host={host} chooseMode={() => setChoosingMode(true)} />
           </View>
@@ -97,6 +93,7 @@ const styles = StyleSheet.create({
   wait: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   body: { flex: 1 },
   content: { flexGrow: 1, padding: 14, gap: 18 },
-  sound: { marginBottom: 18 },
+  /** Above what stands at the bottom: coming late, it moves nothing that a finger may be on its way to. */
+  sound: { paddingHorizontal: 12, paddingTop: 10 },
   bar: { borderTopWidth: StyleSheet.hairlineWidth },
 });
