@@ -17,6 +17,9 @@ type Time = number | null | undefined;
 const LAST_TIME = 8.64e15;
 const isInCalendar = (time: Time): time is number => Math.abs(time ?? NaN) <= LAST_TIME;
 
+/** In French, platforms write it or not, and the same one does either, as the options are put. */
+const ZERO_BEFORE_HOUR = /(?<![\d:])0(?=\d:\d)/;
+
 /** Nothing for a time that isn't known or that no calendar has, as a fault of the server's may bring one. */
 export function dateTime(time: Time, options: Intl.DateTimeFormatOptions): string {
   if (!isInCalendar(time)) return '';
@@ -27,7 +30,7 @@ export function dateTime(time: Time, options: Intl.DateTimeFormatOptions): strin
     formatter = new Intl.DateTimeFormat(locale, options);
     formatters.set(key, formatter);
   }
-  const text = formatter.format(time);
+  const text = formatter.format(time).replace(ZERO_BEFORE_HOUR, '');
   if (!isRTL) return text;
   // Platforms disagree about what stands between a time and the letter for morning or evening.
   return toLatinDigits(text).replace(

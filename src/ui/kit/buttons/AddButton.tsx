@@ -5,7 +5,7 @@ import { useTheme } from '../look/theme';
 import { Txt } from '../text/Txt';
 import { Press } from './Press';
 
-/** Gives a form another line. */
+/** Gives a form another line. The plus before some titles is drawn like that of the others. */
 export function AddButton({ title, onPress }: { title: string; onPress: () => void }) {
   const theme = useTheme();
   const ink = legible(theme.accent, theme.bg);
@@ -13,7 +13,7 @@ export function AddButton({ title, onPress }: { title: string; onPress: () => vo
     <Press onPress={onPress} style={styles.button}>
       <Icon name="plus" size={20} color={ink} />
       <Txt w="bold" color={ink}>
-        {title}
+        {title.replace(/^\+ /, '')}
       </Txt>
     </Press>
   );

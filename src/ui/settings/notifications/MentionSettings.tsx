@@ -6,6 +6,7 @@ import { router } from '@/lib/navigation';
 import type { MentionPrefsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import {
+  AddButton,
   Button,
   Caption,
   FramedRows,
@@ -135,12 +136,9 @@ function Form({ prefs }: { prefs: MentionPrefsRecord }) {
           onDelete={() => changePeriod(place, null)}
         />
       ))}
-      <Button
-        small
-        kind="ghost"
+      <AddButton
         title={t('settings.addQuietHoursMentions')}
         onPress={() => change({ quiet: [...form.quiet, NEW_PERIOD] })}
-        style={styles.add}
       />
       <View style={styles.end}>
         <Txt size={12.5} dim={3}>
@@ -179,6 +177,5 @@ const People = ({ title, placeholder, hint, value, onChange }: PeopleProps) => (
 
 const styles = StyleSheet.create({
   form: { gap: 8, paddingHorizontal: 16 },
-  add: { alignSelf: 'flex-start' },
   end: { gap: 16, marginTop: 8 },
 });
