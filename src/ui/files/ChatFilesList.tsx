@@ -155,12 +155,15 @@ export function ChatFilesList(props: ChatFilesListProps) {
   };
   const bottom = useScreenBottomPadding(30);
 
+  /** From then on no room is kept for what may never come. */
+  const [hasFailed, setFailed] = useState(false);
+  if (library.loaded.kind === 'failed' && !hasFailed) setFailed(true);
   const rules = () => {
     if (storage?.storage)
       return <StorageCard storage={storage.storage} wallet={storage.wallet} policy={policy} />;
-    if (isAwaited) return <AwaitedRules hasCard policy={library.retention && policy} />;
+    if (isAwaited && !hasFailed) return <AwaitedRules hasCard policy={library.retention && policy} />;
     if (library.retention) return <RetentionLines policy={policy} />;
-    return tab !== 'links' && <AwaitedRules hasCard={false} />;
+    return !hasFailed && tab !== 'links' && <AwaitedRules hasCard={false} />;
   };
 
   const nearEnd = () => {
