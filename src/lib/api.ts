@@ -1,5 +1,5 @@
 import { lang } from '@/i18n';
-import { withoutOverrides } from '@/i18n/text';
+import { inOneLine, withoutOverrides } from '@/i18n/text';
 import { desktopRequestUrl, isDesktop } from '@/platform/desktop';
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
 import { ApiError, badAnswer } from './api-error';
@@ -77,20 +77,27 @@ export const path = (texts: TemplateStringsArray, ...values: (string | number)[]
 
 const MAY_HOLD_OVERRIDES = /[\u202a-\u202e]|\\u202[a-e]/i;
 
+const MAY_HOLD_BROKEN_NAMES = /(?:name|title|label|alias|sender)":\s*"(?:[^"\\]|\\[^n])*\\n/;
+const NAME = /(?:name|title|label|alias|sender)$/;
+
 /** What people write to each other stays as it is: emoji are marked by their place in it. */
-const cleanName = (field: string, value: unknown): unknown =>
-  typeof value === 'string' && field !== 'text' ? withoutOverrides(value) : value;
+function cleanName(field: string, value: unknown): unknown {
+  if (typeof value !== 'string' || field === 'text') return value;
+  const clean = withoutOverrides(value);
+  return NAME.test(field) ? inOneLine(clean) : clean;
+}
 
 /** Exact names are for what has to go back to the server letter by letter: whoever draws them cleans them there. */
 type Names = 'clean' | 'exact';
 
 /**
  * What the server says, by whatever line it comes; null for what isn't JSON. Names of people, chats and files come out
- * without marks that would make them read as something else.
+ * without marks that would make them read as something else, and without line breaks that would push all else away.
  */
 export const parseAnswer = (json: string, names: Names = 'clean'): unknown => {
   try {
-    const isCleaned = names === 'clean' && MAY_HOLD_OVERRIDES.test(json);
+    const isCleaned =
+      names === 'clean' && (MAY_HOLD_OVERRIDES.test(json) || MAY_HOLD_BROKEN_NAMES.test(json));
     return JSON.parse(json, isCleaned ? cleanName : undefined);
   } catch {
     return null;

@@ -121,3 +121,9 @@ test('names arrive without marks that make them read as others; what people writ
   expect(client.parseAnswer(json)).toEqual(clean);
   expect(client.parseAnswer(json.replaceAll('\u202e', '\\u202E'))).toEqual(clean);
 });
+
+test('names arrive in one line; what people write keeps its own', () => {
+  const answer = (name: string) => ({ text: 'a\nb', sender: { name }, bio: 'c\nd' });
+  const json = JSON.stringify(answer('A "tall"\n\n\nname'), null, 1);
+  expect(client.parseAnswer(json)).toEqual(answer('A "tall" name'));
+});

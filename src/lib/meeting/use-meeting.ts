@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '@/i18n';
-import { withoutOverrides } from '@/i18n/text';
+import { inOneLine, withoutOverrides } from '@/i18n/text';
 import {
   type Meeting,
   type MeetingEvent,
@@ -22,13 +22,15 @@ const OUTSIDE: MeetingState = {
   isSilenced: false,
 };
 
+const clean = (name: string): string => inOneLine(withoutOverrides(name));
+
 /** Names come from the audio service: here, too, none may read as another. */
 const withCleanNames = ({ participants, stageRequests, ...rest }: MeetingState): MeetingState => ({
   ...rest,
-  participants: participants.map((person) => ({ ...person, name: withoutOverrides(person.name) })),
+  participants: participants.map((person) => ({ ...person, name: clean(person.name) })),
   stageRequests: stageRequests.map(({ userId, displayName }) => ({
     userId,
-    displayName: withoutOverrides(displayName),
+    displayName: clean(displayName),
   })),
 });
 

@@ -161,7 +161,8 @@ export function ChatFilesList(props: ChatFilesListProps) {
   const rules = () => {
     if (storage?.storage)
       return <StorageCard storage={storage.storage} wallet={storage.wallet} policy={policy} />;
-    if (isAwaited && !hasFailed) return <AwaitedRules hasCard policy={library.retention && policy} />;
+    if (isAwaited && !hasFailed)
+      return <AwaitedRules hasCard policy={library.retention && policy} />;
     if (library.retention) return <RetentionLines policy={policy} />;
     return !hasFailed && tab !== 'links' && <AwaitedRules hasCard={false} />;
   };

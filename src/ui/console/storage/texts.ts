@@ -1,6 +1,6 @@
 import { formatNumber, t, type TextKey } from '@/i18n';
 import { countLabel, fileSize } from '@/i18n/format';
-import { withoutDirectionMarks } from '@/i18n/text';
+import { inOneLine, withoutDirectionMarks } from '@/i18n/text';
 import type { StorageGroupRecord, StorageMode } from '@/lib/records';
 
 const MODES: Record<StorageMode, TextKey> = {
@@ -20,7 +20,8 @@ export const retentionText = (days: number | null | undefined): string =>
   });
 
 /** A group's name for the eye; the server wants its own, marks and all. */
-export const nameOf = ({ title }: StorageGroupRecord): string => withoutDirectionMarks(title);
+export const nameOf = ({ title }: StorageGroupRecord): string =>
+  inOneLine(withoutDirectionMarks(title));
 
 export type SortKey = 'title' | 'media' | 'messages' | 'files' | 'original' | 'small';
 
