@@ -54,6 +54,12 @@ test('the time of day follows the language', () => {
   expect(ar.clock(at(2026, 3, 1, 12))).toBe('12:00\u00a0م');
 });
 
+test('a French time has the same hour beside a date as alone', () => {
+  const time = at(2026, 1, 2, 8, 46);
+  expect(fr.clock(time)).toBe('8:46');
+  expect(fr.dateTime(time, { dateStyle: 'medium', timeStyle: 'short' })).toMatch(/ 8:46$/);
+});
+
 test('an Arabic date keeps its letter for morning or evening at the time', () => {
   const platform = jest.spyOn(Intl, 'DateTimeFormat').mockReturnValue({
     format: () => '١٧ مارس، ٣:٠٥\u202f\u200fم',

@@ -1,3 +1,4 @@
+import fs from 'node:fs';
 import { ar } from '@/i18n/texts/ar';
 import { en } from '@/i18n/texts/en';
 import { es } from '@/i18n/texts/es';
@@ -59,4 +60,18 @@ test('French signs keep their distance', () => {
     return /[^\u00a0]:( |$)|[^\u00a0]%|«[^\u00a0]|[^\u00a0]»|[^\u00a0]\?( |$|\u00a0)/.test(prose);
   });
   expect(wrong).toEqual([]);
+});
+
+test('no text is left over', () => {
+  const code = fs
+    .readdirSync('src', { recursive: true, encoding: 'utf8' })
+    .filter((file) => /\.tsx?$/.test(file) && !file.startsWith('i18n/texts/'))
+    .map((file) => fs.readFileSync(`src/${file}`, 'utf8'))
+    .join('\n');
+  const named = new Set(code.match(/[\w.]+/g));
+  // Some are put together: `count.${base}One`; the server's errors have theirs by their codes.
+  const composed = [...code.matchAll(/`([\w.]+\.\w*)\$\{[^}]*\}(\w*)`/g)];
+  const isComposed = (key: string) =>
+    composed.some(([, start = '', end = '']) => key.startsWith(start) && key.endsWith(end));
+  expect(keys.filter((key) => !named.has(key) && !isComposed(key))).toEqual([]);
 });
