@@ -45,7 +45,7 @@ export interface PayoutMethodRecord {
 export interface PayoutRecord {
   id: string;
   amount: Cents;
-  fee?: Cents;
+  fee?: Cents | null;
   method_name?: string;
   created_at?: number | null;
   note?: string;

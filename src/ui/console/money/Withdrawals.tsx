@@ -32,9 +32,10 @@ function Withdrawal({
   payout,
   ask,
 }: { payout: StaffPayoutRecord } & Pick<WithdrawalsProps, 'ask'>) {
-  const { id, amount, fee = cents(0), status, details, note } = payout;
+  const { id, amount, fee, status, details, note } = payout;
   const isPending = status === 'pending';
-  const transfer = formatCents(cents(amount - fee));
+  // Nobody is to transfer what may be too much.
+  const transfer = fee == null ? '–' : formatCents(cents(amount - fee));
   const owner = ownerName(payout);
   const decide = (paid: boolean) =>
     ask({
@@ -51,12 +52,14 @@ function Withdrawal({
       actions={
         isPending && (
           <>
-            <Button
-              small
-              title={t('admin.confirmTransferCompletedMoney')}
-              about={owner}
-              onPress={() => decide(true)}
-            />
+            {fee != null && (
+              <Button
+                small
+                title={t('admin.confirmTransferCompletedMoney')}
+                about={owner}
+                onPress={() => decide(true)}
+              />
+            )}
             <Button
               small
               kind="ghost"
@@ -80,7 +83,7 @@ function Withdrawal({
       <Txt size={14} dim={2}>
         {t('admin.withdrawalSummary', {
           amount: formatCents(amount),
-          fee: formatCents(fee),
+          fee: fee == null ? '–' : formatCents(fee),
           method: payout.method_name || t('admin.noWithdrawalMethodMoney'),
         })}
       </Txt>
