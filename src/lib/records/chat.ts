@@ -92,7 +92,7 @@ export interface ChatRecord {
   mute: MuteRecord | null;
   notify_only: string[] | null;
   pinned: boolean;
-  member_count: number;
+  member_count?: number;
   room: VoiceRoomRecord | null;
   /** Members may write requests to the team. */
   private_chat?: boolean | 0 | 1;

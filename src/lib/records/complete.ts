@@ -38,7 +38,7 @@ const whole =
   (value) =>
     isRecord(value) && isOfKind(value, kinds) ? read(value) : undefined;
 
-/** What is there of these fields but of another kind counts as missing. */
+/** Of these fields, what is of another kind than it should be counts as missing. */
 const sound =
   (kinds: Kinds, read = asIs): Read =>
   (value) => {
@@ -178,7 +178,7 @@ const readChat = record({
   last_read_seq: or(0),
   cleared_seq: or(0),
   last_at: or(0),
-  member_count: or(0),
+  member_count: countOrNothing,
   parent: optional(reference),
   support: optional(
     record({ parent: reference, peer: record({ name: or('') }, { name: '', avatar: null }) }),

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
-import { countLabel, people } from '@/i18n/format';
+import { countLabel, joinFacts, people } from '@/i18n/format';
 import { SHARE } from '@/lib/api';
 import { openChatScreen, router } from '@/lib/navigation';
 import { plainScreen } from '@/lib/screens';
@@ -181,7 +181,7 @@ function Owned({ id, title, avatar, format, member_count: count }: OwnedProps) {
           {title}
         </ListTitle>
         <Txt size={13} dim={3} numberOfLines={1}>
-          {`${kind} · ${people(count, format)}`}
+          {joinFacts([kind, people(count, format)])}
         </Txt>
       </View>
     </Press>

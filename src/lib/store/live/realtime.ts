@@ -135,7 +135,7 @@ const needsSafetySync = (
   !isListening ||
   Object.values(chats).some(
     (chat) =>
-      chat.member_count > LARGE_CHAT ||
+      (chat.member_count ?? 0) > LARGE_CHAT ||
       !!(chat.private_chat || chat.private_msg || chat.support || chat.parent),
   ) ||
   Object.values(msgs).some((window) => window.some(isPrivateMessage));

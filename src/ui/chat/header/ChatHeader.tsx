@@ -174,7 +174,8 @@ function subtitleOf({ kind, support, brand, member_count, format }: ChatRecord):
   if (kind === 'saved') return t('chat.yourPrivateNotesAndFilesId');
   const members = people(member_count, format);
   // The name may run against the interface; the rest of the line mustn't follow it.
-  return brand ? t('brand.chatSubtitle', { brand: `\u2068${brand.name}\u2069`, members }) : members;
+  const owner = brand && `\u2068${brand.name}\u2069`;
+  return owner && members ? t('brand.chatSubtitle', { brand: owner, members }) : owner || members;
 }
 
 function Tool(props: Omit<IconButtonProps, 'color'>) {

@@ -57,7 +57,7 @@ export function Staff({ chat, rights }: ManageProps) {
       {way('chat/members', id, {
         icon: 'users',
         title: t('chatErgonomics.members'),
-        value: formatNumber(chat.member_count),
+        value: chat.member_count === undefined ? undefined : formatNumber(chat.member_count),
       })}
     </RowCard>
   );

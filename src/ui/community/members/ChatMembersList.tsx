@@ -71,7 +71,9 @@ function MembersPage({ chat, startAdding, adminsOnly }: MembersPageProps) {
         title={
           adminsOnly
             ? t('groupSections.administrators')
-            : t('features.membersCount', { count: formatNumber(chat.member_count) })
+            : chat.member_count === undefined
+              ? t('chatErgonomics.members')
+              : t('features.membersCount', { count: formatNumber(chat.member_count) })
         }
         right={
           <IconButton
