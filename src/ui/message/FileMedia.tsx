@@ -59,7 +59,7 @@ export function FileMedia(props: FileMediaProps) {
         >
           {name}
         </Txt>
-        {size !== undefined && (
+        {size != null && (
           <Txt size={12} color={mine ? theme.mineInk : theme.ink3} style={mine && styles.quiet}>
             {fileSize(size)}
           </Txt>

@@ -132,7 +132,7 @@ describe('clearing the history', () => {
 
   test('needs the word of the server', async () => {
     server.answerPage('POST /chats/:id/clear');
-    await expect(app.clearHistory('lobby')).rejects.toThrow('bad_answer');
+    await expect(app.clearHistory('lobby')).rejects.toThrow('not_done');
     await quiet();
     expect(shown().text).toBe('first');
   });

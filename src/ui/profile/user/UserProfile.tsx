@@ -59,7 +59,7 @@ interface ProfileProps {
 }
 
 function Profile({ profile, chatId, onChange }: ProfileProps) {
-  const { user, shared = [] } = profile;
+  const { user, shared } = profile;
   const isOwn = useStore(({ me }) => me?.id === user.id);
   const name = localizeDisplayName(user.name);
   usePageTitle(name);
@@ -91,7 +91,7 @@ function Profile({ profile, chatId, onChange }: ProfileProps) {
       {chatId !== undefined && <TheirMessages chatId={chatId} userId={user.id} />}
       {!isOwn && (
         <>
-          <SharedChats chats={shared} />
+          <SharedChats chats={shared ?? []} />
           <ProfileActions profile={profile} onChange={onChange} />
         </>
       )}
