@@ -39,7 +39,7 @@ export const shownName = (sender: SenderRecord) => sender.title || sender.name;
 export const userRecord = (
   world: World,
   { id, name, username, avatar }: Account,
-): Required<UserRecord> => ({
+): Required<UserRecord> & { username: string } => ({
   id,
   name,
   username,

@@ -10,7 +10,7 @@ import { isEmojiId, rememberEmoji } from './official';
 interface KeptPack {
   /** When it was fetched; 0 when it is known to be outdated. */
   at: number;
-  data: EmojiPackRecord;
+  data: Record<keyof EmojiPackRecord, CustomEmojiRecord[]>;
 }
 
 const FRESH_MS = 60_000;
@@ -30,7 +30,7 @@ export function dropPackCache(): void {
   usePacks.setState(Object.fromEntries(packs.map(([key, { data }]) => [key, { at: 0, data }])));
 }
 
-const sound = (list: readonly CustomEmojiRecord[] | undefined) =>
+const sound = (list: readonly CustomEmojiRecord[] | null | undefined) =>
   (list ?? []).filter(({ id }) => isEmojiId(id));
 
 export async function fetchPack(chatId: string | undefined): Promise<void> {

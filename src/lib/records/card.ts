@@ -4,12 +4,12 @@ import type { Need, Needs } from './needs';
 
 /** A linked page. Without a title there is nothing to show. */
 export interface LinkPreviewRecord {
-  title?: string;
+  title?: string | null;
   /** What a press opens. */
-  url?: string;
-  site?: string;
-  desc?: string;
-  image?: string;
+  url?: string | null;
+  site?: string | null;
+  desc?: string | null;
+  image?: string | null;
 }
 
 export interface LessonCardRecord {

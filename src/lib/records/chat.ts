@@ -154,7 +154,7 @@ export interface ChatAnswer {
 
 /** A chat as somebody who isn't in it gets it too. */
 export interface ChatPageAnswer extends ChatAnswer {
-  academy?: AcademyReference;
+  academy?: AcademyReference | null;
   banned?: boolean;
   /** The account has asked to join. */
   request_status?: 'pending';

@@ -13,7 +13,7 @@ export interface EmojiPackRecord {
   mine: CustomEmojiRecord[];
   saved: CustomEmojiRecord[];
   /** The chat's own pack; empty when no chat is asked about. */
-  chat?: CustomEmojiRecord[];
+  chat?: CustomEmojiRecord[] | null;
 }
 
 /** A GIF or a sticker of the provider. */

@@ -6,7 +6,7 @@ export interface HistoryPageRecord<Message = MessageRecord> {
   messages: Message[];
   has_older?: boolean;
   has_newer?: boolean;
-  pins?: number[];
+  pins?: number[] | null;
   has_private?: boolean;
   changed?: Message[];
   /** A text means that the server keeps a change feed for the chat. */
@@ -43,7 +43,7 @@ export interface HistoryCalls {
     };
     answer: HistoryPageRecord<Sent<MessageRecord>>;
   };
-  'POST /chats/:id/clear': { answer: { cleared_seq?: number }; repeat: 'after a look' };
+  'POST /chats/:id/clear': { answer: { cleared_seq?: number | null }; repeat: 'after a look' };
   'POST /chats/:id/read': { body: { seq: number }; answer: ReadAnswer; repeat: 'freely' };
   'GET /chats/:id/mentions': {
     query: { before?: number; limit?: number; unread?: '1' };

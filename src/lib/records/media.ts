@@ -22,7 +22,7 @@ export type ChatVideoUploadRecord =
 
 export interface RetentionRecord {
   storage_v2?: boolean;
-  ttl_days?: number;
+  ttl_days?: number | null;
   /** Null: for ever. */
   retention_days?: number | null;
 }
@@ -58,13 +58,15 @@ export interface FilesPageRecord<
 }
 
 export interface ChatStorageRecord extends RetentionRecord {
-  storage?: RetentionRecord & {
-    used: number;
-    free: number;
-    price_gb_month_usd: Dollars;
-    monthly_usd: Dollars;
-  };
-  wallet?: { balance: Dollars };
+  storage?:
+    | (RetentionRecord & {
+        used: number;
+        free: number;
+        price_gb_month_usd: Dollars;
+        monthly_usd: Dollars;
+      })
+    | null;
+  wallet?: { balance: Dollars } | null;
 }
 
 /** What the server still has of a message's file. */
@@ -77,7 +79,7 @@ export interface FileStatusRecord {
 }
 
 export interface MessageFileAnswer {
-  file?: FileStatusRecord;
+  file?: FileStatusRecord | null;
 }
 
 export interface MediaCalls {

@@ -117,8 +117,8 @@ export interface MessagesAnswer {
 export interface ScheduledMessageRecord {
   id: string;
   send_at: number;
-  sender?: { id: string; name: string };
-  text?: string;
+  sender?: { id: string; name: string } | null;
+  text?: string | null;
   kind: MessageKind;
 }
 

@@ -6,7 +6,7 @@ import type { Need, Needs } from './needs';
 export interface UserRecord {
   id: string;
   name: string;
-  username?: string;
+  username?: string | null;
   avatar?: string | null;
 }
 
@@ -16,19 +16,21 @@ export interface UsersAnswer {
 
 /** Chats need no more than the ids of those whose messages they leave out. */
 export interface BlocksAnswer {
-  users: (Pick<UserRecord, 'id'> & Partial<UserRecord>)[];
+  users: (Omit<UserRecord, 'name'> & { name?: string | null })[];
 }
 
 export interface ProfileAnswer {
-  user: UserRecord & { bio?: string };
+  user: UserRecord & { bio?: string | null };
   /** The chats that both are in. */
-  shared?: {
-    id: string;
-    title: string;
-    avatar?: string | null;
-    member_count?: number;
-    format?: ChatFormat;
-  }[];
+  shared?:
+    | {
+        id: string;
+        title: string;
+        avatar?: string | null;
+        member_count?: number | null;
+        format?: ChatFormat;
+      }[]
+    | null;
   blocked: boolean;
 }
 

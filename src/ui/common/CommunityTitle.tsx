@@ -8,7 +8,7 @@ interface CommunityTitleProps {
   chat: ChatRecord;
   /** Where it goes by another name than its own. */
   title?: string;
-  academy?: { name: string };
+  academy?: { name: string } | null;
   /** The header above has no title, so that this is the page's. */
   isOnly?: boolean;
 }

@@ -12,7 +12,7 @@ import type { HistoryWindow } from './window-rules';
 export interface CommitOptions {
   /** The window opens the chat, or restores the place it was opened at. */
   visit?: boolean;
-  pins?: number[];
+  pins?: number[] | null;
   /** The list stays where it is. */
   preservePosition?: boolean;
   /** The window reached the newest message when it was read, and no longer does. */
