@@ -6,6 +6,7 @@ import type { MessageRecord } from '@/lib/records';
 import { CutText, legible, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { NameWithRole } from '../../message/NameWithRole';
+import { quotedText } from '../../message/quoted-text';
 import { roleLabel } from '../../message/role-label';
 
 interface FoundMessageProps {
@@ -23,7 +24,7 @@ export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
   const isNameless = isSystem && (isSupportChat(chatId) || isSupportSystemText(text));
   const post = roleLabel(sender.role, sender.title);
   const name = localizeDisplayName(sender.name);
-  const words = isSystem ? localizeSystem(text) : text;
+  const words = isSystem ? localizeSystem(text) : text || quotedText(message);
   const day = dayLabel(time);
   return (
     <Press
