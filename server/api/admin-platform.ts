@@ -47,7 +47,7 @@ function statsOf(world: World) {
   const joins = communities.flatMap(({ members }) =>
     [...members.values()].filter(({ joinedAt }) => joinedAt >= today),
   );
-  const events = happeningsOf(world).filter(({ at }) => at >= today);
+  const events = happeningsOf(world).filter(({ at = 0 }) => (at ?? 0) >= today);
   const count = (format: Chat['format']) =>
     communities.filter((chat) => chat.format === format).length;
   return {

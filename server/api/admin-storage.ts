@@ -85,7 +85,9 @@ export const adminStorageRoutes = [
         .map((chat) => groupRecord(world, chat))
         .sort((a, b) => {
           const order =
-            sort === 'title' ? a.title.localeCompare(b.title) : a[FIELDS[sort]] - b[FIELDS[sort]];
+            sort === 'title'
+              ? a.title.localeCompare(b.title)
+              : (a[FIELDS[sort]] ?? 0) - (b[FIELDS[sort]] ?? 0);
           return order * rising;
         });
       return {

@@ -63,7 +63,7 @@ const devicesOf = (world: World, account: string): Device[] =>
   [
     ...[...world.sessions.values()].filter((one_) => one_.account === account).map(signedIn),
     ...(furtherDevicesOf(world).get(account) ?? []),
-  ].sort((a, b) => Number(b.active) - Number(a.active) || b.last_seen - a.last_seen);
+  ].sort((a, b) => Number(b.active) - Number(a.active) || (b.last_seen ?? 0) - (a.last_seen ?? 0));
 
 function studentRecord(world: World, chat: Chat, account: string): SecurityStudentRecord {
   const { excluded, flags } = protectionOf(world, chat);
@@ -92,7 +92,7 @@ function eventRecord(world: World, happening: Happening): SecurityEventRecord {
   return { ...event, user: { id, name, username }, chat_title: chat.title, locked_until };
 }
 
-const newestFirst = (events: Happening[]) => [...events].sort((a, b) => b.at - a.at);
+const newestFirst = (events: Happening[]) => [...events].sort((a, b) => (b.at ?? 0) - (a.at ?? 0));
 
 function demandPlatform(call: Call) {
   if (!caller(call).platformAdmin) refuse(403, 'admin_only');
@@ -231,7 +231,7 @@ export const securityRoutes = [
     demandStaff(member);
     const since = world.now() - WATCHED_DAYS * DAY;
     const changes = eventsIn(world, chat).filter(
-      ({ kind, at: time }) => (kind === 'switch' || kind === 'blocked') && time > since,
+      ({ kind, at: time }) => (kind === 'switch' || kind === 'blocked') && (time ?? 0) > since,
     );
     return {
       enabled: protectionOf(world, chat).isWatched,

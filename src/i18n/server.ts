@@ -124,7 +124,10 @@ export function chatTitle({
   title,
   parent,
   brand,
-}: Pick<ChatRecord, 'title' | 'parent' | 'brand'> & Partial<Pick<ChatRecord, 'kind'>>): string {
+}: Pick<ChatRecord, 'title' | 'brand'> & {
+  kind?: ChatRecord['kind'];
+  parent?: ChatRecord['parent'] | null;
+}): string {
   if (kind === 'saved') return t('server.savedMessages');
   if (kind === 'community' && parent && title === UPDATES_OF + parent.title) {
     return t('privateSettings.defaultChannelName', { title: parent.title });

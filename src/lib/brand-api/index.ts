@@ -36,9 +36,9 @@ export const fetchOwnBrands = async (): Promise<BrandReference[]> =>
   (await ask('GET /me/brands')).brands;
 
 export async function fetchBrand(handleOrId: string): Promise<BrandDetailsRecord> {
-  const answer = await ask('GET /brands/:brand', { brand: handleOrId });
-  if (!answer.brand || !answer.chats) throw new ApiError(404, 'brand_not_found');
-  return answer;
+  const { brand, chats, can_manage } = await ask('GET /brands/:brand', { brand: handleOrId });
+  if (!brand || !chats) throw new ApiError(404, 'brand_not_found');
+  return { brand, chats, can_manage: !!can_manage };
 }
 
 /** Gives the new company's id. */

@@ -8,7 +8,7 @@ export interface AcademyRecord extends AcademyReference {
   avatar: string | null;
   /** By the platform. */
   verified: boolean;
-  about?: string;
+  about?: string | null;
 }
 
 export interface AcademyCourseRecord {
@@ -20,8 +20,8 @@ export interface AcademyCourseRecord {
 export interface SupportGroupRecord {
   id: string;
   title: string;
-  about?: string;
-  member_count?: number;
+  about?: string | null;
+  member_count?: number | null;
   visibility: Visibility;
   /** Where the user stands. */
   status?: 'member' | 'pending' | 'banned' | null;
@@ -42,12 +42,12 @@ export interface AcademyStaffRecord {
   /** What students see. */
   nickname: string;
   /** What they sign in with. */
-  email?: string;
+  email?: string | null;
   role: 'owner' | 'coach';
   /** On which they have signed in. */
-  devices?: number;
+  devices?: number | null;
   /** What a coach manages. */
-  course_ids?: string[];
+  course_ids?: string[] | null;
 }
 
 export interface AcademyStaffAnswer {

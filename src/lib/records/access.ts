@@ -6,7 +6,7 @@ export interface ApiKeyRecord {
   id: string;
   name: string;
   /** The key's first characters. */
-  prefix?: string;
+  prefix?: string | null;
 }
 
 /** From where the platform learns who has paid. */
@@ -32,7 +32,7 @@ export interface AccessSettingsRecord {
   subscribers: number;
   keys: ApiKeyRecord[];
   sources: AccessSourceRecord[];
-  docs_url?: string;
+  docs_url?: string | null;
   community_id: string;
 }
 

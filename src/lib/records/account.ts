@@ -54,9 +54,11 @@ export interface PricingRecord {
   file_ttl_days: number;
 }
 
+type ToldPricing = { [Field in keyof PricingRecord]?: PricingRecord[Field] | null };
+
 /** What it doesn't name is as ever. */
 export interface PricingAnswer {
-  pricing?: Partial<PricingRecord> | null;
+  pricing?: ToldPricing | null;
 }
 
 interface StoreUpdateAnswer {
@@ -104,7 +106,7 @@ const pricingNeeds = {
   viewer_usd: ['perhaps', 'number'],
   overdraft_usd: ['perhaps', 'number'],
   file_ttl_days: ['perhaps', 'number'],
-} satisfies Need<PricingRecord>;
+} satisfies Need<ToldPricing>;
 
 export const accountAnswers = {
   'GET /me': {

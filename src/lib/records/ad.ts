@@ -6,20 +6,20 @@ import type { Need, Needs } from './needs';
 export interface AdsInfoRecord {
   enabled: boolean;
   /** Of 1,000 views that count. */
-  cpm_usd?: Dollars;
-  owner_share_percent?: number;
+  cpm_usd?: Dollars | null;
+  owner_share_percent?: number | null;
 }
 
 /** An advertisement as a chat shows it. */
 export interface AdRecord {
   id: string;
   title: string;
-  body?: string;
+  body?: string | null;
   target: {
     id: string;
     title: string;
     avatar_key?: string | null;
-    member_count?: number;
+    member_count?: number | null;
     format?: ChatFormat;
   };
 }
@@ -28,24 +28,24 @@ export interface AdRecord {
 export interface AdCampaignRecord {
   id: string;
   title: string;
-  body?: string;
+  body?: string | null;
   /** "pending", "active", "paused", "done", "rejected"; any other is shown as it is. */
   status: string;
   /** The community that it leads to, as long as there is one. */
-  target?: { id: string; title: string; member_count?: number } | null;
+  target?: { id: string; title: string; member_count?: number | null } | null;
   views: number;
   spent: Dollars;
   /** Taken from the wallet when the advertisement was handed in. */
   budget: Dollars;
   /** What the staff have to say about it. */
-  note?: string;
+  note?: string | null;
 }
 
 /** An advertisement as the platform's staff see it. */
 export interface StaffCampaignRecord extends AdCampaignRecord {
   /** The display name. */
-  advertiser?: string;
-  created_at?: number;
+  advertiser?: string | null;
+  created_at?: number | null;
 }
 
 export interface AdCalls {

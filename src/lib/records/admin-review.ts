@@ -41,7 +41,7 @@ export interface AccessLogRecord {
   action: 'search' | 'open' | 'delete' | (string & {});
   /** Of a search. */
   q?: string;
-  hits?: number;
+  hits?: number | null;
   /** Of everything else. */
   chat_title?: string;
   at?: number | null;
@@ -58,7 +58,7 @@ export interface ReviewedMessage extends Pick<MessageRecord, 'kind'> {
 }
 
 export interface ReviewedPage {
-  chat: Partial<Pick<ChatRecord, 'title' | 'member_count' | 'visibility'>>;
+  chat: { title?: string; member_count?: number | null; visibility?: ChatRecord['visibility'] };
   messages: ReviewedMessage[];
 }
 

@@ -13,10 +13,10 @@ import type { Need, Needs } from './needs';
 
 /** A company: the page under which somebody lists the groups and channels of one business. */
 export interface BrandRecord extends BrandReference {
-  about?: string;
+  about?: string | null;
   /** How many groups and channels it lists, and how many people are in all of them. */
-  groups?: number;
-  members?: number;
+  groups?: number | null;
+  members?: number | null;
 }
 
 /** One of a company's groups and channels, and where the user stands in it. */
@@ -25,11 +25,11 @@ export interface BrandChatRecord {
   title: string;
   avatar?: string | null;
   kind: ChatKind;
-  parent?: ChatRecord['parent'];
+  parent?: ChatRecord['parent'] | null;
   handle?: string | null;
   format: ChatFormat;
   visibility: Visibility;
-  member_count?: number;
+  member_count?: number | null;
   brand?: BrandReference | null;
   /** "member", "pending", "banned"; absent or anything else for whoever isn't in it. */
   status?: string;
@@ -40,6 +40,9 @@ export interface BrandDetailsRecord {
   chats: BrandChatRecord[];
   can_manage: boolean;
 }
+
+/** Of a company that isn't there, it tells nothing. */
+type BrandAnswer = { [Field in keyof BrandDetailsRecord]?: BrandDetailsRecord[Field] | null };
 
 /** What one group or channel has cost its company this month. */
 export interface BrandChatSpendRecord {
@@ -60,7 +63,7 @@ export interface BrandChatSpendRecord {
 export interface BrandManagerRecord {
   id: string;
   name: string;
-  username?: string;
+  username?: string | null;
 }
 
 export interface BrandBillingRecord {
@@ -81,7 +84,7 @@ export interface CompanyCalls {
     answer: { brand: BrandReference };
     repeat: 'after a look';
   };
-  'GET /brands/:brand': { answer: BrandDetailsRecord };
+  'GET /brands/:brand': { answer: BrandAnswer };
   'PATCH /brands/:brand': {
     body: { name?: string; about?: string; avatar_key?: string };
     answer: Done;
@@ -127,7 +130,7 @@ const brandChatNeeds = {
 const brandDetailsNeeds = {
   brand: ['perhaps', brandNeeds],
   chats: ['perhaps', [brandChatNeeds]],
-} satisfies Need<BrandDetailsRecord>;
+} satisfies Need<BrandAnswer>;
 
 const brandChatSpendNeeds = {
   id: 'text',

@@ -19,7 +19,7 @@ export interface CourseReportRecord {
     /** Of a gigabyte a month beyond the free ones. */
     price_micro: Micros;
   };
-  lessons?: LessonReportRecord[];
+  lessons?: LessonReportRecord[] | null;
 }
 
 export interface LessonReportRecord {

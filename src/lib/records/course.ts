@@ -68,28 +68,39 @@ export const lessonDuration = ({ duration, video, progress }: LessonRecord): num
 
 /** What it takes to watch a lesson: where its video is, for how long it may be fetched, and who watches. */
 export interface LessonPlayRecord {
-  lesson: { id: string; chat_id: string; title: string; section?: string; about?: string };
+  lesson: {
+    id: string;
+    chat_id: string;
+    title: string;
+    section?: string | null;
+    about?: string | null;
+  };
   /** Where the user stopped. */
-  position?: number;
-  duration?: number;
+  position?: number | null;
+  duration?: number | null;
   /** "youtube" and "vimeo" play in their own player. */
-  source?: string;
-  embed_id?: string;
+  source?: string | null;
+  embed_id?: string | null;
   embed_hash?: string | null;
-  url?: string;
+  url?: string | null;
   /** The stream, where there is no `url`. */
-  hls?: string;
+  hls?: string | null;
   /** "hls" when absent. */
-  content_type?: string;
+  content_type?: string | null;
   /** The stream is only given to the signed-in user. */
   session_required?: boolean;
   /** What to authorise with, in place of the session's token. */
-  media_authorization?: string;
-  expires_at?: number;
+  media_authorization?: string | null;
+  expires_at?: number | null;
   /** Drawn over the video. */
-  watermark?: { text?: string; username?: string; name?: string; code?: string };
+  watermark?: {
+    text?: string | null;
+    username?: string | null;
+    name?: string | null;
+    code?: string | null;
+  } | null;
   /** Heights to choose from. */
-  renditions?: (number | string)[];
+  renditions?: (number | string)[] | null;
   prev?: { id: string } | null;
   next?: { id: string; title: string } | null;
   protect_download?: boolean;
@@ -98,15 +109,15 @@ export interface LessonPlayRecord {
 /** What a student asked about a moment of a lesson. */
 export interface LessonQuestionRecord {
   id: string;
-  user: { name?: string; username?: string };
+  user: { name?: string | null; username?: string | null };
   created_at: number;
   text: string;
   lesson_id: string;
-  lesson_title?: string;
+  lesson_title?: string | null;
   /** The moment, in seconds. */
   t: number;
   /** Its message in the community's chat. */
-  seq?: number;
+  seq?: number | null;
   answered: boolean;
 }
 

@@ -27,7 +27,7 @@ type LinkedDevice = Pick<DeviceLinkRecord, 'device_class' | 'label' | 'city' | '
 export interface LinkedDevicesRecord {
   enabled: boolean;
   requests: (LinkedDevice & { id: string })[];
-  devices: (LinkedDevice & { linked_at: number })[];
+  devices: (LinkedDevice & { linked_at?: number | null })[];
   /** Devices whose change the platform still has to allow. */
   changes: { device_class: DeviceClass }[];
 }
@@ -39,7 +39,7 @@ export interface DeviceChangeRequestRecord {
   name: string;
   email: string;
   reason: string;
-  created_at: number;
+  created_at?: number | null;
 }
 
 export interface DeviceChangesAnswer {

@@ -7,7 +7,7 @@ export interface EarningsBalance {
   available: Cents;
   pending: Cents;
   /** What the platform looks into first. */
-  flagged?: Cents;
+  flagged?: Cents | null;
 }
 
 /** What makes an account trusted, and how far this one is. */
@@ -26,9 +26,9 @@ export interface TrustRecord {
 }
 
 export interface KycRecord {
-  full_name?: string;
-  country?: string;
-  payout_method?: string;
+  full_name?: string | null;
+  country?: string | null;
+  payout_method?: string | null;
   status: string;
   note?: string;
 }
@@ -81,8 +81,8 @@ export interface StaffOwnerRecord {
 
 /** A withdrawal as platform staff see it. */
 export interface StaffPayoutRecord extends PayoutRecord, StaffOwnerRecord {
-  full_name?: string;
-  country?: string;
+  full_name?: string | null;
+  country?: string | null;
   details?: string;
 }
 
@@ -108,7 +108,7 @@ export interface MembershipPaymentRecord {
   owner_name?: string;
   owner_id?: string;
   /** What speaks against it: names with commas between them. */
-  flags?: string;
+  flags?: string | null;
   /** Kept back from the owner's balance. */
   hold: boolean;
 }

@@ -102,7 +102,7 @@ export interface InvitePageAnswer {
 
 /** Of a payment for a membership. */
 export interface PayerAnswer {
-  email: string;
+  email?: string | null;
 }
 
 export interface JoiningCalls {

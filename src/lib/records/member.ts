@@ -26,7 +26,7 @@ export interface MemberRecord {
   anon?: boolean;
   alias?: string;
   muted?: boolean;
-  perms?: Permission[];
+  perms?: Permission[] | null;
 }
 
 export interface MemberPageRecord {

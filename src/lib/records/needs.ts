@@ -6,10 +6,11 @@ import type { Done } from './calls';
  * - `[null]` is a list whose entries aren't looked at.
  * - `['every', item]` is a list that is saved whole: one damaged entry spoils the answer, or the next saving would lose it.
  * - `['or null', need]` is there, and null says something of its own: a limit that is missing isn't one that was lifted.
- * - `['perhaps', need]` may be missing: what is damaged counts as missing, but for a list that is saved whole.
+ * - `['perhaps', need]` may be missing: what is damaged counts as missing, but for a list that is saved whole. It is null
+ *   then, which its type has to say.
  */
 export type Need<Value> =
-  | readonly ['perhaps', NeedOf<NonNullable<Value>>]
+  | (null extends Value ? readonly ['perhaps', NeedOf<NonNullable<Value>>] : never)
   | (undefined extends Value
       ? never
       : null extends Value

@@ -37,7 +37,7 @@ type ToldPrices = { [Key in keyof Prices]: Prices[Key] | null };
 export type SavedPricing = ToldPrices & Methods;
 
 export interface PlatformPricingAnswer {
-  pricing: ToldPrices & Partial<Methods>;
+  pricing: ToldPrices & { payout_methods?: PricedMethodRecord[] | null };
   /** Absent while nobody has changed anything. */
   updated_at?: number;
 }

@@ -70,7 +70,7 @@ export type RequestDecisionAnswer = { held?: true; chat_id?: string } | null;
 export interface PrivateRequestBlockRecord {
   user_id: string;
   student?: { name: string; avatar: string | null } | null;
-  blocked_at: number;
+  blocked_at?: number | null;
 }
 
 export interface BlockedSendersAnswer {

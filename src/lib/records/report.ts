@@ -19,7 +19,7 @@ export type ReportReason =
 /** A report as the chat's team sees it: it never names who made it. */
 export interface TeamReportRecord {
   id: string;
-  reason?: ReportReason;
+  reason?: ReportReason | null;
   admin_status: 'open' | 'done';
   created_at?: number | null;
   target_kind: 'message' | 'user';

@@ -2,7 +2,7 @@ import type { Done } from './calls';
 import type { DeviceClass } from './device-link';
 import type { Need, Needs } from './needs';
 
-type SecurityUser = { id: string; name: string; username: string };
+type SecurityUser = { id: string; name?: string | null; username?: string | null };
 
 /** Only whether there is one is said of it. */
 type SomeTime = number | string | null;
@@ -15,7 +15,7 @@ export interface StudentDeviceRecord {
   platform: string;
   city?: string;
   country?: string;
-  last_seen: number;
+  last_seen?: number | null;
   /** Off once it is signed out. */
   active?: boolean;
   /** The team has closed the group to this device. */
@@ -97,7 +97,7 @@ export interface SecurityEventRecord {
   details?: SecurityEventDetails | null;
   /** Of the device that is to be replaced. */
   device_class?: DeviceClass;
-  at: number;
+  at?: number | null;
   /** Until then the user may not change devices again. */
   locked_until?: number | null;
 }
@@ -115,9 +115,9 @@ export interface SecurityOverviewRecord {
 /** An account that may not enter a link code for now. */
 export interface LinkCodeLockRecord {
   user_id: string;
-  name: string;
-  username: string;
-  next_at: number;
+  name?: string | null;
+  username?: string | null;
+  next_at?: number | null;
 }
 
 /** A member who moved to another device, or was kept from moving back. */
@@ -128,7 +128,7 @@ export interface DeviceEventRecord {
   email?: string;
   from?: string;
   to?: string;
-  at: number;
+  at?: number | null;
   locked_until?: number | null;
 }
 

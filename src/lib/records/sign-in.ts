@@ -11,7 +11,7 @@ export interface SessionRecord {
   id: string;
   device: string;
   platform?: string;
-  last_seen: number;
+  last_seen?: number | null;
   /** The one that asks. */
   current: boolean;
 }

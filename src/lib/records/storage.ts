@@ -5,11 +5,11 @@ export interface StorageGroupRecord {
   title: string;
   /** After so many days attachments are removed; null or absent: never. */
   retention_days?: number | null;
-  media_bytes?: number;
-  message_count?: number;
-  file_count?: number;
-  original_bytes?: number;
-  small_bytes?: number;
+  media_bytes?: number | null;
+  message_count?: number | null;
+  file_count?: number | null;
+  original_bytes?: number | null;
+  small_bytes?: number | null;
 }
 
 /** Whether attachments can be deleted by hand: not at all, only to see what would go, or really. */
@@ -17,7 +17,7 @@ export type StorageMode = 'off' | 'dry' | 'on';
 
 export interface StorageListAnswer {
   groups: StorageGroupRecord[];
-  page?: number;
+  page?: number | null;
   has_more: boolean;
   storage_v2?: StorageMode;
 }

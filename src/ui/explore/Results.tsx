@@ -41,7 +41,7 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
               brand.groups != null && countLabel(brand.groups, 'community'),
               brand.members != null && members(brand.members),
             ]}
-            about={brand.about}
+            about={brand.about ?? undefined}
             onPress={() => openPage('brand', brand)}
           />
         )}

@@ -40,7 +40,7 @@ export function ApiKeys({ chatId, keys, canAdd, isTold, onCreated, reload }: Api
         <Entry
           key={id}
           title={name}
-          sub={prefix && `${prefix}…`}
+          sub={prefix ? `${prefix}…` : undefined}
           action={t('chat.access.revokeKeyId')}
           isBusy={deleting.has(id)}
           onDelete={() => void revoke(id)}

@@ -110,10 +110,10 @@ function PlansForm({ settings, form }: PlansFormProps) {
   );
 }
 
-const balanceText = ({ available, pending, flagged = cents(0) }: EarningsBalance): string =>
+const balanceText = ({ available, pending, flagged }: EarningsBalance): string =>
   t('chat.paid.availablePendingId', {
     arg1: formatCents(cents(Math.max(0, available))),
-    arg2: formatCents(cents(pending + flagged)),
+    arg2: formatCents(cents(pending + (flagged ?? 0))),
   });
 
 const Figures = ({ settings: { stats, balance } }: { settings: PaidSettingsRecord }) => (

@@ -46,7 +46,7 @@ export function DeviceEventRow({ e }: { e: DeviceEventRecord }) {
           </Txt>
         </View>
         <Txt size={12.5} dim={3}>
-          {at > 0 && typeof lockedUntil === 'number'
+          {Boolean(at) && typeof lockedUntil === 'number'
             ? t('DeviceEventRow.lockedUntilDeviceeventrow', {
                 date: moment(at),
                 unlock: moment(lockedUntil),

@@ -37,7 +37,8 @@ export function DeviceSlot({ deviceClass, device, children }: DeviceSlotProps) {
               size={12.5}
               dim={2}
               of={[
-                device.last_seen > 0 && t('security.lastSeen', { date: moment(device.last_seen) }),
+                Boolean(device.last_seen) &&
+                  t('security.lastSeen', { date: moment(device.last_seen) }),
                 device.active === false && t('security.signedOut'),
               ]}
             />

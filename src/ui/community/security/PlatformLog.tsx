@@ -61,7 +61,7 @@ function Log() {
                 <View key={lock.user_id} style={styles.lock}>
                   <View style={styles.texts}>
                     <Txt size={16}>{studentName(lock)}</Txt>
-                    {lock.next_at > 0 && (
+                    {Boolean(lock.next_at) && (
                       <Txt size={13} dim={3}>
                         {t('deviceLink.codeWait', { date: moment(lock.next_at) })}
                       </Txt>

@@ -30,9 +30,14 @@ export const deviceOf = (
   deviceClass: DeviceClass,
 ): StudentDeviceRecord | undefined => devices.find((device) => device.device_class === deviceClass);
 
-export const studentName = ({ name, username }: { name?: string; username?: string }): string =>
-  localizeDisplayName(name || username || t('security.student'));
+export const studentName = ({
+  name,
+  username,
+}: {
+  name?: string | null;
+  username?: string | null;
+}): string => localizeDisplayName(name || username || t('security.student'));
 
 /** When something happened or will be over, to the minute. */
-export const moment = (time: number): string =>
+export const moment = (time: number | null | undefined): string =>
   dateTime(time, { day: 'numeric', month: 'short', hour: 'numeric', minute: '2-digit' });

@@ -12,7 +12,7 @@ export const ownerName = (owner: StaffOwnerRecord): string =>
 
 interface OwnerNameProps {
   /** Comes first. */
-  lead?: string;
+  lead?: string | null;
   owner: StaffOwnerRecord;
 }
 

@@ -26,7 +26,7 @@ export function LessonPlayer({ lid, at }: LessonPlayerProps) {
   const play = loaded.value;
   return (
     <ProtectionGate chatId={play.lesson.chat_id} video>
-      <Player play={play} startAt={startOf(at, play.position)} />
+      <Player play={play} startAt={startOf(at, play.position ?? undefined)} />
     </ProtectionGate>
   );
 }

@@ -78,7 +78,7 @@ export function usePlaySession(
   const expiresAt = session.play.expires_at;
   const renewInTime = useEffectEvent(() => void renew());
   useEffect(() => {
-    if (expiresAt === undefined || error !== null) return undefined;
+    if (expiresAt == null || error !== null) return undefined;
     // A new one can't have ended: the device's clock is wrong, and would have it renewed again and again.
     if (expiresAt <= dateNow()) return undefined;
     const due = expiresAt - AHEAD_MS;

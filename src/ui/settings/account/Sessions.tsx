@@ -62,7 +62,10 @@ interface SessionProps extends SessionRecord {
 }
 
 /** What is known of the platform and the last visit. */
-function activity(platform: string | undefined, seen: number): string | undefined {
+function activity(
+  platform: string | undefined,
+  seen: SessionRecord['last_seen'],
+): string | undefined {
   const time = listTime(seen);
   if (!platform) return time ? t('security.lastSeen', { date: time }) : undefined;
   return time ? t('settings.lastActiveSessions', { arg1: platform, arg2: time }) : platform;
