@@ -1,21 +1,24 @@
-import { Platform } from 'react-native';
+/** Browsers name their system, and of devices no others than these. */
+export function deviceName(): string {
+  const model = /Macintosh|iPhone|iPad/.exec(navigator.userAgent)?.[0];
+  return model ? `Apple ${model}` : '';
+}
 
-/** Loaded when it is asked for: in a page it takes the browser's long name apart, which holds up the start. */
-const device = () => require('expo-device') as typeof import('expo-device');
-
-/** Maker and model, as far as the device tells them. */
-export const deviceName = (): string => {
-  const { manufacturer, modelName } = device();
-  return [manufacturer, modelName].filter(Boolean).join(' ');
+/** By what browsers call them. The first counts: Android is a Linux too. */
+const SYSTEMS = {
+  Windows: 'Windows',
+  Macintosh: 'Mac OS',
+  iPhone: 'iOS',
+  iPad: 'iOS',
+  CrOS: 'Chromium OS',
+  Android: 'Android',
+  Linux: 'Linux',
 };
 
-export const systemName = (): string => device().osName ?? '';
-
-const LEAST_MEMORY = 5.2 * 2 ** 30;
-
-/** Whether this is an Android phone that can blur what lies behind a bar without stuttering. */
-export function isFastAndroid(): boolean {
-  if (Platform.OS !== 'android') return false;
-  const { platformApiLevel, totalMemory } = device();
-  return (platformApiLevel ?? 0) >= 31 && (totalMemory ?? 0) >= LEAST_MEMORY;
+export function systemName(): string {
+  const [, system] =
+    Object.entries(SYSTEMS).find(([name]) => navigator.userAgent.includes(name)) ?? [];
+  return system ?? '';
 }
+
+export const isFastAndroid = (): boolean => false;
