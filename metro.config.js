@@ -24,9 +24,30 @@ const swap = {
   'expo-image/src/web/ImageWrapper.tsx': 'ImageWrapper.js',
   'expo-sqlite/web/worker.ts': 'storage-thread.js',
   'expo/internal/async-require-module.js': 'async-require.js',
+  'expo-router/build/head/ExpoHead.js': 'ExpoHead.js',
 };
 /** The page opens its storage first: SQLite gets what it uses of Expo, and not React and all the rest before it. */
 const lighterStorage = 'expo in expo-sqlite';
+
+// What libraries bring along and the page never runs: tools for development, and the bars and lists that the app draws
+// otherwise. Our own code gets what it asks for by name.
+const unused = [
+  'color/index.js',
+  'expo/devtools.js',
+  'expo-router/build/react-navigation/elements/Header/Header.js',
+  'expo-router/build/views/Sitemap.js',
+  'expo-sqlite/build/hooks.js',
+  'react-native-reanimated/lib/module/component/FlatList.js',
+  'react-native-reanimated/lib/module/css/native/index.js',
+  'react-native-reanimated/scripts/validate-worklets-version.js',
+  'react-native-svg/lib/module/xml.js',
+  'react-native-web/dist/exports/CheckBox/index.js',
+  'react-native-web/dist/exports/FlatList/index.js',
+  'react-native-web/dist/exports/SectionList/index.js',
+  'react-native-web/dist/exports/StyleSheet/validate.js',
+  'react-native-web/dist/exports/VirtualizedList/index.js',
+];
+const known = [...Object.keys(swap), ...unused];
 const placed = new Set();
 const next = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, asked, platform) => {
@@ -39,17 +60,19 @@ config.resolver.resolveRequest = (context, asked, platform) => {
   const found = (next ?? context.resolveRequest)(context, name, platform);
   if (platform !== 'web' || found.type !== 'sourceFile') return found;
   if (context.originModulePath.startsWith(own)) return found;
-  const end = Object.keys(swap).find((one) => found.filePath.endsWith(one));
+  const end = known.find((one) => found.filePath.endsWith(`/node_modules/${one}`));
   if (!end) return found;
   placed.add(end);
-  return { ...found, filePath: path.join(own, swap[end]) };
+  const isOurs = !context.originModulePath.includes('/node_modules/');
+  if (unused.includes(end) && (isOurs || context.dev)) return found;
+  return { ...found, filePath: path.join(own, swap[end] ?? 'unused.js') };
 };
 
 const write = config.serializer.customSerializer;
 config.serializer.customSerializer = async (entry, before, graph, options) => {
   const written = await write(entry, before, graph, options);
   if (graph.transformOptions.platform !== 'web' || !written.artifacts) return written;
-  const unplaced = [...Object.keys(swap), lighterStorage].filter((one) => !placed.has(one));
+  const unplaced = [...known, lighterStorage].filter((one) => !placed.has(one));
   if (unplaced.length > 0) throw new Error(`The page no longer asks for ${unplaced.join(', ')}`);
   const last = options.createModuleId(path.join(__dirname, 'src/ui/shell/libraries.ts'), {
     platform: 'web',
