@@ -1,12 +1,12 @@
 import { useFeature } from '@/lib/features';
 import { lazyScreen } from '@/ui/common/lazy-screen';
-import { earningsTitle } from '@/ui/money/earnings-title';
+import { useEarningsTitle } from '@/ui/money/earnings-title';
 
 const Body = lazyScreen(
   async () => (await import('@/ui/money/Earnings')).Earnings,
-  ({ hasPayments }) => earningsTitle(hasPayments),
+  ({ title }) => title,
 );
 
 export default function Earnings() {
-  return <Body hasPayments={useFeature('payments')} />;
+  return <Body title={useEarningsTitle()} hasPayments={useFeature('payments')} />;
 }

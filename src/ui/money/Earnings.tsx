@@ -23,7 +23,6 @@ import {
 } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { BalanceCard } from './BalanceCard';
-import { earningsTitle } from './earnings-title';
 import { EarningsHistory } from './EarningsHistory';
 import { feeText } from './fees';
 import { TrustSection } from './TrustSection';
@@ -31,9 +30,13 @@ import { useWithdrawal } from './use-withdrawal';
 import { VerificationSheet } from './VerificationSheet';
 import { WithdrawalSheet } from './WithdrawalSheet';
 
+interface EarningsProps {
+  title: string;
+  hasPayments: boolean;
+}
+
 /** What an owner's communities have earned, and the way to get it out. */
-export function Earnings({ hasPayments }: { hasPayments: boolean }) {
-  const title = earningsTitle(hasPayments);
+export function Earnings({ title, hasPayments }: EarningsProps) {
   if (!useEarningsAccess()) return <FeatureOff title={title} />;
   return (
     <Screen>

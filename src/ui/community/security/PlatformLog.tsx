@@ -35,24 +35,39 @@ export const PlatformLog = () => (
 );
 
 function Log() {
-  const { loaded, retry, isBusy, askAndChange } = useSupervision('', loadPlatform, () => true);
-
-  const unlockButton = (title: string, name: string, work: () => Promise<unknown>) => (
-    <Button
-      small
-      kind="secondary"
-      title={title}
-      about={name}
-      disabled={isBusy}
-      onPress={() => askAndChange({ title, about: name, work })}
-    />
+  const { loaded, retry, isBusy, running, askAndChange } = useSupervision(
+    '',
+    loadPlatform,
+    () => true,
   );
+
+  const unlockButton = (
+    title: string,
+    name: string,
+    call: 'POST /admin/users/:uid/device-link-unlock' | 'POST /admin/users/:uid/device-unlock',
+    uid: string,
+  ) => {
+    const id = `${call} ${uid}`;
+    return (
+      <Button
+        small
+        kind="secondary"
+        title={title}
+        about={name}
+        loading={running === id}
+        disabled={isBusy}
+        onPress={() =>
+          askAndChange({ id, title, about: name, work: () => carryOut(call, { uid }) })
+        }
+      />
+    );
+  };
 
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={retry} />;
   return (
     <EventList
       events={loaded.value.events}
-      state={isBusy}
+      state={running}
       header={
         loaded.value.locks.length > 0 ? (
           <TextColumn>
@@ -67,8 +82,11 @@ function Log() {
                       </Txt>
                     )}
                   </View>
-                  {unlockButton(t('deviceLink.codeUnlock'), studentName(lock), () =>
-                    carryOut('POST /admin/users/:uid/device-link-unlock', { uid: lock.user_id }),
+                  {unlockButton(
+                    t('deviceLink.codeUnlock'),
+                    studentName(lock),
+                    'POST /admin/users/:uid/device-link-unlock',
+                    lock.user_id,
                   )}
                 </View>
               ))}
@@ -79,8 +97,11 @@ function Log() {
       actionFor={({ locked_until, user }) =>
         Boolean(locked_until) && (
           <View style={styles.action}>
-            {unlockButton(t('security.liftCooldown'), studentName(user), () =>
-              carryOut('POST /admin/users/:uid/device-unlock', { uid: user.id }),
+            {unlockButton(
+              t('security.liftCooldown'),
+              studentName(user),
+              'POST /admin/users/:uid/device-unlock',
+              user.id,
             )}
           </View>
         )

@@ -16,7 +16,7 @@ interface StudentCardProps {
   chatId: string;
   student: SecurityStudentRecord;
   canBan: boolean;
-  supervision: Pick<Supervision<unknown>, 'isBusy' | 'askAndChange'>;
+  supervision: Pick<Supervision<unknown>, 'isBusy' | 'running' | 'askAndChange'>;
 }
 
 /** What the server calls it, and how the button and its question do. */
@@ -38,7 +38,7 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
   const mayRulePlatforms = useDeviceControl('platforms');
   const mayRuleCapture = useDeviceControl('capture');
   const mayLink = useFeature('device_linking');
-  const { isBusy, askAndChange } = supervision;
+  const { isBusy, running, askAndChange } = supervision;
   const { user } = student;
   const name = studentName(user);
 
@@ -53,6 +53,7 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
   const buttonFor = (action: Action, device?: StudentDeviceRecord) => {
     const [code, title] = action;
     const deviceName = device && (device.device || platformName(device.platform));
+    const id = `${code} ${device?.session_id ?? user.id}`;
     return (
       <Button
         key={code}
@@ -60,9 +61,11 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
         title={t(title)}
         about={deviceName || name}
         kind={action === BAN ? 'danger' : 'secondary'}
+        loading={running === id}
         disabled={isBusy}
         onPress={() =>
           askAndChange({
+            id,
             title: t(title),
             about: joinFacts([name, deviceName]),
             warning: action === BAN ? warnOfCost : undefined,

@@ -13,7 +13,7 @@ import {
 } from '../../kit';
 import { StudentCard } from './StudentCard';
 import { withMoreStudents } from './students';
-import type { Supervision } from './use-supervision';
+import { MORE, type Supervision } from './use-supervision';
 
 const USUAL_CARD = 320;
 
@@ -26,7 +26,7 @@ interface StudentListProps {
 export function StudentList({ id, overview, supervision }: StudentListProps) {
   const paddingBottom = useScreenBottomPadding();
   const { students, next, can_ban: canBan } = overview;
-  const { isBusy, extend } = supervision;
+  const { isBusy, running, extend } = supervision;
   const showMore = () =>
     extend(async () => {
       const page = await ask('GET /chats/:id/security', { id, query: { after: next! } });
@@ -44,7 +44,7 @@ export function StudentList({ id, overview, supervision }: StudentListProps) {
             </TextColumn>
           </RowGuard>
         )}
-        extraData={isBusy}
+        extraData={running}
         recycleItems
         estimatedItemSize={USUAL_CARD}
         ListEmptyComponent={<Empty icon="devices" title={t('security.noStudents')} />}
@@ -55,7 +55,8 @@ export function StudentList({ id, overview, supervision }: StudentListProps) {
                 <Button
                   kind="secondary"
                   title={t('security.loadMore')}
-                  loading={isBusy}
+                  loading={running === MORE}
+                  disabled={isBusy}
                   onPress={showMore}
                 />
               </View>

@@ -1,9 +1,11 @@
 import { useRef } from 'react';
 import { useHubEvents } from '../../common/use-hub-events';
-import { askFirst, type Loaded, useChange, useLoad } from '../../kit';
+import { askFirst, type Loaded, useLoad, useNamedChange } from '../../kit';
 
 /** Something that is done only after another question. */
 interface Deed {
+  /** Tells it from all others. */
+  id: string;
   title: string;
   /** Whom or what it is about. */
   about: string;
@@ -19,12 +21,16 @@ export interface Supervision<Value> {
   retry: () => void;
   /** Something is being changed; nothing else can be meanwhile. */
   isBusy: boolean;
+  /** The deed that is under way, from the press on; `MORE` while more is loaded. */
+  running: string | null;
   /** Does it and shows how things are then. */
   change: (work: () => Promise<unknown>) => void;
   askAndChange: (deed: Deed) => void;
   /** Adds to what is shown, unless it is replaced meanwhile. */
   extend: (more: () => Promise<(shown: Value) => Value>) => void;
 }
+
+export const MORE = 'more';
 
 /** What the team watches over, kept up to date: also when a recorder has been found in a chat that `concerns` it. */
 export function useSupervision<Value>(
@@ -47,9 +53,10 @@ export function useSupervision<Value>(
     if (type === 'security_capture' && concerns(chat_id)) reload();
   });
 
-  const [isBusy, begin] = useChange();
-  const change = (work: () => Promise<unknown>) =>
+  const [running, begin] = useNamedChange();
+  const change = (work: () => Promise<unknown>, id = '') =>
     void begin(
+      id,
       async () => {
         await work();
         return load().catch(() => null);
@@ -63,19 +70,20 @@ export function useSupervision<Value>(
   return {
     loaded,
     retry: reload,
-    isBusy,
+    isBusy: running !== null,
+    running,
     change,
-    askAndChange: ({ title, about, warning, isDestructive, work }) => {
+    askAndChange: ({ id, title, about, warning, isDestructive, work }) => {
       const style = isDestructive ? 'destructive' : undefined;
       const askNow = async (more?: string | null) => {
         const question = more ? `${about}\n\n${more}` : about;
-        if (await askFirst(title, question, { text: title, style })) change(work);
+        if (await askFirst(title, question, { text: title, style })) change(work, id);
       };
-      if (warning) void begin(warning, { done: (more) => void askNow(more) });
+      if (warning) void begin(id, warning, { done: (more) => void askNow(more) });
       else void askNow();
     },
     extend: (more) =>
-      void begin(more, {
+      void begin(MORE, more, {
         done: (join) => {
           if (underWay.current === 0) show(join);
         },
