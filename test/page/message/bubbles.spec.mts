@@ -208,3 +208,15 @@ test.describe('without moving pictures', () => {
     expect(await isStill()).toBe(false);
   });
 });
+
+test.describe('in an Arabic line', () => {
+  test.use({ user: 'ann', locale: 'ar' });
+
+  test('an answered link is cut off at its end', async ({ page, server, open }) => {
+    server.join('lobby', 'ann');
+    server.write('lobby', 'bob', 'كل شيء هنا: https://kelvor.example/weekend/photography/lessons');
+    server.write('lobby', 'bob', 'شكرا', { replyTo: 1 });
+    await open('/chat/lobby');
+    await expect(page.getByText(/^كل شيء هنا: \u2066?https:.*…/)).toBeVisible();
+  });
+});

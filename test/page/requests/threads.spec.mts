@@ -63,6 +63,20 @@ test('texts written offline survive a restart and arrive once, in order', async 
   }
 });
 
+test('a request that can’t be loaded says so, and comes by a press', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.writeToTeam('runners', 'bob', 'May I come?');
+  server.loseRequest('GET /me/private', Infinity);
+  await open('/message-request/runners?request=any');
+  await expect(page.getByText(en['api.offline'])).toBeVisible();
+  server.liftFaults();
+  await button(page, en['common.tryAgain']).click();
+  await expect(message(page, 'May I come?')).toBeVisible();
+});
+
 test('a request is approved while both sides watch, and becomes the chat in place', async ({
   page,
   browser,

@@ -104,8 +104,11 @@ test('whoever reloads the room is offered a press that turns the sound on', asyn
     Object.defineProperty(navigator, 'userActivation', { value: { hasBeenActive: false } });
   });
   await bob.reload();
+  await expect(button(bob, en['room.turnOnSound'])).toBeVisible();
+  const before = await speakers(bob, 0).boundingBox();
   await button(bob, en['room.turnOnSound']).click();
   await expect(button(bob, en['room.turnOnSound'])).toBeHidden();
+  expect(await speakers(bob, 0).boundingBox()).toEqual(before); // nothing moves under a finger
 });
 
 test('a microphone closes with the room, however one leaves it', async ({ server, visitAs }) => {
