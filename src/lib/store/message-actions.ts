@@ -28,6 +28,8 @@ interface PendingEdits {
   running: number;
   /** The message as the server last confirmed it, or as it was before the first of them. */
   confirmed: MessageRecord;
+  /** The last of them. One that is sent again after a lost answer must not undo those that follow. */
+  last: Promise<unknown>;
 }
 const edits = new Map<string, PendingEdits>();
 
@@ -132,15 +134,16 @@ export async function editMessage(
   const { ents: _ents, ...rest } = before;
   const change = { text, ...(ents?.length && { ents }) };
   const key = editKey(chatId, message);
-  const edit = edits.get(key) ?? { running: 0, confirmed: before };
+  const edit = edits.get(key) ?? { running: 0, confirmed: before, last: Promise.resolve() };
   edits.set(key, edit);
   edit.running += 1;
   mergeMessages(chatId, [{ ...rest, ...change, edited_at: dateNow() }]);
+  const send = () =>
+    carryOut('PATCH /chats/:id/messages/:seq', { ...placeOf(chatId, message), body: change });
+  const answer = edit.last.then(send, send);
+  edit.last = answer;
   try {
-    await receiveCopy(
-      chatId,
-      ask('PATCH /chats/:id/messages/:seq', { ...placeOf(chatId, message), body: change }),
-    );
+    await receiveCopy(chatId, answer);
   } catch (error) {
     if (isCurrent()) {
       if (edit.running === 1) mergeMessages(chatId, [edit.confirmed]);

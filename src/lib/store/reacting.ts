@@ -1,5 +1,5 @@
 import { isRefusal } from '../api-error';
-import { ask } from '../ask';
+import { carryOut } from '../doubt';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
 import type { MessageRecord, Reactions } from '../records';
@@ -106,7 +106,7 @@ export async function react(
     await previous?.done.catch(() => undefined);
     if (previous) change.confirmed = previous.confirmed;
     if (hasAccess() && isAllowed(live() ?? base)) {
-      const answer = await ask('POST /chats/:id/messages/:seq/react', {
+      const answer = await carryOut('POST /chats/:id/messages/:seq/react', {
         id: chatId,
         seq,
         body: { emoji },

@@ -23,12 +23,12 @@ afterEach(async () => {
 });
 
 describe('reactions', () => {
-  test('three quick taps arrive in order; the last answer counts, though one fails', async () => {
+  test('three quick taps arrive in order; the last answer counts, though one is refused', async () => {
     const first = server.hold(REACT);
     const taps = ['❤', '😂', '👍'].map((emoji) => app.react('lobby', shown(), emoji));
     expect(shown().reactions).toEqual({ '👍': ['u_bob'] });
     await first.arrived;
-    server.refuse(REACT, 500, 'server_error');
+    server.refuse(REACT, 403, 'forbidden');
     first.release();
     const outcomes = await Promise.allSettled(taps);
     expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
@@ -40,18 +40,18 @@ describe('reactions', () => {
     expect(shown().reactions).toEqual({ '👍': ['u_bob'] });
   });
 
-  test('a failure brings back what the server last confirmed, and spares newer reactions', async () => {
-    await app.react('lobby', shown(), '❤');
+  test('a refusal brings back what the server last confirmed, and spares newer reactions', async () => {
     const call = server.hold(REACT);
-    const tap = app.react('lobby', shown(), null);
+    const taps = ['❤', null].map((emoji) => app.react('lobby', shown(), emoji));
     expect(shown().reactions).toEqual({});
     await call.arrived;
     server.react('lobby', 1, 'ann', '🔥');
     await eventually(() => expect(shown().reactions).toEqual({ '🔥': ['u_ann'] }));
-    server.disconnect();
-    await expect(tap).rejects.toThrow('offline');
+    server.refuse(REACT, 403, 'forbidden');
+    call.release();
+    const outcomes = await Promise.allSettled(taps);
+    expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
     expect(shown().reactions).toEqual({ '🔥': ['u_ann'], '❤': ['u_bob'] });
-    server.reconnect();
   });
 
   test('a double tap never takes a reaction away', async () => {
@@ -79,20 +79,31 @@ test('an edit is shown at once, and undone when it is refused', async () => {
   expect(shown()).toMatchObject({ text: 'changed', edited_at: expect.any(Number) });
   await expect(refused).rejects.toThrow('forbidden');
   expect(shown()).toMatchObject({ text: 'first', edited_at: null });
-  server.answerPage(edit);
-  await expect(app.editMessage('lobby', shown(), 'changed')).rejects.toThrow('bad_answer');
-  expect(shown().text).toBe('first');
   await app.editMessage('lobby', shown(), 'changed');
   expect(shown()).toMatchObject({ text: 'changed', rev: 2 });
   expect(server.textsIn('lobby')[0]).toBe('changed');
 });
 
-test('when two edits fail one after the other, the text that the server has comes back', async () => {
-  server.refuse('PATCH /chats/:id/messages/:seq', 500, 'server_error', { times: 2 });
+test('when two edits are refused, the text that the server has comes back', async () => {
+  server.refuse('PATCH /chats/:id/messages/:seq', 403, 'forbidden', { times: 2 });
   const edits = ['changed', 'changed again'].map((text) => app.editMessage('lobby', shown(), text));
-  await expect(edits[0]).rejects.toThrow('server_error');
-  await expect(edits[1]).rejects.toThrow('server_error');
+  await expect(edits[0]).rejects.toThrow('forbidden');
+  await expect(edits[1]).rejects.toThrow('forbidden');
   expect(shown()).toMatchObject({ text: 'first', edited_at: null });
+});
+
+test('an edit and a reaction whose answers were lost are done, and undo nothing that follows', async () => {
+  server.loseAnswer('PATCH /chats/:id/messages/:seq');
+  server.loseAnswer(REACT);
+  await Promise.all([
+    ...['changed', 'changed again'].map((text) => app.editMessage('lobby', shown(), text)),
+    ...['❤', '👍'].map((emoji) => app.react('lobby', shown(), emoji)),
+  ]);
+  expect(shown()).toMatchObject({ text: 'changed again', reactions: { '👍': ['u_bob'] } });
+  expect(server.asSeenBy('ann', 'lobby', 1)).toMatchObject({
+    text: 'changed again',
+    reactions: { '👍': ['u_bob'] },
+  });
 });
 
 test('deleting, hiding and pinning wait for the server and reach whoever listens', async () => {

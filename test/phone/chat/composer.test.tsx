@@ -109,7 +109,7 @@ test('an edit keeps its custom emoji, and comes back when the server refuses it'
   const message = last();
   aim({ editing: message });
   expect(screen.getByText('Edit message')).toBeTruthy();
-  const lift = server.refuse('PATCH /chats/:id/messages/:seq', 500, 'server_error');
+  const lift = server.refuse('PATCH /chats/:id/messages/:seq', 403, 'forbidden');
   write(`so ${written()}`);
   press('Done');
   expect(written()).toBe('');

@@ -13,7 +13,8 @@ afterEach(async () => {
 const press = async (...names: (string | RegExp)[]) => {
   for (const name of names) fireEvent.press(await findRow(name));
 };
-const says = (text: string | RegExp) => screen.findByText(text);
+/** What follows may first load the chat list. */
+const says = (text: string | RegExp) => screen.findByText(text, {}, { timeout: 4_000 });
 
 const runners = () => server.chat('runners', { kind: 'group', title: 'Runners' });
 
@@ -88,6 +89,21 @@ test.each<[string, Case]>([
         fireEvent.press(screen.getAllByRole('button', { name: 'Archive updates channel' }).at(-1)!);
       },
       shows: () => says('Updates channel archived.'),
+    },
+  ],
+  [
+    'a new updates channel',
+    {
+      page: '/chat/private-settings/runners',
+      prepare: () => undefined,
+      call: 'POST /chats/runners/updates-channel',
+      act: async () => {
+        await press('Create updates channel');
+        await screen.findByText(/will automatically join/);
+        fireEvent.press(screen.getAllByRole('button', { name: 'Create updates channel' }).at(-1)!);
+      },
+      shows: () => says('Updates channel created.'),
+      isRepeated: true,
     },
   ],
   [
@@ -184,4 +200,22 @@ test('a key that nobody could be told is said to be of no use', async () => {
   await press('Create a key');
   await says(/^The connection broke before the key could be shown/);
   await press('OK', 'Revoke key');
+});
+
+test('a setting whose answer was lost is shown as the server has it, as soon as that can be asked', async () => {
+  server.join('school', 'ann', { role: 'owner' });
+  server.chat('school', { kind: 'community', title: 'Sailing', course: true });
+  server.world.features.device_enforcement = true;
+  server.world.deviceControls.limits = true;
+  await visit(server, 'ann', '/chat/devices/school');
+  const tracking = () => screen.getByRole('switch', { name: /^Turn on tracking/ });
+  const { checked } = (await screen.findByRole('switch', { name: /^Turn on tracking/ })).props
+    .accessibilityState;
+  server.loseAnswer('PUT /chats/school/device-watch');
+  server.refuse('GET /chats/school/device-events', 502, 'bad_gateway');
+  fireEvent.press(tracking());
+  await waitFor(() => expect(useToast.getState().notice?.kind).toBe('err'));
+  await waitFor(() => expect(tracking().props.accessibilityState.checked).toBe(!checked), {
+    timeout: 8_000,
+  });
 });

@@ -1,9 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { errText } from '@/lib/error-texts';
 import { useDeviceControl } from '@/lib/features';
-import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
 import {
   Empty,
@@ -37,17 +35,13 @@ function Watch({ id }: { id: string }) {
   useFailureNotice(loaded);
   const [isChanging, change] = useChange();
 
-  const turn = (enabled: boolean) => {
-    const showAs = (isOn: boolean) => show((watch) => ({ ...watch, enabled: isOn }));
-    showAs(enabled);
-    void change(() => ask('PUT /chats/:id/device-watch', { id, body: { enabled } }), {
-      done: reload,
-      failed: (error) => {
-        showAs(!enabled);
-        toast(errText(error), 'err');
+  const turn = (isOn: boolean) =>
+    change(() => ask('PUT /chats/:id/device-watch', { id, body: { enabled: isOn } }), {
+      done: () => {
+        show((watch) => ({ ...watch, enabled: isOn }));
+        reload();
       },
     });
-  };
 
   if (loaded.kind !== 'ready') {
     return <ScreenAwaited loaded={loaded} retry={reload} />;
@@ -73,7 +67,13 @@ function Watch({ id }: { id: string }) {
               <Row
                 title={t('chat.devices.turnOnTrackingId')}
                 sub={t('chat.devices.eachAccountWorksOnOneDeviceYouId')}
-                right={<Switch value={enabled} disabled={isChanging} onValueChange={turn} />}
+                right={
+                  <Switch
+                    value={enabled !== isChanging}
+                    disabled={isChanging}
+                    onValueChange={turn}
+                  />
+                }
               />
             </Section>
           </TextColumn>

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import type { CaptureCategory, CaptureRuleRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import {
@@ -69,7 +70,7 @@ function Programs() {
     const work = () =>
       method === 'PUT'
         ? ask('PUT /admin/capture-programs/:process', { ...known, body })
-        : ask('DELETE /admin/capture-programs/:process', known);
+        : carryOut('DELETE /admin/capture-programs/:process', known);
     void change(method, work, {
       done: (programs) => {
         show(programs);

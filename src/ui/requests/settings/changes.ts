@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { once } from '@/lib/doubt';
+import { carryOut, once } from '@/lib/doubt';
 import { invalidatePrivateRequests } from '@/lib/private-requests';
 import type { Calls, PrivateSettingsRecord } from '@/lib/records';
 import { forgetChat, patchChat, sync, syncIfSoon, useStore } from '@/lib/store';
@@ -28,7 +28,7 @@ export async function changeSetting(
 }
 
 export async function createChannel(groupId: string): Promise<void> {
-  const answer = await ask('POST /chats/:id/updates-channel', { id: groupId });
+  const answer = await carryOut('POST /chats/:id/updates-channel', { id: groupId });
   patchChat(groupId, { updates_channel_id: answer.updates_channel_id });
   await syncIfSoon(); // brings the channel into the chat list
   toast(t('privateSettings.channelCreated'));
