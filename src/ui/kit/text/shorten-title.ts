@@ -23,7 +23,10 @@ export function fillLine(text: string, shown: string): string {
   return cutText(whole, Math.min(shown.length, whole.length) - 1);
 }
 
-/** The same for a title of which only these lines have room. It ends with a whole word. */
+/** What is longer, as a link, would leave much of its line empty. */
+const LONGEST_LEFT_OUT = 20;
+
+/** The same for a title of which only these lines have room. It ends with a whole word, unless that is very long. */
 export function shortenTitle(text: string, shownLines: readonly string[]): string {
   const shown = shownLines
     .join('')
@@ -33,7 +36,8 @@ export function shortenTitle(text: string, shownLines: readonly string[]): strin
   let cut = Math.min(shown.length, base.length);
   if (cut === base.length || !/\s/u.test(base.charAt(cut))) {
     const [words = ''] = /^.*\s/su.exec(base.slice(0, cut)) ?? [];
-    cut = words.trimEnd().length || lastWholeLetter(base, Math.min(cut, base.length - 1));
+    const whole = cut - words.length > LONGEST_LEFT_OUT ? 0 : words.trimEnd().length;
+    cut = whole || lastWholeLetter(base, Math.min(cut, base.length - 1));
   }
   return (
     base
