@@ -185,6 +185,8 @@ const NOTHING_LEFT: Partial<Record<CallName, string>> = {
   'POST /chats/:id/members/:uid/demote': 'user_not_found',
   'POST /admin/users/:uid/device-unlock': 'user_not_found',
   'POST /admin/users/:uid/device-link-unlock': 'user_not_found',
+  // A code was mailed to the address a moment ago.
+  'POST /me/emails': 'wait',
 };
 const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
   error instanceof ApiError &&

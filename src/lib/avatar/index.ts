@@ -1,6 +1,6 @@
 /** The pictures that people, communities and companies choose for themselves. */
 
-import { ask } from '../ask';
+import { carryOut } from '../doubt';
 import { transferred, uploadFile } from '../media';
 import type { UploadedFileAnswer } from '../records';
 
@@ -31,7 +31,7 @@ export async function uploadAvatar(file: string, target: string): Promise<string
 }
 
 export async function saveChatAvatar(chatId: string, file: string): Promise<void> {
-  await ask('PATCH /chats/:id', {
+  await carryOut('PATCH /chats/:id', {
     id: chatId,
     body: { avatar_key: await uploadAvatar(file, chatId) },
   });

@@ -54,7 +54,7 @@ export const pickBrandPhoto = (): Promise<string | null> => pickAvatar('company'
 
 export async function saveBrandPhoto(id: string, photo: string): Promise<void> {
   const avatar_key = await uploadAvatar(photo, id);
-  await ask('PATCH /brands/:brand', { brand: id, body: { avatar_key } });
+  await carryOut('PATCH /brands/:brand', { brand: id, body: { avatar_key } });
 }
 
 /** What isn't given stays as it is now. The photo is a local file. */

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { once } from '@/lib/doubt';
+import { carryOut, once } from '@/lib/doubt';
 import type { EmailVerifiedAnswer } from '@/lib/records';
 import { syncIfSoon } from '@/lib/store';
 import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
@@ -16,7 +16,7 @@ export interface AddCourseEmailProps {
   onMember?: () => void;
 }
 
-const requestCode = (email: string) => ask('POST /me/emails', { body: { email } });
+const requestCode = (email: string) => carryOut('POST /me/emails', { body: { email } });
 
 async function isAdded(email: string): Promise<boolean> {
   const { emails } = await ask('GET /me/emails');

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getToken } from '@/lib/api';
-import { ask } from '@/lib/ask';
 import { pickAvatar, uploadAvatar } from '@/lib/avatar';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { refreshMe } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -20,7 +20,7 @@ export function usePhotoChange(): [isUploading: boolean, change: () => Promise<v
       if (file === null) return;
       const avatar_key = await uploadAvatar(file, 'me');
       if (getToken() !== session) return; // it would become somebody else's
-      await ask('PATCH /me', { body: { avatar_key } });
+      await carryOut('PATCH /me', { body: { avatar_key } });
       await refreshMe();
     } catch (error) {
       if (stays?.()) toast(errText(error), 'err');

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '@/i18n';
-import { ApiError } from '@/lib/api-error';
+import { ApiError, isRefusal } from '@/lib/api-error';
 import {
   cleanAddress,
   CODE_LENGTH,
@@ -47,6 +47,7 @@ export function useEmailCode(options: EmailCodeOptions) {
 
   const isBusy = useRef(false); // a second press in the same instant comes before the next drawing
   const isPasting = useRef(false);
+  /** Where a code went last, or may have gone: the answer was lost. */
   const lastSentTo = useRef<string | null>(null);
   const isOpen = useRef(true);
   useEffect(() => {
@@ -87,6 +88,7 @@ export function useEmailCode(options: EmailCodeOptions) {
         // A code may be on its way already.
         if (login || isResend || email === lastSentTo.current) setSentTo(email);
       } else {
+        if (!isRefusal(failure)) lastSentTo.current = email;
         setError(errText(failure));
       }
     }

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { AppState } from 'react-native';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { VerifyAttemptAnswer, VerifyAttemptRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
@@ -44,9 +45,9 @@ export function useAttempt() {
     attempt,
     isBusy,
     start: (wish: Start) =>
-      void change(() => ask('POST /verify/start', { body: wish }), { done: take }),
+      void change(() => carryOut('POST /verify/start', { body: wish }), { done: take }),
     check: (id: string, place: { location: string; content_url: string }) =>
-      void change(() => ask('POST /verify/attempts/:id/check', { id, body: place }), {
+      void change(() => carryOut('POST /verify/attempts/:id/check', { id, body: place }), {
         done: take,
         failed: (error, stays) => {
           if (stays()) toast(errText(error), 'err');

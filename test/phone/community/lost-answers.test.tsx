@@ -75,6 +75,21 @@ test.each<[string, Case]>([
     },
   ],
   [
+    'a new updates channel',
+    {
+      page: '/chat/private-settings/runners',
+      prepare: () => undefined,
+      call: 'POST /chats/runners/updates-channel',
+      act: async () => {
+        await press('Create updates channel');
+        await screen.findByText(/will automatically join/);
+        fireEvent.press(screen.getAllByRole('button', { name: 'Create updates channel' }).at(-1)!);
+      },
+      shows: () => says('Updates channel created.'),
+      isRepeated: true,
+    },
+  ],
+  [
     'an archived channel',
     {
       page: '/chat/private-settings/runners',
@@ -89,21 +104,6 @@ test.each<[string, Case]>([
         fireEvent.press(screen.getAllByRole('button', { name: 'Archive updates channel' }).at(-1)!);
       },
       shows: () => says('Updates channel archived.'),
-    },
-  ],
-  [
-    'a new updates channel',
-    {
-      page: '/chat/private-settings/runners',
-      prepare: () => undefined,
-      call: 'POST /chats/runners/updates-channel',
-      act: async () => {
-        await press('Create updates channel');
-        await screen.findByText(/will automatically join/);
-        fireEvent.press(screen.getAllByRole('button', { name: 'Create updates channel' }).at(-1)!);
-      },
-      shows: () => says('Updates channel created.'),
-      isRepeated: true,
     },
   ],
   [

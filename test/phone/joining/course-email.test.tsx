@@ -61,6 +61,7 @@ test.each([
 
 test('a code that was taken, but whose answer was lost, has added the address', async () => {
   open({});
+  server.loseAnswer('POST /me/emails'); // no second code is sent so soon
   server.loseAnswer('POST /me/emails/verify');
   server.loseRequest('GET /me/emails'); // the line is still down
   await addAddress('late@kelvor.test');

@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
 import { address, appStore, goTo, isAt, signOut, visit } from '../whole-app';
@@ -47,6 +47,7 @@ test('being found in search shows what the server has taken', async () => {
   fireEvent.press(row);
   await waitFor(() => expect(said()).toBe('Something went wrong. Try again'));
   expect(row).toBeChecked();
+  server.loseAnswer('PUT /me/privacy');
   fireEvent.press(row);
   await waitFor(() => expect(row).not.toBeChecked());
   expect(server.user('cal').discoverable).toBe(false);
@@ -70,7 +71,11 @@ test('an account is deleted once the server has done it', async () => {
   await deletePermanently();
   await waitFor(() => expect(said()).toMatch(/owner/));
   expect(appStore().useStore.getState().authed).toBe(true);
+  useToast.setState({ notice: null });
+  server.loseAnswer('DELETE /me');
   await deletePermanently();
   await isAt('/welcome');
   await screen.findByText('Account deleted');
+  await act(() => new Promise((resolve) => setTimeout(resolve, 700))); // until it would be looked for
+  expect(said()).toBeUndefined();
 });

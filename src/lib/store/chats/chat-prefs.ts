@@ -1,10 +1,12 @@
 import { getToken } from '../../api';
+import { isRefusal } from '../../api-error';
 import { ask } from '../../ask';
 import { type ChatPrefPatch, currentMutePatch } from '../../mute';
 import { connectChat, disconnectChat, hasChatSocket } from '../live/chat-socket';
 import { state } from '../state';
 import { forgetDeniedChat, patchChat } from './chats';
 import { beginPrefChange } from './pref-changes';
+import { sync } from './sync';
 
 /** Changes the user's own settings of a chat: shown at once, undone when the server refuses. */
 export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise<void> {
@@ -21,10 +23,12 @@ export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise
       if (isHeld) patchChat(chatId, change.before());
       forgetDeniedChat(chatId, error);
     }
-    throw error;
-  } finally {
     change.end();
+    // Without an answer it may have been done all the same.
+    if (!isRefusal(error) && getToken() === token) void sync(true);
+    throw error;
   }
+  change.end();
   // The chat's socket speaks under the identity it was opened with.
   if (getToken() === token && 'anonymous' in patch && hasChatSocket(chatId)) {
     disconnectChat(chatId);

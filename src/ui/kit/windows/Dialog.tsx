@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { create } from 'zustand';
 import { direction, t } from '@/i18n';
+import { getToken } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import { atSignOut } from '@/lib/store/session/session-memory';
 import { toast } from '@/lib/toast';
@@ -54,10 +55,12 @@ export async function showDialog(
     }));
   });
   if (index === null) return null;
+  const session = getToken();
   try {
     await actions[index]?.onPress?.();
   } catch (error) {
-    toast(errText(error), 'err');
+    // The deed itself may have ended the session, as deleting the account does.
+    if (getToken() === session) toast(errText(error), 'err');
   }
   return index;
 }

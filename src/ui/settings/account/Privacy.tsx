@@ -13,6 +13,7 @@ import {
   showDialog,
   Switch,
   useChange,
+  useLoad,
 } from '../../kit';
 import { ScreensSection } from '../ScreensSection';
 
@@ -96,6 +97,7 @@ export function Privacy() {
 /** Shows what the account's record says: a change that failed leaves it as it was. */
 function Discoverable() {
   const isFound = useStore(({ me }) => me?.discoverable !== false);
+  useLoad('account', refreshMe); // another device may have changed it, or a call whose answer was lost
   const [isChanging, change] = useChange();
   const save = async (discoverable: boolean) => {
     await ask('PUT /me/privacy', { body: { discoverable } });
