@@ -69,7 +69,7 @@ function Programs() {
     const body = { process, label, category };
     const work = () =>
       method === 'PUT'
-        ? ask('PUT /admin/capture-programs/:process', { ...known, body })
+        ? carryOut('PUT /admin/capture-programs/:process', { ...known, body })
         : carryOut('DELETE /admin/capture-programs/:process', known);
     void change(method, work, {
       done: (programs) => {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
@@ -34,7 +34,7 @@ export function EnterLinkCode() {
   const submit = () => {
     if (!isComplete(code) || isBusy) return;
     setFailure(null);
-    void change(() => ask('POST /me/device-link-code', { body: { code } }), {
+    void change(() => carryOut('POST /me/device-link-code', { body: { code } }), {
       done: ({ id }, stays) =>
         router.run((bound) => bound.replace(screenOf('device-link', id)), stays),
       failed: (error) => setFailure(errText(error)),
