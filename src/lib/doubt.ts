@@ -80,7 +80,7 @@ export const departure = (id: string, list: Entries<unknown>): Deed<unknown, tru
 /** The call was never carried out: whoever sent it may do so again. */
 export const notDone = () => new ApiError(0, 'not_done');
 /** Something like it was carried out, but with other words: whoever sent both has to see which. */
-const doneBefore = () => new ApiError(0, 'done_before');
+export const doneBefore = () => new ApiError(0, 'done_before');
 
 const isServerFault = (error: unknown) => error instanceof ApiError && error.status >= 500;
 

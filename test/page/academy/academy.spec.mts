@@ -53,6 +53,25 @@ test.describe('the owner', () => {
     await name.fill('Coach Bob');
     await button(page, en['academy.manage.addInstructorId']).click();
     await expect(page.getByText(`${en['academy.manage.instructorsId']} Coach Bob`)).toBeVisible();
+
+    // Whoever corrects the address doesn't let two in.
+    await button(page, en['academy.manage.newInstructorId']).click();
+    const address = page.getByLabel(en['academy.manage.instructorsEmailAddressId']);
+    await address.fill('kat@kelvor.test');
+    await name.fill('Coach Cat');
+    await loseOneAnswer(page, '**/staff', () =>
+      server.refuse('GET /academies/:id/staff', 429, 'slow_down'),
+    );
+    await button(page, en['academy.manage.addInstructorId']).click();
+    await expect(page.getByText(en['api.unclear']).first()).toBeVisible();
+    await address.fill('cat@kelvor.test');
+    await button(page, en['academy.manage.addInstructorId']).click();
+    await expect(page.getByText(en['api.done_before']).first()).toBeVisible();
+    const { staff } = [...server.world.academies.values()][0]!;
+    expect(staff.map(({ email }) => email).slice(1)).toEqual([
+      'bob@kelvor.test',
+      'kat@kelvor.test',
+    ]);
   });
 
   test('a new academy is no failure when the account is not refreshed', async ({

@@ -1,5 +1,5 @@
 import { ask } from '@/lib/ask';
-import { addition, carryOut, once } from '@/lib/doubt';
+import { addition, carryOut, doneBefore, once } from '@/lib/doubt';
 import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
 import { loadAcademy } from '../load-academy';
@@ -59,19 +59,21 @@ const editCoach = (academy: string, staff: string, { nickname, course_ids }: Coa
 
 function addCoach(academy: string, draft: CoachDraft) {
   const { email, nickname, course_ids } = draft;
-  const address = email.trim().toLowerCase();
+  const addressOf = (one: { email: string }) => one.email.trim().toLowerCase();
   return once(
     'POST /academies/:id/staff',
     { id: academy, body: { email, nickname, course_ids } },
     {
-      about: `${address} at ${academy}`,
+      about: `instructor of ${academy}`,
       corrects: true,
       before: async () => (await staffOf(academy)).map(({ id }) => id),
-      made: async (before) => {
+      made: async (before, sent) => {
+        const addresses = sent.map(({ body }) => addressOf(body));
         const found = (await staffOf(academy)).find(
-          (one) => !before.includes(one.id) && one.email.toLowerCase() === address,
+          (one) => !before.includes(one.id) && addresses.includes(addressOf(one)),
         );
         if (!found) return null;
+        if (addressOf(found) !== addressOf(draft)) return doneBefore();
         await editCoach(academy, found.id, draft); // their name or courses may have been corrected since
         return found;
       },
