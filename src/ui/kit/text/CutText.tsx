@@ -11,7 +11,7 @@ import { isRTL } from '@/i18n';
 import { hasArabicLetters } from '@/i18n/text';
 import { TEXT_START, useInterfaceScale } from '../look/theme';
 import { fillLine, shortenTitle } from './shorten-title';
-import { normalizeText } from './text-analysis';
+import { normalizeText, withinLines } from './text-analysis';
 import { Txt, type TxtProps, useLineHeight } from './Txt';
 import { wordsWithRoom } from './words-with-room';
 
@@ -31,10 +31,14 @@ const runsBothWays = (text: string, lines: number) =>
     : hasArabicLetters(text);
 
 /** A text of so many lines at most, which ends where reading stops. */
-export function CutText({ lines, style, ...rest }: CutTextProps) {
-  const { lead, children } = rest;
-  if (runsBothWays((lead?.text ?? '') + children, lines)) {
-    return <Measured lines={lines} style={style} {...rest} />;
+export function CutText({ lines, style, children: whole, ...rest }: CutTextProps) {
+  const children = withinLines(whole, lines);
+  if (runsBothWays((rest.lead?.text ?? '') + children, lines)) {
+    return (
+      <Measured lines={lines} style={style} {...rest}>
+        {children}
+      </Measured>
+    );
   }
   return (
     <Whole {...rest} numberOfLines={lines} style={style as StyleProp<TextStyle>}>

@@ -9,7 +9,7 @@ import {
 import { useInterfaceScale } from '../look/theme';
 import type { ListTitleProps } from './ListTitle';
 import { hasMixedTitle, shortenTitle } from './shorten-title';
-import { normalizeText } from './text-analysis';
+import { normalizeText, withinLines } from './text-analysis';
 import { Txt, type TxtProps } from './Txt';
 
 /** Breaks lines the same way for measuring and for showing. */
@@ -67,7 +67,7 @@ function Shortened({
 function MixedListTitle({ children, numberOfLines = 1, style, ...text }: ListTitleProps) {
   const scale = useInterfaceScale();
   const [width, setWidth] = useState(0);
-  const title = normalizeText(children).trim();
+  const title = normalizeText(withinLines(children, numberOfLines)).trim();
   return (
     <View style={style} onLayout={(event) => setWidth(event.nativeEvent.layout.width)}>
       {width > 0 ? (

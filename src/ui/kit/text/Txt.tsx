@@ -8,7 +8,7 @@ import { type FontWeight, fonts, latinFonts } from '../look/fonts';
 import { keptStyle } from '../look/kept-styles';
 import { TEXT_START, useInterfaceScale, useTheme } from '../look/theme';
 import { spokenIn } from './spoken-in';
-import { describeText, normalizeText } from './text-analysis';
+import { describeText, normalizeText, withinLines } from './text-analysis';
 
 const RLM = '\u200f';
 const LINE = 1.55;
@@ -104,8 +104,9 @@ export function Txt({
   const scale = useInterfaceScale();
   const own: TextStyle = StyleSheet.flatten(style) ?? {};
   const isContent = textFlow === 'content';
-  const plain = wordsOf(children);
-  const analysed = content ?? plain;
+  const within = (text: string) => withinLines(text, rest.numberOfLines);
+  const plain = within(wordsOf(children));
+  const analysed = content === undefined ? plain : within(content);
   const analysis = describeText(
     analysed,
     w,
@@ -129,7 +130,7 @@ export function Txt({
   const after = held ? mark : '';
 
   const written = (text: string) => {
-    const normal = normalizeText(text);
+    const normal = normalizeText(within(text));
     const whole = analysis.arabic ? isolateIdentifiers(normal) : normal;
     return isContent && isTextRtl ? isolateNumbers(whole) : whole;
   };

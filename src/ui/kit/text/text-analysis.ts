@@ -53,6 +53,13 @@ export interface TextAnalysis {
 
 export const normalizeText = (text: string): string => toLatinDigits(text).normalize('NFC');
 
+/** More than the widest window has room for. */
+const LETTERS_OF_LINE = 1000;
+
+/** What of a text can be seen in so many lines: a name without end would hold up the whole list while it is laid out. */
+export const withinLines = (text: string, lines: number | undefined): string =>
+  lines ? text.slice(0, lines * LETTERS_OF_LINE) : text;
+
 function analyse(
   raw: string,
   rtl: boolean,
