@@ -1,9 +1,10 @@
+import { badAnswer } from '../api-error';
 import type { MeRecord, SentMeRecord } from './account';
 import type { ChatRecord } from './chat';
 import type { CourseAnswer, CourseRecord } from './course';
 import type { ExploreResultRecord } from './explore';
 import type { InvitationRecord } from './joining';
-import type { FileItemRecord } from './media';
+import type { FileItemRecord, FilesPageRecord } from './media';
 import type { MessageRecord, OutboxEntryRecord } from './message';
 import type { PrivateRequestRecord, SentPrivateRequestRecord } from './private-request';
 import type { VerifyProvidersAnswer } from './verification';
@@ -237,6 +238,15 @@ const all =
   (values: unknown): Complete[] =>
     Array.isArray(values) ? values.flatMap((value) => complete(value) ?? []) : [];
 
+const hasEntries = (lists: object): boolean =>
+  Object.values(lists).some((list?: unknown[] | null) => list != null && list.length !== 0);
+
+/** Lists that the server may leave out: nothing found is an answer, but nothing readable of what it found is none. */
+function withSomething<Lists extends object>(read: Lists, sent: object): Lists {
+  if (hasEntries(sent) && !hasEntries(read)) throw badAnswer();
+  return read;
+}
+
 const readCourse = record({
   title: or(''),
   about: or(''),
@@ -308,8 +318,8 @@ const readInvitation = record({
 
 export const completeListed = <Listed extends { id: string }>(chat: Listed): Listed =>
   readListed(chat) as Listed;
-export const completeExplore = (answer: unknown): ExploreResultRecord =>
-  readExplore(isRecord(answer) ? answer : {}) as ExploreResultRecord;
+export const completeExplore = (answer: object): ExploreResultRecord =>
+  withSomething(readExplore(answer) as ExploreResultRecord, answer);
 export const completeInvitations = all((value) =>
   isRecord(value) && isNamed(value.chat) ? (readInvitation(value) as InvitationRecord) : null,
 );
@@ -321,7 +331,14 @@ export const completeChat = named<ChatRecord>(readChat);
 export const completeMessages = all(completeMessage);
 export const completeUnsent = all(named<OutboxEntryRecord>(readMessage));
 export const completeChats = all(completeChat);
-export const completeFiles = all(named<FileItemRecord>(readFile));
+export const completeFilesPage = ({
+  files,
+  messages,
+}: Pick<FilesPageRecord<unknown, unknown>, 'files' | 'messages'>) =>
+  withSomething(
+    { files: all(named<FileItemRecord>(readFile))(files), messages: completeMessages(messages) },
+    { files, messages },
+  );
 export const completeRequest = (request: SentPrivateRequestRecord) =>
   readRequest(request) as Omit<PrivateRequestRecord, 'messages'> &
     Pick<SentPrivateRequestRecord, 'messages'>;

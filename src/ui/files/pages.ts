@@ -2,7 +2,7 @@
 
 import { ask } from '@/lib/ask';
 import type { FilesPageRecord } from '@/lib/records';
-import { completeFiles, completeMessages } from '@/lib/records/complete';
+import { completeFilesPage } from '@/lib/records/complete';
 import { joinEntries as appendChatFiles } from '../kit/lists/join-entries';
 
 export const TABS = ['media', 'docs', 'voice', 'links', 'archived'] as const;
@@ -39,8 +39,7 @@ export async function getFiles(
   const page = await ask('GET /chats/:id/files', { id: chatId, query });
   return {
     ...page,
-    files: completeFiles(page.files),
-    messages: completeMessages(page.messages),
+    ...completeFilesPage(page),
     next: chatFilesCursor(tab, page, before),
   };
 }

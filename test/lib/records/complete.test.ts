@@ -2,7 +2,7 @@ import {
   completeChats,
   completeCourse,
   completeExplore,
-  completeFiles,
+  completeFilesPage,
   completeInvitations,
   completeMessage,
   completeMessages,
@@ -70,7 +70,7 @@ test('one spoilt entry costs explore and the invitations no others', () => {
     academies: [],
     users: [],
   });
-  expect(completeExplore(null).brands).toEqual([]);
+  expect(completeExplore({}).brands).toEqual([]);
   expect(completeInvitations([null, { chat: null }, { chat: { id: 'club' } }])).toEqual([
     { chat: club, by: { name: '', username: '' } },
   ]);
@@ -122,7 +122,8 @@ test('a private request needs no writer and no words; one on hold is pending sti
 
 test('a file of which little is known costs no others', () => {
   const file = { id: 'f_1', kind: 'image', url: 'a.png', size: 1, created_at: 5, seq: 1 };
-  expect(completeFiles([{}, { id: 'f_0', name: null, original_until: 'soon' }, file])).toEqual([
+  const files = [{}, { id: 'f_0', name: null, original_until: 'soon' }, file];
+  expect(completeFilesPage({ files }).files).toEqual([
     {
       id: 'f_0',
       kind: 'file',
@@ -135,4 +136,11 @@ test('a file of which little is known costs no others', () => {
     },
     file,
   ]);
+});
+
+test('nothing found is an answer; nothing readable of what was found is none', () => {
+  expect(completeFilesPage({})).toEqual({ files: [], messages: [] });
+  expect(() => completeFilesPage({ files: [{}, null] })).toThrow('bad_answer');
+  expect(completeExplore({ academies: [{}], chats: [{ id: 'club' }] }).academies).toEqual([]);
+  expect(() => completeExplore({ academies: [{}], chats: [] })).toThrow('bad_answer');
 });
