@@ -12,7 +12,7 @@ export {
 } from './session/session';
 export { refreshMe } from './session/account';
 export { sync, syncIfSoon } from './chats/sync';
-export { forgetChat, patchChat } from './chats/chats';
+export { forgetChat, holdChat, patchChat } from './chats/chats';
 export { chatRowData, projectChatList } from './chats/chat-index';
 export { subscribeMessageUpdates } from './live/message-updates';
 export {

@@ -24,7 +24,7 @@ type Answer = 'awaited' | 'failed' | 'there';
 /** Whether the list without this chat is what the server says now: whoever has just joined may be ahead of it. */
 function useNewestList(isNeeded: boolean): [answer: Answer, retry: () => void] {
   const isOnline = useStore(({ online }) => online);
-  const [answer, setAnswer] = useState<Answer>(isNeeded ? 'awaited' : 'there');
+  const [answer, setAnswer] = useState<Answer>('awaited');
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     if (!isNeeded) return undefined;
@@ -44,7 +44,7 @@ function useNewestList(isNeeded: boolean): [answer: Answer, retry: () => void] {
     setAnswer('awaited');
     setAttempt(attempt + 1);
   };
-  return [answer, retry];
+  return [isNeeded ? answer : 'there', retry]; // what was awaited may have been told otherwise meanwhile
 }
 
 /** Whoever was never in it sees how the community presents itself, and gets in there. */

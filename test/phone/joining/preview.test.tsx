@@ -61,6 +61,19 @@ describe('the preview of a community', () => {
     await screen.findByRole('button', { name: 'Request to join' });
   });
 
+  test('opens the chat of a member whose list of chats lacks it, and doesn’t come back', async () => {
+    community();
+    await open('/chats');
+    server.answerPage('GET /sync', { type: 'application/json', body: '{"chats":[]}', times: 99 });
+    server.join('club', 'bob');
+    goTo('/chat/club');
+    await waitFor(() => expect(server.seen('GET /chats/:id/messages')).toHaveLength(1));
+    await settled();
+    expect(address()).toBe('/chat/club');
+    expect(server.seen(PAGE).filter(({ path }) => path === '/chats/club').length).toBeLessThan(3);
+    server.liftFaults();
+  });
+
   test('shows how to get back in to a member who was removed while the app was closed', async () => {
     server.join('club', 'bob');
     community();

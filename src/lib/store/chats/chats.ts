@@ -56,6 +56,13 @@ export function patchChat(chatId: string, patch: Partial<Sent<ChatRecord>>): voi
   if (invalidated && merged.role) windowOutdated.tell(chatId);
 }
 
+/** Holds a chat of which the server has told by itself: its list may lag behind, or have spoilt that one entry. */
+export function holdChat(chat: ChatRecord): void {
+  saveChat(chat);
+  publish(updateChatIndex(state(), [chat]));
+  setPrivateRequestAccess(state().chats);
+}
+
 /** Removes a chat and everything held for it. */
 export function forgetChat(chatId: string): void {
   forgetPrefChanges(chatId);

@@ -1,12 +1,10 @@
 import { getToken } from '../../api';
 import { badAnswer, isRefusal } from '../../api-error';
 import { ask } from '../../ask';
-import { saveChat } from '../../db';
 import type { MemberPermissions, ReactionPolicy } from '../../records';
 import { completeChat } from '../../records/complete';
-import { publish, state } from '../state';
-import { updateChatIndex } from './chat-index';
-import { patchChat } from './chats';
+import { state } from '../state';
+import { holdChat, patchChat } from './chats';
 import { sync } from './sync';
 
 /** The id of the user's saved-messages chat, which the server makes on first use. */
@@ -17,10 +15,7 @@ export async function openSaved(): Promise<string> {
   const token = getToken();
   const chat = completeChat((await ask('POST /saved')).chat);
   if (!chat) throw badAnswer();
-  if (getToken() === token) {
-    saveChat(chat);
-    publish(updateChatIndex(state(), [chat]));
-  }
+  if (getToken() === token) holdChat(chat);
   return chat.id;
 }
 

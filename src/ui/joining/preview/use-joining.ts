@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { followJoin, joinChat, type Unsettled } from '@/lib/discovery';
 import { replaceWithChat } from '@/lib/navigation';
-import { sync, useStore } from '@/lib/store';
+import { holdChat, sync, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { useChange, useScreenFocus, useVisit } from '../../kit';
 import type { CommunityPreview } from './use-preview';
@@ -39,7 +39,9 @@ export function useJoining({ preview, isAdding, onChange }: JoiningOptions): Joi
     const stays = visit();
     // The list that was kept from last time may still have a chat from which the user has been removed since.
     if (!role) await sync(true);
-    if (!stays?.() || !(role || useStore.getState().chats[id]?.role)) return;
+    const isListed = !!useStore.getState().chats[id]?.role;
+    if (!stays?.() || !(role || isListed)) return;
+    if (!isListed) holdChat(preview.chat); // the chat's screen would lead back here
     if (preview.request_status === 'pending') toast(t('group.yourRequestWasApprovedWelcome'));
     enter();
   });
