@@ -5,6 +5,7 @@ import { clearMessages, outboxAll } from '../db';
 import { carryOut, type Deed, once, unlessCutOff } from '../doubt';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
+import { unclear } from '../until-heard';
 import { messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats/chats';
 import { purgeQueue } from './delivery/purge-queue';
@@ -138,8 +139,14 @@ export async function editMessage(
   edits.set(key, edit);
   edit.running += 1;
   mergeMessages(chatId, [{ ...rest, ...change, edited_at: dateNow() }]);
-  const send = () =>
-    carryOut('PATCH /chats/:id/messages/:seq', { ...placeOf(chatId, message), body: change });
+  const session = getToken();
+  const send = () => {
+    if (getToken() !== session) throw unclear();
+    return carryOut('PATCH /chats/:id/messages/:seq', {
+      ...placeOf(chatId, message),
+      body: change,
+    });
+  };
   const answer = edit.last.then(send, send);
   edit.last = answer;
   try {

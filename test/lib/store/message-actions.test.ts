@@ -106,6 +106,18 @@ test('an edit and a reaction whose answers were lost are done, and undo nothing 
   });
 });
 
+test('an edit that waits for another is given up when the user signs out', async () => {
+  const edit = 'PATCH /chats/:id/messages/:seq';
+  const first = server.hold(edit);
+  const edits = ['changed', 'changed again'].map((text) => app.editMessage('lobby', shown(), text));
+  const settled = Promise.allSettled(edits);
+  await first.arrived;
+  await app.logout('ended');
+  first.release();
+  await settled;
+  expect(server.seen(edit)).toHaveLength(1);
+});
+
 test('deleting, hiding and pinning wait for the server and reach whoever listens', async () => {
   const heard: string[] = [];
   const stop = app.subscribeMessageUpdates('lobby', ({ kind }) => heard.push(kind), jest.fn());
