@@ -68,6 +68,9 @@ export function androidParagraphPrefix(text: string, direction: TextDirection): 
   return direction === 'rtl' ? RLM : LRM;
 }
 
+/** A name as it is written in texts; nothing for one that isn't known. */
+export const withAt = (handle?: string | null): string => (handle ? `@${handle}` : '');
+
 /** Keeps the text in one piece, read from the left, whatever stands around it. */
 export const isolateLtr = (text: string): string => LRI + text + PDI;
 /** The same for a text that reads from the right. */

@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { countLabel, members, people } from '@/i18n/format';
 import { chatTitle } from '@/i18n/server';
+import { withAt } from '@/i18n/text';
 import { openChatScreen, router } from '@/lib/navigation';
 import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
 import { type OwnedScreen, screenOf } from '@/lib/screens';
@@ -22,7 +23,6 @@ interface ResultsProps {
   onJoin: (chat: ListedChatRecord) => void;
 }
 
-const at = (handle?: string | null) => (handle ? `@${handle}` : '');
 const open = (name: OwnedScreen, id: string) => () => router.push(screenOf(name, id));
 
 export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
@@ -63,7 +63,7 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
               name={academy.name}
               avatar={academy.avatar}
               isVerified={academy.verified}
-              facts={[at(academy.handle), courseCount(academy.courses)]}
+              facts={[withAt(academy.handle), courseCount(academy.courses)]}
               onPress={() => openPage('academy', academy)}
             />
           </Appearing>
@@ -75,7 +75,7 @@ export function Results({ found, isSearch, joining, onJoin }: ResultsProps) {
             id={user.id}
             name={user.name}
             avatar={user.avatar}
-            facts={[at(user.username)]}
+            facts={[withAt(user.username)]}
             onPress={open('user', user.id)}
           />
         )}
@@ -103,7 +103,7 @@ function CommunityRow({ chat }: { chat: ListedChatRecord }) {
       avatar={chat.avatar}
       icon={chat.format === 'channel' ? 'megaphone' : 'users'}
       facts={[
-        at(chat.handle),
+        withAt(chat.handle),
         people(chat.member_count, chat.format) +
           (needsApproval ? t('explore.adminApprovalRequiredExplore') : ''),
       ]}

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { countLabel, joinFacts, people } from '@/i18n/format';
+import { withAt } from '@/i18n/text';
 import { SHARE } from '@/lib/api';
 import { openChatScreen, router } from '@/lib/navigation';
 import { plainScreen } from '@/lib/screens';
@@ -58,7 +59,7 @@ export function Profile() {
           chevron={false}
           onPress={editProfile}
         />
-        <Row title={`@${me?.username ?? ''}`} sub={t('settings.username')} />
+        <Row title={withAt(me?.username)} sub={t('settings.username')} />
         {me?.email !== '' && (
           <Row title={me?.email ?? ''} sub={t('profile.onlyYouCanSeeYourEmailAddressProfile')} />
         )}
@@ -137,7 +138,9 @@ function Head({ onPhoto }: { onPhoto: () => void }) {
         >
           {me?.name}
         </Txt>
-        <Txt color={theme.barInk2} center>{`@${me?.username ?? ''}`}</Txt>
+        <Txt color={theme.barInk2} center>
+          {withAt(me?.username)}
+        </Txt>
       </View>
     </View>
   );

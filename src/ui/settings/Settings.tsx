@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { withAt } from '@/i18n/text';
 import { BRAND } from '@/lib/brand';
 import { usePlatformStaff } from '@/lib/features';
 import { router } from '@/lib/navigation';
@@ -59,7 +60,7 @@ export function Settings() {
 function OwnName() {
   const theme = useTheme();
   const me = useStore((state) => state.me);
-  const names = [`@${me?.username ?? ''}`, me?.email].filter(Boolean).join(' · ');
+  const names = [withAt(me?.username), me?.email].filter(Boolean).join(' · ');
   return (
     <Press haptic={false} onPress={() => router.navigate('/(tabs)/profile')} style={styles.head}>
       <Avatar uri={me?.avatar} name={me?.name || '?'} seed={me?.id} size={62} />

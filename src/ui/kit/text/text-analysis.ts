@@ -57,8 +57,10 @@ export const normalizeText = (text: string): string => toLatinDigits(text).norma
 const LETTERS_OF_LINE = 1000;
 
 /** What of a text can be seen in so many lines: a name without end would hold up the whole list while it is laid out. */
-export const withinLines = (text: string, lines: number | undefined): string =>
-  lines ? text.slice(0, lines * LETTERS_OF_LINE) : text;
+export function withinLines(text: string, lines = Infinity): string {
+  const most = (lines || Infinity) * LETTERS_OF_LINE;
+  return text.length > most ? text.slice(0, most) : text;
+}
 
 function analyse(
   raw: string,

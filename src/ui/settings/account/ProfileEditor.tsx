@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
+import { withAt } from '@/i18n/text';
 import { ask } from '@/lib/ask';
 import { router } from '@/lib/navigation';
 import { refreshMe, useStore } from '@/lib/store';
@@ -71,7 +72,7 @@ export function ProfileEditor() {
             code
             readOnly
             label={t('settings.usernameProfile')}
-            value={`@${me?.username ?? ''}`}
+            value={withAt(me?.username)}
             style={styles.fixed}
           />
           <Txt size={12.5} dim={3}>
