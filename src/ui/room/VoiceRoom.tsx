@@ -4,7 +4,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { KeyboardAvoidingView } from '@/platform/keyboard';
 import type { RoomParticipant } from '@/platform/meeting';
-import { Button, columns, GrowIn, Screen, useButtonsBelowNotices } from '../kit';
+import { OnceSynced } from '../common/OnceSynced';
+import { Button, columns, Empty, GrowIn, Header, Screen, useButtonsBelowNotices } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { ModeSheet, ParticipantSheet } from './HostSheets';
 import { RaisedHands } from './RaisedHands';
@@ -25,7 +26,16 @@ export function VoiceRoom({ id }: { id: string }) {
   const [isChoosingMode, setChoosingMode] = useState(false);
   const measureBar = useButtonsBelowNotices(-useSafeAreaInsets().bottom);
   const { chat, room, isHost, participants, speaker, meeting } = visit;
-  if (!chat) return <Screen />;
+  if (!chat) {
+    return (
+      <Screen>
+        <Header title={t('room.voiceRoomId')} />
+        <OnceSynced>
+          <Empty icon="alert" title={t('private.unavailableChat')} />
+        </OnceSynced>
+      </Screen>
+    );
+  }
 
   const banned = room?.banned ?? [];
   const choose = isHost ? setChosen : undefined;

@@ -77,6 +77,21 @@ test('a request that can’t be loaded says so, and comes by a press', async ({
   await expect(message(page, 'May I come?')).toBeVisible();
 });
 
+test('whether one may write isn’t said before the account is known', async ({
+  page,
+  server,
+  open,
+}) => {
+  const account = [server.hold('GET /me'), server.hold('GET /me')];
+  const opened = open('/message-request/runners');
+  await account[0]!.arrived;
+  await opened;
+  await expect(page.getByText(en['privateRequests.title'])).toBeVisible();
+  expect(await page.getByText(en['privateRequests.unavailable']).count()).toBe(0);
+  for (const { release } of account) release();
+  await expect(field(page)).toBeVisible();
+});
+
 test('a request is approved while both sides watch, and becomes the chat in place', async ({
   page,
   browser,

@@ -168,6 +168,7 @@ test('a link leads into the room, though the chats are still on their way', asyn
   // What would take him for a stranger comes after this.
   await expect.poll(() => server.seen('GET /chats/:id').length).toBeGreaterThan(0);
   await bob.waitForTimeout(300);
+  await expect(button(bob, en['common.back'])).toBeVisible();
   chats.release();
   await expect(button(bob, hand)).toBeVisible();
 });

@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
+import { AccountAwaited } from '../../common/AccountAwaited';
 import { Empty, Header, Screen } from '../../kit';
 import { ReviewerRequestThread } from '../reviewer/ReviewerRequestThread';
 import { StudentRequestThread } from '../student/StudentRequestThread';
@@ -21,7 +22,7 @@ export function MessageRequest({ id, request, reviewer, closed }: MessageRequest
     return (
       <Screen>
         <Header title={t('privateRequests.title')} />
-        <Empty icon="lock" title={t('privateRequests.unavailable')} />
+        {id ? <AccountAwaited /> : <Empty icon="lock" title={t('privateRequests.unavailable')} />}
       </Screen>
     );
   }
