@@ -92,14 +92,18 @@ test('when two edits are refused, the text that the server has comes back', asyn
   expect(shown()).toMatchObject({ text: 'first', edited_at: null });
 });
 
-test('an edit and a reaction whose answers were lost are done, and undo nothing that follows', async () => {
+test('what was changed though its answer was lost is done, and undoes nothing that follows', async () => {
   server.loseAnswer('PATCH /chats/:id/messages/:seq');
   server.loseAnswer(REACT);
+  server.loseAnswer('PATCH /chats/:id/me');
   await Promise.all([
+    ...[true, false].map((pinned) => app.setChatPref('lobby', { pinned })),
     ...['changed', 'changed again'].map((text) => app.editMessage('lobby', shown(), text)),
     ...['❤', '👍'].map((emoji) => app.react('lobby', shown(), emoji)),
   ]);
   expect(shown()).toMatchObject({ text: 'changed again', reactions: { '👍': ['u_bob'] } });
+  expect(lobby().pinned).toBe(false);
+  expect(server.chat('lobby').members.get('u_bob')!.pinned).toBe(false);
   expect(server.asSeenBy('ann', 'lobby', 1)).toMatchObject({
     text: 'changed again',
     reactions: { '👍': ['u_bob'] },

@@ -140,13 +140,6 @@ test('a chat that the user was removed from is gone with its history, others sta
   expect(state().chats['club']!.role).toBe('member');
 });
 
-test('a change of a chat whose answer was lost is shown after all', async () => {
-  server.loseAnswer('PATCH /chats/:id/me');
-  await expect(store.setChatPref('lobby', { pinned: true })).rejects.toThrow('offline');
-  await eventually(() => expect(lobby().pinned).toBe(true));
-  await store.setChatPref('lobby', { pinned: false });
-});
-
 test('a refused change of a chat is undone, unless a newer one came after it', async () => {
   server.refuse('PATCH /chats/:id/me', 403, 'forbidden');
   const refused = store.setChatPref('lobby', { muted: true, pinned: true });

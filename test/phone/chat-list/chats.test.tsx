@@ -128,11 +128,11 @@ test('a long press offers what can be done; a refused pin is undone and told', a
   fireEvent.press(button('Add to “Work” folder'));
   await hold();
   button('Remove from “Work”');
-  server.refuse('PATCH /chats/:id/me', 500, 'server_error');
+  server.refuse('PATCH /chats/:id/me', 403, 'forbidden');
   fireEvent.press(button('Pin to top'));
   expect(isPinned()).toBe(true);
   await waitFor(() => expect(isPinned()).toBe(false));
-  await screen.findByText('Something went wrong. Try again');
+  await screen.findByText('You don’t have permission to do this');
 
   await hold();
   fireEvent.press(button('Mark as read'));

@@ -68,10 +68,10 @@ test('a wrong date is told and not sent, until it is mended', async () => {
 
 test('a refusal leaves the sheet open, with its reason and the choices', async () => {
   await open('cas', ['lobby'], () => openChatMute('lobby'));
-  server.refuse('PATCH /chats/:id/me', 500, 'server_error');
+  server.refuse('PATCH /chats/:id/me', 403, 'forbidden');
   press('radio', '1 week');
   press('button', 'Save');
-  await screen.findByText('Something went wrong. Try again');
+  await screen.findByText('You don’t have permission to do this');
   expect(screen.getByRole('radio', { name: '1 week' })).toBeChecked();
   expect(chatOf('lobby')?.muted).toBe(false);
 });
