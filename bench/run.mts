@@ -11,7 +11,7 @@ import { gzipSync } from 'node:zlib';
 import { type Times, Visits } from './visits.mts';
 
 const BUILD = 'dist/test-page';
-const PAIRS = 9;
+const PAIRS = 10;
 
 const FIGURES: Record<keyof Times, string> = {
   start: 'Start to the first of 1,000 chats',
@@ -32,9 +32,10 @@ const sides = await Promise.all([
 try {
   const pairs: [now: Times, other: Times][] = [];
   for (let pair = 0; pair <= PAIRS; pair += 1) {
-    const now = await sides[0].visit();
-    const other = await sides[1].visit();
-    if (pair > 0) pairs.push([now, other]); // the first visits find nothing prepared
+    const first = pair % 2; // whoever comes first is slower
+    const one = await sides[first]!.visit();
+    const two = await sides[1 - first]!.visit();
+    if (pair > 0) pairs.push(first === 0 ? [one, two] : [two, one]); // the first visits find nothing prepared
   }
   const other = before === undefined ? 'bare page' : 'before';
   console.log(`${''.padEnd(40)}${'now'.padStart(9)}${other.padStart(12)}    now / ${other}`);
