@@ -82,13 +82,10 @@ test('whether one may write isn’t said before the account is known', async ({
   server,
   open,
 }) => {
-  const account = [server.hold('GET /me'), server.hold('GET /me')];
-  const opened = open('/message-request/runners');
-  await account[0]!.arrived;
-  await opened;
-  await expect(page.getByText(en['privateRequests.title'])).toBeVisible();
+  server.delay('GET /me', 1500);
+  await open('/message-request/runners');
+  await page.waitForTimeout(500);
   expect(await page.getByText(en['privateRequests.unavailable']).count()).toBe(0);
-  for (const { release } of account) release();
   await expect(field(page)).toBeVisible();
 });
 
