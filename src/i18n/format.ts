@@ -15,7 +15,8 @@ type Time = number | null | undefined;
 
 /** The calendar ends so many milliseconds before and after 1970. */
 const LAST_TIME = 8.64e15;
-const isInCalendar = (time: Time): time is number => Math.abs(time ?? NaN) <= LAST_TIME;
+/** 0 stands for a time that the server hasn't told. */
+const isInCalendar = (time: Time): time is number => !!time && Math.abs(time) <= LAST_TIME;
 
 /** In French, platforms write it or not, and the same one does either, as the options are put. */
 const ZERO_BEFORE_HOUR = /(?<![\d:])0(?=\d:\d)/;

@@ -132,6 +132,7 @@ const readPoll = record({
   options: entries(whole({ id: 'string', text: 'string' }, sound({ votes: 'number' }))),
   my_votes: or([]),
   total: or(0),
+  closes_at: optional(numberOrNull),
 });
 
 const readSignal = whole(

@@ -160,13 +160,15 @@ export function buildTimelineRows(input: RowsInput): TimelineRow[] {
   const senders = new Map(messages.map(({ seq, sender }) => [seq, sender.id]));
 
   const rows: TimelineRow[] = [];
+  let day: number | undefined;
   messages.forEach((message, index) => {
     const previous = messages[index - 1];
     const next = messages[index + 1];
     const layout = rowLayout(message);
     layout.wasFirst ||= !previous;
-    if (!previous || rowLayout(previous).day !== layout.day) {
-      const { created_at: ts, id } = message;
+    const { created_at: ts, id } = message;
+    if (ts !== 0 && layout.day !== day) {
+      day = layout.day;
       layout.separator ??= { type: 'day', key: `d${ts}${id}`, ts };
       rows.push(layout.separator);
     }

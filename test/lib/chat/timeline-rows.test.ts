@@ -55,6 +55,11 @@ test.each<[string, Partial<MessageRecord>[], string[]]>([
     ['day', '1 name avatar', '2', '3 name avatar'],
   ],
   [
+    'no time is known',
+    [{}, { created_at: 0 }, {}],
+    ['day', '1 name avatar', '2 name avatar', '3 name avatar'],
+  ],
+  [
     'midnight',
     [
       { created_at: new Date(2026, 4, 20, 23, 59).getTime() },

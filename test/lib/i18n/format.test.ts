@@ -70,8 +70,8 @@ test('an Arabic date keeps its letter for morning or evening at the time', () =>
   platform.mockRestore();
 });
 
-test.each([NaN, 1.8e18, -Infinity, null])(
-  'a time that no calendar has (%d) says nothing',
+test.each([NaN, 1.8e18, -Infinity, null, 0])(
+  'a time that isn’t known or that no calendar has (%d) says nothing',
   (time) => {
     for (const each of [ar, en]) {
       expect([each.clock(time), each.dayLabel(time), each.listTime(time)].join('')).toBe('');

@@ -43,14 +43,14 @@ test('what would bring down the drawing of a message counts as missing, alone wh
       ents: [null, entity],
       fwd: { chat: 'Runners' },
       media: { key: 'a.pdf', name: 7, size: '9', waveform: [1, null] },
-      poll: { options: [null, option], my_votes: [], total: 2 },
+      poll: { options: [null, option], my_votes: [], total: 2, closes_at: 'soon' },
       signal: { ...price, entry: '2000' },
     }),
   ).toEqual({
     ...aMessage(),
     ents: [entity],
     media: { key: 'a.pdf', waveform: [] },
-    poll: { options: [option], my_votes: [], total: 2 },
+    poll: { options: [option], my_votes: [], total: 2, closes_at: null },
   });
   const signal = { ...price, entry: 2, tps: [3], tp_pcts: [50], rr: 1, note: '', status_note: '' };
   expect(read({ signal })?.signal).toBe(signal);

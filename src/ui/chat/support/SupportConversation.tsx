@@ -61,7 +61,9 @@ export function SupportConversation(props: SupportConversationProps) {
     );
   }
 
-  const time = timeLeft(support.closes_at - now);
+  const left = support.closes_at - now;
+  if (Number.isNaN(left)) return null; // the server hasn't said when it closes
+  const time = timeLeft(left);
   return (
     <View style={[styles.open, { backgroundColor: theme.accentSoft }]}>
       <Icon name="clock" size={20} color={theme.accent} />
