@@ -51,7 +51,7 @@ export function createFloatingDate(display: DateDisplay) {
       let last = Math.min(start + 1, end);
       while (last < end && (list.topOf(last + 1) ?? Infinity) < ROOM_PX) last += 1;
       const row = floatingDateRow(rows, start, last);
-      if (!row) hide();
+      if (!row?.m.created_at) hide();
       else if (gesture.active && mayAppear && now - shownAt >= REVEAL_MS) {
         shownAt = now;
         display.revealDate(row.day, row.m.created_at);
