@@ -57,6 +57,14 @@ export interface VerifyAttemptAnswer {
   attempt: VerifyAttemptRecord;
 }
 
+/** May tell no more than what has become of the attempt. */
+export interface VerifyNewsAnswer {
+  attempt: Pick<VerifyAttemptRecord, 'status'> & {
+    code?: string | null;
+    provider?: VerifyAttemptRecord['provider'] | null;
+  };
+}
+
 export interface VerificationCalls {
   'GET /verify/providers': { answer: VerifyProvidersAnswer };
   'POST /verify/start': {
@@ -64,10 +72,10 @@ export interface VerificationCalls {
     answer: VerifyAttemptAnswer;
     repeat: 'freely';
   };
-  'GET /verify/attempts/:id': { answer: VerifyAttemptAnswer };
+  'GET /verify/attempts/:id': { answer: VerifyNewsAnswer };
   'POST /verify/attempts/:id/check': {
     body: { location: string; content_url: string };
-    answer: VerifyAttemptAnswer;
+    answer: VerifyNewsAnswer;
     repeat: 'freely';
   };
   'DELETE /verify/accounts/:id': { answer: Done; repeat: 'freely' };
@@ -79,11 +87,15 @@ const verifyProvidersNeeds = {
   accounts: [{ id: 'text', provider_id: 'text' }],
 } satisfies Need<VerifyProvidersAnswer>;
 
+const verifyNewsNeeds = {
+  attempt: { status: 'text', code: ['perhaps', 'text'], provider: ['perhaps', {}] },
+} satisfies Need<VerifyNewsAnswer>;
+
 export const verificationAnswers = {
   'GET /verify/providers': verifyProvidersNeeds,
   'POST /verify/start': {
     attempt: { id: 'text', code: 'text', status: 'text', provider: {} },
   },
-  'GET /verify/attempts/:id': { attempt: { status: 'text' } },
-  'POST /verify/attempts/:id/check': { attempt: { status: 'text' } },
+  'GET /verify/attempts/:id': verifyNewsNeeds,
+  'POST /verify/attempts/:id/check': verifyNewsNeeds,
 } satisfies Needs<VerificationCalls>;

@@ -4,7 +4,7 @@ import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
-import type { VerifyAttemptAnswer, VerifyAttemptRecord } from '@/lib/records';
+import type { VerifyAttemptRecord, VerifyNewsAnswer } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { steadyNow } from '@/platform/time';
@@ -36,16 +36,25 @@ export function useAttempt() {
     if (isVerified) void sync(true);
   }, [isVerified]);
 
-  /** Later answers may tell no more than what has become of it. */
-  const take = (answer: VerifyAttemptAnswer) =>
-    setAttempt((held) => ({ ...held, ...answer.attempt }));
+  const take = ({ attempt: { status, code, provider } }: VerifyNewsAnswer) =>
+    setAttempt(
+      (held) =>
+        held && {
+          ...held,
+          status,
+          code: code ?? held.code,
+          provider: provider ?? held.provider,
+        },
+    );
   useNews(attempt, take);
   const drop = () => setAttempt(null);
   return {
     attempt,
     isBusy,
     start: (wish: Start) =>
-      void change(() => carryOut('POST /verify/start', { body: wish }), { done: take }),
+      void change(() => carryOut('POST /verify/start', { body: wish }), {
+        done: ({ attempt: begun }) => setAttempt(begun),
+      }),
     check: (id: string, place: { location: string; content_url: string }) =>
       void change(() => carryOut('POST /verify/attempts/:id/check', { id, body: place }), {
         done: take,
@@ -62,7 +71,7 @@ export function useAttempt() {
 /** Asks what has become of a code while a message with it may come, less and less often. */
 function useNews(
   attempt: VerifyAttemptRecord | null,
-  onNews: (answer: VerifyAttemptAnswer) => void,
+  onNews: (answer: VerifyNewsAnswer) => void,
 ): void {
   const tell = useEffectEvent(onNews);
   const awaited = attempt?.status === 'pending' && comesByMessage(attempt) ? attempt.id : undefined;

@@ -126,6 +126,13 @@ test('a platform to verify an account on needs no more than its name, an account
   });
 });
 
+test('news of a code that can’t be read leaves what is known of it', () => {
+  const news = { attempt: { status: 'pending', code: 7, provider: null } };
+  expect(readAnswer('POST /verify/attempts/:id/check', news)).toEqual({
+    attempt: { status: 'pending', code: null, provider: null },
+  });
+});
+
 test('a list that nobody may overlook an entry of is shown whole, or not at all', () => {
   const groups = [{ id: 'club', title: 'Club' }, { id: 'den' }];
   expect(() => readAnswer('GET /me/emails/preview', { groups })).toThrow('bad_answer');
