@@ -1,12 +1,8 @@
 import { t } from '@/i18n';
-import { isRefusal } from '@/lib/api-error';
+import { isRefusal, isSettledAlready } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { type Visit } from '../kit';
-
-/** Somebody else of the staff was faster, or it was the user's own decision, whose answer got lost. */
-export const isSettledAlready = (error: unknown): boolean =>
-  isRefusal(error) && [404, 409].includes(error.status);
 
 /** What follows a decision that failed. When it may have been made all the same, every list looks again by itself. */
 export const undecided = (reload: () => void) => (error: unknown, stays: Visit) => {

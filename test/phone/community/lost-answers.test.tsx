@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { addLesson, askAboutLesson } from '../../../server/api/course';
+import { cooldownsOf, happened } from '../../../server/api/security';
 import { serverForAll } from '../../local-server';
 import { address, findRow, signOut, visit } from '../whole-app';
 
@@ -190,6 +191,39 @@ test.each<[string, Case]>([
   await rest.shows();
   expect(server.seen(rest.call)).toHaveLength(rest.isRepeated ? 2 : 1);
   expect(useToast.getState().notice?.kind).not.toBe('err');
+});
+
+test.each([
+  ['sends', 'Send now', undefined],
+  ['gives up', 'Cancel', 'Cancel this message?'],
+])('whoever %s a scheduled message that has been sent is told so', async (_, name, question) => {
+  server.join('runners', 'ann', { role: 'owner' });
+  schedule();
+  await visit(server, 'ann', '/chat/scheduled/runners');
+  const deed = await findRow(name);
+  runners().scheduled.clear();
+  fireEvent.press(deed);
+  if (question) {
+    await screen.findByText(question);
+    fireEvent.press(screen.getAllByRole('button', { name }).at(-1)!);
+  }
+  await says('This message has already been sent or canceled.');
+  await says('No scheduled messages');
+});
+
+test('an account that somebody else has unlocked is said to be unlocked', async () => {
+  server.user('ann', { platformAdmin: true });
+  server.join('school', 'bob');
+  const cooldowns = cooldownsOf(server.world);
+  cooldowns.set('u_bob', Date.now() + 1e7);
+  happened(server.world, server.chat('school'), 'u_bob', { kind: 'switch', from: 'A', to: 'B' });
+  await visit(server, 'ann', '/chat/security/__platform__');
+  await press('Lift device cooldown: Bob');
+  await screen.findByText('Bob', { exact: true });
+  cooldowns.clear();
+  fireEvent.press(screen.getAllByRole('button', { name: 'Lift device cooldown' }).at(-1)!);
+  await says('Already unlocked.');
+  await waitFor(() => expect(screen.queryByText('Lift device cooldown')).toBeNull());
 });
 
 test('a key that nobody could be told is said to be of no use', async () => {

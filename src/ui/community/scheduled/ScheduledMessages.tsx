@@ -2,8 +2,10 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
+import { isSettledAlready } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut, departure, once } from '@/lib/doubt';
+import { errText } from '@/lib/error-texts';
 import type { ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -73,6 +75,10 @@ function Waiting({ chatId }: { chatId: string }) {
       done: () => {
         toast(done);
         reload();
+      },
+      failed: (error, stays) => {
+        if (stays())
+          toast(isSettledAlready(error) ? t('chat.scheduled.over') : errText(error), 'err');
       },
     });
   const sendNow = ({ id }: ScheduledMessageRecord) =>

@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { ApiError } from '@/lib/api-error';
+import { ApiError, isSettledAlready } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/doubt';
 import type { LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
+import { toast } from '@/lib/toast';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Button, Section, ScreenAwaited, TextColumn, Txt } from '../../kit';
 import { moment, studentName } from './devices';
@@ -27,6 +28,19 @@ async function loadPlatform(): Promise<PlatformSecurity> {
   return { events, locks };
 }
 
+type Unlocking =
+  | 'POST /admin/users/:uid/device-link-unlock'
+  | 'POST /admin/users/:uid/device-unlock';
+
+const unlock = async (call: Unlocking, uid: string) => {
+  try {
+    await carryOut(call, { uid });
+  } catch (error) {
+    if (!isSettledAlready(error)) throw error;
+    toast(t('security.alreadyUnlocked'));
+  }
+};
+
 /** The security log of all communities, for the platform's staff. */
 export const PlatformLog = () => (
   <ConsolePage title={t('security.platformLog')}>
@@ -41,12 +55,7 @@ function Log() {
     () => true,
   );
 
-  const unlockButton = (
-    title: string,
-    name: string,
-    call: 'POST /admin/users/:uid/device-link-unlock' | 'POST /admin/users/:uid/device-unlock',
-    uid: string,
-  ) => {
+  const unlockButton = (title: string, name: string, call: Unlocking, uid: string) => {
     const id = `${call} ${uid}`;
     return (
       <Button
@@ -56,9 +65,7 @@ function Log() {
         about={name}
         loading={running === id}
         disabled={isBusy}
-        onPress={() =>
-          askAndChange({ id, title, about: name, work: () => carryOut(call, { uid }) })
-        }
+        onPress={() => askAndChange({ id, title, about: name, work: () => unlock(call, uid) })}
       />
     );
   };

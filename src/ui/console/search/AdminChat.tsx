@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { clock, dayLabel, members } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
+import { isSettledAlready } from '@/lib/api-error';
 import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { usePlatformStaff } from '@/lib/features';
@@ -12,7 +13,6 @@ import { Button, Facts, legible, showDialog, Txt, useChanges, type Visit } from 
 import { radius, useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsolePages } from '../ConsolePages';
-import { isSettledAlready } from '../decided';
 import { type Review, useReview } from './use-review';
 
 const cardsOf = ({ messages }: Review) =>
