@@ -1,5 +1,4 @@
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/doubt';
 import { toast } from '@/lib/toast';
 import type { Meeting } from '@/platform/meeting';
@@ -24,7 +23,7 @@ export function useHostActions(chatId: string, meeting: Meeting | null) {
     isEnding: changing.has('end'),
     setMode: (mode: RoomMode) =>
       act({ of: 'mode', to: mode }, () =>
-        ask('POST /chats/:id/room/mode', { id: chatId, body: { mode } }),
+        carryOut('POST /chats/:id/room/mode', { id: chatId, body: { mode } }),
       ),
     end: () => act('end', () => carryOut('POST /chats/:id/room/end', { id: chatId })),
     letSpeak: (id: string) => act({ of: id, to: 'speak' }, () => meeting?.grantAccess([id])),

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { useMeeting } from '@/lib/meeting/use-meeting';
 import type { RoomSeatAnswer } from '@/lib/records';
@@ -58,7 +58,7 @@ export function useVoiceRoom(id: string) {
   useEffect(() => {
     let isHere = true;
     const join = async () => {
-      const answer = await ask('POST /chats/:id/room/join', { id });
+      const answer = await carryOut('POST /chats/:id/room/join', { id });
       // A room that has just been started may be known here before the socket tells of it.
       if (isHere && !useStore.getState().chats[id]?.room) await refetchChat(id);
       if (isHere) setSeat(answer);

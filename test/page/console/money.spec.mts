@@ -210,10 +210,12 @@ test('files are kept forever again though the answer that shortened it was lost'
   await page.getByRole('button', { name: new RegExp(`^${title}`) }).click();
   const days = page.getByLabel('Retention in days');
   const save = page.getByRole('button', { name: 'Save' });
-  const lift = server.loseAnswer('PUT /admin/storage/:id/retention', Infinity);
+  server.loseAnswer('PUT /admin/storage/:id/retention');
+  const broken = { times: Infinity };
+  const lift = server.refuse('PUT /admin/storage/:id/retention', 502, 'bad_gateway', broken);
   await days.fill('7');
   await save.click();
-  await expect(page.getByText('No internet connection')).toBeVisible();
+  await expect(page.getByText('Something went wrong. Try again')).toBeVisible();
   lift();
   await days.fill('');
   await save.click();

@@ -151,9 +151,23 @@ test('whoever can’t join is told why and taken back', async ({ server, visitAs
   const bob = await visitAs('bob', '/room/lobby');
   await expect(bob).not.toHaveURL(/\/room\//);
   server.chat('lobby', { room: { live: true, mode: 'open', banned: [] } });
-  server.refuse('POST /chats/:id/room/join', 500, 'server_error');
+  server.refuse('POST /chats/:id/room/join', 403, 'forbidden');
   await bob.goto(`${server.url}/room/lobby`);
   await expect(bob).not.toHaveURL(/\/room\//);
+});
+
+test('a lost answer keeps nobody out of the room, and none of its rules from changing', async ({
+  server,
+  visitAs,
+}) => {
+  letIn(server);
+  server.chat('lobby', { room: { live: true, mode: 'raise_hand', banned: [] } });
+  server.loseAnswer('POST /chats/:id/room/join');
+  const ann = await visitAs('ann', '/room/lobby');
+  await expect(speakers(ann, 1)).toBeVisible();
+  server.loseRequest('POST /chats/:id/room/mode');
+  await choose(ann, en['room.everyoneCanSpeakId']);
+  await expect.poll(() => server.chat('lobby').room?.mode).toBe('open');
 });
 
 test('a link leads into the room, though the chats are still on their way', async ({

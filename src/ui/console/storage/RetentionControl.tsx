@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { StorageGroupRecord } from '@/lib/records';
 import { Announced, Button, LabelledInput, Txt, useChange } from '../../kit';
@@ -32,7 +32,7 @@ export function RetentionControl({ group, disabled }: RetentionControlProps) {
     setResult(null);
     void change(
       () =>
-        ask('PUT /admin/storage/:id/retention', {
+        carryOut('PUT /admin/storage/:id/retention', {
           id: group.chat_id,
           body: { retention_days: days },
         }),

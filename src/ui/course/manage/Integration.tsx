@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/doubt';
 import { toast } from '@/lib/toast';
 import { Button, Input, Txt, useChange, useLoad } from '../../kit';
 import { Box } from './Box';
@@ -25,7 +26,10 @@ export function Integration({ chatId, reload }: IntegrationProps) {
   const save = () =>
     change(
       () =>
-        ask('PUT /chats/:id/course/integration', { id: chatId, body: { group: group || null } }),
+        carryOut('PUT /chats/:id/course/integration', {
+          id: chatId,
+          body: { group: group || null },
+        }),
       {
         done: (answer, stays) => {
           show(answer);
