@@ -2,6 +2,7 @@ import { t } from '@/i18n';
 import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
 import { send } from './ask';
+import { transferred } from './media';
 import type { AnswerOf, CallName, DoubtfulCall, Given, RepeatableCall } from './records';
 import { isRead } from './records/answers';
 import { sessionMap } from './store/session/session-memory';
@@ -192,27 +193,41 @@ const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
   error instanceof ApiError &&
   (name.startsWith('DELETE ') ? error.status === 404 : error.code === NOTHING_LEFT[name]);
 
-/**
- * For what is done by one press and stays done however often it is sent, as deleting, leaving or marking: whose answer
- * was lost has not failed, and is sent until there is one. Without a connection nobody waits for it. What others may
- * change meanwhile, as settings that are saved whole, goes out through `ask`: repeated, it would undo their change.
- */
-export async function carryOut<Name extends RepeatableCall>(
-  name: Name,
-  given: Given<Name>,
+/** Without a connection nobody waits for it. */
+async function insist<Answer>(
+  say: () => Promise<Answer>,
+  sayAgain = say,
   patience = LONGEST_LOOK_UP_MS,
-): Promise<AnswerOf<Name>> {
+): Promise<Answer> {
   const session = getToken();
   const isCutOff = patience < Infinity && !state().online;
   try {
-    return await send(name, given);
+    return await say();
   } catch (error) {
     if (isRefusal(error) || isCutOff) throw error;
   }
-  const again = () =>
-    send(name, given).catch((error: unknown) => {
+  return saying(untilHeard(sayAgain, { patience, session, isRepeated: true }));
+}
+
+/** Hands a picture over until there is an answer. One that arrives twice harms nobody: what counts is which one is used. */
+export const handOver = <Answer>(transfer: () => Promise<Answer>): Promise<Answer> =>
+  insist(() => transferred(transfer()));
+
+/**
+ * For what is done by one press and stays done however often it is sent, as deleting, leaving or marking: whose answer
+ * was lost has not failed, and is sent until there is one. What others may change meanwhile, as settings that are saved
+ * whole, goes out through `ask`: repeated, it would undo their change.
+ */
+export function carryOut<Name extends RepeatableCall>(
+  name: Name,
+  given: Given<Name>,
+  patience?: number,
+): Promise<AnswerOf<Name>> {
+  const sendNow = () => send(name, given);
+  const sendAgain = () =>
+    sendNow().catch((error: unknown) => {
       if (isRead(name) || !isNothingLeft(name, error)) throw error;
       return {} as AnswerOf<Name>;
     });
-  return saying(untilHeard(again, { patience, session, isRepeated: true }));
+  return insist(sendNow, sendAgain, patience);
 }

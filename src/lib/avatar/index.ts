@@ -1,7 +1,7 @@
 /** The pictures that people, communities and companies choose for themselves. */
 
-import { carryOut } from '../doubt';
-import { transferred, uploadFile } from '../media';
+import { carryOut, handOver } from '../doubt';
+import { uploadFile } from '../media';
 import type { UploadedFileAnswer } from '../records';
 
 const SIDE = 512;
@@ -26,8 +26,8 @@ export async function pickAvatar(
 /** Gives the `avatar_key` to save with the owner's record. The target is "me", or a community's or company's id. */
 export async function uploadAvatar(file: string, target: string): Promise<string> {
   const query = { kind: 'avatar', target };
-  const sending = uploadFile<UploadedFileAnswer>(file, query, 'image/jpeg');
-  return (await transferred(sending)).key;
+  const send = () => uploadFile<UploadedFileAnswer>(file, query, 'image/jpeg');
+  return (await handOver(send)).key;
 }
 
 export async function saveChatAvatar(chatId: string, file: string): Promise<void> {

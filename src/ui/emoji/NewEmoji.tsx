@@ -2,9 +2,9 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { carryOut } from '@/lib/doubt';
+import { carryOut, handOver } from '@/lib/doubt';
 import { fetchPack } from '@/lib/emoji';
-import { transferred, uploadFile } from '@/lib/media';
+import { uploadFile } from '@/lib/media';
 import type { UploadedEmojiAnswer } from '@/lib/records';
 import { galleryPermission } from '@/lib/share';
 /** A picture becomes an emoji: it is uploaded first, then named. */
@@ -37,7 +37,7 @@ export async function uploadEmoji(
 ): Promise<UploadedEmoji> {
   const { uri } = await saveAsSquare(picked, SIDE);
   try {
-    const answer = await transferred(
+    const answer = await handOver(() =>
       uploadFile<UploadedEmojiAnswer>(uri, { kind: 'emoji' }, 'image/png'),
     );
     return { ...answer, isForCommunity };

@@ -64,10 +64,11 @@ describe('a new company', () => {
     await choosePhoto();
 
     server.loseAnswer('POST /brands');
-    server.refuse('POST /media', 500, 'server_error');
+    server.refuse('POST /media', 400, 'bad_file');
     fireEvent.press(button('Create company'));
     await screen.findByText('Something went wrong. Try again');
     await waitFor(() => expect(button('Save')).toBeEnabled());
+    server.loseAnswer('POST /media');
     fireEvent.press(button('Save'));
     await waitFor(() => expect(address()).toMatch(/^\/brand\/manage\/br_/));
     expect(screens()).toEqual(['(tabs)', 'brand/manage/[id]']);

@@ -1,6 +1,7 @@
 import { getToken, path, sessionHeaders } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
+import { handOver } from '@/lib/doubt';
 import { sendBytes, transferred } from '@/lib/media';
 import type { LessonPartAnswer, LessonUploadRecord } from '@/lib/records';
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
@@ -117,5 +118,5 @@ export async function uploadLessonVideo(
 
 /** The file is a JPEG. */
 export const uploadLessonPoster = async (lessonId: string, file: string): Promise<void> => {
-  await transferred(sendBytes('PUT', path`/lessons/${lessonId}/poster`, file, 'image/jpeg'));
+  await handOver(() => sendBytes('PUT', path`/lessons/${lessonId}/poster`, file, 'image/jpeg'));
 };
