@@ -217,6 +217,6 @@ test.describe('in an Arabic line', () => {
     server.write('lobby', 'bob', 'كل شيء هنا: https://kelvor.example/weekend/photography/lessons');
     server.write('lobby', 'bob', 'شكرا', { replyTo: 1 });
     await open('/chat/lobby');
-    await expect(page.getByText(/^كل شيء هنا: \u2066?https:.*…/)).toBeVisible();
+    await expect(page.getByText(/^كل شيء هنا: \u2066?https:.*…/).last()).toBeVisible();
   });
 });
