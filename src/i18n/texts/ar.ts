@@ -1323,6 +1323,7 @@ export const ar = {
   'common.back': 'رجوع',
   'common.cancel': 'إلغاء',
   'common.error': 'حدث خطأ ما',
+  'common.loading': 'جارٍ التحميل',
   'common.moreOptions': 'خيارات أخرى',
   'common.nameTaken': 'غير متاح. يُرجى تجربة اسم آخر.',
   'common.savedSoFar': 'تم الحفظ، ما عدا ما غيّرته بعد ذلك',

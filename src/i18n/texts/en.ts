@@ -1254,6 +1254,7 @@ export const en = {
   'common.back': 'Back',
   'common.cancel': 'Cancel',
   'common.error': 'Something went wrong',
+  'common.loading': 'Loading',
   'common.moreOptions': 'More options',
   'common.nameTaken': 'Unavailable. Try another.',
   'common.savedSoFar': 'Saved, except what you’ve changed since',

@@ -1348,6 +1348,7 @@ export const es = {
   'common.back': 'Atrás',
   'common.cancel': 'Cancelar',
   'common.error': 'Algo salió mal',
+  'common.loading': 'Cargando',
   'common.moreOptions': 'Más opciones',
   'common.nameTaken': 'No está disponible. Prueba con otro.',
   'common.savedSoFar': 'Guardado, salvo sus cambios posteriores',

@@ -1340,6 +1340,7 @@ export const fr = {
   'common.back': 'Retour',
   'common.cancel': 'Annuler',
   'common.error': 'Une erreur s’est produite',
+  'common.loading': 'Chargement',
   'common.moreOptions': 'Plus d’options',
   'common.nameTaken': 'Indisponible. Essayez-en un autre.',
   'common.savedSoFar': 'Enregistré, sauf ce que vous avez modifié depuis',

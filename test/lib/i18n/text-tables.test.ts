@@ -65,7 +65,7 @@ test('French signs keep their distance', () => {
 test('no text is left over', () => {
   const code = fs
     .readdirSync('src', { recursive: true, encoding: 'utf8' })
-    .filter((file) => /\.tsx?$/.test(file) && !file.startsWith('i18n/texts/'))
+    .filter((file) => /\.[jt]sx?$/.test(file) && !file.startsWith('i18n/texts/'))
     .map((file) => fs.readFileSync(`src/${file}`, 'utf8'))
     .join('\n');
   const named = new Set(code.match(/[\w.]+/g));
