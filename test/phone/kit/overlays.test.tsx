@@ -213,6 +213,12 @@ test('a menu has gone before its action runs', async () => {
   expect([onClose.mock.calls.length, onPress.mock.calls.length]).toEqual([2, 1]);
 });
 
+test('an item that begins with a foreign name reads as the others do', () => {
+  const item = { title: 'هدى’s profile', icon: 'user', onPress: jest.fn() } as const;
+  render(<PopMenu open onClose={jest.fn()} items={[item]} />);
+  expect(screen.getByText(/profile/)).toHaveStyle({ writingDirection: 'ltr' });
+});
+
 test('a notice stays for a while after the last one was raised', () => {
   render(
     <>

@@ -8,7 +8,7 @@ import {
 } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isRTL, t } from '@/i18n';
+import { direction, isRTL, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { usePrefs } from '@/lib/prefs';
 import { Press } from '../buttons/Press';
@@ -159,6 +159,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     paddingVertical: 8,
   },
-  title: { flex: 1, minWidth: 0 },
+  title: { flex: 1, minWidth: 0, writingDirection: direction }, // also where it begins with a foreign name
   right: { maxWidth: '35%' },
 });
