@@ -1,9 +1,13 @@
 import { useLocalSearchParams } from 'expo-router';
+import { t } from '@/i18n';
+import { useStore } from '@/lib/store';
 import { lazyScreen } from '@/ui/common/lazy-screen';
+import { privateContactLabel } from '@/ui/requests/private-contact-label';
 
 const Body = lazyScreen(
   async () => (await import('@/ui/requests/thread/MessageRequest')).MessageRequest,
-  'privateRequests.title',
+  ({ id, reviewer }) =>
+    reviewer ? t('privateRequests.title') : privateContactLabel(useStore.getState().chats[id]),
 );
 
 /** A parameter may stand in an address more than once; it then counts as missing. */

@@ -1,9 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
+import { t } from '@/i18n';
 import { lazyScreen } from '@/ui/common/lazy-screen';
 
 const Body = lazyScreen(
   async () => (await import('@/ui/community/members/ChatMembersList')).ChatMembersList,
-  'groupSections.memberList',
+  ({ adminsOnly }) => t(adminsOnly ? 'groupSections.administrators' : 'chatErgonomics.members'),
 );
 
 export default function ChatMembers() {
