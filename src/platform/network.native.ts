@@ -3,3 +3,5 @@ export const followNetwork =
   (_listener: () => void): (() => void) =>
   () =>
     undefined;
+
+export const hasNetwork = (): boolean => true;

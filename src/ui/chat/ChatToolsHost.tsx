@@ -1,6 +1,4 @@
-import { useEffect } from 'react';
-import { afterPaint } from '@/lib/store/session/after-paint';
-import { useCode } from '../kit';
+import { useCode, useCodeAhead } from '../kit';
 import type { ChatToolsProps } from './ChatTools';
 import type { SupportChange } from './support/support-rules';
 
@@ -9,12 +7,9 @@ export type ChatTool = 'search' | 'mentions' | 'mentionMenu' | 'people' | 'promo
 
 const fetchTools = () => import('./ChatTools');
 
-/** The chat has opened by then, and nothing waits for the line. */
-const CALM_MS = 1_500;
-
-/** Their code comes after the chat, and before somebody wants them. They keep what was typed and found. */
+/** They keep what was typed and found. */
 export function ChatToolsHost(props: ChatToolsProps) {
-  useEffect(() => afterPaint(() => void fetchTools().catch(() => undefined), CALM_MS), []);
+  useCodeAhead(fetchTools);
   const code = useCode(props.open !== null, fetchTools, () => props.onOpen(null));
   return code ? <code.ChatTools {...props} /> : null;
 }

@@ -1,14 +1,12 @@
 import { type ComponentType, useState } from 'react';
 import { t, type TextKey } from '@/i18n';
-import { ApiError } from '@/lib/api-error';
 import { inTime } from '@/lib/ask';
-import { useStore } from '@/lib/store';
+import { missingCode } from '@/lib/missing-code';
 import { Header, Screen, ScreenAwaited, useLoad } from '../kit';
 
-/** Code that doesn't come without a connection is missed for that reason. */
 const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
   inTime(load()).catch((error: unknown) => {
-    throw useStore.getState().online ? error : new ApiError(0, 'offline');
+    throw missingCode(error);
   });
 
 type LazyScreen<Props> = ComponentType<Props> & {

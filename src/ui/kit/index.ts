@@ -74,7 +74,7 @@ export { UnreadBadge } from './UnreadBadge';
 export { useCaptureProtection } from './screen/use-capture-protection';
 export { useChosenInSight } from './choices/use-chosen-in-sight';
 export { useClockUntil } from './use-clock-until';
-export { useCode } from './fields/use-code';
+export { useCode, useCodeAhead } from './fields/use-code';
 export { useErrorNotice, useFailureNotice } from './loading/use-failure-notice';
 export { useFormSaving } from './loading/use-form-saving';
 export { useIsLate } from './loading/use-is-late';

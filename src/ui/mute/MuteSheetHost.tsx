@@ -1,11 +1,14 @@
 import { useState } from 'react';
 import { closeMuteOptions, type MuteTargetRecord, useMuteTarget } from '@/lib/mute-target';
-import { useCode } from '../kit';
+import { useCode, useCodeAhead } from '../kit';
+
+const fetchSheet = () => import('./MuteSheet');
 
 /** Shows the mute sheet for the chats that `useMuteTarget` names. */
 export function MuteSheetHost() {
   const target = useMuteTarget((state) => state.target);
-  const code = useCode(!!target, () => import('./MuteSheet'), closeMuteOptions);
+  useCodeAhead(fetchSheet);
+  const code = useCode(!!target, fetchSheet, closeMuteOptions);
   // It stays while it leaves; another opening is another sheet.
   const [shown, setShown] = useState<{ target: MuteTargetRecord; visit: number }>();
   if (target && target !== shown?.target) setShown({ target, visit: (shown?.visit ?? 0) + 1 });

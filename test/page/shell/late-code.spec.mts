@@ -31,3 +31,18 @@ test('a chat that is pressed before its code has come opens once that is there',
   arrive();
   await expect(page.getByText('hello', { exact: true }).last()).toBeInViewport();
 });
+
+test('what is pressed without a connection, before its code has come, says why it stays away', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  await page.route('**/MuteSheet-*.js', (route) => route.abort());
+  await open('/chat/info/lobby');
+  await expect(page.getByText('@bob_user')).toBeVisible();
+  await context.setOffline(true);
+  await button(page, 'Mute').click();
+  await expect(page.getByText(en['api.offline'])).toBeVisible();
+});

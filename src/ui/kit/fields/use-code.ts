@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
-import { useStore } from '@/lib/store';
+import { missingCode } from '@/lib/missing-code';
+import { afterPaint } from '@/lib/store/session/after-paint';
 import { toast } from '@/lib/toast';
 
 /**
@@ -25,8 +25,7 @@ export function useCode<Module extends object>(
       (error: unknown) => {
         if (!isWanted) return;
         give();
-        const { online } = useStore.getState();
-        toast(errText(online ? error : new ApiError(0, 'offline')), 'err');
+        toast(errText(missingCode(error)), 'err');
       },
     );
     return () => {
@@ -34,4 +33,13 @@ export function useCode<Module extends object>(
     };
   }, [isMissing]);
   return code;
+}
+
+/** The screen has opened by then, and nothing waits for the line. */
+const CALM_MS = 1_500;
+
+/** For code that is wanted by a press: it comes after the screen, and before the press. */
+export function useCodeAhead(fetchCode: () => Promise<unknown>): void {
+  const begin = useEffectEvent(fetchCode);
+  useEffect(() => afterPaint(() => void begin().catch(() => undefined), CALM_MS), []);
 }
