@@ -186,6 +186,7 @@ const NOTHING_LEFT: Partial<Record<CallName, string>> = {
   'POST /chats/:id/members/:uid/demote': 'user_not_found',
   'POST /admin/users/:uid/device-unlock': 'user_not_found',
   'POST /admin/users/:uid/device-link-unlock': 'user_not_found',
+  'POST /videos/:id/complete': 'upload_not_found',
   // A code was mailed to the address a moment ago.
   'POST /me/emails': 'wait',
 };
@@ -221,9 +222,9 @@ export const handOver = <Answer>(transfer: () => Promise<Answer>): Promise<Answe
 export function carryOut<Name extends RepeatableCall>(
   name: Name,
   given: Given<Name>,
-  patience?: number,
+  { patience, longestSilence }: { patience?: number; longestSilence?: number } = {},
 ): Promise<AnswerOf<Name>> {
-  const sendNow = () => send(name, given);
+  const sendNow = () => send(name, given, { longestSilence });
   const sendAgain = () =>
     sendNow().catch((error: unknown) => {
       if (isRead(name) || !isNothingLeft(name, error)) throw error;

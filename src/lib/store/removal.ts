@@ -73,7 +73,7 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
       lost = error; // they may be out all the same
     }
     try {
-      await carryOut('POST /chats/:id/members/:uid/unban', member, Infinity);
+      await carryOut('POST /chats/:id/members/:uid/unban', member, { patience: Infinity });
     } catch (error) {
       if (isRefusal(error)) return false;
       throw error;
@@ -94,7 +94,12 @@ async function finish(removal: Removal): Promise<void> {
   if (!person) return;
   const bans = (await bansSince(removal)).filter(({ target }) => target?.name === person.name);
   const isOwn = bans.length === 1 && bans[0]?.actor.name === state().me?.name;
-  if (isOwn) await carryOut('POST /chats/:id/members/:uid/unban', { id: chatId, uid }, Infinity);
+  if (isOwn)
+    await carryOut(
+      'POST /chats/:id/members/:uid/unban',
+      { id: chatId, uid },
+      { patience: Infinity },
+    );
   else toast(t('chat.info.isStillBanned', { name: localizeDisplayName(person.name) }), 'err');
 }
 

@@ -70,6 +70,15 @@ test('a part that fails for good ends the upload, and the lesson keeps its old v
   expect(lesson.video ?? null).toBeNull();
 });
 
+test('a video that has arrived is not sent again because an answer was lost, before it or after it', async () => {
+  server.loseAnswer('POST /lessons/:id/upload');
+  server.loseAnswer('POST /videos/:id/complete');
+  const { lesson, upload } = start();
+  expect(await upload).toBe(lesson.video?.id);
+  expect(sent()).toEqual([1, 2, 3]);
+  expect(lesson.video?.status).not.toBe('uploading');
+});
+
 test('after a cancel no further part is sent, and none is tried again', async () => {
   const held = server.hold(PART(2));
   const { cancel, upload } = start();

@@ -1,7 +1,7 @@
 import { getToken, path, sessionHeaders } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
-import { ask, inTime } from '@/lib/ask';
-import { handOver } from '@/lib/doubt';
+import { ask } from '@/lib/ask';
+import { carryOut, handOver } from '@/lib/doubt';
 import { sendBytes, transferred } from '@/lib/media';
 import type { LessonPartAnswer, LessonUploadRecord } from '@/lib/records';
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
@@ -94,7 +94,7 @@ export async function uploadLessonVideo(
   }
 
   const { uri, size, mime: type, duration } = video;
-  const upload = await ask('POST /lessons/:id/upload', {
+  const upload = await carryOut('POST /lessons/:id/upload', {
     id: lessonId,
     body: { size, type, renditions, duration },
   });
@@ -112,7 +112,11 @@ export async function uploadLessonVideo(
       await ask('POST /videos/:id/abort', { id, body: {} }).catch(() => undefined);
     throw error;
   }
-  await inTime(ask('POST /videos/:id/complete', { id, body: { parts } }), COMPLETION_MS);
+  await carryOut(
+    'POST /videos/:id/complete',
+    { id, body: { parts } },
+    { longestSilence: COMPLETION_MS },
+  );
   return id;
 }
 
