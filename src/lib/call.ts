@@ -8,7 +8,7 @@ import { router } from './navigation';
 import type { HubEventRecord } from './records';
 import { hubListeners, realtimeHold, useStore } from './store';
 import { beforeRealtimeStops } from './store/live/realtime';
-import { untilHeard } from './until-heard';
+import { unclear, untilHeard } from './until-heard';
 
 export interface CallRecord {
   id: string;
@@ -155,7 +155,12 @@ export async function acceptCall(): Promise<void> {
   const call = currentCall();
   if (call?.status !== 'ringing') return;
   changeCall(call.id, { status: 'connecting' });
-  const answer = await ask('POST /calls/:id/accept', { id: call.id }).catch(() => null);
+  const accept = async () => {
+    // Whoever hangs up meanwhile isn't put through any more.
+    if (currentCall()?.id !== call.id || !isLive(currentCall())) throw unclear();
+    return ask('POST /calls/:id/accept', { id: call.id });
+  };
+  const answer = await untilHeard(accept, { patience: CONNECT_MS }).catch(() => null);
   if (answer) changeCall(call.id, { token: answer.token });
   else if (currentCall()?.id === call.id) void endCall('failed'); // the server may have the two talking
 }

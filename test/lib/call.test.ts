@@ -163,8 +163,11 @@ test('a call whose answer got lost is over for both, as soon as the server can h
   const id = await callBob();
   server.loseAnswer('POST /calls/:id/accept');
   server.loseRequest('POST /calls/:id/end');
-  await calls.acceptCall();
-  expect(call()).toMatchObject({ status: 'ended', endReason: 'failed' });
+  void calls.acceptCall();
+  await eventually(() => {
+    later(1_000);
+    expect(call()).toMatchObject({ status: 'ended', endReason: 'failed' });
+  });
   await eventually(() => {
     later(1_000);
     expect(server.world.calls.get(id)?.state).toBe('over');

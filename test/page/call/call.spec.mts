@@ -79,6 +79,15 @@ test('a refused call, one that can’t connect, and a screen without any', async
   await expect(bob).toHaveURL(/\/chats$/);
 });
 
+test('a call is answered though the first try never arrived', async ({ server, visitAs }) => {
+  const bob = await visitAs('bob', '/chats');
+  const phone = await annCalls(server);
+  server.loseRequest('POST /calls/:id/accept');
+  await button(bob, answer).click();
+  await expect(bob.getByText(/^0:0[1-9]$/)).toBeVisible();
+  phone.hangUp();
+});
+
 test('signing out in the midst of a call closes the microphone', async ({ server, visitAs }) => {
   const bob = await visitAs('bob', '/chats');
   await annCalls(server);
