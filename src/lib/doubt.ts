@@ -194,8 +194,11 @@ const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
   error instanceof ApiError &&
   (name.startsWith('DELETE ') ? error.status === 404 : error.code === NOTHING_LEFT[name]);
 
-/** Without a connection nobody waits for it. */
-async function insist<Answer>(
+/**
+ * Says what may be said again until there is an answer, as a question about what has just been changed. Without a
+ * connection nobody waits for it.
+ */
+export async function insist<Answer>(
   say: () => Promise<Answer>,
   sayAgain = say,
   patience = LONGEST_LOOK_UP_MS,

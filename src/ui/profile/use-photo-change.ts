@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getToken } from '@/lib/api';
 import { pickAvatar, uploadAvatar } from '@/lib/avatar';
-import { carryOut } from '@/lib/doubt';
+import { carryOut, insist } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { refreshMe } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -21,7 +21,7 @@ export function usePhotoChange(): [isUploading: boolean, change: () => Promise<v
       const avatar_key = await uploadAvatar(file, 'me');
       if (getToken() !== session) return; // it would become somebody else's
       await carryOut('PATCH /me', { body: { avatar_key } });
-      await refreshMe();
+      await insist(refreshMe);
     } catch (error) {
       if (stays?.()) toast(errText(error), 'err');
     } finally {

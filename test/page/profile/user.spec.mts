@@ -46,3 +46,20 @@ test('hidden identities have no profile, and one own can’t be blocked', async 
   await expect(page.getByRole('heading', { name: 'Ann' })).toBeVisible();
   await expect(button(page, en['user.blockId'])).toBeHidden();
 });
+
+test('a photo that was chosen once becomes one’s own, whatever gets lost on the way', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/profile');
+  server.loseRequest('POST /media');
+  server.loseAnswer('PATCH /me');
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, en['profile.changePhotoProfile']).first().click();
+  await (await chooser).setFiles('assets/icon.png');
+  await expect.poll(() => server.user('ann').avatar).toBeTruthy();
+  server.loseRequest('GET /me');
+  await expect(page.locator('img[src*="/m/avatars/"]').first()).toBeVisible();
+  await expect(page.getByText(en['api.offline'])).toBeHidden();
+});

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { carryOut } from '@/lib/doubt';
+import { carryOut, insist } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { lessonThumbnail } from '@/lib/records/course';
@@ -61,7 +61,7 @@ export function LessonPoster({ chatId, lesson, onChanged }: LessonPosterProps) {
       setIsBusy(true);
       try {
         if (!(await work())) return;
-        onChanged(await loadCourse(chatId));
+        onChanged(await insist(() => loadCourse(chatId)));
         if (stays()) toast(t('course.poster.saved'));
       } catch (error) {
         if (stays()) toast(errText(error), 'err');
