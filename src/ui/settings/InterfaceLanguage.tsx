@@ -4,7 +4,7 @@ import { useLanguageChange } from './use-language-change';
 
 /** The device's language, or another. The app reopens in it. */
 export function InterfaceLanguage() {
-  const [askFor, sheet] = useLanguageChange();
+  const [askFor, awaited, sheet] = useLanguageChange();
   return (
     <Screen>
       <Header title={t('settings.language')} />
@@ -17,6 +17,7 @@ export function InterfaceLanguage() {
               title: tDynamic(`language.${value}`),
             }))}
             value={languagePreference}
+            isSaving={(value) => value === awaited}
             onChange={(next) => {
               if (next !== languagePreference) askFor(next);
             }}

@@ -13,24 +13,33 @@ import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { canReload } from '@/platform/reload';
-import { Button, Sheet, spokenIn, Txt } from '../kit';
+import { Button, Sheet, spokenIn, Txt, useNamedChange } from '../kit';
 
-/** Whether the app could reopen now; if not, it says so. */
-async function mayReopen(): Promise<boolean> {
-  const may = await canReload();
-  if (!may) toast(errText(new ApiError(0, 'offline')), 'err');
-  return may;
+/** For the app to reopen, which takes a connection. */
+async function checkLine(): Promise<void> {
+  if (!(await canReload())) throw new ApiError(0, 'offline');
 }
 
-/** Asks before the app reopens in another language, in the words of that language. The sheet is to be drawn. */
-export function useLanguageChange(): [ask: (choice: LanguagePreference) => void, sheet: ReactNode] {
+/**
+ * Asks before the app reopens in another language, in the words of that language. The sheet is to be drawn. `awaited` is
+ * the choice about which it is going to ask.
+ */
+export function useLanguageChange(): [
+  ask: (choice: LanguagePreference) => void,
+  awaited: string | null,
+  sheet: ReactNode,
+] {
+  const [awaited, prepare] = useNamedChange();
   const [choice, setChoice] = useState<LanguagePreference | null>(null);
   const [isBusy, setIsBusy] = useState(false);
 
-  const ask = async (next: LanguagePreference) => {
-    if (!(await mayReopen())) return;
-    await loadTexts(languageForPreference(next));
-    setChoice(next);
+  const ask = (next: LanguagePreference) => {
+    const getWords = async () => {
+      const texts = loadTexts(languageForPreference(next));
+      await checkLine();
+      await texts;
+    };
+    void prepare(next, getWords, { done: () => setChoice(next) });
   };
   const close = () => setChoice(null);
   const confirm = async (next: LanguagePreference) => {
@@ -40,7 +49,10 @@ export function useLanguageChange(): [ask: (choice: LanguagePreference) => void,
     } catch {
       setIsBusy(false);
       close();
-      if (await mayReopen()) toast(t('language.restartFailed'), 'err');
+      checkLine().then(
+        () => toast(t('language.restartFailed'), 'err'),
+        (error: unknown) => toast(errText(error), 'err'),
+      );
     }
   };
   const sheet = (
@@ -64,7 +76,7 @@ export function useLanguageChange(): [ask: (choice: LanguagePreference) => void,
       {choice && <Question language={languageForPreference(choice)} />}
     </Sheet>
   );
-  return [(next) => void ask(next), sheet];
+  return [ask, awaited, sheet];
 }
 
 const Question = ({ language }: { language: Language }) => (

@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { expect, test } from '../app.mts';
 import { toRead } from '../conversation.mts';
 
@@ -69,6 +70,11 @@ test.describe('signed in', () => {
     await expect(page.getByText('No internet connection')).toBeVisible();
     await page.context().setOffline(false);
     await toRead(page);
+    const showsWaiting = async (route: Route) => {
+      await expect(arabic).toHaveAttribute('aria-busy', 'true');
+      return route.continue();
+    };
+    await page.route('**/settings/language', showsWaiting, { times: 1 });
     await arabic.click();
     await toRead(page);
     await page.getByRole('button', { name: 'تغيير وإعادة فتح' }).click();
