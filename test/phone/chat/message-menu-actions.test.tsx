@@ -181,7 +181,11 @@ test('a signal moves on from target to target, and can be cancelled only while i
   fireEvent.press(screen.getByText('gold'));
   expect(screen.queryByLabelText('Cancel signal')).toBeNull();
   expect(screen.queryByLabelText('Mark target 1 as reached')).toBeNull();
-  expect(screen.getByLabelText('Mark target 2 as reached')).toBeOnTheScreen();
+
+  // Somebody else of the team has closed it.
+  server.message('lobby', seq).signal!.status = 'closed';
+  fireEvent.press(screen.getByLabelText('Mark target 2 as reached'));
+  await sees('This signal has already been updated');
 });
 
 test('a reaction is remembered as recently used, and taken away by a second tap', async () => {

@@ -75,6 +75,19 @@ test('a decision shows in the list, which isn’t loaded from its beginning agai
   expect(server.seen('GET /chats/long/members')).toHaveLength(loaded);
 });
 
+test('whoever decides about a member who has left is told so', async () => {
+  server.join('left', 'ann', { role: 'owner' });
+  server.join('left', 'bob');
+  await openAsAnn('/chat/members/left');
+  fireEvent.press(await findRow('More options: Bob'));
+  server.chat('left').members.delete('u_bob');
+  fireEvent.press(await screen.findByRole('button', { name: 'Make admin' }));
+  await waitFor(() =>
+    expect(useToast.getState().notice?.text).toBe('This person is no longer a member'),
+  );
+  await waitFor(() => expect(screen.queryByLabelText('More options: Bob')).toBeNull());
+});
+
 describe('removing a member who may come back', () => {
   const remove = async (club: string) => {
     server.join(club, 'ann', { role: 'owner' });

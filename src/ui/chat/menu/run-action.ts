@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/doubt';
 import { dropPackCache } from '@/lib/emoji';
@@ -94,9 +95,19 @@ async function run(action: MessageAction, m: MessageRecord, context: ActionConte
     case 'delete':
       return m.seq === null ? discardPending(chatId, m) : askToDelete(m, context);
     default:
-      await signalStatus(chatId, m, action.slice('sig:'.length) as SignalUpdate);
-      return toast(t('chat.signalUpdatedId'));
+      return updateSignal(chatId, m, action.slice('sig:'.length) as SignalUpdate);
   }
+}
+
+async function updateSignal(chatId: string, m: MessageRecord, status: SignalUpdate): Promise<void> {
+  try {
+    await signalStatus(chatId, m, status);
+  } catch (error) {
+    // It is over, or that target reached: somebody else of the team was faster.
+    const isOutdated = error instanceof ApiError && error.status === 409;
+    throw isOutdated ? new ApiError(409, 'signal_changed') : error;
+  }
+  toast(t('chat.signalUpdatedId'));
 }
 
 function openProfile(

@@ -24,6 +24,7 @@ import {
   useLoad,
 } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
+import { tellWhoHasLeft } from './has-left';
 import { useVisits } from './use-members';
 
 const PERMISSIONS: readonly (readonly [Permission, title: TextKey, explanation: TextKey])[] = [
@@ -86,9 +87,11 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
   const save = async () => {
     // What was left alone here may have been changed by another admin since.
     const now = await loadAdmin(id, adminId);
-    if (!now) throw new ApiError(404, 'user_not_found');
+    if (!now) throw new ApiError(404, 'member_left');
     const perms = afterEdit(now.perms ?? [], edit, mine);
-    await ask('PUT /chats/:id/members/:uid/perms', { id, uid: adminId, body: { perms } });
+    await ask('PUT /chats/:id/members/:uid/perms', { id, uid: adminId, body: { perms } }).catch(
+      tellWhoHasLeft,
+    );
   };
   const finish = () =>
     sendForm(save, () => {

@@ -2,6 +2,7 @@ import { t, type TextKey } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { formatCents } from '@/lib/currency';
 import { carryOut } from '@/lib/doubt';
+import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import type { ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';
 import { removeMember, sync } from '@/lib/store';
@@ -9,6 +10,7 @@ import { toast } from '@/lib/toast';
 import { openScreen } from '../../common/open-screen';
 import { askFirst, showDialog, useChanges } from '../../kit';
 import { endRenewals } from '../paid/paid-calls';
+import { hasLeft, tellWhoHasLeft } from './has-left';
 import type { MemberChange } from './member-changes';
 import { costWords, removalCost, type RemovalCost } from './removal-cost';
 
@@ -32,7 +34,9 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
   const [changing, change] = useChanges();
   const hasPayments = useFeature('payments');
   const act = (member: MemberRecord, action: 'promote' | 'demote' | 'unmute' | 'ban') =>
-    carryOut(`POST /chats/:id/members/:uid/${action}`, { id: chat.id, uid: member.id });
+    carryOut(`POST /chats/:id/members/:uid/${action}`, { id: chat.id, uid: member.id }).catch(
+      tellWhoHasLeft,
+    );
 
   const openPermissions = (member: MemberRecord) =>
     openScreen('chat/admin', chat.id, { uid: member.id, name: localizeDisplayName(member.name) });
@@ -52,6 +56,10 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
         toast(t(said, { name: localizeDisplayName(member.name) }));
         if (decision === 'promote') openPermissions(member);
       },
+      failed: (error, stays) => {
+        if (hasLeft(error)) changed(member.id, null);
+        if (stays()) toast(errText(error), 'err');
+      },
     });
 
   const moderate = (member: MemberRecord, action: 'promote' | 'demote' | 'unmute') =>
@@ -64,7 +72,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
           id: chat.id,
           uid: member.id,
           body: { duration: seconds },
-        }),
+        }).catch(tellWhoHasLeft),
       seconds === undefined ? 'mute' : 'muteForTime',
       `muted ${seconds}`,
     );
@@ -112,7 +120,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
     if (!isSure) return;
     const work = async () => {
       if (isBan) return act(member, 'ban');
-      const mayRejoin = await removeMember(chat.id, member.id);
+      const mayRejoin = await removeMember(chat.id, member.id).catch(tellWhoHasLeft);
       if (!mayRejoin) toast(t('chat.info.isStillBanned', { name }), 'err');
       return mayRejoin;
     };

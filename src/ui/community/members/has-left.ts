@@ -1,0 +1,12 @@
+import { ApiError } from '@/lib/api-error';
+
+const LEFT = 'member_left';
+
+export const hasLeft = (error: unknown): boolean =>
+  error instanceof ApiError && error.code === LEFT;
+
+/** For `catch`: who can't be found though they were on the list has left since. */
+export const tellWhoHasLeft = (error: unknown): never => {
+  const isGone = error instanceof ApiError && error.code === 'user_not_found';
+  throw isGone ? new ApiError(error.status, LEFT) : error;
+};
