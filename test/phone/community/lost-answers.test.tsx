@@ -211,6 +211,18 @@ test.each([
   await says('No scheduled messages');
 });
 
+test('a channel that somebody else has archived counts as archived', async () => {
+  server.join('runners', 'ann', { role: 'owner' });
+  runners().updatesChannel = server.chat('news', { parent: 'runners' }).id;
+  server.join('news', 'ann', { role: 'owner' });
+  await visit(server, 'ann', '/chat/private-settings/runners');
+  await press('Archive updates channel');
+  await screen.findByText(/can’t/);
+  runners().updatesChannel = null;
+  fireEvent.press(screen.getAllByRole('button', { name: 'Archive updates channel' }).at(-1)!);
+  await says('Updates channel archived.');
+});
+
 test('an account that somebody else has unlocked is said to be unlocked', async () => {
   server.user('ann', { platformAdmin: true });
   server.join('school', 'bob');

@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { isSettledAlready } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut, once } from '@/lib/doubt';
 import { invalidatePrivateRequests } from '@/lib/private-requests';
@@ -42,7 +43,9 @@ export async function archiveChannel(groupId: string, onArchived: () => void): P
     'DELETE /chats/:id/updates-channel',
     { id: groupId },
     { about: `updates channel of ${groupId}`, before: isArchived, made: isArchived },
-  );
+  ).catch(async (error: unknown) => {
+    if (!isSettledAlready(error) || !(await isArchived())) throw error;
+  });
   const channelId = useStore.getState().chats[groupId]?.updates_channel_id;
   if (channelId) forgetChat(channelId);
   patchChat(groupId, { updates_channel_id: null });
