@@ -195,8 +195,8 @@ const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
   (name.startsWith('DELETE ') ? error.status === 404 : error.code === NOTHING_LEFT[name]);
 
 /**
- * Says what may be said again until there is an answer, as a question about what has just been changed. Without a
- * connection nobody waits for it.
+ * Says what may be said again until there is an answer: a question about what has just been changed, or a form that is
+ * saved whole, if each time what others have made of it is read first. Without a connection nobody waits for it.
  */
 export async function insist<Answer>(
   say: () => Promise<Answer>,
@@ -220,7 +220,7 @@ export const handOver = <Answer>(transfer: () => Promise<Answer>): Promise<Answe
 /**
  * For what is done by one press and stays done however often it is sent, as deleting, leaving or marking: whose answer
  * was lost has not failed, and is sent until there is one. What others may change meanwhile, as settings that are saved
- * whole, goes out through `ask`: repeated, it would undo their change.
+ * whole, goes out through `ask`, or `insist`: repeated as it is, it would undo their change.
  */
 export function carryOut<Name extends RepeatableCall>(
   name: Name,

@@ -3,7 +3,7 @@ import { ApiError } from '../api-error';
 import { ask } from '../ask';
 import { pickAvatar, uploadAvatar } from '../avatar';
 import type { Dollars } from '../currency';
-import { addition, carryOut, once } from '../doubt';
+import { addition, carryOut, insist, once } from '../doubt';
 import type {
   BrandBillingRecord,
   BrandDetailsRecord,
@@ -64,9 +64,11 @@ export async function saveBrandProfile(
   photo: string | null,
 ): Promise<void> {
   const avatar = photo === null ? {} : { avatar_key: await uploadAvatar(photo, id) };
-  const { brand } = await fetchBrand(id); // another manager may have changed it
-  const body = { ...trimmed({ ...wordsOf(brand), ...words }), ...avatar };
-  await ask('PATCH /brands/:brand', { brand: id, body });
+  await insist(async () => {
+    const { brand } = await fetchBrand(id); // another manager may have changed it
+    const body = { ...trimmed({ ...wordsOf(brand), ...words }), ...avatar };
+    await ask('PATCH /brands/:brand', { brand: id, body });
+  });
 }
 
 /** Lists a group or a channel on the company's page, or takes it off there. */

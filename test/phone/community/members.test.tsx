@@ -27,6 +27,7 @@ test('a new admin’s permissions follow at once, and can be set', async () => {
 
   const pin = await screen.findByRole('switch', { name: /^Pin messages/ });
   fireEvent.press(pin);
+  server.loseAnswer('PUT /chats/team/members/:uid/perms');
   fireEvent.press(screen.getByRole('button', { name: 'Save' }));
   await waitFor(() => expect(useToast.getState().notice?.text).toBe('Permissions saved'));
   expect(server.join('team', 'bob').perms).not.toContain('pin');

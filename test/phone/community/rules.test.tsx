@@ -107,7 +107,7 @@ test('words are listed as people type them, and whoever lists some wants them bl
   await open('ann', `/chat/filters/${chat.id}`);
   const field = await screen.findByLabelText('Blocked words');
   fireEvent.changeText(field, 'casino, free money،قمار\n\n x \n');
-  server.refuse('PUT /chats/:id/filters', 500, 'server_error');
+  server.refuse('PUT /chats/:id/filters', 400, 'bad_name');
   await press('button', 'Save');
   await waitFor(async () => expect(await control('button', 'Save')).toBeEnabled());
   expect(field.props.value).toContain('casino');

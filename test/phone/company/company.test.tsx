@@ -195,7 +195,7 @@ describe('the management', () => {
     await choosePhoto();
     const before = server.seen('POST /media').length;
     const save = () => screen.getAllByRole('button', { name: 'Save' })[0]!;
-    server.refuse('PATCH /brands/br_photo', 500, 'server_error');
+    server.refuse('PATCH /brands/br_photo', 400, 'bad_name');
     for (const times of [1, 2, 3]) {
       fireEvent.press(save());
       await waitFor(() => expect(server.seen('PATCH /brands/br_photo')).toHaveLength(times));

@@ -4,6 +4,7 @@ import { t, type TextKey } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { MemberRecord, Permission } from '@/lib/records';
 import { may } from '@/lib/rights';
@@ -94,10 +95,13 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
     );
   };
   const finish = () =>
-    sendForm(save, () => {
-      toast(t('chat.admin.permissionsSavedId'));
-      goBack();
-    });
+    sendForm(
+      () => insist(save),
+      () => {
+        toast(t('chat.admin.permissionsSavedId'));
+        goBack();
+      },
+    );
 
   return (
     <CommunityPage

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/doubt';
 import type { FilterAction, MessageFiltersRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
@@ -122,10 +123,13 @@ function FiltersForm({ chatId, held }: FiltersFormProps) {
         title={t('academy.manage.saveId')}
         loading={isSaving}
         onPress={() =>
-          sendForm(save, () => {
-            toast(t('chat.filters.filtersSavedId'));
-            goBack();
-          })
+          sendForm(
+            () => insist(save),
+            () => {
+              toast(t('chat.filters.filtersSavedId'));
+              goBack();
+            },
+          )
         }
         style={styles.save}
       />

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { verificationProviderCopy, verificationProviderName } from '@/i18n/verification';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/doubt';
 import type { JoinRules, JoinRulesRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -83,7 +84,9 @@ function RulesForm({ id, held }: { id: string; held: HeldRules }) {
   const save = () =>
     sendForm(
       async () => {
-        await ask('PUT /chats/:id/rules', { id, body: edited(await loadRules(id)) });
+        await insist(async () =>
+          ask('PUT /chats/:id/rules', { id, body: edited(await loadRules(id)) }),
+        );
         void sync(true);
       },
       () => {

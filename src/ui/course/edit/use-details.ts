@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { LessonRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -57,10 +58,12 @@ export function useDetails(options: DetailsOptions): DetailsForm {
 
   async function send(): Promise<string> {
     if (lessonId === '') return makeOne(trimmed(shown));
-    const { lessons } = await loadCourse(chatId); // another teacher may have changed it
-    const newest = { ...shown, ...lessons.find(({ id }) => id === lessonId), ...typed };
-    const link = hasLink && { source_url: newest.source_url.trim() };
-    await ask('PATCH /lessons/:id', { id: lessonId, body: { ...trimmed(newest), ...link } });
+    await insist(async () => {
+      const { lessons } = await loadCourse(chatId); // another teacher may have changed it
+      const newest = { ...shown, ...lessons.find(({ id }) => id === lessonId), ...typed };
+      const link = hasLink && { source_url: newest.source_url.trim() };
+      await ask('PATCH /lessons/:id', { id: lessonId, body: { ...trimmed(newest), ...link } });
+    });
     return lessonId;
   }
 
