@@ -49,10 +49,7 @@ export const GifGrid = memo(function GifGrid({ type, onPick, onSearchFocusChange
         accessibilityLabel={hint}
         onFocus={() => onSearchFocusChange?.(true)}
         onBlur={() => onSearchFocusChange?.(false)}
-        style={[
-          styles.search,
-          { backgroundColor: theme.surface2, color: theme.ink, outlineColor: theme.accent },
-        ]}
+        style={[styles.search, { backgroundColor: theme.surface2, color: theme.ink }]}
       />
       {problem !== null && items.length === 0 ? (
         <View style={styles.whole}>{failure}</View>

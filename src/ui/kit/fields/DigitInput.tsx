@@ -69,7 +69,7 @@ export function DigitInput({
   ...rest
 }: DigitInputProps) {
   const scale = useInterfaceScale();
-  const { dark } = useTheme();
+  const { accent, dark } = useTheme();
   const isDecimal = rest.keyboardType === 'decimal-pad' || rest.inputMode === 'decimal';
   const kind = dollars ? 'dollars' : isDecimal ? 'exact' : null;
   const fold = (text: string) => (kind ? typedNumber(text, kind) : toLatinDigits(text));
@@ -109,6 +109,7 @@ export function DigitInput({
       allowFontScaling={false}
       style={[
         { textAlign: inputAlignment, writingDirection: direction, fontFamily: letters.regular },
+        { outlineColor: accent },
         style,
         grows && grown,
         rest.multiline && asHighAsText,

@@ -40,7 +40,6 @@ export function Input({ ltr, code, style, ...rest }: InputProps) {
           borderColor: fieldEdge(theme),
           backgroundColor: theme.surface,
           color: theme.ink,
-          outlineColor: theme.accent,
         },
         isData ? styles.data : styles.text,
         style,

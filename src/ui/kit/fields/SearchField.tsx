@@ -27,7 +27,6 @@ export function SearchField({ label, ...rest }: SearchFieldProps) {
         {
           color: theme.ink,
           backgroundColor: theme.surface2,
-          outlineColor: theme.accent,
           textAlign: INPUT_RIGHT,
         },
       ]}
