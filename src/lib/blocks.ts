@@ -1,6 +1,6 @@
 import { steadyNow } from '@/platform/time';
 import { ask } from './ask';
-import { carryOut } from './doubt';
+import { carryOut } from './carry-out';
 import { atSignOut } from './store/session/session-memory';
 
 const FRESH_MS = 120_000;

@@ -1,13 +1,10 @@
-import { t } from '@/i18n';
 import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
 import { send } from './ask';
-import { transferred } from './media';
-import type { AnswerOf, CallName, DoubtfulCall, Given, RepeatableCall } from './records';
-import { isRead } from './records/answers';
+import { LONGEST_LOOK_UP_MS, saying } from './carry-out';
+import type { AnswerOf, DoubtfulCall, Given } from './records';
 import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
-import { toastWhile } from './toast';
 import { isUnclear, unclear, untilHeard } from './until-heard';
 
 interface Doubt {
@@ -24,9 +21,6 @@ const doubts = sessionMap<string, Doubt>();
 
 /** Whoever leaves a screen and comes back finds its form free, though the call from before may not be over. */
 const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
-
-/** Nobody is held by a form for longer: the next press looks again. */
-const LONGEST_LOOK_UP_MS = 60_000;
 
 export interface Deed<Before, Made, Sent = unknown> {
   /**
@@ -84,9 +78,6 @@ export const notDone = () => new ApiError(0, 'not_done');
 export const doneBefore = () => new ApiError(0, 'done_before');
 
 const isServerFault = (error: unknown) => error instanceof ApiError && error.status >= 500;
-
-/** Says so for as long as the answer is being looked for. */
-const saying = <Answer>(look: Promise<Answer>) => toastWhile(t('api.looking_up'), look);
 
 async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
   name: Name,
@@ -177,61 +168,4 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   } finally {
     if (underWay.get(about)?.outcome === outcome) underWay.delete(about);
   }
-}
-
-/** What a repeated call is refused with when the first has left nothing to do. What was deleted just isn't found. */
-const NOTHING_LEFT: Partial<Record<CallName, string>> = {
-  'POST /chats/:id/leave': 'not_member',
-  'POST /chats/:id/room/end': 'room_not_live',
-  'POST /chats/:id/members/:uid/demote': 'user_not_found',
-  'POST /admin/users/:uid/device-unlock': 'user_not_found',
-  'POST /admin/users/:uid/device-link-unlock': 'user_not_found',
-  'POST /videos/:id/complete': 'upload_not_found',
-  // A code was mailed to the address a moment ago.
-  'POST /me/emails': 'wait',
-};
-const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
-  error instanceof ApiError &&
-  (name.startsWith('DELETE ') ? error.status === 404 : error.code === NOTHING_LEFT[name]);
-
-/**
- * Says what may be said again until there is an answer: a question about what has just been changed, or a form that is
- * saved whole, if each time what others have made of it is read first. Without a connection nobody waits for it.
- */
-export async function insist<Answer>(
-  say: () => Promise<Answer>,
-  sayAgain = say,
-  patience = LONGEST_LOOK_UP_MS,
-): Promise<Answer> {
-  const session = getToken();
-  const isCutOff = patience < Infinity && !state().online;
-  try {
-    return await say();
-  } catch (error) {
-    if (isRefusal(error) || isCutOff) throw error;
-  }
-  return saying(untilHeard(sayAgain, { patience, session, isRepeated: true }));
-}
-
-/** Hands a picture over until there is an answer. One that arrives twice harms nobody: what counts is which one is used. */
-export const handOver = <Answer>(transfer: () => Promise<Answer>): Promise<Answer> =>
-  insist(() => transferred(transfer()));
-
-/**
- * For what is done by one press and stays done however often it is sent, as deleting, leaving or marking: whose answer
- * was lost has not failed, and is sent until there is one. What others may change meanwhile, as settings that are saved
- * whole, goes out through `ask`, or `insist`: repeated as it is, it would undo their change.
- */
-export function carryOut<Name extends RepeatableCall>(
-  name: Name,
-  given: Given<Name>,
-  { patience, longestSilence }: { patience?: number; longestSilence?: number } = {},
-): Promise<AnswerOf<Name>> {
-  const sendNow = () => send(name, given, { longestSilence });
-  const sendAgain = () =>
-    sendNow().catch((error: unknown) => {
-      if (isRead(name) || !isNothingLeft(name, error)) throw error;
-      return {} as AnswerOf<Name>;
-    });
-  return insist(sendNow, sendAgain, patience);
 }

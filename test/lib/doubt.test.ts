@@ -142,8 +142,8 @@ test('a look that is refused says nothing about the call', async () => {
 });
 
 describe('what stays done however often it is sent', () => {
-  const carryOut: typeof import('@/lib/doubt').carryOut = (...given) =>
-    (require('@/lib/doubt') as typeof import('@/lib/doubt')).carryOut(...given);
+  const carryOut: typeof import('@/lib/carry-out').carryOut = (...given) =>
+    (require('@/lib/carry-out') as typeof import('@/lib/carry-out')).carryOut(...given);
   const LEAVE = 'POST /chats/:id/leave';
   beforeEach(() => server.join('lobby', 'tom', { role: 'owner' }));
 

@@ -1,6 +1,6 @@
 /** The pictures that people, communities and companies choose for themselves. */
 
-import { carryOut, handOver } from '../doubt';
+import { carryOut, handOver } from '../carry-out';
 import { uploadFile } from '../media';
 import type { UploadedFileAnswer } from '../records';
 

@@ -2,8 +2,9 @@ import { ApiError } from '../api-error';
 /** Companies: the pages under which people list the groups and channels of one business. */
 import { ask } from '../ask';
 import { pickAvatar, uploadAvatar } from '../avatar';
+import { carryOut, insist } from '../carry-out';
 import type { Dollars } from '../currency';
-import { addition, carryOut, insist, once } from '../doubt';
+import { addition, once } from '../doubt';
 import type {
   BrandBillingRecord,
   BrandDetailsRecord,

@@ -1,6 +1,6 @@
 /** Finding a community and getting in. */
 import { ApiError } from '../api-error';
-import { carryOut } from '../doubt';
+import { carryOut } from '../carry-out';
 import { goToChat, router } from '../navigation';
 import { followJoin, type Unsettled } from './follow-join';
 import { joinOutcome, type JoinOutcome } from './join-outcome';

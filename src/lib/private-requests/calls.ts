@@ -1,5 +1,6 @@
 import { ask, send } from '../ask';
-import { carryOut, type Deed, once } from '../doubt';
+import { carryOut } from '../carry-out';
+import { type Deed, once } from '../doubt';
 import type {
   ReportReason,
   PrivateRequestRecord,

@@ -40,7 +40,7 @@ import type { WalletCalls } from './wallet';
  * What becomes of a changing call that is sent again because its answer was lost:
  * - "freely": nothing more than the first time; at most it is refused, since nothing is left to do.
  * - "with its id": the id that the app has given it tells the server that it is the same.
- *   Of these two, what is done by one press goes out through `carryOut` (lib/doubt), which repeats it until there is an
+ *   Of these two, what is done by one press goes out through `carryOut` (lib/carry-out), which repeats it until there is an
  *   answer. What is saved whole isn't repeated: others may have changed it since. Its form stays, and is saved again.
  * - "after a look": the server would do it twice, or a refusal would hide that it was done. Such a call goes out through
  *   `once` (lib/doubt), which finds out what became of the first before it sends another.

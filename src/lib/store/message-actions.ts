@@ -1,8 +1,9 @@
 import { dateNow } from '@/platform/time';
 import { getToken } from '../api';
 import { ask } from '../ask';
+import { carryOut } from '../carry-out';
 import { clearMessages, outboxAll } from '../db';
-import { carryOut, type Deed, once, unlessCutOff } from '../doubt';
+import { type Deed, once, unlessCutOff } from '../doubt';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
 import { unclear } from '../until-heard';

@@ -1,5 +1,5 @@
 import { isRefusal } from '../api-error';
-import { carryOut } from '../doubt';
+import { carryOut } from '../carry-out';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
 import type { MessageRecord, Reactions } from '../records';

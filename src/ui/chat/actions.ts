@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';

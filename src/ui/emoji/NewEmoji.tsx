@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { carryOut, handOver } from '@/lib/doubt';
+import { carryOut, handOver } from '@/lib/carry-out';
 import { fetchPack } from '@/lib/emoji';
 import { uploadFile } from '@/lib/media';
 import type { UploadedEmojiAnswer } from '@/lib/records';

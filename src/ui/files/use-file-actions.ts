@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord, FileItemRecord } from '@/lib/records';
 import { openAttachment } from '@/lib/share';

@@ -1,7 +1,7 @@
 import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/carry-out';
 import { joinOutcome } from '@/lib/discovery';
-import { carryOut } from '@/lib/doubt';
 import type { InvitePageAnswer } from '@/lib/records';
 import { completeListed } from '@/lib/records/complete';
 import { forgetInvite } from '@/lib/shell/saved-links';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getToken } from '@/lib/api';
 import { pickAvatar, uploadAvatar } from '@/lib/avatar';
-import { carryOut, insist } from '@/lib/doubt';
+import { carryOut, insist } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import { refreshMe } from '@/lib/store';
 import { toast } from '@/lib/toast';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { router } from '@/lib/navigation';
 import type { Calls } from '@/lib/records';
 import { toast } from '@/lib/toast';

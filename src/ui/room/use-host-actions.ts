@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { toast } from '@/lib/toast';
 import type { Meeting } from '@/platform/meeting';
 import { useChanges } from '../kit';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import { useMeeting } from '@/lib/meeting/use-meeting';
 import type { RoomSeatAnswer } from '@/lib/records';

@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { commaList, inOnePiece, joinFacts, labelled } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { verificationProviderCopy, verificationProviderName } from '@/i18n/verification';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { router } from '@/lib/navigation';
 import type {
   VerifiedAccountRecord,

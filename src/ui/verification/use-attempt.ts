@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { AppState } from 'react-native';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { VerifyAttemptRecord, VerifyNewsAnswer } from '@/lib/records';
 import { sync } from '@/lib/store';

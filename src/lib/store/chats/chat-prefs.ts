@@ -1,6 +1,6 @@
 import { getToken } from '../../api';
 import { isRefusal } from '../../api-error';
-import { carryOut } from '../../doubt';
+import { carryOut } from '../../carry-out';
 import { type ChatPrefPatch, currentMutePatch } from '../../mute';
 import { unclear } from '../../until-heard';
 import { connectChat, disconnectChat, hasChatSocket } from '../live/chat-socket';

@@ -1,6 +1,6 @@
 import { getToken } from '../../api';
 import { ApiError } from '../../api-error';
-import { carryOut } from '../../doubt';
+import { carryOut } from '../../carry-out';
 import {
   hasPrivateVisibility,
   isPrivateMessage,

@@ -1,5 +1,6 @@
 import { ask } from '@/lib/ask';
-import { addition, carryOut, doneBefore, once } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
+import { addition, doneBefore, once } from '@/lib/doubt';
 import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
 import { loadAcademy } from '../load-academy';

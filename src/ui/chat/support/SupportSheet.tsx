@@ -1,5 +1,5 @@
 import { t, type TextKey } from '@/i18n';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { patchChat, sync, useStore } from '@/lib/store';
 import { stampChange } from '@/lib/store/live/live-stamps';
 import { RequestConfirmation } from '../../common/RequestConfirmation';

@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { addition, carryOut, once } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
+import { addition, once } from '@/lib/doubt';
 import type {
   AccessFallback,
   AccessMode,

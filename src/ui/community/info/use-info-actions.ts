@@ -4,7 +4,7 @@ import { chatTitle } from '@/i18n/server';
 import { SHARE } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { pickAvatar, saveChatAvatar } from '@/lib/avatar';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
 import { shareLink } from '@/lib/share/links';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, useWindowDimensions } from 'react-native';
 import { t } from '@/i18n';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import type { InviteRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { copyText } from '@/platform/clipboard';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { Button, Input, Section, useChange } from '../../kit';

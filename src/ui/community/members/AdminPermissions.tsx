@@ -4,7 +4,7 @@ import { t, type TextKey } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { insist } from '@/lib/doubt';
+import { insist } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { MemberRecord, Permission } from '@/lib/records';
 import { may } from '@/lib/rights';

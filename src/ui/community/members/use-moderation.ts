@@ -1,7 +1,7 @@
 import { t, type TextKey } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
+import { carryOut } from '@/lib/carry-out';
 import { formatCents } from '@/lib/currency';
-import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import type { ChatRecord, KickCostRecord, MemberRecord } from '@/lib/records';

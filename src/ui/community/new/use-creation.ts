@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { saveChatAvatar } from '@/lib/avatar';
+import { carryOut } from '@/lib/carry-out';
 import { enterJoinedChat } from '@/lib/discovery';
-import { carryOut } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { Calls } from '@/lib/records';
 import { toast } from '@/lib/toast';

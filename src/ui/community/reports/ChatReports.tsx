@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import type { TeamReportRecord } from '@/lib/records';
 import { CommunityPage } from '../../common/CommunityPage';
 import {

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import type { UserRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { Button, Row, Section, ScreenAwaited, useChanges, useLoad, usePortions } from '../../kit';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { insist } from '@/lib/doubt';
+import { insist } from '@/lib/carry-out';
 import type { FilterAction, MessageFiltersRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';

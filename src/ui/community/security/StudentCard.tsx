@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { joinFacts } from '@/i18n/format';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { useDeviceControl, useFeature } from '@/lib/features';
 import type { Calls, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';

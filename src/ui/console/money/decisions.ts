@@ -1,6 +1,7 @@
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { carryOut, once } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
+import { once } from '@/lib/doubt';
 import type {
   MembershipPaymentRecord,
   PayoutTrust,

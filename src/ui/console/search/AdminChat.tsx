@@ -3,7 +3,7 @@ import { t, type TextKey } from '@/i18n';
 import { clock, dayLabel, members } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { isSettledAlready } from '@/lib/api-error';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import { usePlatformStaff } from '@/lib/features';
 import type { ReviewedMessage } from '@/lib/records';

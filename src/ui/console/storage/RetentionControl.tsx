@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { StorageGroupRecord } from '@/lib/records';
 import { Announced, Button, LabelledInput, Txt, useChange } from '../../kit';

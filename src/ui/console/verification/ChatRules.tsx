@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { verificationProviderCopy, verificationProviderName } from '@/i18n/verification';
 import { ask } from '@/lib/ask';
-import { insist } from '@/lib/doubt';
+import { insist } from '@/lib/carry-out';
 import type { JoinRules, JoinRulesRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { carryOut, insist } from '@/lib/doubt';
+import { carryOut, insist } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { lessonThumbnail } from '@/lib/records/course';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { insist } from '@/lib/doubt';
+import { insist } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { LessonRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { toast } from '@/lib/toast';
 import { Button, Input, Txt, useChange, useLoad } from '../../kit';
 import { Box } from './Box';

@@ -1,7 +1,7 @@
 import { getToken, path, sessionHeaders } from '@/lib/api';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { carryOut, handOver } from '@/lib/doubt';
+import { carryOut, handOver } from '@/lib/carry-out';
 import { sendBytes, transferred } from '@/lib/media';
 import type { LessonPartAnswer, LessonUploadRecord } from '@/lib/records';
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import type { LessonQuestionRecord } from '@/lib/records';
 import {
   Empty,

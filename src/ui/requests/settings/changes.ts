@@ -1,7 +1,8 @@
 import { t } from '@/i18n';
 import { isSettledAlready } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { carryOut, once } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
+import { once } from '@/lib/doubt';
 import { invalidatePrivateRequests } from '@/lib/private-requests';
 import type { Calls, PrivateSettingsRecord } from '@/lib/records';
 import { forgetChat, patchChat, sync, syncIfSoon, useStore } from '@/lib/store';

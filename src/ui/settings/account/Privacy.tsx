@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import { logout, refreshMe, useStore } from '@/lib/store';
 import {
   Header,

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { listTime } from '@/i18n/format';
 import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/doubt';
+import { carryOut } from '@/lib/carry-out';
 import type { SessionRecord } from '@/lib/records';
 import {
   Button,
