@@ -1,8 +1,12 @@
+import { t } from '@/i18n';
 import { errText } from '@/lib/error-texts';
 import { goToChat, router } from '@/lib/navigation';
 import { openSaved } from '@/lib/store';
-import { toast } from '@/lib/toast';
+import { toast, toastWhile } from '@/lib/toast';
 import { useVisit } from '../kit';
+
+/** A sign that goes again at once would only startle. */
+const PATIENCE_MS = 400;
 
 /** Opens the saved messages, which may take a while, unless the user has gone elsewhere by then. */
 export function useOpenSaved(): () => Promise<void> {
@@ -10,11 +14,17 @@ export function useOpenSaved(): () => Promise<void> {
   return async () => {
     const stays = visit();
     if (!stays) return;
+    const opening = openSaved();
+    const late = setTimeout(() => {
+      if (stays()) toastWhile(t('privateRequests.opening'), opening).catch(() => undefined);
+    }, PATIENCE_MS);
     try {
-      const chatId = await openSaved();
+      const chatId = await opening;
       router.run((bound) => goToChat(bound, chatId), stays);
     } catch (error) {
       if (stays()) toast(errText(error), 'err');
+    } finally {
+      clearTimeout(late);
     }
   };
 }

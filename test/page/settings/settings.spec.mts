@@ -56,3 +56,16 @@ test('whoever deletes a folder by keys goes on from that screen', async ({
   await page.getByRole('button', { name: 'Delete', exact: true }).press('Enter');
   await expect(page.getByRole('heading', { name: 'Chat folders' })).toBeFocused();
 });
+
+test('saved messages that the server still has to make say that they are on their way', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/settings');
+  const held = server.hold('POST /saved');
+  await page.getByText('Saved messages').click();
+  await expect(page.getByText('Opening chat…')).toBeVisible();
+  held.release();
+  await expect(page).toHaveURL(/\/chat\/sv_/);
+});
