@@ -73,6 +73,10 @@ export const withAt = (handle?: string | null): string => (handle ? `@${handle}`
 
 /** Keeps the text in one piece, read from the left, whatever stands around it. */
 export const isolateLtr = (text: string): string => LRI + text + PDI;
+
+/** A username or an address in a place of its own; nothing for one that isn't known. */
+export const handleLabel = (handle?: string | null): string | undefined =>
+  handle ? isolateLtr(withAt(handle)) : undefined;
 /** The same for a text that reads from the right. */
 export const isolateRtl = (text: string): string => RLI + text + PDI;
 

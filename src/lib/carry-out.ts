@@ -5,9 +5,10 @@ import { send } from './ask';
 import { transferred } from './media';
 import type { AnswerOf, CallName, Given, RepeatableCall } from './records';
 import { isRead } from './records/answers';
+import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
 import { toastWhile } from './toast';
-import { untilHeard } from './until-heard';
+import { unclear, untilHeard } from './until-heard';
 
 /** Nobody is held by a form for longer: the next press goes on from there. */
 export const LONGEST_LOOK_UP_MS = 60_000;
@@ -70,4 +71,22 @@ export function carryOut<Name extends RepeatableCall>(
       return {} as AnswerOf<Name>;
     });
   return insist(sendNow, sendAgain, patience);
+}
+
+const latest = sessionMap<string, Promise<unknown>>();
+
+/**
+ * Has the changes of one matter go out one after another: one that is sent again after a lost answer must not undo those
+ * that follow. What still waits when the session ends is given up.
+ */
+export function inTurn<Answer>(about: string, work: () => Promise<Answer>): Promise<Answer> {
+  const session = getToken();
+  const begin = () => {
+    if (getToken() !== session) throw unclear();
+    return work();
+  };
+  const earlier = latest.get(about);
+  const answer = earlier ? earlier.then(begin, begin) : work();
+  latest.set(about, answer);
+  return answer;
 }

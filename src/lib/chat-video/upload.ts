@@ -104,7 +104,7 @@ export async function uploadChatVideo(
   };
 
   /** Asks again a few times before it fails: most breaks of a connection are short. */
-  async function insist<Answer>(call: () => Promise<Answer>): Promise<Answer> {
+  async function repeatedly<Answer>(call: () => Promise<Answer>): Promise<Answer> {
     for (let attempt = 1; ; attempt += 1) {
       checkWanted();
       try {
@@ -134,7 +134,7 @@ export async function uploadChatVideo(
         checkWanted();
         if (length <= 0 || part.size !== length) throw unreadable();
         const before = done;
-        await insist(() =>
+        await repeatedly(() =>
           sendBytes(
             'PUT',
             path`/media/uploads/${id}/parts/${n}`,
@@ -158,7 +158,7 @@ export async function uploadChatVideo(
 
   const { uri, size, mime: type, name, w, h, duration } = source;
   const request = { id, chat: chatId, size, type, ...(name && { name }), private: isPrivate };
-  let upload = await insist(async () =>
+  let upload = await repeatedly(async () =>
     readUpload(await ask('POST /media/uploads', { body: request })),
   );
   checkWanted();
@@ -174,7 +174,7 @@ export async function uploadChatVideo(
   }
   if (upload.state !== 'complete') {
     onFinishing();
-    upload = await insist(async () =>
+    upload = await repeatedly(async () =>
       readUpload(await ask('POST /media/uploads/:id/complete', { id })),
     );
   }

@@ -28,31 +28,31 @@ const or = (standIn: string | number | []): Read => {
 
 type Kinds = Record<string, 'string' | 'number'>;
 
-const isOfKind = (value: Fields, kinds: Kinds): boolean =>
-  Object.entries(kinds).every(([name, kind]) => typeof value[name] === kind);
-
 const asIs: Read = (value) => value;
 
 /** The value if it has all that it can't be drawn without. */
-const whole =
-  (kinds: Kinds, read = asIs): Read =>
-  (value) =>
-    isRecord(value) && isOfKind(value, kinds) ? read(value) : undefined;
+function whole(kinds: Kinds, read = asIs): Read {
+  const needed = Object.entries(kinds);
+  return (value) =>
+    isRecord(value) && needed.every(([name, kind]) => typeof value[name] === kind)
+      ? read(value)
+      : undefined;
+}
 
 /** Of these fields, what is of another kind than it should be counts as missing. */
-const sound =
-  (kinds: Kinds, read = asIs): Read =>
-  (value) => {
+function sound(kinds: Kinds, read = asIs): Read {
+  const known = Object.entries(kinds);
+  return (value) => {
     if (!isRecord(value)) return null;
-    const isSpoilt = ([name, field]: [string, unknown]) =>
-      name in kinds && field !== null && typeof field !== kinds[name];
-    const fields = Object.entries(value);
-    return read(
-      fields.some(isSpoilt)
-        ? Object.fromEntries(fields.filter((field) => !isSpoilt(field)))
-        : value,
+    const spoilt = known.filter(
+      ([name, kind]) => value[name] != null && typeof value[name] !== kind,
     );
+    if (spoilt.length === 0) return read(value);
+    const rest = { ...value };
+    for (const [name] of spoilt) delete rest[name];
+    return read(rest);
   };
+}
 
 const numbers: Read = (value) =>
   Array.isArray(value) && value.every((one) => typeof one === 'number') ? value : [];

@@ -1,12 +1,11 @@
 import { dateNow } from '@/platform/time';
 import { getToken } from '../api';
 import { ask } from '../ask';
-import { carryOut } from '../carry-out';
+import { carryOut, inTurn } from '../carry-out';
 import { clearMessages, outboxAll } from '../db';
 import { type Deed, once, unlessCutOff } from '../doubt';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
-import { unclear } from '../until-heard';
 import { messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats/chats';
 import { purgeQueue } from './delivery/purge-queue';
@@ -15,7 +14,7 @@ import { forChat, publish, state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { withWindow } from './window/commit-window';
 import { writeHistoryCache } from './window/history-cache';
-import { historyPage } from './window/history-page';
+import { fetchMessage } from './window/history-page';
 import { invalidateHistory } from './window/history-revision';
 import { sameHistory } from './window/same-history';
 import { heldMessage } from './window/timeline-merge';
@@ -30,8 +29,6 @@ interface PendingEdits {
   running: number;
   /** The message as the server last confirmed it, or as it was before the first of them. */
   confirmed: MessageRecord;
-  /** The last of them. One that is sent again after a lost answer must not undo those that follow. */
-  last: Promise<unknown>;
 }
 const edits = new Map<string, PendingEdits>();
 
@@ -59,8 +56,7 @@ const changeOf = (
   isMade: (now: MessageRecord) => boolean,
 ): Deed<unknown, MessageAnswer> => {
   const look = async () => {
-    const { messages } = await historyPage(chatId, { around: message.seq ?? 0 });
-    const now = messages.find(({ seq }) => seq === message.seq);
+    const now = await fetchMessage(chatId, message.seq ?? 0);
     return now && isMade(now) ? { message: now } : null;
   };
   return {
@@ -136,22 +132,14 @@ export async function editMessage(
   const { ents: _ents, ...rest } = before;
   const change = { text, ...(ents?.length && { ents }) };
   const key = editKey(chatId, message);
-  const edit = edits.get(key) ?? { running: 0, confirmed: before, last: Promise.resolve() };
+  const edit = edits.get(key) ?? { running: 0, confirmed: before };
   edits.set(key, edit);
   edit.running += 1;
   mergeMessages(chatId, [{ ...rest, ...change, edited_at: dateNow() }]);
-  const session = getToken();
-  const send = () => {
-    if (getToken() !== session) throw unclear();
-    return carryOut('PATCH /chats/:id/messages/:seq', {
-      ...placeOf(chatId, message),
-      body: change,
-    });
-  };
-  const answer = edit.last.then(send, send);
-  edit.last = answer;
+  const place = placeOf(chatId, message);
+  const send = () => carryOut('PATCH /chats/:id/messages/:seq', { ...place, body: change });
   try {
-    await receiveCopy(chatId, answer);
+    await receiveCopy(chatId, inTurn(`text of ${key}`, send));
   } catch (error) {
     if (isCurrent()) {
       if (edit.running === 1) mergeMessages(chatId, [edit.confirmed]);

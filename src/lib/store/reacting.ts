@@ -7,7 +7,7 @@ import { confirmed } from './answers';
 import { state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { writeHistoryCache } from './window/history-cache';
-import { historyPage } from './window/history-page';
+import { fetchMessage } from './window/history-page';
 import { sameHistory } from './window/same-history';
 import { heldMessage } from './window/timeline-merge';
 import { mergeMessages } from './window/window-merge';
@@ -134,9 +134,8 @@ export async function react(
 
 /** No answer came, or none of the server's: only the message itself tells whether it has the reaction. */
 async function lookAgain(chatId: string, seq: number, isOpen: () => boolean): Promise<void> {
-  const { messages } = await historyPage(chatId, { around: seq });
-  const copies = messages.filter((message) => message.seq === seq);
-  if (!isOpen()) return;
-  writeHistoryCache(chatId, copies).catch(logStorageFailure);
-  mergeMessages(chatId, copies);
+  const message = await fetchMessage(chatId, seq);
+  if (!message || !isOpen()) return;
+  writeHistoryCache(chatId, [message]).catch(logStorageFailure);
+  mergeMessages(chatId, [message]);
 }

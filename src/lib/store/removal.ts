@@ -52,6 +52,10 @@ async function bansSince({ chatId, after }: Removal): Promise<AuditEventRecord[]
   }
 }
 
+/** However long the line is broken. */
+const letBackIn = (member: { id: string; uid: string }) =>
+  carryOut('POST /chats/:id/members/:uid/unban', member, { patience: Infinity });
+
 /** False when they stay banned: somebody else wants them out for good, or the right to lift it has gone. */
 export async function removeMember(chatId: string, uid: string): Promise<boolean> {
   const member = { id: chatId, uid };
@@ -73,7 +77,7 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
       lost = error; // they may be out all the same
     }
     try {
-      await carryOut('POST /chats/:id/members/:uid/unban', member, { patience: Infinity });
+      await letBackIn(member);
     } catch (error) {
       if (isRefusal(error)) return false;
       throw error;
@@ -94,12 +98,7 @@ async function finish(removal: Removal): Promise<void> {
   if (!person) return;
   const bans = (await bansSince(removal)).filter(({ target }) => target?.name === person.name);
   const isOwn = bans.length === 1 && bans[0]?.actor.name === state().me?.name;
-  if (isOwn)
-    await carryOut(
-      'POST /chats/:id/members/:uid/unban',
-      { id: chatId, uid },
-      { patience: Infinity },
-    );
+  if (isOwn) await letBackIn({ id: chatId, uid });
   else toast(t('chat.info.isStillBanned', { name: localizeDisplayName(person.name) }), 'err');
 }
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { isolateLtr } from '@/i18n/text';
+import { handleLabel } from '@/i18n/text';
 import { fetchOwnBrands } from '@/lib/brand-api';
 import type { BrandReference } from '@/lib/records';
 import { Avatar, Empty, ListAwaited, Row, RowChoice, Sheet, Txt, useLoad } from '../kit';
@@ -60,7 +60,7 @@ function Companies({ selectedId, onSelect }: CompaniesProps) {
       options={loaded.value.map(({ id, name, handle, avatar }) => ({
         value: id,
         title: name,
-        sub: handle && isolateLtr(`@${handle}`),
+        sub: handleLabel(handle),
         picture: <Avatar uri={avatar} name={name} seed={id} size={34} />,
       }))}
       value={selectedId ?? null}

@@ -1,17 +1,12 @@
 import { getToken } from '../../api';
 import { isRefusal } from '../../api-error';
-import { carryOut } from '../../carry-out';
+import { carryOut, inTurn } from '../../carry-out';
 import { type ChatPrefPatch, currentMutePatch } from '../../mute';
-import { unclear } from '../../until-heard';
 import { connectChat, disconnectChat, hasChatSocket } from '../live/chat-socket';
-import { sessionMap } from '../session/session-memory';
 import { state } from '../state';
 import { forgetDeniedChat, patchChat } from './chats';
 import { beginPrefChange } from './pref-changes';
 import { sync } from './sync';
-
-/** The last change of each chat: one that is sent again after a lost answer must not undo those that follow. */
-const latest = sessionMap<string, Promise<unknown>>();
 
 /** Changes the user's own settings of a chat: shown at once, undone when the server refuses. */
 export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise<void> {
@@ -20,15 +15,10 @@ export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise
   const local = currentMutePatch(patch);
   const change = beginPrefChange(chatId, local);
   patchChat(chatId, local);
-  const send = () => {
-    if (getToken() !== token) throw unclear();
-    return carryOut('PATCH /chats/:id/me', { id: chatId, body: patch });
-  };
-  const earlier = latest.get(chatId);
-  const answer = earlier ? earlier.then(send, send) : send();
-  latest.set(chatId, answer);
   try {
-    await answer;
+    await inTurn(`settings of ${chatId}`, () =>
+      carryOut('PATCH /chats/:id/me', { id: chatId, body: patch }),
+    );
     change.confirm();
   } catch (error) {
     if (getToken() === token) {

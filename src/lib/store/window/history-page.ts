@@ -1,5 +1,5 @@
 import { ask } from '../../ask';
-import type { Calls, HistoryPageRecord } from '../../records';
+import type { Calls, HistoryPageRecord, MessageRecord } from '../../records';
 import { completeMessages } from '../../records/complete';
 import type { HistoryWindow } from './window-rules';
 
@@ -20,6 +20,15 @@ export async function historyPage(
     messages: completeMessages(messages),
     ...(changed && { changed: completeMessages(changed) }),
   };
+}
+
+/** One message as the server has it by now. */
+export async function fetchMessage(
+  chatId: string,
+  seq: number,
+): Promise<MessageRecord | undefined> {
+  const { messages } = await historyPage(chatId, { around: seq });
+  return messages.find((message) => message.seq === seq);
 }
 
 export const isFullPage = (page: HistoryPageRecord): boolean =>

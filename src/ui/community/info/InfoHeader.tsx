@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { isolateLtr } from '@/i18n/text';
+import { handleLabel } from '@/i18n/text';
 import { openChatMute } from '@/lib/mute-target';
 import { openChatScreen } from '@/lib/navigation';
 import type { AcademyReference, BrandReference, ChatRecord } from '@/lib/records';
@@ -24,7 +24,7 @@ export interface InfoHeaderProps {
 /** What a chat is, and what one does with it most. */
 export function InfoHeader({ chat, rights, academy, act }: InfoHeaderProps) {
   const { id, about, handle } = chat;
-  const name = handle ? isolateLtr(`@${handle}`) : undefined;
+  const name = handleLabel(handle);
   return (
     <View style={[columns.text, styles.header]}>
       <Card {...{ chat, rights, academy, act }} />

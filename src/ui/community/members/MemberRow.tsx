@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { direction, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
-import { isolateLtr } from '@/i18n/text';
+import { handleLabel } from '@/i18n/text';
 import type { MemberRecord } from '@/lib/records';
 import { Avatar, Icon, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
@@ -23,7 +23,7 @@ interface MemberRowProps {
 
 /** How the member can be found, or why not; and whether they may write. */
 function secondLine({ username, anon, alias, muted }: MemberRecord): string {
-  const identity = username ? isolateLtr(`@${username}`) : t('chat.info.identityHiddenId');
+  const identity = handleLabel(username) ?? t('chat.info.identityHiddenId');
   const hidden = anon && username && alias ? t('chat.info.hiddenAsId', { alias }) : '';
   return identity + hidden + (muted ? t('chat.info.muted') : '');
 }

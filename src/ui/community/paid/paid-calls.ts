@@ -14,11 +14,13 @@ export interface PaidMembership {
   subscribers: PaidSubscriberRecord[];
 }
 
+const loadSubscribers = async (chatId: string) =>
+  (await ask('GET /chats/:id/paid/subscribers', { id: chatId })).subscribers;
+
 export async function loadPaid(chatId: string): Promise<PaidMembership> {
   const settings = await ask('GET /chats/:id/paid', { id: chatId });
   if (!settings.plan) return { settings, subscribers: [] };
-  const answer = await ask('GET /chats/:id/paid/subscribers', { id: chatId });
-  return { settings, subscribers: answer.subscribers };
+  return { settings, subscribers: await loadSubscribers(chatId) };
 }
 
 /** Offers the plans for these prices, or with null none any more; gives what the server then has. */
@@ -39,11 +41,13 @@ export const endRenewals = (chatId: string, userIds: string[]): Promise<CancelRe
     { id: chatId, body: { user_ids: userIds } },
     {
       about: `renewals of ${chatId}`,
-      before: unlessCutOff(() => loadPaid(chatId)),
+      before: unlessCutOff(() => loadSubscribers(chatId)),
       made: async () => {
-        const { subscribers } = await loadPaid(chatId);
-        const renews = subscribers.filter((one) => one.renews).map(({ user_id }) => user_id);
-        return userIds.some((id) => renews.includes(id)) ? null : { cancelled: true };
+        const subscribers = await loadSubscribers(chatId);
+        const isRenewed = subscribers.some(
+          ({ user_id: id, renews }) => renews && !!id && userIds.includes(id),
+        );
+        return isRenewed ? null : { cancelled: true };
       },
       corrects: true,
     },

@@ -64,7 +64,7 @@ export async function uploadLessonVideo(
     if (cancel.cancelled || getToken() !== session) throw new ApiError(0, 'cancelled');
   };
 
-  async function insist(videoId: string, n: number, file: string): Promise<string> {
+  async function repeatedly(videoId: string, n: number, file: string): Promise<string> {
     for (let attempt = 1; ; attempt += 1) {
       try {
         return await sendPart(videoId, n, file);
@@ -84,7 +84,7 @@ export async function uploadLessonVideo(
       checkWanted();
       const part = await file.cut((n - 1) * size, size, `part_${id}_${n}.bin`);
       try {
-        sent.push({ n, etag: await insist(id, n, part.uri) });
+        sent.push({ n, etag: await repeatedly(id, n, part.uri) });
       } finally {
         await deleteFile(part.uri).catch(() => undefined);
       }

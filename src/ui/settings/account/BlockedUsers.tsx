@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { isolateLtr } from '@/i18n/text';
+import { handleLabel } from '@/i18n/text';
 import { ask } from '@/lib/ask';
 import { setBlocked } from '@/lib/blocks';
 import {
@@ -38,11 +38,7 @@ export function BlockedUsers() {
               {loaded.value.map(({ id, name: given, username }) => {
                 const name = localizeDisplayName(given ?? username ?? id);
                 return (
-                  <ActionRow
-                    key={id}
-                    title={name}
-                    sub={username ? isolateLtr(`@${username}`) : undefined}
-                  >
+                  <ActionRow key={id} title={name} sub={handleLabel(username)}>
                     <Button
                       small
                       kind="secondary"

@@ -17,7 +17,7 @@ import {
   Screen,
   ScreenAwaited,
   Txt,
-  useChange,
+  useFormSaving,
   useLoad,
 } from '../../kit';
 import {
@@ -78,16 +78,16 @@ function Form({ prefs }: { prefs: MentionPrefsRecord }) {
   const change = (part: Partial<MentionForm>) => setEdits((old) => ({ ...old, ...part }));
   const changePeriod = (place: number, period: QuietPeriod | null) =>
     change({ quiet: form.quiet.flatMap((one, at) => (at !== place ? [one] : (period ?? []))) });
-  const [isSaving, run] = useChange();
+  const [isSaving, sendForm] = useFormSaving(edits);
 
   const submit = () => {
     if (!form.quiet.every(isPeriod)) {
       toast(t('settings.pickDaysForEachQuietPeriodAndMentions'), 'err');
       return;
     }
-    void run(() => save(edits), {
-      done: (unknown, stays) => {
-        if (!stays()) return;
+    sendForm(
+      () => save(edits),
+      (unknown) => {
         toast(
           t(
             unknown > 0
@@ -97,7 +97,7 @@ function Form({ prefs }: { prefs: MentionPrefsRecord }) {
         );
         router.back();
       },
-    });
+    );
   };
 
   return (
