@@ -3,6 +3,7 @@ import { AccessibilityInfo } from 'react-native';
 import { setPrefs, usePrefs } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { steadyNow } from '@/platform/time';
 import { ChatHeader, type ChatHeaderProps } from '@/ui/chat/header';
 import { DialogHost } from '@/ui/kit';
 import { aChat, aMessage } from '../../records';
@@ -48,7 +49,7 @@ test('somebody typing takes the place of the members for five seconds', () => {
   jest.useFakeTimers();
   show({ member_count: 3 });
   const types = () =>
-    act(() => useStore.setState({ typing: { lobby: { name: 'Ann', at: Date.now() } } }));
+    act(() => useStore.setState({ typing: { lobby: { name: 'Ann', at: steadyNow() } } }));
   types();
   act(() => jest.advanceTimersByTime(3_000));
   types();
