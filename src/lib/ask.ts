@@ -1,6 +1,6 @@
 import { api } from './api';
 import { ApiError } from './api-error';
-import type { AnswerOf, CallName, DoubtfulCall, Given } from './records';
+import type { AnswerOf, CallName, DoubtfulCall, Given, PressedCall } from './records';
 import { readAnswer } from './records/answers';
 
 const LONGEST_SILENCE_MS = 30_000;
@@ -94,7 +94,7 @@ type Args<Name extends CallName> =
     : [given: Given<Name>, options?: AskOptions];
 
 /** Asks the server: `ask('GET /chats/:id/filters', { id })`. What a call carries and answers stands in `Calls`. */
-export const ask = <Name extends Exclude<CallName, DoubtfulCall>>(
+export const ask = <Name extends Exclude<CallName, DoubtfulCall | PressedCall>>(
   name: Name,
   ...[given, options]: Args<Name>
 ): Promise<AnswerOf<Name>> => send(name, given, options);

@@ -72,7 +72,8 @@ test('a call without an answer fails after half a minute, and leaves its connect
 test('an answer that is still arriving may take longer than that', async () => {
   const { ask, inTime } = require('@/lib/ask') as typeof import('@/lib/ask');
   endLongWaits();
-  await expect(inTime(ask('DELETE /lessons/:id', { id: 'drip' }))).resolves.toEqual({ done: true });
+  const answer = ask('PUT /lessons/:id/heartbeat', { id: 'drip', body: { playing: true } });
+  await expect(inTime(answer)).resolves.toEqual({ done: true });
   jest.restoreAllMocks();
 });
 

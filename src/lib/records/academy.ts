@@ -81,7 +81,7 @@ export interface AcademyCalls {
     answer: Done;
     repeat: 'freely';
   };
-  'DELETE /academies/:id/staff/:staff': { answer: Done; repeat: 'freely' };
+  'DELETE /academies/:id/staff/:staff': { answer: Done; repeat: 'until answered' };
 }
 
 const academyNeeds = {

@@ -54,7 +54,7 @@ export interface AccessCalls {
     answer: { key: string };
     repeat: 'after a look';
   };
-  'DELETE /chats/:id/api-keys/:key': { answer: Done; repeat: 'freely' };
+  'DELETE /chats/:id/api-keys/:key': { answer: Done; repeat: 'until answered' };
   'POST /chats/:id/sources': {
     body: {
       kind: 'shopify' | 'lookup';
@@ -66,7 +66,7 @@ export interface AccessCalls {
     answer: NewSourceAnswer;
     repeat: 'after a look';
   };
-  'DELETE /chats/:id/sources/:source': { answer: Done; repeat: 'freely' };
+  'DELETE /chats/:id/sources/:source': { answer: Done; repeat: 'until answered' };
 }
 
 const apiKeyNeeds = {

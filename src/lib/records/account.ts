@@ -84,7 +84,7 @@ export interface AccountCalls {
     answer: Done;
     repeat: 'freely';
   };
-  'DELETE /me': { answer: Done; repeat: 'freely' };
+  'DELETE /me': { answer: Done; repeat: 'until answered' };
   'PUT /me/privacy': { body: { discoverable: boolean }; answer: Done; repeat: 'freely' };
   'POST /me/push': {
     body: { token: string; platform: 'android' | 'ios' };

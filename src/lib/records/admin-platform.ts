@@ -52,9 +52,12 @@ export interface AdminPlatformCalls {
   'PUT /admin/capture-programs/:process': {
     body: CaptureRuleRecord;
     answer: CaptureProgramsRecord;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
-  'DELETE /admin/capture-programs/:process': { answer: CaptureProgramsRecord; repeat: 'freely' };
+  'DELETE /admin/capture-programs/:process': {
+    answer: CaptureProgramsRecord;
+    repeat: 'until answered';
+  };
 }
 
 const adminStatsNeeds = { users: 'number' } satisfies Need<AdminStatsRecord>;

@@ -72,7 +72,7 @@ export interface AdminReviewCalls {
   'GET /admin/search': { query: { q: string; offset: number }; answer: SearchBatch };
   'GET /admin/access-log': { answer: { log: AccessLogRecord[] } };
   'GET /admin/chats/:id/messages': { query: { before?: number }; answer: ReviewedPage };
-  'DELETE /admin/chats/:id/messages/:seq': { answer: Done; repeat: 'freely' };
+  'DELETE /admin/chats/:id/messages/:seq': { answer: Done; repeat: 'until answered' };
 }
 
 const platformReportNeeds = { id: 'text' } satisfies Need<PlatformReportRecord>;

@@ -38,14 +38,16 @@ import type { WalletCalls } from './wallet';
 
 /**
  * What becomes of a changing call that is sent again because its answer was lost:
- * - "freely": nothing more than the first time; at most it is refused, since nothing is left to do.
+ * - "until answered": nothing more than the first time; at most it is refused, since nothing is left to do. It is done by
+ *   one press and stays done, as deleting, so it goes out through `carryOut` (lib/carry-out), which repeats it until there
+ *   is an answer.
+ * - "freely": the same happens once more. What is saved whole isn't repeated by itself: others may have changed it since.
+ *   Its form stays, and is saved again.
  * - "with its id": the id that the app has given it tells the server that it is the same.
- *   Of these two, what is done by one press goes out through `carryOut` (lib/carry-out), which repeats it until there is an
- *   answer. What is saved whole isn't repeated: others may have changed it since. Its form stays, and is saved again.
  * - "after a look": the server would do it twice, or a refusal would hide that it was done. Such a call goes out through
  *   `once` (lib/doubt), which finds out what became of the first before it sends another.
  */
-export type Repeat = 'freely' | 'with its id' | 'after a look';
+export type Repeat = 'until answered' | 'freely' | 'with its id' | 'after a look';
 
 interface Question {
   query?: object;
@@ -134,10 +136,15 @@ export type Given<Name extends CallName> = { [Key in NamesIn<Name>]: string | nu
 > &
   Part<Calls[Name], 'body'>;
 
-/** The calls that go out once, and again only after a look. */
-export type DoubtfulCall = {
-  [Name in CallName]: Calls[Name] extends { repeat: 'after a look' } ? Name : never;
+type CallRepeated<How extends Repeat> = {
+  [Name in CallName]: Calls[Name] extends { repeat: How } ? Name : never;
 }[CallName];
+
+/** The calls that go out once, and again only after a look. */
+export type DoubtfulCall = CallRepeated<'after a look'>;
+
+/** The calls of one press, which go out until there is an answer. */
+export type PressedCall = CallRepeated<'until answered'>;
 
 /** The calls that change something and may simply be sent again. */
 export type RepeatableCall = Exclude<CallName, DoubtfulCall | `GET ${string}`>;

@@ -192,7 +192,7 @@ export interface ChatCalls {
     answer: ChatAnswer;
     repeat: 'freely';
   };
-  'DELETE /chats/:id': { answer: Done; repeat: 'freely' };
+  'DELETE /chats/:id': { answer: Done; repeat: 'until answered' };
   'PATCH /chats/:id/me': {
     body: {
       muted?: boolean;
@@ -214,7 +214,7 @@ export interface ChatCalls {
       anonymous?: boolean;
     };
     answer: ChatAnswer;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /chats/:id/transfer': {
     body: { username: string };
@@ -248,10 +248,10 @@ export interface ChatCalls {
     answer: PrivateSettingsRecord;
     repeat: 'freely';
   };
-  'POST /chats/:id/updates-channel': { answer: UpdatesChannelAnswer; repeat: 'freely' };
+  'POST /chats/:id/updates-channel': { answer: UpdatesChannelAnswer; repeat: 'until answered' };
   'DELETE /chats/:id/updates-channel': { answer: Done; repeat: 'after a look' };
-  'POST /support/:id/close': { answer: SupportAnswer; repeat: 'freely' };
-  'POST /support/:id/reopen': { answer: SupportAnswer; repeat: 'freely' };
+  'POST /support/:id/close': { answer: SupportAnswer; repeat: 'until answered' };
+  'POST /support/:id/reopen': { answer: SupportAnswer; repeat: 'until answered' };
 }
 
 export const chatNeeds = { chat: { id: 'text' } } satisfies Need<ChatAnswer>;

@@ -90,8 +90,8 @@ export interface CompanyCalls {
     answer: Done;
     repeat: 'freely';
   };
-  'PUT /brands/:brand/chats/:id': { body: EmptyBody; answer: Done; repeat: 'freely' };
-  'DELETE /brands/:brand/chats/:id': { answer: Done; repeat: 'freely' };
+  'PUT /brands/:brand/chats/:id': { body: EmptyBody; answer: Done; repeat: 'until answered' };
+  'DELETE /brands/:brand/chats/:id': { answer: Done; repeat: 'until answered' };
   'GET /brands/:brand/billing': { answer: BrandBillingRecord };
   'PUT /brands/:brand/billing': { body: { month_limit: Dollars }; answer: Done; repeat: 'freely' };
   'PUT /brands/:brand/chats/:id/budget': {
@@ -104,7 +104,7 @@ export interface CompanyCalls {
     answer: Done;
     repeat: 'after a look';
   };
-  'DELETE /brands/:brand/managers/:account': { answer: Done; repeat: 'freely' };
+  'DELETE /brands/:brand/managers/:account': { answer: Done; repeat: 'until answered' };
 }
 
 const brandNeeds = {

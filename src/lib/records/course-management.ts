@@ -71,7 +71,7 @@ export interface CourseManagementCalls {
   'PUT /chats/:id/course/integration': {
     body: { group: null | string };
     answer: CourseIntegrationRecord;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /chats/:id/lessons': {
     body: { title: string; section: string; about: string; source_url?: string };
@@ -94,9 +94,9 @@ export interface CourseManagementCalls {
     answer: Done;
     repeat: 'freely';
   };
-  'DELETE /lessons/:id': { answer: Done; repeat: 'freely' };
+  'DELETE /lessons/:id': { answer: Done; repeat: 'until answered' };
   'PUT /lessons/:id/poster': { answer: Done; repeat: 'freely' };
-  'DELETE /lessons/:id/poster': { answer: Done; repeat: 'freely' };
+  'DELETE /lessons/:id/poster': { answer: Done; repeat: 'until answered' };
   'POST /lessons/:id/upload': {
     body: {
       size: number;
@@ -105,13 +105,13 @@ export interface CourseManagementCalls {
       duration: number;
     };
     answer: LessonUploadRecord;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'PUT /videos/:id/parts/:n': { answer: LessonPartAnswer; repeat: 'freely' };
   'POST /videos/:id/complete': {
     body: { parts: { n: number; etag: string }[] };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /videos/:id/abort': { body: EmptyBody; answer: Done; repeat: 'freely' };
   'POST /videos/:id/retry': { body: EmptyBody; answer: Done; repeat: 'freely' };

@@ -144,7 +144,11 @@ export interface CourseCalls {
     repeat: 'after a look';
   };
   'GET /chats/:id/questions': { query: { status?: 'all' }; answer: LessonQuestionsAnswer };
-  'POST /questions/:id/answered': { body: { answered: boolean }; answer: Done; repeat: 'freely' };
+  'POST /questions/:id/answered': {
+    body: { answered: boolean };
+    answer: Done;
+    repeat: 'until answered';
+  };
 }
 
 const lessonPlayNeeds = {

@@ -48,7 +48,11 @@ export interface DeviceChangesAnswer {
 
 export interface DeviceLinkCalls {
   'GET /me/device-links': { answer: LinkedDevicesRecord };
-  'POST /me/device-link-code': { body: { code: string }; answer: { id: string }; repeat: 'freely' };
+  'POST /me/device-link-code': {
+    body: { code: string };
+    answer: { id: string };
+    repeat: 'until answered';
+  };
   'GET /me/device-links/:id': { answer: DeviceLinkRecord };
   'POST /me/device-links/:id': {
     body: { decision: 'reject' | 'approve'; signature?: string };

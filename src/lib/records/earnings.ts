@@ -140,10 +140,10 @@ export interface EarningsCalls {
   'POST /admin/owners/:uid/trust': {
     body: { trust: 'blocked' | 'auto' | 'trusted' };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /admin/payments': { answer: { payments: MembershipPaymentRecord[] } };
-  'POST /admin/payments/:id': { body: { hold: boolean }; answer: Done; repeat: 'freely' };
+  'POST /admin/payments/:id': { body: { hold: boolean }; answer: Done; repeat: 'until answered' };
 }
 
 export const earningsBalanceNeeds = {

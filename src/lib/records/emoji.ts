@@ -38,9 +38,9 @@ export interface EmojiCalls {
     answer: Done;
     repeat: 'with its id';
   };
-  'DELETE /emoji/:id': { answer: Done; repeat: 'freely' };
-  'POST /emoji/:id/save': { answer: Done; repeat: 'freely' };
-  'DELETE /emoji/:id/save': { answer: Done; repeat: 'freely' };
+  'DELETE /emoji/:id': { answer: Done; repeat: 'until answered' };
+  'POST /emoji/:id/save': { answer: Done; repeat: 'until answered' };
+  'DELETE /emoji/:id/save': { answer: Done; repeat: 'until answered' };
   'GET /gifs': {
     query: { type: 'gifs' | 'stickers'; q?: string; offset?: number };
     answer: GifsAnswer;

@@ -109,7 +109,7 @@ export interface JoiningCalls {
   'POST /chats/:id/join': {
     body: { note?: string; answers?: string[]; accept_rules?: boolean };
     answer: JoinResultRecord;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /chats/:id/join-form': { answer: { form: JoinFormRecord } };
   'PUT /chats/:id/join-form': {
@@ -137,11 +137,11 @@ export interface JoiningCalls {
     answer: NewInviteAnswer;
     repeat: 'after a look';
   };
-  'DELETE /chats/:id/invites/:invite': { answer: Done; repeat: 'freely' };
+  'DELETE /chats/:id/invites/:invite': { answer: Done; repeat: 'until answered' };
   'GET /invites/:token': { answer: InvitePageAnswer };
   'POST /invites/:token/redeem': {
     answer: JoinResultRecord & { chat_id: string };
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /pay/session/:session': { answer: PayerAnswer };
 }

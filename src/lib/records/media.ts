@@ -120,13 +120,13 @@ export interface MediaCalls {
   'POST /chats/:id/files/:file/archive': {
     body: { archived: boolean };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /chats/:id/messages/:seq/file': { answer: MessageFileAnswer };
   'POST /chats/:id/messages/:seq/archive': {
     body: { archived: boolean };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
 }
 

@@ -47,25 +47,25 @@ export interface MemberCalls {
   'POST /chats/:id/members': {
     body: { username: string };
     answer: AddMemberAnswer;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /chats/:id/members/:uid/mute': {
     body: { duration?: number };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
-  'POST /chats/:id/members/:uid/unmute': { answer: Done; repeat: 'freely' };
-  'POST /chats/:id/members/:uid/promote': { answer: Done; repeat: 'freely' };
-  'POST /chats/:id/members/:uid/demote': { answer: Done; repeat: 'freely' };
-  'POST /chats/:id/members/:uid/ban': { answer: Done; repeat: 'freely' };
-  'POST /chats/:id/members/:uid/unban': { answer: Done; repeat: 'freely' };
+  'POST /chats/:id/members/:uid/unmute': { answer: Done; repeat: 'until answered' };
+  'POST /chats/:id/members/:uid/promote': { answer: Done; repeat: 'until answered' };
+  'POST /chats/:id/members/:uid/demote': { answer: Done; repeat: 'until answered' };
+  'POST /chats/:id/members/:uid/ban': { answer: Done; repeat: 'until answered' };
+  'POST /chats/:id/members/:uid/unban': { answer: Done; repeat: 'until answered' };
   'PUT /chats/:id/members/:uid/perms': {
     body: { perms: Permission[] };
     answer: Done;
     repeat: 'freely';
   };
   'GET /chats/:id/banned': { answer: UsersAnswer };
-  'POST /chats/:id/leave': { answer: Done; repeat: 'freely' };
+  'POST /chats/:id/leave': { answer: Done; repeat: 'until answered' };
 }
 
 /** Permissions are saved whole. */

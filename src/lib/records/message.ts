@@ -141,23 +141,23 @@ export interface MessageCalls {
   'PATCH /chats/:id/messages/:seq': {
     body: { text: string; ents?: TextEntityRecord[] };
     answer: MessageAnswer;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
-  'DELETE /chats/:id/messages/:seq': { answer: MessageAnswer; repeat: 'freely' };
+  'DELETE /chats/:id/messages/:seq': { answer: MessageAnswer; repeat: 'until answered' };
   'POST /chats/:id/messages/:seq/react': {
     body: { emoji: null | string };
     answer: MessageAnswer;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /chats/:id/messages/:seq/visibility': {
     body: { hidden: boolean };
     answer: MessageAnswer;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /chats/:id/messages/:seq/pin': {
     body: { pinned: boolean };
     answer: { pins: number[] };
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /chats/:id/forward': {
     body: { from: string; seq: number };
@@ -172,8 +172,12 @@ export interface MessageCalls {
   };
   'GET /chats/:id/scheduled': { answer: { scheduled: ScheduledMessageRecord[] } };
   'POST /chats/:id/scheduled/:sid/send': { body: EmptyBody; answer: Done; repeat: 'after a look' };
-  'PATCH /chats/:id/scheduled/:sid': { body: { send_at: number }; answer: Done; repeat: 'freely' };
-  'DELETE /chats/:id/scheduled/:sid': { answer: Done; repeat: 'freely' };
+  'PATCH /chats/:id/scheduled/:sid': {
+    body: { send_at: number };
+    answer: Done;
+    repeat: 'until answered';
+  };
+  'DELETE /chats/:id/scheduled/:sid': { answer: Done; repeat: 'until answered' };
 }
 
 export const messageNeeds = { message: { id: 'text' } } satisfies Need<MessageAnswer>;

@@ -57,7 +57,7 @@ export interface PollCalls {
     answer: MessageAnswer;
     repeat: 'after a look';
   };
-  'POST /chats/:id/messages/:seq/poll-close': { answer: MessageAnswer; repeat: 'freely' };
+  'POST /chats/:id/messages/:seq/poll-close': { answer: MessageAnswer; repeat: 'until answered' };
   'GET /chats/:id/messages/:seq/voters': { answer: VotersAnswer };
 }
 

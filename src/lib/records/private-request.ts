@@ -97,7 +97,10 @@ export interface PrivateRequestCalls {
     answer: RequestMessageAnswer;
     repeat: 'with its id';
   };
-  'DELETE /chats/:id/private/requests/:rid': { answer: RequestStatusAnswer; repeat: 'freely' };
+  'DELETE /chats/:id/private/requests/:rid': {
+    answer: RequestStatusAnswer;
+    repeat: 'until answered';
+  };
   'POST /chats/:id/private/requests/:rid': {
     body: { action: 'accept' | 'hold' | 'reject'; block?: boolean };
     answer: RequestDecisionAnswer;
@@ -106,10 +109,10 @@ export interface PrivateRequestCalls {
   'POST /chats/:id/private/requests/:rid/report': {
     body: { reason: ReportReason; comment?: string };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /chats/:id/private/blocks': { answer: BlockedSendersAnswer };
-  'DELETE /chats/:id/private/blocks/:uid': { answer: Done; repeat: 'freely' };
+  'DELETE /chats/:id/private/blocks/:uid': { answer: Done; repeat: 'until answered' };
 }
 
 /** The rest is made up for: see `completeRequest`. */

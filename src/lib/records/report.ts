@@ -49,7 +49,11 @@ export interface ReportCalls {
     repeat: 'with its id';
   };
   'GET /chats/:id/reports': { answer: { reports: TeamReportRecord[] } };
-  'POST /chats/:id/reports/:report': { body: { done: boolean }; answer: Done; repeat: 'freely' };
+  'POST /chats/:id/reports/:report': {
+    body: { done: boolean };
+    answer: Done;
+    repeat: 'until answered';
+  };
 }
 
 const teamReportNeeds = {

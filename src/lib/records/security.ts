@@ -153,7 +153,7 @@ export interface SecurityCalls {
       session_id?: string;
     };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'PATCH /chats/:id/protection': {
     body: {
@@ -172,8 +172,8 @@ export interface SecurityCalls {
   'PUT /chats/:id/device-watch': { body: { enabled: boolean }; answer: Done; repeat: 'freely' };
   'GET /admin/devices': { answer: { events: SecurityEventRecord[] } };
   'GET /admin/device-link-locks': { answer: { locks: LinkCodeLockRecord[] } };
-  'POST /admin/users/:uid/device-unlock': { answer: Done; repeat: 'freely' };
-  'POST /admin/users/:uid/device-link-unlock': { answer: Done; repeat: 'freely' };
+  'POST /admin/users/:uid/device-unlock': { answer: Done; repeat: 'until answered' };
+  'POST /admin/users/:uid/device-link-unlock': { answer: Done; repeat: 'until answered' };
 }
 
 const managedGroupsNeeds = {

@@ -58,9 +58,9 @@ export interface SignInCalls {
   };
   'POST /auth/logout': { answer: Done; repeat: 'freely' };
   'GET /sessions': { answer: SessionsAnswer };
-  'DELETE /sessions/:id': { answer: Done; repeat: 'freely' };
+  'DELETE /sessions/:id': { answer: Done; repeat: 'until answered' };
   'GET /me/emails': { answer: EmailAccountRecord };
-  'POST /me/emails': { body: { email: string }; answer: Done; repeat: 'freely' };
+  'POST /me/emails': { body: { email: string }; answer: Done; repeat: 'until answered' };
   'POST /me/emails/verify': {
     body: { email: string; code: string; chat_id?: string };
     answer: EmailVerifiedAnswer;

@@ -52,7 +52,7 @@ export interface StorageCalls {
   'PUT /admin/storage/:id/retention': {
     body: { retention_days: null | number };
     answer: { retention_days?: number | null };
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /admin/storage/purge': {
     body: { chat_id: string; before: number; confirm: string; dry: boolean };

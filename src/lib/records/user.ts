@@ -50,8 +50,8 @@ export interface MentionPrefsAnswer {
 export interface UserCalls {
   'GET /users/:id': { answer: ProfileAnswer };
   'GET /blocks': { answer: BlocksAnswer };
-  'POST /blocks': { body: { user_id: string }; answer: Done; repeat: 'freely' };
-  'DELETE /blocks/:id': { answer: Done; repeat: 'freely' };
+  'POST /blocks': { body: { user_id: string }; answer: Done; repeat: 'until answered' };
+  'DELETE /blocks/:id': { answer: Done; repeat: 'until answered' };
   'GET /me/mentions': { answer: MentionPrefsAnswer };
   'PUT /me/mentions': {
     body: {

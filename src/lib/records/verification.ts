@@ -70,15 +70,15 @@ export interface VerificationCalls {
   'POST /verify/start': {
     body: { provider: string; target: string; location: string };
     answer: VerifyAttemptAnswer;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /verify/attempts/:id': { answer: VerifyNewsAnswer };
   'POST /verify/attempts/:id/check': {
     body: { location: string; content_url: string };
     answer: VerifyNewsAnswer;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
-  'DELETE /verify/accounts/:id': { answer: Done; repeat: 'freely' };
+  'DELETE /verify/accounts/:id': { answer: Done; repeat: 'until answered' };
 }
 
 /** The rest is made up for: see `completeVerification`. */

@@ -32,19 +32,19 @@ export interface VoiceCalls {
   'POST /calls/:id/accept': { answer: VoiceTokenAnswer; repeat: 'freely' };
   'POST /calls/:id/decline': { answer: Done; repeat: 'freely' };
   'POST /calls/:id/end': { answer: Done; repeat: 'freely' };
-  'POST /chats/:id/room/start': { answer: Done; repeat: 'freely' };
-  'POST /chats/:id/room/join': { answer: RoomSeatAnswer; repeat: 'freely' };
+  'POST /chats/:id/room/start': { answer: Done; repeat: 'until answered' };
+  'POST /chats/:id/room/join': { answer: RoomSeatAnswer; repeat: 'until answered' };
   'POST /chats/:id/room/mode': {
     body: { mode: 'open' | 'host_only' | 'raise_hand' };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /chats/:id/room/ban': {
     body: { user_id: string; banned: boolean };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
-  'POST /chats/:id/room/end': { answer: Done; repeat: 'freely' };
+  'POST /chats/:id/room/end': { answer: Done; repeat: 'until answered' };
 }
 
 const outgoingCallNeeds = { call_id: 'text', token: 'text' } satisfies Need<OutgoingCallAnswer>;
