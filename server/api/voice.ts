@@ -14,6 +14,9 @@ const callToken = (world: World, { id }: VoiceCall, account: string) =>
 const isOn = (call: VoiceCall, account: string) =>
   call.state !== 'over' && (call.from === account || call.to === account);
 
+export const isInCall = (world: World, account: string) =>
+  [...world.calls.values()].some((call) => isOn(call, account));
+
 function ownCall(world: World, id: string, me: string): VoiceCall {
   const call = world.calls.get(id);
   return call && (call.from === me || call.to === me) ? call : refuse(404, 'call_over');
@@ -39,8 +42,7 @@ export function endUnanswered(world: World) {
 /** A call comes in, as if somebody had pressed the button elsewhere. */
 export function ring(world: World, chat: Chat, from: string): VoiceCall {
   const to = [...chat.members.keys()].find((id) => id !== from) ?? refuse(403, 'dm_only');
-  if ([...world.calls.values()].some((call) => isOn(call, from) || isOn(call, to)))
-    refuse(409, 'busy');
+  if (isInCall(world, from) || isInCall(world, to)) refuse(409, 'busy');
   const id = world.newId('call_');
   const call: VoiceCall = { id, chat: chat.id, from, to, state: 'ringing', startedAt: world.now() };
   world.calls.set(id, call);

@@ -2,7 +2,7 @@ import { clearInterval, setInterval } from 'node:timers';
 import { WebSocket } from 'ws';
 import { canPost, supportIsOpen } from '../access';
 import { setReaction } from '../api/reaction';
-import { ring } from '../api/voice';
+import { isInCall, ring } from '../api/voice';
 import { ticketFor } from '../meetings';
 import { changed, post } from '../posting';
 import { type Chat, lastMessage, type Message, type World } from '../world';
@@ -44,8 +44,10 @@ export function startActors(world: World): () => void {
     });
   }
 
-  /** Rings the other one of a direct chat, and waits in the meeting for a while. */
+  /** Rings the other one of a direct chat, and waits in the meeting for a while. Whoever is busy isn't rung. */
   function callBack(chat: Chat, account: string) {
+    const isBusy = [...chat.members.keys()].some((id) => isInCall(world, id));
+    if (isBusy) return;
     const { id } = ring(world, chat, account);
     const phone = new WebSocket(ticketFor(world, { meeting: id, account, isHost: false }));
     later(CALL_MS, () => phone.close());

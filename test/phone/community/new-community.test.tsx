@@ -51,7 +51,7 @@ test('a community whose answer was lost is made once, and opens although its pho
   server.refuse('POST /media', 500, 'server_error');
   fireEvent.press(button('Create group'));
   await waitFor(() => expect(address()).toMatch(/^\/chat\/c_/));
-  expect(said()).toMatch(/^The community was created, but the photo/);
+  await waitFor(() => expect(said()).toMatch(/^The community was created, but the photo/));
   expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
   expect(handles().filter((handle) => handle === 'nightwalks')).toHaveLength(1);
   const [first, second] = made();

@@ -35,6 +35,6 @@ test('no chat takes the place of another under the finger, and what was sent cou
   server.loseAnswer('POST /chats/:id/forward');
   fireEvent.press(screen.getByRole('button', { name: 'friends' }));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect(useToast.getState().notice).toMatchObject({ kind: 'ok' });
+  await waitFor(() => expect(useToast.getState().notice?.kind).toBe('ok'));
   expect(server.textsIn('friends')).toEqual(['hello', 'news', 'hello']);
 });

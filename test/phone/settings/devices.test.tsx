@@ -38,7 +38,7 @@ test('a computer is linked by its code, and makes room once staff allow it', asy
   screen.getByText('Madrid, Spain');
   await press('Approve');
   await isAt('/settings/linked-devices');
-  expect(said()).toBe('Device linked.');
+  await waitFor(() => expect(said()).toBe('Device linked.'));
   expect(sent().at(-1)).toEqual({ decision: 'approve', signature: 'proof' });
 
   await press('Request a device change: Computer');
@@ -99,7 +99,7 @@ test('an approval whose answer was lost has linked the device', async () => {
   server.loseAnswer('POST /me/device-links/:id');
   await press('Approve');
   await isAt('/settings/linked-devices');
-  expect(said()).toBe('Device linked.');
+  await waitFor(() => expect(said()).toBe('Device linked.'));
 });
 
 test('a wish to change a device counts though its answer was lost', async () => {
