@@ -7,6 +7,18 @@ export function endLongWaits(longest = 30_000): void {
       wait(then, ms === longest ? 100 : ms)) as typeof setTimeout);
 }
 
+/** From now on the pauses between attempts never end. Resolves when the first has begun. */
+export function stopAtPause(): Promise<void> {
+  const wait = globalThis.setTimeout;
+  return new Promise((begun) => {
+    jest.spyOn(globalThis, 'setTimeout').mockImplementation(((then: () => void, ms = 0) => {
+      const isPause = ms >= 1_000 && ms < 10_000;
+      if (isPause) begun();
+      return wait(isPause ? () => undefined : then, isPause ? 0 : ms);
+    }) as typeof setTimeout);
+  });
+}
+
 /** Makes the pauses between attempts, of one to ten seconds, pass at once, and tells them in milliseconds. */
 export function shortenPauses(): number[] {
   const pauses: number[] = [];

@@ -5,7 +5,7 @@ import { pathToFileURL } from 'node:url';
 import '../../file-system';
 import { serverForAll } from '../../local-server';
 import { eventually } from '../private-requests/request-phone';
-import { shortenPauses } from '../short-pauses';
+import { shortenPauses, stopAtPause } from '../short-pauses';
 
 const MIB = 1024 * 1024;
 const CREATE = 'POST /media/uploads';
@@ -138,14 +138,14 @@ test('a file that is shorter than it was cannot be sent', async () => {
 });
 
 test('who calls it off waits for nothing, nor does another account go on with it', async () => {
-  jest.restoreAllMocks(); // the pause is a real one
+  jest.restoreAllMocks();
+  const paused = stopAtPause();
   server.refuse(PART(1), 503, 'server_error', { times: 4 });
   const { upload, control } = start();
-  await new Promise((done) => setTimeout(done, 1_400)); // the second pause has begun, and takes 2.4 s
-  const stopped = performance.now();
+  await paused;
   control.abort();
   await expect(upload).rejects.toMatchObject({ status: 0, code: 'cancelled' });
-  expect(performance.now() - stopped).toBeLessThan(1_500);
+  jest.restoreAllMocks();
 
   server.liftFaults();
   const held = server.hold(PART(1));

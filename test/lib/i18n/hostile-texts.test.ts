@@ -1,7 +1,7 @@
 /**
  * One message must not freeze the chats of all who get it. Each function that reads what people write is given texts
- * made to keep it busy. A text eight times as long may take some eight times as long; one that takes the square of its
- * length takes 64 times.
+ * made to keep it busy. A text 32 times as long may take some 32 times as long; what takes the square of its length
+ * takes 1024 times. No machine is so busy that one looks like the other.
  */
 import { localizePreview } from '@/i18n/server';
 import { avatarInitials, normalizeCommunitySearch } from '@/i18n/text';
@@ -37,19 +37,15 @@ const REPEATED = [
 const textOf = (repeated: string, length: number) =>
   `@ann ا ${repeated.repeat(Math.ceil(length / repeated.length)).slice(0, length)} .x!`;
 
-const GROWTH = 8;
-const TOO_MUCH = 24;
+const GROWTH = 32;
+const TOO_MUCH = 200;
 /** Shorter times say nothing. */
 const LEAST_MS = 0.1;
 
-/** The best of a few times: whatever else the machine does only adds to them. */
 function time(read: (text: string) => unknown, text: string): number {
-  const times = [1, 2, 3, 4].map(() => {
-    const start = process.hrtime.bigint();
-    read(text);
-    return Number(process.hrtime.bigint() - start) / 1e6;
-  });
-  return Math.max(LEAST_MS, Math.min(...times));
+  const start = process.hrtime.bigint();
+  read(text);
+  return Math.max(LEAST_MS, Number(process.hrtime.bigint() - start) / 1e6);
 }
 
 test.each<[string, (text: string) => unknown]>([
@@ -64,11 +60,12 @@ test.each<[string, (text: string) => unknown]>([
   ['taking initials', avatarInitials],
 ])('%s takes no longer than the text is long', (_, read) => {
   const isSlow = (repeated: string) => {
-    const short = time(read, textOf(repeated, LONGEST_TEXT));
+    const text = textOf(repeated, LONGEST_TEXT);
+    const short = Math.min(...[1, 2, 3, 4].map(() => time(read, text)));
     return time(read, textOf(repeated, GROWTH * LONGEST_TEXT)) > TOO_MUCH * short;
   };
   // A machine that does something else now and then doesn't do so each time.
-  const slow = REPEATED.filter((repeated) => Array(10).fill(repeated).every(isSlow));
+  const slow = REPEATED.filter((repeated) => [1, 2, 3].every(() => isSlow(repeated)));
   expect(slow).toEqual([]);
 });
 
