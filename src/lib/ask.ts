@@ -67,10 +67,10 @@ const queryOf = (fields: object | undefined): string =>
 /** Sends any call; those that need a look before they may be sent again go through `once`. */
 export async function send<Name extends CallName>(
   name: Name,
-  given: object = {},
+  given?: Given<Name>,
   { names, longestSilence }: AskOptions = {},
 ): Promise<AnswerOf<Name>> {
-  const values = given as { query?: object; body?: object } & Record<string, unknown>;
+  const values = (given ?? {}) as { query?: object; body?: object } & Record<string, unknown>;
   const [method, pattern] = name.split(' ') as ['GET' | 'POST', string];
   const path = pattern.replace(/:(\w+)/g, (_, key: string) =>
     encodeURIComponent(String(values[key])),

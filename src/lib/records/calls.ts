@@ -55,17 +55,25 @@ interface Question {
 }
 interface Change extends Question {
   body?: object;
-  repeat: Repeat;
 }
+/** The changing calls that don't say how they may be repeated. An error here names them. */
+type Unrepeated<Entries> = {
+  [Name in keyof Entries]: Name extends `GET ${string}`
+    ? never
+    : Entries[Name] extends { repeat: Repeat }
+      ? never
+      : Name;
+}[keyof Entries];
 type Contract<
-  Entries extends { [Key in keyof Entries]: Key extends `GET ${string}` ? Question : Change },
+  Entries extends { [Name in keyof Entries]: Change },
+  _Offenders extends never,
 > = Entries;
 
 /**
  * Every call of the server: what it may carry, what it answers and how it may be repeated. The local server's routes
  * are held to it, and the app's calls: `ask('GET /chats/:id/filters', { id })`.
  */
-export type Calls = Contract<AllCalls>;
+export type Calls = Contract<AllCalls, Unrepeated<AllCalls>>;
 
 interface AllCalls
   extends

@@ -33,26 +33,27 @@ export interface EmailVerifiedAnswer {
   joined: number | null;
 }
 
+/** Which device signs in, as far as it tells. */
+export interface DeviceRecord {
+  device?: string;
+  device_id?: string;
+  platform?: string;
+}
+
 export interface SignInCalls {
   'POST /auth/otp': { body: { email: string }; answer: Done; repeat: 'freely' };
   'POST /auth/verify': {
-    body: { device?: string; device_id?: string; platform?: string; email: string; code: string };
+    body: DeviceRecord & { email: string; code: string };
     answer: SignInAnswer;
     repeat: 'freely';
   };
   'POST /auth/google': {
-    body: { device?: string; device_id?: string; platform?: string; id_token: string };
+    body: DeviceRecord & { id_token: string };
     answer: SignInAnswer;
     repeat: 'freely';
   };
   'POST /auth/apple': {
-    body: {
-      device?: string;
-      device_id?: string;
-      platform?: string;
-      identity_token: string;
-      name: string;
-    };
+    body: DeviceRecord & { identity_token: string; name: string };
     answer: SignInAnswer;
     repeat: 'freely';
   };

@@ -48,8 +48,13 @@ export function viewOf(message: MessageRecord): MessageView | null {
       return message.poll ? kind : null;
     case 'signal':
       return message.signal ? kind : null;
-    default:
+    case 'text':
+    case 'system':
+    case 'deleted':
       return null;
+    default:
+      kind satisfies never; // a new kind belongs above
+      return null; // from a newer server
   }
 }
 

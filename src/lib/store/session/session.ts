@@ -18,7 +18,13 @@ import { expireChatMute } from '../../mute';
 import { closeMuteOptions } from '../../mute-target';
 import { PREF_DEFAULTS, usePrefs } from '../../prefs';
 import { stopPrivateRequestSession } from '../../private-requests';
-import type { AcademyMembershipRecord, MeRecord, SignInAnswer } from '../../records';
+import type {
+  AcademyMembershipRecord,
+  DeviceRecord,
+  Given,
+  MeRecord,
+  SignInAnswer,
+} from '../../records';
 import { sharedFolder } from '../../share/folder';
 import { rememberProtected } from '../chats/chat-access';
 import { EMPTY_CHAT_INDEX, indexChats } from '../chats/chat-index';
@@ -116,13 +122,17 @@ export const requestOtp = (email: string): Promise<unknown> =>
 export const verifyOtp = (email: string, code: string): Promise<void> =>
   loginWith('/auth/verify', { email, code });
 
-export async function loginWith(
-  authPath: '/auth/verify' | '/auth/google' | '/auth/apple',
-  body: Record<string, unknown>,
+type SignInPath = '/auth/verify' | '/auth/google' | '/auth/apple';
+type SignInCall<Path extends SignInPath> = Given<`POST ${Path}`>;
+
+/** Adds to the body which device this is. */
+export async function loginWith<Path extends SignInPath>(
+  authPath: Path,
+  body: Omit<SignInCall<Path>['body'], keyof DeviceRecord>,
 ): Promise<void> {
   const device = await deviceRecord();
-  const call = `POST ${authPath}` as const;
-  await finishDeviceLogin(await send(call, { body: { ...body, ...device } }));
+  const given = { body: { ...body, ...device } } as SignInCall<Path>;
+  await finishDeviceLogin(await send(`POST ${authPath}`, given));
 }
 
 /** Makes a sign-in answer the session. What the device held of another account is gone before. */
