@@ -1,20 +1,16 @@
-import { t } from '@/i18n';
 import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
 import { send } from './ask';
+import { saying } from './checking';
 import { transferred } from './media';
 import type { AnswerOf, CallName, Given, RepeatableCall } from './records';
 import { isRead } from './records/answers';
 import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
-import { toastWhile } from './toast';
 import { unclear, untilHeard } from './until-heard';
 
 /** Nobody is held by a form for longer: the next press goes on from there. */
 export const LONGEST_LOOK_UP_MS = 60_000;
-
-/** Says so for as long as the answer is being looked for. */
-export const saying = <Answer>(look: Promise<Answer>) => toastWhile(t('api.looking_up'), look);
 
 /** What a repeated call is refused with when the first has left nothing to do. What was deleted just isn't found. */
 const NOTHING_LEFT: Partial<Record<CallName, string>> = {

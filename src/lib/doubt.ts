@@ -1,7 +1,8 @@
 import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
 import { send } from './ask';
-import { LONGEST_LOOK_UP_MS, saying } from './carry-out';
+import { LONGEST_LOOK_UP_MS } from './carry-out';
+import { saying } from './checking';
 import type { AnswerOf, DoubtfulCall, Given } from './records';
 import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';

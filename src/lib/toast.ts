@@ -18,10 +18,24 @@ interface ToastState {
 /** The notice on the screen. The interface draws it once, above everything. */
 export const useToast = create<ToastState>()(() => ({ notice: null }));
 
-/** What is said for as long as something goes on; other notices come before it for their moment. */
-let standing: Notice | null = null;
+/** What is said for as long as something goes on, the latest last; other notices come before it for their moment. */
+let standing: readonly Notice[] = [];
+/** Ends the time of a notice. */
 let hiding: ReturnType<typeof setTimeout> | undefined;
 let raisedAt = 0;
+
+const hasItsTime = (): boolean => hiding !== undefined && useToast.getState().notice !== null;
+
+function showStanding(): void {
+  const notice = standing.at(-1) ?? null;
+  if (notice && notice !== useToast.getState().notice) announce(notice.text);
+  useToast.setState({ notice });
+}
+
+function endTime(): void {
+  clearTimeout(hiding);
+  hiding = undefined;
+}
 
 /** Shows a short notice in place of the one that is showing. */
 export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
@@ -29,22 +43,28 @@ export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
   raisedAt = steadyNow();
   announce(text);
   if (kind === 'err') haptic('error');
-  clearTimeout(hiding);
-  hiding = setTimeout(() => useToast.setState({ notice: standing }), SHOWN_MS);
+  endTime();
+  hiding = setTimeout(() => {
+    hiding = undefined;
+    showStanding();
+  }, SHOWN_MS);
 }
 
-/** Says so for as long as the work takes, or until the user goes elsewhere. */
+/** For what somebody else may have said in better words by now. */
+export function toastUnlessTold(text: string, kind?: Notice['kind']): void {
+  if (!hasItsTime()) toast(text, kind);
+}
+
+/** Says so for as long as the work takes, or until the user goes elsewhere. A notice that is showing has its time first. */
 export async function toastWhile<Answer>(text: string, work: Promise<Answer>): Promise<Answer> {
   const mine: Notice = { text, kind: 'ok' };
-  standing = mine;
-  clearTimeout(hiding);
-  useToast.setState({ notice: mine });
-  announce(text);
+  standing = [...standing, mine];
+  if (!hasItsTime()) showStanding();
   try {
     return await work;
   } finally {
-    if (standing === mine) standing = null;
-    if (useToast.getState().notice === mine) useToast.setState({ notice: null });
+    standing = standing.filter((notice) => notice !== mine);
+    if (useToast.getState().notice === mine) showStanding();
   }
 }
 
@@ -54,9 +74,9 @@ const ON_THE_WAY_MS = 500;
 /** The screen in front has changed: what went wrong on the last one, or still goes on there, isn't told over this one. */
 export function leaveNotices(): void {
   const { notice } = useToast.getState();
-  const isLeft = notice === standing || notice?.kind === 'err';
-  standing = null;
+  const isLeft = !hasItsTime() || notice?.kind === 'err';
+  standing = [];
   if (!notice || !isLeft || steadyNow() - raisedAt < ON_THE_WAY_MS) return;
-  clearTimeout(hiding);
+  endTime();
   useToast.setState({ notice: null });
 }

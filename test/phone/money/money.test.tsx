@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { cents, dollars } from '@/lib/currency';
 import { useToast } from '@/lib/toast';
 import { earn, setKyc } from '../../../server/api/earnings';
@@ -40,6 +40,7 @@ test('a withdrawal asks for dollars, names the account as banks do, and is made 
 
   type('Amount in USD', '٥٠');
   screen.getByText('You receive $47.00 (fee $3.00)');
+  act(() => useToast.setState({ notice: null })); // its time is over
   server.loseAnswer('POST /earnings/payout');
   fireEvent.press(button('Request withdrawal'));
   fireEvent.press(button('Request withdrawal'));

@@ -2,6 +2,7 @@ import { startTransition, useCallback, useEffect, useEffectEvent, useRef, useSta
 import { getToken } from '@/lib/api';
 import { ApiError, isDenied, isRefusal } from '@/lib/api-error';
 import { inTime } from '@/lib/ask';
+import { tellFailedCheck } from '@/lib/checking';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { useScreenFocus } from '../screen/use-screen-focus';
@@ -246,11 +247,12 @@ export function useChanges(
           const answer = await work(stays);
           if (isWanted()) outcome.done?.(answer, stays);
         } catch (error) {
-          if (!isWanted()) return;
+          if (getToken() !== session) return;
           // What is no more was taken away by somebody else.
           if (!isRefusal(error) || error.status === 404) tellDoubt();
-          if (outcome.failed) outcome.failed(error, stays);
-          else if (stays()) toast(errText(error), 'err');
+          if (isThere.current && outcome.failed) outcome.failed(error, stays);
+          else if (isThere.current && stays()) toast(errText(error), 'err');
+          if (!isThere.current || !stays()) tellFailedCheck(error);
         }
       };
       const show = () =>

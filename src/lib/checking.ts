@@ -1,0 +1,33 @@
+import { t } from '@/i18n';
+import { getToken } from './api';
+import { errText } from './error-texts';
+import { toastUnlessTold, toastWhile } from './toast';
+
+/** For the screen, if it is still there, to tell the result in words of its own. */
+const OWN_WORDS_MS = 400;
+
+/** What checks have ended with. */
+const failures = new WeakSet<object>();
+
+/**
+ * Says so for as long as the answer is being looked for. Whoever was told that hears the result, wherever they are by
+ * then: a success here, a failure where it is caught (`tellFailedCheck`).
+ */
+export async function saying<Answer>(look: Promise<Answer>): Promise<Answer> {
+  const session = getToken();
+  try {
+    const answer = await toastWhile(t('api.looking_up'), look);
+    setTimeout(() => {
+      if (getToken() === session) toastUnlessTold(t('api.went_through'));
+    }, OWN_WORDS_MS);
+    return answer;
+  } catch (error) {
+    if (error instanceof Error) failures.add(error);
+    throw error;
+  }
+}
+
+/** For a failure that its screen can't tell any more: only a check was announced, so only its end is told. */
+export function tellFailedCheck(error: unknown): void {
+  if (error instanceof Error && failures.delete(error)) toastUnlessTold(errText(error), 'err');
+}
