@@ -89,8 +89,7 @@ export function chatFor(world: World, chat: Chat, reader: string): ChatRecord {
     course: chat.course,
     parent_chat_id: chat.parent,
     created_by: chat.createdBy,
-    // The list of permissions that the member holds.
-    my_perms: (member?.perms ?? []) as unknown as ChatRecord['my_perms'],
+    my_perms: member?.perms ?? [],
     my_title: member?.title ?? '',
     can_signal: canSignal(chat, member),
     write_banned: !!member && member.silencedUntil > now,

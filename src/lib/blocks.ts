@@ -29,9 +29,9 @@ export const areBlocksFresh = (): boolean => steadyNow() - blockCache.at < FRESH
 export async function refreshBlocks(): Promise<void> {
   const asked = changes;
   try {
-    const answer = await ask('GET /blocks');
-    if (asked !== changes || !Array.isArray(answer?.users)) return;
-    Object.assign(blockCache, { ids: new Set(answer.users.map(({ id }) => id)), at: steadyNow() });
+    const { users } = await ask('GET /blocks');
+    if (asked !== changes) return;
+    Object.assign(blockCache, { ids: new Set(users.map(({ id }) => id)), at: steadyNow() });
   } catch {
     // Nobody asked for it.
   }

@@ -273,7 +273,7 @@ export const brandReferenceNeeds = { id: 'text', name: 'text' } satisfies Need<B
 
 export const chatAnswers = {
   // A damaged chat must not look as if it had been removed: whoever reads the answer sorts it out.
-  'GET /sync': {},
+  'GET /sync': { chats: [null] },
   'POST /saved': chatNeeds,
   'GET /chats/:id': chatPageNeeds,
   'PATCH /chats/:id': null,

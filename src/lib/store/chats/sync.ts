@@ -1,6 +1,6 @@
 import { dateNow, steadyNow } from '@/platform/time';
 import { getToken } from '../../api';
-import { badAnswer, ApiError } from '../../api-error';
+import { ApiError } from '../../api-error';
 import { ask, inTime } from '../../ask';
 import { kvSet, saveChatChanges } from '../../db';
 import { expireChatMute } from '../../mute';
@@ -125,8 +125,6 @@ async function reconcile(): Promise<void> {
   const { chats: asked } = state();
   const answer = await ask('GET /sync');
   if (getToken() !== token) return;
-  // Something in between answered, not the server: an empty list would cost the user every chat.
-  if (!Array.isArray(answer?.chats)) throw badAnswer();
   const isFirst = !hasSynced();
   lastSyncAt = steadyNow();
   const now = dateNow();
