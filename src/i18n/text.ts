@@ -51,6 +51,15 @@ export function textDirection(text: string): TextDirection {
   return RTL_SCRIPT.test(letter[0]) ? 'rtl' : 'ltr';
 }
 
+/** The direction of all letters; none where they run both ways. */
+export function commonDirection(text: string): TextDirection {
+  const direction = textDirection(text);
+  const isCommon = (text.match(/\p{L}/gu) ?? []).every(
+    (letter) => RTL_SCRIPT.test(letter) === (direction === 'rtl'),
+  );
+  return isCommon ? direction : 'auto';
+}
+
 /** With `preferArabic` one Arabic word anywhere makes the paragraph read from the right. */
 export const paragraphDirection = (text: string, preferArabic: boolean): TextDirection =>
   preferArabic && hasArabicLetters(text) ? 'rtl' : textDirection(text);

@@ -1,4 +1,5 @@
 /** Numbers as people type them: in one country a comma stands before the decimals, in another one between thousands. */
+import { lang } from './language';
 import { toLatinDigits } from './text';
 
 /** An amount of dollars has two decimals at most; prices and shares may have more. */
@@ -33,4 +34,12 @@ export function plainNumber(text: string, kind: NumberKind): string | null {
   if (kind === 'exact' && EITHER.test(typed)) return null;
   const plain = withoutGroups(typed).replace(',', '.');
   return kind === 'dollars' && /\.\d{3,}$/.test(plain) ? null : plain;
+}
+
+/** A number as one would type it here: 9.5, not 9.50, and never one that may mean two things. */
+export function numberToType(value: number): string {
+  const plain = value.toFixed(10).replace(/\.?0+$/, ''); // nobody types 1e-7
+  if (lang !== 'fr' && lang !== 'es') return plain;
+  const typed = plain.replace('.', ',');
+  return EITHER.test(typed) ? `${typed}0` : typed;
 }

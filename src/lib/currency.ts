@@ -1,7 +1,7 @@
 import { lang } from '@/i18n';
 import { type NumberLook, signAndDigits } from '@/i18n/format';
 import { isolateLtr } from '@/i18n/text';
-import { plainNumber } from '@/i18n/typed-number';
+import { numberToType, plainNumber } from '@/i18n/typed-number';
 import { type Cents, type Dollars, dollars, type Micros, toDollars } from './records/money';
 
 export * from './records/money';
@@ -39,5 +39,4 @@ export function usdIn(text: string): Dollars | null {
 
 export const readUsd = (text: string): Dollars => usdIn(text) ?? dollars(0);
 
-/** An amount as one would type it: 9.5, not 9.50. */
-export const usdToType = (amount: Cents): string => String(toDollars(amount));
+export const usdToType = (amount: Cents): string => numberToType(toDollars(amount));

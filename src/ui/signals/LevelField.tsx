@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n';
+import { formatNumber, t } from '@/i18n';
 import { commaList, percentage } from '@/i18n/format';
 import type { SignalLevel } from '@/lib/records';
 import { IconButton, Input, NumberNote, Press, Txt, underWhite, walkedByArrows } from '../kit';
@@ -16,8 +16,11 @@ interface LevelFieldProps {
   result?: ReactNode;
 }
 
+/** What stands in an empty field for a price. */
+export const NO_PRICE = formatNumber(0, { minimumFractionDigits: 2 });
+
 const MODES = [
-  ['price', 'signal.priceNew', '0.00'],
+  ['price', 'signal.priceNew', NO_PRICE],
   ['pct', 'admin.percentagePricing', percentage(0, { precision: 1 })],
 ] as const satisfies readonly (readonly [SignalLevel['mode'], ...string[]])[];
 

@@ -5,6 +5,7 @@ import { cardForm } from '../common/card-form';
 import { CardScreen } from '../common/CardScreen';
 import { Caption, ChipChoice, ChipStrip, Input, NumberNote } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
+import { NO_PRICE } from './LevelField';
 import { LevelFields } from './LevelFields';
 import { RatioChoice } from './RatioChoice';
 import { SideChoice } from './SideChoice';
@@ -56,7 +57,7 @@ export function NewSignal({ chatId }: { chatId: string }) {
         ltr
         keyboardType="decimal-pad"
         accessibilityLabel={t('signal.entryPriceNew')}
-        placeholder="0.00"
+        placeholder={NO_PRICE}
         value={form.entry}
         onChangeText={(entry) => change({ entry })}
       />

@@ -22,6 +22,15 @@ test.each([
 });
 
 test.each([
+  ['جيران الحي · ليلى أحمد: نعم، 5!', 'rtl'],
+  ['Ann: hello 👍', 'ltr'],
+  ['Ann: نعم', 'auto'],
+  ['5 👍', 'auto'],
+])('all letters of "%s" run %s', (words, direction) => {
+  expect(text.commonDirection(words)).toBe(direction);
+});
+
+test.each([
   ['@layla مرحبا', 'rtl'],
   ['https://kelvor.example/a, انظر', 'rtl'],
   ['ann@kelvor.example: שלום', 'rtl'],

@@ -1,4 +1,5 @@
 import { type NumberKind, plainNumber, typedNumber } from '@/i18n/typed-number';
+import { inLanguage } from '../../in-language';
 
 /** As it stands in the field after each key. */
 const typedByKeys = (text: string, kind: NumberKind) =>
@@ -37,3 +38,20 @@ test.each<[typed: string, price: string | null]>([
   expect(plainNumber(typed, 'exact')).toBe(price);
   expect(plainNumber(typedByKeys(typed, 'exact'), 'exact')).toBe(price);
 });
+
+test.each([
+  ['en', ['9.9', '1234.5', '1.085', '0', '0.0000001']],
+  ['ar', ['9.9', '1234.5', '1.085', '0', '0.0000001']],
+  ['fr', ['9,9', '1234,5', '1,0850', '0', '0,0000001']],
+  ['es', ['9,9', '1234,5', '1,0850', '0', '0,0000001']],
+])(
+  'numbers stand in fields as one types them in "%s", and are read as they were',
+  (lang, texts) => {
+    const typing = inLanguage(lang, () => require('@/i18n/typed-number') as Typing);
+    const numbers = [9.9, 1234.5, 1.085, 0, 1e-7];
+    expect(numbers.map(typing.numberToType)).toEqual(texts);
+    expect(texts.map((text) => Number(plainNumber(text, 'exact')))).toEqual(numbers);
+  },
+);
+
+type Typing = typeof import('@/i18n/typed-number');

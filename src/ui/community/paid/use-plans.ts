@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
+import { plainNumber } from '@/i18n/typed-number';
 import { ask } from '@/lib/ask';
 import type { PaidSettingsRecord, PlanKind } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -39,6 +40,9 @@ export function usePlans(
   const save = (sells: boolean) => {
     const unpriced = planWithoutPrice(plans);
     if (unpriced) {
+      if (plainNumber(plans[unpriced].price, 'dollars') === null) {
+        return toast(t('common.whichAmount'), 'err');
+      }
       const arg1 = t(PLAN_TEXTS[unpriced].short);
       return toast(t('chat.paid.enterAPriceForThePlan', { arg1 }), 'err');
     }

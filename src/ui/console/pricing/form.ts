@@ -1,5 +1,5 @@
 import type { TextKey } from '@/i18n';
-import { plainNumber } from '@/i18n/typed-number';
+import { numberToType, plainNumber } from '@/i18n/typed-number';
 import type { Dollars } from '@/lib/currency';
 import type {
   PlatformPricingAnswer,
@@ -99,23 +99,22 @@ export interface TypedPricing {
   methods: Readonly<Partial<Record<string, Partial<Method>>>>;
 }
 
-/** Never as 1e-7, which nobody types. */
-const plain = (value: number | null | undefined): string =>
-  typeof value === 'number' ? value.toFixed(10).replace(/\.?0+$/, '') : '';
+const shown = (value: number | null | undefined): string =>
+  typeof value === 'number' ? numberToType(value) : '';
 
 export const formOf = (
   pricing: PlatformPricingAnswer['pricing'],
   typedIn: TypedPricing | null,
 ): PricingForm => ({
   numbers: Object.fromEntries(
-    NUMBERS.map(({ key }) => [key, typedIn?.numbers[key] ?? plain(pricing[key])]),
+    NUMBERS.map(({ key }) => [key, typedIn?.numbers[key] ?? shown(pricing[key])]),
   ) as PricingForm['numbers'],
   methods: (pricing.payout_methods ?? []).map((method) => ({
     key: method.key,
     name: method.name,
     enabled: method.enabled,
-    fixed: plain(method.fee_fixed_usd),
-    percent: plain(method.fee_percent),
+    fixed: shown(method.fee_fixed_usd),
+    percent: shown(method.fee_percent),
     ...typedIn?.methods[method.key],
   })),
 });

@@ -3,6 +3,7 @@ import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { direction } from '@/i18n';
+import { commonDirection } from '@/i18n/text';
 import { type Notice, useToast } from '@/lib/toast';
 import { underWhite } from '../look/fills';
 import { radius, useTheme } from '../look/theme';
@@ -26,6 +27,15 @@ function useKeyboardHeight(): number {
     return () => listeners.forEach((listener) => listener.remove());
   }, []);
   return height;
+}
+
+/**
+ * A name in another script may stand at the beginning of a sentence. What is in another script altogether, as somebody's
+ * message, runs its own way: broken in two at the end of a line, a name would change places with it.
+ */
+function directionOf(text: string) {
+  const common = commonDirection(text);
+  return common === 'auto' ? direction : common;
 }
 
 /** Draws the current notice. The root has one, and so has everything that covers the root. */
@@ -68,7 +78,7 @@ export function ToastHost() {
     <View style={[StyleSheet.absoluteFill, styles.frame]}>
       <Animated.View style={[styles.place, { bottom }, slide]}>
         <View style={[columns.panel, styles.box, { backgroundColor: fill }]}>
-          <Txt size={14.5} color={ink} style={styles.words}>
+          <Txt size={14.5} color={ink} style={{ writingDirection: directionOf(shown.text) }}>
             {shown.text}
           </Txt>
         </View>
@@ -81,7 +91,5 @@ const styles = StyleSheet.create({
   // A browser would scroll the whole page to where the notice waits.
   frame: { overflow: 'hidden', pointerEvents: 'none' },
   place: { position: 'absolute', left: 16, right: 16 },
-  // A name in another script may stand at the beginning of a sentence.
-  words: { writingDirection: direction },
   box: { borderRadius: radius.m, paddingHorizontal: 16, paddingVertical: 12 },
 });
