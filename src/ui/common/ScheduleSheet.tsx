@@ -8,12 +8,12 @@ import {
   Button,
   Chip,
   ChipStrip,
+  chosenByArrows,
   Icon,
   Press,
   Sheet,
   Txt,
   useClockUntil,
-  walkedByArrows,
 } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import {
@@ -98,27 +98,28 @@ function Visit({ open, locked = false, onClose, onPick, initial }: ScheduleSheet
       <Txt dim={2} size={13}>
         {t('date.day')}
       </Txt>
-      <ChipStrip
-        accessibilityRole="radiogroup"
-        accessibilityLabel={t('date.day')}
-        fadeColor={theme.surface}
-        style={styles.wide}
-        contentContainerStyle={styles.strip}
-      >
-        {Array.from({ length: DAY_CHOICES }, (_, dayOffset) => {
-          const day = localTime(openedAt, { dayOffset, hour: 12, minute: 0 });
-          const names = [t('date.today'), t('date.tomorrow')];
-          return (
-            <Chip
-              key={dayOffset}
-              isOn={dayOffset === chosen.dayOffset}
-              onPress={() => choose({ dayOffset })}
-              sub={dateTime(day, { day: 'numeric', month: 'short' })}
-            >
-              {names[dayOffset] ?? dateTime(day, { weekday: 'short' })}
-            </Chip>
-          );
-        })}
+      <ChipStrip fadeColor={theme.surface} style={styles.wide}>
+        <View
+          {...chosenByArrows}
+          accessibilityRole="radiogroup"
+          accessibilityLabel={t('date.day')}
+          style={styles.strip}
+        >
+          {Array.from({ length: DAY_CHOICES }, (_, dayOffset) => {
+            const day = localTime(openedAt, { dayOffset, hour: 12, minute: 0 });
+            const names = [t('date.today'), t('date.tomorrow')];
+            return (
+              <Chip
+                key={dayOffset}
+                isOn={dayOffset === chosen.dayOffset}
+                onPress={() => choose({ dayOffset })}
+                sub={dateTime(day, { day: 'numeric', month: 'short' })}
+              >
+                {names[dayOffset] ?? dateTime(day, { weekday: 'short' })}
+              </Chip>
+            );
+          })}
+        </View>
       </ChipStrip>
 
       <Txt dim={2} size={13}>
@@ -132,7 +133,7 @@ function Visit({ open, locked = false, onClose, onPick, initial }: ScheduleSheet
         <Hour step={1} chosen={chosen} openedAt={openedAt} choose={choose} />
       </View>
       <View
-        {...walkedByArrows}
+        {...chosenByArrows}
         accessibilityRole="radiogroup"
         accessibilityLabel={t('ScheduleSheet.timeSchedulesheet')}
         style={[styles.wrapping, styles.centred]}
@@ -179,7 +180,7 @@ const styles = StyleSheet.create({
   wrapping: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   centred: { justifyContent: 'center' },
   wide: { marginHorizontal: -16 },
-  strip: { gap: 8 },
+  strip: { flexDirection: 'row', gap: 8 },
   time: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 16 },
   clock: { minWidth: 120 },
   hour: {

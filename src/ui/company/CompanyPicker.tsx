@@ -56,6 +56,7 @@ function Companies({ selectedId, onSelect }: CompaniesProps) {
     return <Empty icon="users" title={t('brand.noManagedCompanies')} />;
   return (
     <RowChoice
+      actsAtOnce
       label={t('brand.chooseCompany')}
       options={loaded.value.map(({ id, name, handle, avatar }) => ({
         value: id,

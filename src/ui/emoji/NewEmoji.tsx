@@ -12,7 +12,7 @@ import { toast } from '@/lib/toast';
 import { deleteFile } from '@/platform/files';
 import { pickSquarePhoto } from '@/platform/photo-picker';
 import { type Picture, saveAsSquare } from '@/platform/pictures';
-import { Button, Input, Press, Sheet, Txt, useChange, walkedByArrows } from '../kit';
+import { Button, Input, Press, Sheet, Txt, useChange, chosenByArrows } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
 const SIDE = 160;
@@ -116,7 +116,7 @@ export function NewEmojiSheet({ uploaded, chatId, onClose }: NewEmojiSheetProps)
         maxLength={LONGEST_NAME}
         placeholder={t('EmojiGifPanel.emojiNameEmojigifpanel')}
       />
-      <View role="radiogroup" {...walkedByArrows} style={styles.alts}>
+      <View role="radiogroup" {...chosenByArrows} style={styles.alts}>
         {ALTS.map((one) => (
           <Press
             key={one}

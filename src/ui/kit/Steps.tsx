@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Press } from './buttons/Press';
-import { walkedByArrows } from './focus/arrow-keys';
+import { chosenByArrows, walkedByArrows } from './focus/arrow-keys';
 import { underWhite } from './look/fills';
 import { useTheme } from './look/theme';
 import { Txt } from './text/Txt';
@@ -13,6 +13,8 @@ export interface StepsProps<Value> {
   label: (value: Value) => string;
   /** What the values are of, for those who don't see the heading above them. */
   accessibilityLabel: string;
+  /** Choosing does something by itself, as saving it: arrow keys lead there without a choice. */
+  actsAtOnce?: boolean;
   /** Side by side, equally wide. */
   evenly?: boolean;
   /** For a moment: the focus stays where it is. */
@@ -26,13 +28,14 @@ export function Steps<Value extends string | number | boolean | null>({
   onChange,
   label,
   accessibilityLabel,
+  actsAtOnce,
   evenly,
   disabled,
 }: StepsProps<Value>) {
   const theme = useTheme();
   return (
     <View
-      {...walkedByArrows}
+      {...(actsAtOnce ? walkedByArrows : chosenByArrows)}
       accessibilityRole="radiogroup"
       accessibilityLabel={accessibilityLabel}
       style={[styles.steps, evenly && styles.evenly, { backgroundColor: theme.surface }]}

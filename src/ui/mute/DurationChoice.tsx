@@ -1,7 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { Caption, type InputProps, LabelledInput, ResponsiveRow, RowChoice } from '../kit';
+import {
+  Caption,
+  isChosenByArrow,
+  type InputProps,
+  LabelledInput,
+  ResponsiveRow,
+  RowChoice,
+} from '../kit';
 import { durations, type MuteChoice } from './mute-choice';
 
 interface DurationChoiceProps {
@@ -12,7 +19,7 @@ interface DurationChoiceProps {
 
 export function DurationChoice({ choice, onChange, disabled }: DurationChoiceProps) {
   const title = t(choice.mode === 'custom' ? 'mute.optionalDuration' : 'mute.duration');
-  const [first] = useState(choice.duration);
+  const [isLed, setIsLed] = useState(false);
   return (
     <>
       <Caption>{title}</Caption>
@@ -22,14 +29,17 @@ export function DurationChoice({ choice, onChange, disabled }: DurationChoicePro
           options={durations().map(([value, label]) => ({ value, title: label }))}
           value={choice.duration}
           disabled={disabled}
-          onChange={(duration) => onChange({ duration })}
+          onChange={(duration) => {
+            setIsLed(!isChosenByArrow());
+            onChange({ duration });
+          }}
         />
       </View>
       {choice.duration === 'date' && (
         <ResponsiveRow>
           <Field
             // Whoever chooses a date is led to it: it may lie out of sight below.
-            autoFocus={first !== 'date'}
+            autoFocus={isLed}
             label={t('mute.date')}
             placeholder={t('mute.datePattern')}
             maxLength={10}

@@ -11,6 +11,7 @@ export function InterfaceLanguage() {
       <SafeScrollView>
         <Section>
           <RowChoice
+            actsAtOnce
             label={t('settings.language')}
             options={languagePreferences.map((value) => ({
               value,

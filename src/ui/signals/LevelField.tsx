@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { commaList, percentage } from '@/i18n/format';
 import type { SignalLevel } from '@/lib/records';
-import { IconButton, Input, NumberNote, Press, Txt, underWhite, walkedByArrows } from '../kit';
+import { IconButton, Input, NumberNote, Press, Txt, underWhite, chosenByArrows } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 import type { LevelText } from './signal-form';
 
@@ -34,7 +34,7 @@ export function LevelField({ label, level, onChange, onRemove, result }: LevelFi
           {label}
         </Txt>
         <View
-          {...walkedByArrows}
+          {...chosenByArrows}
           accessibilityRole="radiogroup"
           accessibilityLabel={label}
           style={[styles.modes, { borderColor: theme.line, backgroundColor: theme.surface }]}

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import type { SignalRecord } from '@/lib/records';
 import { SIDE_AR } from '@/lib/signal';
-import { legible, Press, Txt, walkedByArrows } from '../kit';
+import { legible, Press, Txt, chosenByArrows } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 import { BUY, SELL } from './SignalCard';
 
@@ -20,7 +20,7 @@ export function SideChoice({ side, onChange }: SideChoiceProps) {
   const theme = useTheme();
   return (
     <View
-      {...walkedByArrows}
+      {...chosenByArrows}
       accessibilityRole="radiogroup"
       accessibilityLabel={t('signal.directionNew')}
       style={styles.sides}

@@ -27,6 +27,7 @@ export function SpeedSheet({ open, onClose, rate, setRate, loops, setLoops }: Sp
         {t('viewer.playbackSpeedViewer')}
       </Txt>
       <RowChoice
+        actsAtOnce
         label={t('viewer.playbackSpeedViewer')}
         options={RATES.map(([value, name]) => ({
           value,

@@ -49,6 +49,28 @@ test('from the list to the first unread message, on from there, to an answer and
   await expect(page.locator(':focus')).toBeInViewport();
 });
 
+test('arrows lead to the names that are offered after an “@”, and Enter takes one', async ({
+  page,
+  server,
+  open,
+}) => {
+  for (const name of ['bob', 'carla', 'carl']) server.join('lobby', name);
+  await open('/chat/lobby');
+  await field(page).focus();
+  await page.keyboard.type('hi @car');
+  await expect(heard(page, 'Carl, @carl_user')).toBeVisible();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await expect(field(page)).toHaveValue('hi @carl_user ');
+  await page.keyboard.type('and @car');
+  await expect(heard(page, 'Carl, @carl_user')).toBeVisible();
+  await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => server.textsIn('lobby')).toEqual(['hi @carl_user and @car']);
+});
+
 test('photos are passed like any other message', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   const photo = {

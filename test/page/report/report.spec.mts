@@ -28,6 +28,21 @@ test('a report goes to the chat’s team, and about a child’s safety to the pl
   ]);
 });
 
+test('by keys, the reason is the one that an arrow has led to', async ({ page, server, open }) => {
+  server.user('eve');
+  await open('/report?kind=user&target=u_eve');
+  await page.getByRole('radio').first().focus();
+  for (let i = 0; i < 5; i += 1) await page.keyboard.press('ArrowDown');
+  const reason = page.locator(':focus');
+  await expect(reason).toBeChecked();
+  await expect(reason).toHaveText('Scam');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  await expect(page.locator(':focus')).toHaveText('Submit report');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => platformReports(server.world)).toMatchObject([{ reason: 'scam' }]);
+});
+
 test('a report whose answer was lost counts once when it is sent again', async ({
   page,
   server,

@@ -1,11 +1,13 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { commaList } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
-import { Avatar, leavesFocus, Press, Txt } from '../../kit';
+import { announce } from '@/platform/announce';
+import { takeKeys } from '@/platform/keys';
+import { Avatar, leavesFocus, Press, Txt, useSpokenResults } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { useIsCramped } from '../use-is-cramped';
-import { fetchMembers, knownMembers, matching } from './mentions';
+import { fetchMembers, knownMembers, matching, type Mentionable } from './mentions';
 
 export interface MentionBarProps {
   chatId: string;
@@ -18,6 +20,32 @@ const ROW = 48;
 const HIGHEST = 220;
 /** Where there is little room, the field below has to stay in sight. */
 const LOWEST = 2.5 * ROW;
+
+const spokenName = ({ name, username }: Mentionable) => commaList([name, `@${username}`]);
+
+/** The member that arrow keys have led to, while the focus stays in the field; Enter takes them, Escape lets go. */
+function useMarkedByKeys(offered: readonly Mentionable[], onPick: (username: string) => void) {
+  const [markedId, setMarkedId] = useState<string | null>(null);
+  const at = offered.findIndex(({ id }) => id === markedId);
+  const marked = offered[at];
+  const press = useEffectEvent(({ key, shiftKey, target }: KeyboardEvent): boolean => {
+    if (!(target as HTMLElement).matches('textarea') || offered.length === 0) return false;
+    if (key === 'ArrowDown' || key === 'ArrowUp') {
+      const next = key === 'ArrowDown' ? at + 1 : Math.max(at, 0) - 1;
+      const member = offered.at(next % offered.length)!;
+      setMarkedId(member.id);
+      announce(spokenName(member));
+      return true;
+    }
+    if (!marked || shiftKey) return false;
+    if (key === 'Escape') setMarkedId(null);
+    else if (key === 'Enter' || key === 'Tab') onPick(marked.username);
+    else return false;
+    return true;
+  });
+  useEffect(() => takeKeys((event) => press(event)), []);
+  return marked;
+}
 
 /** Members to mention, while their handle is being typed. */
 export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
@@ -33,26 +61,28 @@ export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
     return () => void (isWanted = false);
   }, [chatId]);
   const offered = matching(members, query, meId);
+  const marked = useMarkedByKeys(offered, onPick);
+  useSpokenResults(query, offered.length > 0 ? offered.length : null);
   if (offered.length === 0) return null;
   return (
     <ScrollView
       keyboardShouldPersistTaps="always"
       style={[styles.box, { maxHeight, borderBottomColor: theme.line }]}
     >
-      {offered.map(({ id, name, username, avatar }) => (
+      {offered.map((member) => (
         <Press
-          key={id}
-          accessibilityLabel={commaList([name, `@${username}`])}
-          onPress={() => onPick(username)}
-          style={styles.row}
+          key={member.id}
+          accessibilityLabel={spokenName(member)}
+          onPress={() => onPick(member.username)}
+          style={[styles.row, member === marked && { backgroundColor: theme.accentSoft }]}
           {...leavesFocus}
         >
-          <Avatar uri={avatar} name={name} seed={id} size={32} />
+          <Avatar uri={member.avatar} name={member.name} seed={member.id} size={32} />
           <Txt w="bold" numberOfLines={1} style={styles.name}>
-            {name}
+            {member.name}
           </Txt>
           <Txt dim={2} numberOfLines={1} style={styles.handle}>
-            {`${LRM}@${username}`}
+            {`${LRM}@${member.username}`}
           </Txt>
         </Press>
       ))}

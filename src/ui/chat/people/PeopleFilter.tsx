@@ -12,7 +12,7 @@ import {
   Sheet,
   Txt,
   useLoad,
-  walkedByArrows,
+  chosenByArrows,
 } from '../../kit';
 import {
   type FilterMode,
@@ -83,7 +83,7 @@ export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFi
         {t('chat.filterByPeopleId')}
       </Txt>
       <View
-        {...walkedByArrows}
+        {...chosenByArrows}
         accessibilityRole="radiogroup"
         accessibilityLabel={t('chat.filterByPeopleId')}
         style={styles.modes}

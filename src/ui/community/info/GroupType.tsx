@@ -35,6 +35,7 @@ export function GroupType({ chat }: { chat: ChatRecord }) {
       </RowCard>
       <Sheet open={isOpen} onClose={() => setOpen(false)} accessibilityLabel={title}>
         <RowChoice
+          actsAtOnce
           label={title}
           options={VISIBILITIES.map(([value, name, sub]) => ({
             value,

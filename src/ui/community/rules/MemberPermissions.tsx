@@ -255,6 +255,7 @@ const CustomEmoji = ({ chat, rules }: RuleProps) => (
   <>
     <Section title={t('chat.permissions.customEmojiInMessagesId')}>
       <RowChoice
+        actsAtOnce
         label={t('chat.permissions.customEmojiInMessagesId')}
         options={EMOJI_MODES.map(([value, title, sub]) => ({
           value,
@@ -288,6 +289,7 @@ function AutoDelete({ chat, rules }: RuleProps) {
     <>
       <Section title={t('chat.permissions.autoDeleteMessagesId')}>
         <Steps
+          actsAtOnce
           values={autoDeleteSteps}
           value={after}
           accessibilityLabel={t('chat.permissions.autoDeleteMessagesId')}

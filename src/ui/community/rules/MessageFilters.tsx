@@ -17,7 +17,7 @@ import {
   Txt,
   useFormSaving,
   useLoad,
-  walkedByArrows,
+  chosenByArrows,
 } from '../../kit';
 import { SwitchLine } from '../../kit/choices/SwitchLine';
 import { wordsIn } from './words';
@@ -163,7 +163,7 @@ const ActionChoice = ({ title, sub, value, onChange }: ActionChoiceProps) => (
       {sub}
     </Txt>
     <View
-      {...walkedByArrows}
+      {...chosenByArrows}
       accessibilityRole="radiogroup"
       accessibilityLabel={title}
       style={styles.actions}

@@ -123,6 +123,7 @@ interface WhoPostsProps {
 
 const WhoPosts = ({ value, onChange, isSaving }: WhoPostsProps) => (
   <RowChoice
+    actsAtOnce
     label={t('chat.signalssettings.whoCanPostSignalsId')}
     options={CHOICES.map(([who, title, sub]) => ({ value: who, title: t(title), sub: t(sub) }))}
     value={value}

@@ -51,6 +51,7 @@ export function Policy({ id, policy, supervision }: PolicyProps) {
       {mayRuleCapture && policy.protect_capture && (
         <Section title={t('security.captureAction')}>
           <Steps
+            actsAtOnce
             values={CAPTURE_ACTIONS}
             value={policy.capture_action}
             disabled={isBusy}

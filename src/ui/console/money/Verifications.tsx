@@ -111,6 +111,7 @@ function Verification({
               {t('admin.withdrawalsMoney')}
             </Txt>
             <ChipChoice
+              actsAtOnce
               label={`${t('admin.withdrawalsMoney')} ${name}`}
               options={[
                 ['auto', t('admin.automaticMoney')],

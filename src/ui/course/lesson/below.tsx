@@ -88,6 +88,7 @@ export function Qualities({ heights, value, onChange }: QualitiesProps) {
         {label}
       </Txt>
       <ChipChoice
+        actsAtOnce
         label={label}
         options={[
           ['auto', t('admin.automaticMoney')],

@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, View, type ViewProps } from 'react-native';
 import { Press } from '../buttons/Press';
-import { walkedByArrows } from '../focus/arrow-keys';
+import { chosenByArrows, walkedByArrows } from '../focus/arrow-keys';
 import { underWhite } from '../look/fills';
 import { useTheme } from '../look/theme';
 import { Txt } from '../text/Txt';
@@ -79,6 +79,8 @@ interface ChipChoiceProps<Value> {
   warning?: Value;
   /** The one that is being saved. */
   saving?: string;
+  /** Choosing does something by itself, as saving it: arrow keys lead there without a choice. */
+  actsAtOnce?: boolean;
   onChange: (value: Value) => void;
 }
 
@@ -89,11 +91,12 @@ export function ChipChoice<Value extends string | number>({
   value,
   warning,
   saving,
+  actsAtOnce,
   onChange,
 }: ChipChoiceProps<Value>) {
   return (
     <View
-      {...walkedByArrows}
+      {...(actsAtOnce ? walkedByArrows : chosenByArrows)}
       accessibilityRole="radiogroup"
       accessibilityLabel={label}
       style={styles.choice}

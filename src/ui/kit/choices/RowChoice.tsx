@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Press } from '../buttons/Press';
-import { walkedByArrows } from '../focus/arrow-keys';
+import { chosenByArrows, walkedByArrows } from '../focus/arrow-keys';
 import { Lines } from '../lists/Row';
 import { Icon } from '../look/Icon';
 import type { IconName } from '../look/Pictogram';
@@ -26,6 +26,8 @@ interface RowChoiceProps<Value> {
   value: Value | null;
   disabled?: boolean;
   isSaving?: (value: Value) => boolean;
+  /** Choosing does something by itself, as saving it: arrow keys lead there without a choice. */
+  actsAtOnce?: boolean;
   /** Also told of a press on what is chosen already. */
   onChange: (value: Value) => void;
 }
@@ -37,10 +39,15 @@ export function RowChoice<Value extends string | number>({
   value,
   disabled,
   isSaving,
+  actsAtOnce,
   onChange,
 }: RowChoiceProps<Value>) {
   return (
-    <View {...walkedByArrows} accessibilityRole="radiogroup" accessibilityLabel={label}>
+    <View
+      {...(actsAtOnce ? walkedByArrows : chosenByArrows)}
+      accessibilityRole="radiogroup"
+      accessibilityLabel={label}
+    >
       <Lines
         rows={options.map((option) => ({
           key: String(option.value),

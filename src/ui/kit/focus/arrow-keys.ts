@@ -26,7 +26,19 @@ function leave(group: HTMLElement): void {
   });
 }
 
-function step(event: KeyboardEvent): void {
+let isChoosing = false;
+
+/** Whether what is being chosen was reached by an arrow key: the focus has to stay there, others may lie beyond. */
+export const isChosenByArrow = (): boolean => isChoosing;
+
+function choose(item: HTMLElement): void {
+  if (!item.matches('[role="radio"]')) return;
+  isChoosing = true;
+  item.click();
+  isChoosing = false;
+}
+
+function step(event: KeyboardEvent, chooses = false): void {
   const group = event.currentTarget as HTMLElement;
   if (event.key === 'Tab') return leave(group);
   const by = STEPS[event.key];
@@ -37,8 +49,10 @@ function step(event: KeyboardEvent): void {
   const items = [...group.querySelectorAll<HTMLElement>(WALKED)];
   const at = items.findIndex((item) => item === document.activeElement);
   const next = at < 0 && by === -1 ? -1 : (at + (by ?? 0)) % items.length;
-  items.at(end ?? next)?.focus();
   event.preventDefault(); // the list would scroll as well
+  const item = items.at(end ?? next);
+  item?.focus();
+  if (item && chooses) choose(item);
 }
 
 /** Whoever comes to a group by Tab comes to what is chosen in it. */
@@ -56,4 +70,15 @@ function enter({ currentTarget, relatedTarget, target }: FocusEvent): void {
  * two, Tab stops at one.
  */
 export const walkedByArrows: ViewProps =
-  Platform.OS === 'web' ? ({ onKeyDown: step, onFocus: enter } as object) : {};
+  Platform.OS === 'web'
+    ? ({ onKeyDown: (event: KeyboardEvent) => step(event), onFocus: enter } as object)
+    : {};
+
+/**
+ * For radio buttons of a form: an arrow chooses what it leads to, as in every other group of them. Where a choice does
+ * something by itself, as saving it or closing its sheet, the arrows only lead there.
+ */
+export const chosenByArrows: ViewProps =
+  Platform.OS === 'web'
+    ? ({ onKeyDown: (event: KeyboardEvent) => step(event, true), onFocus: enter } as object)
+    : {};

@@ -50,6 +50,7 @@ export const MessagingRows = ({
     </Section>
     <Section title={t('privateSettings.recipientTitle')}>
       <RowChoice
+        actsAtOnce
         label={t('privateSettings.recipientTitle')}
         options={(['staff', 'coaches'] as const).map((value) => {
           const [title, help] = RECIPIENTS[value];

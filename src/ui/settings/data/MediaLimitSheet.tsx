@@ -38,6 +38,7 @@ export function MediaLimitSheet(props: MediaLimitSheetProps) {
         {t('media.cacheLimit')}
       </Txt>
       <RowChoice
+        actsAtOnce
         label={t('media.cacheLimit')}
         options={MEDIA_CACHE_LIMITS.map((value) => ({ value, title: limitText(value) }))}
         value={limit}
