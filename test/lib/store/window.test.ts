@@ -133,6 +133,24 @@ describe('at a server', () => {
     expect(await store.openAround('lobby', 100)).toBe('sqlite');
   });
 
+  test('what came meanwhile is shown with the messages before it, or alone when those can’t be had', async () => {
+    fill('hall', 300);
+    await store.sync(true);
+    await store.openChat('hall', undefined, 50);
+    await eventually(() => expect(server.world.hub.isOpen('u_bob', 'hall')).toBe(true));
+    server.write('hall', 'ann', 'new');
+    await eventually(() => expect(state().chats['hall']?.last_text).toBe('new'));
+    await quiet(); // until it is stored
+
+    const reconnect = server.loseRequest('GET /chats/:id/messages', Infinity);
+    expect(await store.openLatest('hall')).toBe(true);
+    expect(texts('hall')).toEqual(['new']);
+    reconnect();
+    expect(await store.openAround('hall', 50)).toBe('sqlite');
+    expect(await store.openLatest('hall')).toBe(true);
+    expect(texts('hall')).toHaveLength(40);
+  });
+
   test('a jump that leads nowhere leaves the window alone', async () => {
     server.delete('lobby', 100);
     for (const seq of [0, 1.5, 100, 301]) expect(await store.openAround('lobby', seq)).toBeNull();

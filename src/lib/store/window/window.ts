@@ -16,13 +16,20 @@ import {
   storedRows,
   usesMixedHistory,
 } from './history-cache';
-import { fromServer, historyPage } from './history-page';
+import { fromServer, HISTORY_PAGE_SIZE, historyPage } from './history-page';
 import { checkRace, historyRaceSnapshot } from './history-race';
 import { invalidateHistory, warmWindows } from './history-revision';
 import { loadNewer, refreshWindow } from './paging';
 import { mergeIntoTimeline, mergeMessages } from './window-merge';
 import { type Check, makeWindowRequest } from './window-request';
-import { anchorIn, heldWindow, isSafeSeq, type LocatedWindow, storedWindow } from './window-rules';
+import {
+  anchorIn,
+  heldWindow,
+  type HistoryWindow,
+  isSafeSeq,
+  type LocatedWindow,
+  storedWindow,
+} from './window-rules';
 
 type Source = 'sqlite' | 'network';
 
@@ -62,6 +69,28 @@ interface Place {
   entry?: ChatEntryRecord;
   /** The server is asked, whatever the device has stored. */
   skipStored?: boolean;
+  /** It is also asked when the device has stored less than a page. */
+  isWhole?: boolean;
+}
+
+/** What came while somebody read further up is stored without the messages before it. */
+const isCutShort = ({ messages, hasOlder }: HistoryWindow): boolean =>
+  hasOlder && messages.filter(({ seq }) => seq !== null).length < HISTORY_PAGE_SIZE;
+
+/** The window around a place as the device stores it; undefined also when it is no longer wanted. */
+async function findStored(
+  chat: ChatRecord,
+  isWanted: Check,
+  { seq, entry }: Place = {},
+): Promise<LocatedWindow | undefined> {
+  const { id } = chat;
+  if (!hasStoredHistory(chat) || isPrivateSequence(seq)) return undefined;
+  const rows = await storedRows(id, seq);
+  if (!isWanted()) return undefined;
+  liveEvents.flush();
+  if (!isWanted()) return undefined;
+  const anchor = entry?.anchor === 'unread' ? 'unread' : 'seq';
+  return storedWindow(state().chats[id] ?? chat, rows, { seq, anchor });
 }
 
 /**
@@ -71,23 +100,18 @@ interface Place {
 async function readWindow(
   chat: ChatRecord,
   isWanted: Check,
-  { seq, entry, skipStored }: Place = {},
+  place: Place = {},
 ): Promise<Source | null> {
   const { id } = chat;
+  const { seq, entry, skipStored, isWhole } = place;
   const visit = entry !== undefined;
   const unread = entry?.anchor === 'unread';
 
-  if (!skipStored && hasStoredHistory(chat) && !isPrivateSequence(seq)) {
-    const rows = await storedRows(id, seq);
-    if (!isWanted()) return null;
-    liveEvents.flush();
-    if (!isWanted()) return null;
-    const target = { seq, anchor: unread ? 'unread' : 'seq' } as const;
-    const stored = storedWindow(state().chats[id] ?? chat, rows, target);
-    if (stored) {
-      putInPlace(id, stored.window, stored.anchor, { visit });
-      return 'sqlite';
-    }
+  const stored = skipStored ? undefined : await findStored(chat, isWanted, place);
+  if (!isWanted()) return null;
+  if (stored && !(isWhole && isCutShort(stored.window))) {
+    putInPlace(id, stored.window, stored.anchor, { visit });
+    return 'sqlite';
   }
 
   const before = historyRaceSnapshot(id);
@@ -212,9 +236,14 @@ export async function openLatest(chatId: string): Promise<boolean> {
   const isWanted = makeWindowRequest(chatId);
   if (!openingWindow && !hasNewer[chatId]) return true;
   try {
-    return (await readWindow(chat, isWanted)) !== null;
+    return (await readWindow(chat, isWanted, { isWhole: true })) !== null;
   } catch (error) {
     if (isWanted()) forgetDeniedChat(chatId, error);
+    const stored = isWanted() ? await findStored(chat, isWanted) : undefined;
+    if (stored && isWanted()) {
+      putInPlace(chatId, stored.window, stored.anchor); // without the server, a few are better than none
+      return true;
+    }
     resumeOpening(chatId, isWanted);
     return false;
   }
