@@ -115,6 +115,8 @@ export const isShownTo = ({ blocked, hidden, chat, me }: Reader, message: Messag
 export interface RowsInput extends Reader {
   messages: readonly MessageRecord[];
   firstUnread: number | undefined;
+  /** The newest message when the chat was entered: what came since is no longer announced. */
+  lastUnread?: number;
   anchored: boolean;
   /** Messages that could not be sent are about to leave by themselves. */
   isDeparting?: boolean;
@@ -142,21 +144,27 @@ function isSameGroup(first: MessageRecord, second: MessageRecord): boolean {
   );
 }
 
+/** Above which message the unread row stands. Nobody has their own words to read: it is the next person's. */
+function unreadDivider(
+  messages: readonly MessageRecord[],
+  { me, firstUnread, lastUnread = Infinity, anchored }: RowsInput,
+): number {
+  if (firstUnread === undefined) return -1;
+  const seqs = messages.map((m) => (isPrivateMessage(m) || m.kind === 'deleted' ? null : m.seq));
+  const first = unreadDividerIndex(seqs, firstUnread, anchored);
+  if (first < 0) return -1;
+  const index = seqs.findIndex(
+    (seq, at) => at >= first && seq !== null && messages[at]!.sender.id !== me?.id,
+  );
+  return index >= 0 && seqs[index]! <= lastUnread ? index : -1;
+}
+
 /** The rows of the timeline. A row stays the same object as long as nothing about it changes. */
 export function buildTimelineRows(input: RowsInput): TimelineRow[] {
-  const { me, firstUnread, anchored } = input;
+  const { me } = input;
   const visible = input.messages.filter((message) => isShownTo(input, message));
   const messages = input.isDeparting ? visible.map(asDeparting) : visible;
-  const unread =
-    firstUnread === undefined
-      ? -1
-      : unreadDividerIndex(
-          messages.map((m) => (isPrivateMessage(m) || m.kind === 'deleted' ? null : m.seq)),
-          firstUnread,
-          anchored,
-        );
-  // Nobody has their own words to read: after joining, only that one has joined would be unread.
-  const divider = messages[unread]?.sender.id === me?.id ? -1 : unread;
+  const divider = unreadDivider(messages, input);
   const senders = new Map(messages.map(({ seq, sender }) => [seq, sender.id]));
 
   const rows: TimelineRow[] = [];

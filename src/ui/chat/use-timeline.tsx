@@ -44,6 +44,7 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
     ...reader,
     messages: source ?? [],
     firstUnread: isScoped ? undefined : firstUnreadSeq(entry, chat.cleared_seq),
+    lastUnread: entry?.lastSeq,
     anchored: atUnread,
     isDeparting,
   });

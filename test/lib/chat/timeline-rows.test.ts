@@ -95,6 +95,9 @@ test('the unread row parts a group, and stands above a message that counts', () 
   expect(drawn(gone, { firstUnread: 2 }).indexOf('unread')).toBe(4);
   const joined = history({}, { kind: 'system', sender: me as never });
   expect(drawn(joined, { firstUnread: 2 })).not.toContain('unread');
+  const answered = [...joined, ...history({}, {}, {}).slice(2)];
+  expect(drawn(answered, { firstUnread: 2, lastUnread: 3 }).indexOf('unread')).toBe(3);
+  expect(drawn(answered, { firstUnread: 2, lastUnread: 2 })).not.toContain('unread');
 });
 
 test.each<[string, (number | null)[], number, boolean, number]>([
