@@ -66,9 +66,16 @@ export function SwipeAndHold({
     let maySwipe = canSwipe && down.pointerType !== 'mouse'; // a mouse selects words
     let distance = 0;
 
+    /** Fingers drift up and down a little: the list would take that for scrolling, and no longer keep to its end. */
+    const keep = (event: Event) => {
+      if (isSwipe || maySwipe) event.stopPropagation();
+    };
+    const bubble = elementOf(column.current);
+
     const end = () => {
       clearTimeout(timer);
       letGo.current = undefined;
+      bubble?.removeEventListener('touchmove', keep);
       window.removeEventListener('pointermove', move);
       window.removeEventListener('pointerup', up);
       window.removeEventListener('pointercancel', end);
@@ -103,6 +110,7 @@ export function SwipeAndHold({
     };
     const timer = canHold ? setTimeout(hold, HOLD_MS) : undefined;
     letGo.current = end;
+    bubble?.addEventListener('touchmove', keep, { passive: true });
     window.addEventListener('pointermove', move);
     window.addEventListener('pointerup', up);
     window.addEventListener('pointercancel', end);

@@ -1,6 +1,6 @@
 import { expect, test } from '../app.mts';
 import { en, field, message, write } from '../conversation.mts';
-import { holdUntil } from '../finger.mts';
+import { drag, holdUntil } from '../finger.mts';
 
 test.use({ user: 'bob' });
 
@@ -54,6 +54,24 @@ test.describe('with a finger', () => {
       .toHaveLength(1);
     await expect(page.getByRole('menu')).toBeHidden();
     await expect(field(page)).toBeFocused();
+  });
+
+  test('the last message stays in view when it is answered by a pull, with another that came meanwhile', async ({
+    page,
+    server,
+  }) => {
+    for (let more = 0; more < 15; more += 1) server.write('lobby', 'ann', `and ${more}`);
+    const last = message(page, 'and 14');
+    await expect(last).toBeInViewport({ ratio: 1 });
+    await page.waitForTimeout(500); // until the messages stand
+    const { x, y } = (await last.boundingBox())!;
+    const pull = drag(page, { x: x + 5, y: y + 5 }, { x: 100, y: 4 });
+    await page.waitForTimeout(80);
+    server.write('lobby', 'ann', 'meanwhile');
+    await pull;
+    await expect(page.getByText('Reply to Ann')).toBeVisible();
+    await expect(message(page, 'meanwhile')).toBeInViewport({ ratio: 1 });
+    await expect(page.getByText('and 14').first()).toBeInViewport({ ratio: 1 });
   });
 
   test('a held message keeps its copy on it when the keyboard goes', async ({ page, server }) => {
