@@ -1,5 +1,5 @@
 import { getToken } from './api';
-import { ApiError, isRefusal } from './api-error';
+import { isRefusal } from './api-error';
 import { send } from './ask';
 import { saying } from './checking';
 import { transferred } from './media';
@@ -12,19 +12,29 @@ import { unclear, untilHeard } from './until-heard';
 /** Nobody is held by a form for longer: the next press goes on from there. */
 export const LONGEST_LOOK_UP_MS = 60_000;
 
-/** What a repeated call is refused with when the first has left nothing to do. What was deleted just isn't found. */
+/** What a call is refused with when nothing is left to do. What was deleted just isn't found. */
 const NOTHING_LEFT: Partial<Record<CallName, string>> = {
   'POST /chats/:id/leave': 'not_member',
   'POST /chats/:id/room/end': 'room_not_live',
   'POST /chats/:id/members/:uid/demote': 'user_not_found',
   'POST /admin/users/:uid/device-unlock': 'user_not_found',
   'POST /admin/users/:uid/device-link-unlock': 'user_not_found',
-  'POST /videos/:id/complete': 'upload_not_found',
   // A code was mailed to the address a moment ago.
   'POST /me/emails': 'wait',
 };
+
+/** Here that may have another reason, which the caller tells, unless it was said a moment ago: the message was sent instead. */
+const HAS_OTHER_REASONS: ReadonlySet<CallName> = new Set<CallName>([
+  'DELETE /chats/:id/scheduled/:sid',
+  'POST /chats/:id/members/:uid/demote',
+  'POST /admin/users/:uid/device-unlock',
+  'POST /admin/users/:uid/device-link-unlock',
+  'POST /me/emails',
+]);
+
 const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
-  error instanceof ApiError &&
+  isRefusal(error) &&
+  !isRead(name) &&
   (name.startsWith('DELETE ') ? error.status === 404 : error.code === NOTHING_LEFT[name]);
 
 /**
@@ -54,19 +64,21 @@ export const handOver = <Answer>(transfer: () => Promise<Answer>): Promise<Answe
  * For what is done by one press and stays done however often it is sent, as deleting, leaving or marking: whose answer
  * was lost has not failed, and is sent until there is one. What others may change meanwhile, as settings that are saved
  * whole, goes out through `ask`, or `insist`: repeated as it is, it would undo their change.
+ *
+ * That nothing is left to do counts as done from the first try on: when a line breaks, browsers send a call again by
+ * themselves and tell only what became of the second.
  */
 export function carryOut<Name extends RepeatableCall>(
   name: Name,
   given: Given<Name>,
   { patience, longestSilence }: { patience?: number; longestSilence?: number } = {},
 ): Promise<AnswerOf<Name>> {
-  const sendNow = () => send(name, given, { longestSilence });
-  const sendAgain = () =>
-    sendNow().catch((error: unknown) => {
-      if (isRead(name) || !isNothingLeft(name, error)) throw error;
+  const say = (isTrusted: boolean) => () =>
+    send(name, given, { longestSilence }).catch((error: unknown) => {
+      if (!isTrusted || !isNothingLeft(name, error)) throw error;
       return {} as AnswerOf<Name>;
     });
-  return insist(sendNow, sendAgain, patience);
+  return insist(say(!HAS_OTHER_REASONS.has(name)), say(true), patience);
 }
 
 const latest = sessionMap<string, Promise<unknown>>();

@@ -140,32 +140,3 @@ test('a look that is refused says nothing about the call', async () => {
   await ads.submitAd(ad('Milk')); // the user has looked for themselves
   expect(await titles()).toEqual(['Milk', 'Coffee']);
 });
-
-describe('what stays done however often it is sent', () => {
-  const carryOut: typeof import('@/lib/carry-out').carryOut = (...given) =>
-    (require('@/lib/carry-out') as typeof import('@/lib/carry-out')).carryOut(...given);
-  const LEAVE = 'POST /chats/:id/leave';
-  beforeEach(() => server.join('lobby', 'tom', { role: 'owner' }));
-
-  test('counts as done when its answer was lost, though the server finds nothing left to do', async () => {
-    await signIn('leaver');
-    server.join('hall', 'leaver');
-    server.loseAnswer(LEAVE);
-    await carryOut(LEAVE, { id: 'hall' });
-    expect(server.seen(LEAVE)).toHaveLength(2);
-  });
-
-  test('is refused when the first refuses it', async () => {
-    await expect(carryOut(LEAVE, { id: 'hall' })).rejects.toMatchObject({ code: 'not_member' });
-  });
-
-  test('ends with the server’s own fault, and at once without a connection', async () => {
-    const lift = server.refuse(LEAVE, 500, 'server_error', { times: Infinity });
-    await expect(carryOut(LEAVE, { id: 'hall' })).rejects.toMatchObject({ status: 500 });
-    lift();
-    const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
-    publish({ online: false });
-    server.loseRequest(LEAVE);
-    await expect(carryOut(LEAVE, { id: 'hall' })).rejects.toMatchObject({ code: 'offline' });
-  });
-});

@@ -114,7 +114,7 @@ export interface CourseManagementCalls {
     repeat: 'until answered';
   };
   'POST /videos/:id/abort': { body: EmptyBody; answer: Done; repeat: 'freely' };
-  'POST /videos/:id/retry': { body: EmptyBody; answer: Done; repeat: 'freely' };
+  'POST /videos/:id/retry': { body: EmptyBody; answer: Done; repeat: 'until answered' };
 }
 
 const lessonReportNeeds = {

@@ -52,11 +52,8 @@ export async function askToLeave(
   try {
     await carryOut('POST /chats/:id/leave', { id });
   } catch (error) {
-    const isOut = error instanceof ApiError && error.code === 'not_member'; // somebody of the team was faster
-    if (!isOut) {
-      if (isHere()) toast(errText(error), 'err');
-      return;
-    }
+    if (isHere()) toast(errText(error), 'err');
+    return;
   }
   leaveBehind(id, isHere);
 }

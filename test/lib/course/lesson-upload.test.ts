@@ -4,9 +4,11 @@ import { pathToFileURL } from 'node:url';
 import '../../file-system';
 import { addLesson, courseOf } from '../../../server/api/course';
 import { serverForAll } from '../../local-server';
+import { repeatAsBrowsersDo } from '../repeating-browser';
 import { shortenPauses } from '../short-pauses';
 
 const MIB = 1024 * 1024;
+const COMPLETE = 'POST /videos/:id/complete';
 const PART = (n: number) => `PUT /videos/:id/parts/${n}`;
 
 const server = serverForAll();
@@ -41,10 +43,11 @@ const aborted = () => server.seen('POST /videos/:id/abort').length;
 function start(onProgress: (part: number) => void = () => {}) {
   const chat = server.chat('sailing');
   const lesson = addLesson(server.world, chat, { title: 'Knots' });
+  const place = { chatId: chat.id, lessonId: lesson.id };
   const cancel = { cancelled: false };
   const uri = pathToFileURL(file).href;
   const video = { uri, size: 2 * MIB + 1, mime: 'video/mp4', duration: 90 };
-  const upload = uploads.uploadLessonVideo(lesson.id, video, ['360'], onProgress, cancel);
+  const upload = uploads.uploadLessonVideo(place, video, ['360'], onProgress, cancel);
   return { lesson, cancel, upload };
 }
 
@@ -72,11 +75,43 @@ test('a part that fails for good ends the upload, and the lesson keeps its old v
 
 test('a video that has arrived is not sent again because an answer was lost, before it or after it', async () => {
   server.loseAnswer('POST /lessons/:id/upload');
-  server.loseAnswer('POST /videos/:id/complete');
+  server.loseAnswer(COMPLETE);
   const { lesson, upload } = start();
   expect(await upload).toBe(lesson.video?.id);
   expect(sent()).toEqual([1, 2, 3]);
   expect(lesson.video?.status).not.toBe('uploading');
+});
+
+test('a video that has arrived isn’t asked for again because a browser has sent its last word twice', async () => {
+  repeatAsBrowsersDo();
+  server.loseAnswer(COMPLETE);
+  const { lesson, upload } = start();
+  expect(await upload).toBe(lesson.video?.id);
+  expect(server.seen(COMPLETE)).toHaveLength(2);
+});
+
+test.each([
+  ['at once', () => undefined],
+  ['after a lost call', () => server.loseRequest(COMPLETE)],
+])('an upload that has really expired says so, %s', async (_, prepare) => {
+  const held = server.hold(PART(3));
+  const { upload } = start();
+  await held.arrived;
+  prepare();
+  server.refuse(COMPLETE, 404, 'upload_not_found'); // and the lesson still waits for its video
+  held.release();
+  await expect(upload).rejects.toMatchObject({ code: 'upload_not_found' });
+});
+
+test('a conversion that goes on already counts as begun again', async () => {
+  const { lesson, upload } = start();
+  await upload;
+  const place = { chatId: 'sailing', lessonId: lesson.id };
+  const { id } = lesson.video!;
+  await uploads.convertAgain(place, id); // somebody else was faster, or a browser has asked twice
+  lesson.video!.status = 'failed';
+  server.refuse('POST /videos/:id/retry', 503, 'transcoder_not_configured', { times: Infinity });
+  await expect(uploads.convertAgain(place, id)).rejects.toMatchObject({ status: 503 });
 });
 
 test('after a cancel no further part is sent, and none is tried again', async () => {

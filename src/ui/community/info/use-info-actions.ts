@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { SHARE } from '@/lib/api';
-import { ApiError } from '@/lib/api-error';
 import { pickAvatar, saveChatAvatar } from '@/lib/avatar';
 import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
@@ -28,12 +27,7 @@ async function askToDelete(chat: ChatRecord, isHere: Visit, onAgreed: () => void
       onPress: async () => {
         if (!isHere()) return;
         onAgreed();
-        try {
-          await carryOut('DELETE /chats/:id', { id: chat.id });
-        } catch (error) {
-          const isGone = error instanceof ApiError && error.status === 404; // somebody else was faster
-          if (!isGone) throw error;
-        }
+        await carryOut('DELETE /chats/:id', { id: chat.id });
         toast(t('chat.info.communityDeletedId'));
         leaveBehind(chat.id, isHere);
       },

@@ -2,14 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { clock, dayLabel, members } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
-import { isSettledAlready } from '@/lib/api-error';
 import { carryOut } from '@/lib/carry-out';
-import { errText } from '@/lib/error-texts';
 import { usePlatformStaff } from '@/lib/features';
 import type { ReviewedMessage } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { ConsolePage } from '../../common/ConsolePage';
-import { Button, Facts, legible, showDialog, Txt, useChanges, type Visit } from '../../kit';
+import { Button, Facts, legible, showDialog, Txt, useChanges } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsolePages } from '../ConsolePages';
@@ -34,18 +32,13 @@ export function AdminChat({ id, seq }: AdminChatProps) {
   const target = page ? cardsOf(page).findIndex((message) => message.seq === seq) : -1;
 
   const drop = ({ seq: dropped }: ReviewedMessage) => {
-    const leave = (stays: Visit) => {
-      if (stays()) toast(t('admin.chat.deletedId'));
-      show((all) => ({ ...all, messages: all.messages.filter((one) => one.seq !== dropped) }));
-    };
     void change(
       String(dropped),
       () => carryOut('DELETE /admin/chats/:id/messages/:seq', { id, seq: dropped }),
       {
-        done: (_, stays) => leave(stays),
-        failed: (error, stays) => {
-          if (isSettledAlready(error)) leave(stays);
-          else if (stays()) toast(errText(error), 'err');
+        done: (_, stays) => {
+          if (stays()) toast(t('admin.chat.deletedId'));
+          show((all) => ({ ...all, messages: all.messages.filter((one) => one.seq !== dropped) }));
         },
       },
     );

@@ -89,6 +89,7 @@ function Editor({ chatId, lessonId, isMadeHere, onMade }: EditorProps) {
       {lesson && isLinked(lesson) && <SourceNote lesson={lesson} />}
       {!(lesson && isLinked(lesson)) && (
         <LessonVideo
+          chatId={chatId}
           lessonId={lessonId}
           title={details.shown.title.trim()}
           lesson={lesson}

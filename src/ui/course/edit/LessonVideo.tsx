@@ -15,6 +15,7 @@ import { shortestSide, useVideoUpload, type VideoUpload } from './use-video-uplo
 import { VideoState } from './VideoState';
 
 interface LessonVideoProps {
+  chatId: string;
   /** '' before the first saving. */
   lessonId: string;
   /** As it is written by now. */
@@ -29,14 +30,16 @@ interface LessonVideoProps {
 const HOUR = 3600;
 
 /** The video of a lesson that is uploaded: how it is, and where the next one comes from. */
-export function LessonVideo({ lessonId, title, lesson, save, reload }: LessonVideoProps) {
-  const sending = useVideoUpload({ lessonId, title, save, reload });
+export function LessonVideo({ chatId, lessonId, title, lesson, save, reload }: LessonVideoProps) {
+  const sending = useVideoUpload({ chatId, lessonId, title, save, reload });
   const { video, qualities, running } = sending;
   const current = lesson?.video;
   const isOnItsWay = !!running && current?.status === 'uploading';
   return (
     <Box title={t('course.edit.lessonVideoLid')}>
-      {current && !isOnItsWay && <VideoState video={current} reload={reload} />}
+      {current && !isOnItsWay && (
+        <VideoState place={{ chatId, lessonId }} video={current} reload={reload} />
+      )}
       <Txt size={13} dim={2}>
         {t('course.edit.qualityOptionsForStudentsThePlayerAdjustsLid')}
       </Txt>

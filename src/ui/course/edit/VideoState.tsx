@@ -1,11 +1,11 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { duration } from '@/i18n/format';
-import { ask } from '@/lib/ask';
 import type { LessonVideoRecord } from '@/lib/records';
 import { Button, Txt, useChange } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { readyText } from '../manage/lesson-state';
+import { convertAgain, type LessonPlace } from '../manage/lesson-upload';
 import { gbText } from '../manage/qualities';
 
 function stateOf(video: LessonVideoRecord): string {
@@ -28,13 +28,18 @@ function stateOf(video: LessonVideoRecord): string {
   }
 }
 
+interface VideoStateProps {
+  place: LessonPlace;
+  video: LessonVideoRecord;
+  reload: () => void;
+}
+
 /** What the server makes of the video that the lesson has. */
-export function VideoState({ video, reload }: { video: LessonVideoRecord; reload: () => void }) {
+export function VideoState({ place, video, reload }: VideoStateProps) {
   const theme = useTheme();
   const [isChanging, change] = useChange();
   const { id, status } = video;
-  const retry = () =>
-    change(() => ask('POST /videos/:id/retry', { id, body: {} }), { done: reload });
+  const retry = () => change(() => convertAgain(place, id), { done: reload });
   return (
     <View style={[styles.box, { backgroundColor: theme.surface2 }]}>
       <View style={styles.line}>

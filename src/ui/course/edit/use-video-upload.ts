@@ -15,6 +15,7 @@ export const shortestSide = (video: PickedLessonVideo | null): number =>
   Math.min(video?.w ?? ANY_SIDE, video?.h ?? ANY_SIDE);
 
 interface UploadOptions {
+  chatId: string;
   /** '' before the first saving. */
   lessonId: string;
   title: string;
@@ -24,7 +25,7 @@ interface UploadOptions {
 }
 
 /** A video that is chosen and sent. Whoever leaves the screen doesn't end that. */
-export function useVideoUpload({ lessonId, title, save, reload }: UploadOptions) {
+export function useVideoUpload({ chatId, lessonId, title, save, reload }: UploadOptions) {
   const [video, setVideo] = useState<PickedLessonVideo | null>(null);
   const [qualities, setQualities] = useState(['720', '360']);
   const running = useRunningUpload(lessonId);
@@ -57,7 +58,9 @@ export function useVideoUpload({ lessonId, title, save, reload }: UploadOptions)
     once('upload', async () => {
       if (!video || isSending) return;
       const id = lessonId || (await save());
-      if (id !== null && (await sendLessonVideo({ id, title }, video, qualities))) setVideo(null);
+      if (id === null) return;
+      const target = { chatId, lessonId: id, title };
+      if (await sendLessonVideo(target, video, qualities)) setVideo(null);
     });
 
   return {

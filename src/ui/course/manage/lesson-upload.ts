@@ -1,10 +1,11 @@
 import { getToken, path, sessionHeaders } from '@/lib/api';
-import { ApiError } from '@/lib/api-error';
+import { ApiError, isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { carryOut, handOver } from '@/lib/carry-out';
+import { carryOut, handOver, insist } from '@/lib/carry-out';
 import { sendBytes, transferred } from '@/lib/media';
-import type { LessonPartAnswer, LessonUploadRecord } from '@/lib/records';
+import type { LessonPartAnswer, LessonUploadRecord, LessonVideoRecord } from '@/lib/records';
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
+import { loadCourse } from '../progress';
 
 /** A video as it was picked for a lesson. */
 export interface PickedLessonVideo {
@@ -48,12 +49,49 @@ async function sendPart(videoId: string, n: number, file: string): Promise<strin
   return answer.etag;
 }
 
+/** Where a lesson stands. */
+export interface LessonPlace {
+  chatId: string;
+  lessonId: string;
+}
+
+/** The lesson's video as the server has it by now. */
+async function videoOf({ chatId, lessonId }: LessonPlace): Promise<LessonVideoRecord | null> {
+  const { lessons } = await insist(() => loadCourse(chatId));
+  return lessons.find(({ id }) => id === lessonId)?.video ?? null;
+}
+
+/**
+ * What happens to a video only once is refused from then on, also where nobody has heard that it was done: a browser
+ * sends a call again by itself when its line breaks. The lesson tells.
+ */
+async function unlessDone(
+  work: Promise<unknown>,
+  place: LessonPlace,
+  isDone: (video: LessonVideoRecord) => boolean,
+): Promise<void> {
+  try {
+    await work;
+  } catch (error) {
+    const video = isRefusal(error) && (await videoOf(place).catch(() => null));
+    if (!video || !isDone(video)) throw error;
+  }
+}
+
+/** Has a video converted again whose conversion has failed. */
+export const convertAgain = (place: LessonPlace, id: string): Promise<void> =>
+  unlessDone(
+    carryOut('POST /videos/:id/retry', { id, body: {} }),
+    place,
+    (video) => video.id === id && video.status !== 'failed',
+  );
+
 /**
  * Sends a lesson's new video in parts, one after the other; the server converts it afterwards. A part that is on its
  * way when the upload is cancelled is the last one. Gives the video's id.
  */
 export async function uploadLessonVideo(
-  lessonId: string,
+  place: LessonPlace,
   video: PickedLessonVideo,
   renditions: readonly string[],
   onProgress: (part: number) => void,
@@ -95,7 +133,7 @@ export async function uploadLessonVideo(
 
   const { uri, size, mime: type, duration } = video;
   const upload = await carryOut('POST /lessons/:id/upload', {
-    id: lessonId,
+    id: place.lessonId,
     body: { size, type, renditions, duration },
   });
   const { video_id: id } = upload;
@@ -112,10 +150,14 @@ export async function uploadLessonVideo(
       await ask('POST /videos/:id/abort', { id, body: {} }).catch(() => undefined);
     throw error;
   }
-  await carryOut(
-    'POST /videos/:id/complete',
-    { id, body: { parts } },
-    { longestSilence: COMPLETION_MS },
+  await unlessDone(
+    carryOut(
+      'POST /videos/:id/complete',
+      { id, body: { parts } },
+      { longestSilence: COMPLETION_MS },
+    ),
+    place,
+    (now) => now.id === id && now.status !== 'uploading',
   );
   return id;
 }

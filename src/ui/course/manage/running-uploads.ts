@@ -8,6 +8,7 @@ import { atSignOut } from '@/lib/store/session/session-memory';
 import { toast } from '@/lib/toast';
 import {
   isCancelled,
+  type LessonPlace,
   type PickedLessonVideo,
   type UploadCancel,
   uploadLessonVideo,
@@ -75,8 +76,7 @@ const show = (lessonId: string, change: Partial<RunningUpload>) =>
     }),
   );
 
-interface UploadTarget {
-  id: string;
+interface UploadTarget extends LessonPlace {
   title: string;
 }
 
@@ -85,7 +85,7 @@ interface UploadTarget {
  * Gives whether it has arrived.
  */
 export async function sendLessonVideo(
-  { id, title }: UploadTarget,
+  { chatId, lessonId: id, title }: UploadTarget,
   video: PickedLessonVideo,
   renditions: readonly string[],
 ): Promise<boolean> {
@@ -97,7 +97,7 @@ export async function sendLessonVideo(
     show(id, { isWaiting: false });
     try {
       const onProgress = (progress: number) => show(id, { progress });
-      await uploadLessonVideo(id, video, renditions, onProgress, cancel);
+      await uploadLessonVideo({ chatId, lessonId: id }, video, renditions, onProgress, cancel);
     } finally {
       nextTurn();
     }

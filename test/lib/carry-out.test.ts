@@ -1,0 +1,66 @@
+import { addLesson, courseOf } from '../../server/api/course';
+import { serverForAll } from '../local-server';
+import { repeatAsBrowsersDo } from './repeating-browser';
+
+const server = serverForAll();
+const LEAVE = 'POST /chats/:id/leave';
+
+let carryOut: typeof import('@/lib/carry-out').carryOut;
+let publish: typeof import('@/lib/store/state').publish;
+beforeEach(async () => {
+  (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
+  ({ carryOut } = require('@/lib/carry-out') as typeof import('@/lib/carry-out'));
+  ({ publish } = require('@/lib/store/state') as typeof import('@/lib/store/state'));
+  const { setToken } = require('@/lib/api') as typeof import('@/lib/api');
+  await setToken(server.signIn('ann'));
+  publish({ online: true });
+  server.calls.length = 0;
+  server.log.length = 0;
+  server.join('hall', 'tom', { role: 'owner' });
+  server.join('hall', 'ann');
+});
+afterEach(() => jest.restoreAllMocks());
+
+test('what was done counts as done when its answer was lost, though the server finds nothing left to do', async () => {
+  server.loseAnswer(LEAVE);
+  await carryOut(LEAVE, { id: 'hall' });
+  expect(server.seen(LEAVE)).toHaveLength(2);
+});
+
+const school = () => {
+  server.join('school', 'ann', { role: 'owner' });
+  return server.chat('school', { kind: 'community', course: true });
+};
+
+test('what a browser has sent twice by itself isn’t refused for having been done', async () => {
+  repeatAsBrowsersDo();
+  const { id } = addLesson(server.world, school(), { title: 'Knots' });
+  server.loseAnswer('DELETE /lessons/:id');
+  await carryOut('DELETE /lessons/:id', { id });
+  expect(courseOf(server.world, school()).lessons).toEqual([]);
+  server.loseAnswer(LEAVE);
+  await carryOut(LEAVE, { id: 'hall' });
+  expect(server.chat('hall').members.has('u_ann')).toBe(false);
+  expect(server.log.map(({ code }) => code)).toEqual(['lesson_not_found', 'not_member']);
+});
+
+test('what isn’t done for another reason is refused', async () => {
+  const { id } = addLesson(server.world, school(), { title: 'Knots' });
+  server.join('school', 'ann', { role: 'member', perms: [] });
+  await expect(carryOut('DELETE /lessons/:id', { id })).rejects.toMatchObject({ status: 403 });
+  // Something in between, that knows nothing of lessons.
+  server.answerPage('DELETE /lessons/:id', { status: 404, times: Infinity });
+  await expect(carryOut('DELETE /lessons/:id', { id })).rejects.toMatchObject({ status: 404 });
+  // It may have been sent instead.
+  const sent = carryOut('DELETE /chats/:id/scheduled/:sid', { id: 'hall', sid: 's1' });
+  await expect(sent).rejects.toMatchObject({ status: 404 });
+});
+
+test('it ends with the server’s own fault, and at once without a connection', async () => {
+  const lift = server.refuse(LEAVE, 500, 'server_error', { times: Infinity });
+  await expect(carryOut(LEAVE, { id: 'hall' })).rejects.toMatchObject({ status: 500 });
+  lift();
+  publish({ online: false });
+  server.loseRequest(LEAVE);
+  await expect(carryOut(LEAVE, { id: 'hall' })).rejects.toMatchObject({ code: 'offline' });
+});
