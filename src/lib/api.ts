@@ -1,7 +1,7 @@
 import { lang } from '@/i18n';
 import { inOneLine, withoutOverrides } from '@/i18n/text';
 import { desktopRequestUrl, isDesktop } from '@/platform/desktop';
-import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
+import { deleteOwnSecret, deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
 import { ApiError, badAnswer } from './api-error';
 import { BRAND } from './brand';
 import { PERF_API, PERF_LOCAL, PERF_TOKEN } from './perf-switch';
@@ -53,6 +53,26 @@ export async function setToken(next: string | null): Promise<void> {
   keeping = kept.catch(() => undefined);
   await kept;
   if (keepsFirst && change === changes) token = next;
+}
+
+/**
+ * Lets go of the session's token, here and on the device. False when the one that is kept there belongs to somebody who
+ * has signed in in another tab meanwhile: it stays.
+ */
+export async function dropToken(): Promise<boolean> {
+  const own = token;
+  if (own === null || PERF_LOCAL) {
+    await setToken(null);
+    return true;
+  }
+  changes += 1;
+  token = null;
+  const dropped = keeping.then(() => deleteOwnSecret(TOKEN_NAME, own));
+  keeping = dropped.then(
+    () => undefined,
+    () => undefined,
+  );
+  return dropped;
 }
 
 export function setUnauthorizedHandler(handler: UnauthorizedHandler): UnauthorizedHandler {

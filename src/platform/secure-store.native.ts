@@ -17,5 +17,11 @@ export const writeSecret = (
   access: SecretAccess = 'default',
 ): Promise<void> => SecureStore.setItemAsync(name, value, options(access));
 
+/** On a phone the app is alone with its secrets: none is another's. */
+export async function deleteOwnSecret(name: string, _value: string): Promise<boolean> {
+  await deleteSecret(name);
+  return true;
+}
+
 export const deleteSecret = (name: string, access: SecretAccess = 'default'): Promise<void> =>
   SecureStore.deleteItemAsync(name, options(access));

@@ -63,18 +63,24 @@ async function sealingKey(): Promise<CryptoKey> {
   return transact<CryptoKey>('readonly', (store) => store.get(KEY));
 }
 
-export async function readSecret(
-  name: string,
-  _access: SecretAccess = 'default',
-): Promise<string | null> {
-  const sealed = await transact<Sealed | undefined>('readonly', (store) => store.get(name));
-  if (!sealed) return null;
+const readSealed = (name: string) =>
+  transact<Sealed | undefined>('readonly', (store) => store.get(name));
+
+async function unseal(name: string, sealed: Sealed): Promise<string> {
   const plain = await crypto.subtle.decrypt(
     algorithm(name, sealed.iv),
     await sealingKey(),
     sealed.data,
   );
   return new TextDecoder().decode(plain);
+}
+
+export async function readSecret(
+  name: string,
+  _access: SecretAccess = 'default',
+): Promise<string | null> {
+  const sealed = await readSealed(name);
+  return sealed ? unseal(name, sealed) : null;
 }
 
 export async function writeSecret(
@@ -86,6 +92,22 @@ export async function writeSecret(
   const text = new TextEncoder().encode(value);
   const data = await crypto.subtle.encrypt(algorithm(name, iv), await sealingKey(), text);
   await transact('readwrite', (store) => store.put({ iv, data } satisfies Sealed, name));
+}
+
+/** Deletes an entry unless another tab has put another value there meanwhile: then false. */
+export async function deleteOwnSecret(name: string, value: string): Promise<boolean> {
+  const sealed = await readSealed(name);
+  if (!sealed) return true;
+  let isOwn = (await unseal(name, sealed)) === value;
+  if (!isOwn) return false;
+  await transact<undefined>('readwrite', (store) => {
+    const found: IDBRequest<Sealed | undefined> = store.get(name);
+    found.onsuccess = () => {
+      isOwn = found.result?.iv.join() === sealed.iv.join();
+      if (isOwn) store.delete(name);
+    };
+  });
+  return isOwn;
 }
 
 export const deleteSecret = (name: string, _access: SecretAccess = 'default'): Promise<void> =>

@@ -10,11 +10,15 @@ export const inOneTab = <Call, Answer>(
 export const followFreed = (_listener: () => void): void => undefined;
 export const awaitReturn = (): Promise<unknown> => Promise.resolve();
 export const take = (_id: string): Promise<boolean> => Promise.resolve(true);
+export const isAnyTakenElsewhere = (): Promise<boolean> => Promise.resolve(false);
+export const isStorageElsewhere = (): Promise<boolean> => Promise.resolve(false);
 export const letGo = (_id: string): void => undefined;
 export const takeRows = async <Row>(read: () => Promise<Row[]>, first?: Row[]): Promise<Row[]> =>
   first ?? read();
 
 export const nameAccount = (_id: string | null): void => undefined;
+export const namedAccount = (): string | null | undefined => undefined;
+export const beginAnew = (): void => undefined;
 export const followAccount = (_current: () => string | null | undefined): void => undefined;
 export const tellSetting = (_key: string, _value: unknown): void => undefined;
 export const followSettings = (_listener: (key: string, value: unknown) => void): void => undefined;

@@ -20,13 +20,22 @@ let renewThread: () => void = () => undefined;
 const { Worker } = window;
 type Source = ConstructorParameters<typeof Worker>;
 
-/** SQLite goes on talking to its first thread, which passes everything on. */
+/**
+ * SQLite goes on talking to its first thread. What any of them says reaches it by a place of our own: WebKit passes
+ * nothing on through a thread that has ended.
+ */
 function noteThread(first: Worker, source: Source): void {
   let current = first;
+  const said = new EventTarget();
+  const listen = () => {
+    current.onmessage = ({ data }) => said.dispatchEvent(new MessageEvent('message', { data }));
+  };
+  first.addEventListener = said.addEventListener.bind(said);
+  listen();
   renewThread = () => {
     current.terminate();
     current = new Worker(...source);
-    current.onmessage = ({ data }) => first.dispatchEvent(new MessageEvent('message', { data }));
+    listen();
     first.postMessage = current.postMessage.bind(current);
   };
 }
@@ -213,6 +222,22 @@ export function take(id: string): Promise<boolean> {
   });
 }
 
+/** What all tabs hold. The browser tells it, also of a tab that sleeps and answers nobody. */
+const locksHeld = async (): Promise<(string | undefined)[]> => {
+  const { held = [] } = (await navigator.locks?.query()) ?? {};
+  return held.map(({ name }) => name);
+};
+
+/** Whether another tab sees to anything. */
+export const isAnyTakenElsewhere = async (): Promise<boolean> =>
+  (await locksHeld()).some((name) => {
+    const [, id] = name?.split(`${NAME}:`) ?? [];
+    return id !== undefined && !taken.has(id);
+  });
+
+export const isStorageElsewhere = async (): Promise<boolean> =>
+  !isHost && (await locksHeld()).includes(NAME);
+
 export function letGo(id: string): void {
   taken.get(id)?.();
   taken.delete(id);
@@ -240,14 +265,39 @@ export async function takeRows<Row extends { id: string }>(
 
 const accounts = new BroadcastChannel('kelvor-account');
 
-/** Tells the other tabs whose storage it is from now on. */
-export const nameAccount = (id: string | null): void => accounts.postMessage(id);
+const ACCOUNT_KEY = 'account';
+
+/** Tells the other tabs whose storage it is from now on, and those to come. */
+export function nameAccount(id: string | null): void {
+  try {
+    localStorage.setItem(ACCOUNT_KEY, id ?? '');
+  } catch {
+    // then what lies in the storage has to tell
+  }
+  accounts.postMessage(id);
+}
+
+/**
+ * Whose storage it is, though a tab that slept on it may have kept the others from clearing and writing it. Null is
+ * nobody's; undefined: nobody has said.
+ */
+export function namedAccount(): string | null | undefined {
+  try {
+    const id = localStorage.getItem(ACCOUNT_KEY);
+    return id === null ? undefined : id || null;
+  } catch {
+    return undefined;
+  }
+}
+
+/** For a tab that has learnt that the device belongs to somebody else now. */
+export const beginAnew = (): void => window.location.reload();
 
 /** Begins anew when another tab has signed out, or somebody in. `current`: undefined while nobody knows. */
 export function followAccount(current: () => string | null | undefined): void {
   accounts.onmessage = ({ data }) => {
     const held = current();
-    if (held !== undefined && held !== data) window.location.reload();
+    if (held !== undefined && held !== data) beginAnew();
   };
 }
 

@@ -27,10 +27,11 @@ CREATE TABLE IF NOT EXISTS private_request_outbox (id TEXT PRIMARY KEY, account_
 `;
 
 type Settings = { k: string; v: string }[];
-type Opened = (rows: Settings) => void;
-let onOpened: Opened = () => undefined;
+type Query = Pick<Statement, 'sql' | 'params'>;
+type Opened = (rows: Settings) => Query[];
+let onOpened: Opened = () => [];
 
-/** The settings take the key-value rows as the database opens. */
+/** The settings take the key-value rows as the database opens, and say what has to be done before anything else is read. */
 export const receiveSettings = (receive: Opened): void => {
   onOpened = receive;
 };
@@ -87,7 +88,6 @@ function once<Result>(work: () => Promise<Result>) {
 
 const openHere = once(open);
 
-type Query = Pick<Statement, 'sql' | 'params'>;
 type Call = { read: Query } | { write: Query[] } | { startAfresh: Query[] } | 'settings';
 
 let lastTurn: Promise<unknown> = Promise.resolve();
@@ -115,7 +115,8 @@ const ask = inOneTab(openHere, async (call: Call): Promise<unknown> => {
 
 /** Opens the database once and shares it, unless another tab has it; after a failure the next call tries again. */
 export const prepareStorage = once(async () => {
-  onOpened((await ask('settings')) as Settings);
+  const first = onOpened((await ask('settings')) as Settings);
+  if (first.length > 0) await ask({ write: first });
   return hasStorage() ? openHere() : undefined;
 });
 

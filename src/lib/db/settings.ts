@@ -1,8 +1,24 @@
-import { followAccount, followSettings, nameAccount, tellSetting } from '@/platform/sqlite-tabs';
+import { isDesktop } from '@/platform/desktop';
+import {
+  followAccount,
+  followSettings,
+  nameAccount,
+  namedAccount,
+  tellSetting,
+} from '@/platform/sqlite-tabs';
 import { queueWrite, receiveSettings } from './database';
 
 export const INTERFACE_FONT_KEY = 'interfaceFontPercent';
 export const MEDIA_CACHE_LIMIT_KEY = 'viewedMediaLimitMb';
+
+/** Settings of the device, not of the account. */
+export const DEVICE_KEYS: readonly string[] = [
+  INTERFACE_FONT_KEY,
+  MEDIA_CACHE_LIMIT_KEY,
+  ...(isDesktop ? ['desktop.list', 'desktop.info', 'desktop.zoom'] : []),
+];
+
+const ACCOUNT_KEY = 'me';
 
 /** Values read or set in this run. */
 const parsed = new Map<string, unknown>();
@@ -14,9 +30,25 @@ let isForgotten = (_key: string): boolean => false;
 
 let isRead = false;
 
+/** What can't be read counts as not set. */
+function parse<T>(text: string | undefined): T | null {
+  try {
+    return text === undefined ? null : (JSON.parse(text) as T);
+  } catch {
+    return null;
+  }
+}
+
 receiveSettings((rows) => {
   isRead = true;
-  for (const { k, v } of rows) if (!parsed.has(k) && !isForgotten(k)) raw.set(k, v);
+  const held = parse<{ id: string }>(rows.find(({ k }) => k === ACCOUNT_KEY)?.v);
+  const owner = namedAccount();
+  const isForeign = !!held && owner !== undefined && held.id !== owner;
+  for (const { k, v } of rows) {
+    const isOurs = !isForeign || DEVICE_KEYS.includes(k);
+    if (isOurs && !parsed.has(k) && !isForgotten(k)) raw.set(k, v);
+  }
+  return isForeign ? deletionOfOthers(owner) : [];
 });
 
 /** A small setting, from memory; null when it is not set. */
@@ -24,12 +56,7 @@ export function kvGet<T>(key: string): T | null {
   if (parsed.has(key)) return (parsed.get(key) ?? null) as T | null;
   const text = raw.get(key);
   if (text === undefined) return null;
-  let value: T | null = null;
-  try {
-    value = JSON.parse(text) as T;
-  } catch {
-    // counts as not set
-  }
+  const value = parse<T>(text);
   raw.delete(key);
   parsed.set(key, value);
   return value;
@@ -75,10 +102,26 @@ export function kvKeep(key: string, value: unknown): void {
   if (JSON.stringify(kvGet(key)) !== JSON.stringify(value ?? null)) kvSet(key, value);
 }
 
-const ACCOUNT_KEY = 'me';
 export const accountId = (): string | null => kvGet<{ id: string }>(ACCOUNT_KEY)?.id ?? null;
 
 followAccount(() => (isRead ? accountId() : undefined));
+
+export const deletionOfSettingsBut = (kept: readonly string[]) => ({
+  sql: `DELETE FROM kv WHERE k NOT IN (${kept.map(() => '?').join(', ')})`,
+  params: [...kept],
+});
+
+/** What the owner has written meanwhile stays. */
+const deletionOfOthers = (owner: string | null) => [
+  deletionOfSettingsBut(DEVICE_KEYS),
+  { sql: 'DELETE FROM chats', params: [] },
+  { sql: 'DELETE FROM messages', params: [] },
+  { sql: `DELETE FROM outbox WHERE json_extract(data, '$.sender.id') IS NOT ?`, params: [owner] },
+  {
+    sql: 'UPDATE private_request_outbox SET ready = 0 WHERE account_id IS NOT ?',
+    params: [owner],
+  },
+];
 
 export const settingWriteKey = (key: string): string => `kv:${key}`;
 

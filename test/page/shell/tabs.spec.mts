@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { en, message, POST, write } from '../conversation.mts';
+import { button, en, message, POST, write } from '../conversation.mts';
 
 const unsent = (page: Page) => page.getByText(en['Bubble.couldntSendTapToRetryBubble']);
 
@@ -56,6 +56,38 @@ test('what is written in a second tab is sent once, whichever tab is closed firs
   await expect(message(third, 'three')).toBeVisible();
   await expect(unsent(third)).toHaveCount(0);
   expect(server.textsIn('lobby')).toHaveLength(4);
+});
+
+/** As WebKit does: what is passed on through a thread that has ended reaches nobody. Runs in the browser. */
+function endThreadsForGood() {
+  const ended = new WeakSet<Worker>();
+  window.Worker = class extends Worker {
+    override terminate() {
+      ended.add(this);
+      super.terminate();
+    }
+
+    override dispatchEvent(event: Event) {
+      return !ended.has(this) && super.dispatchEvent(event);
+    }
+  };
+}
+
+test('what waits in a second tab is still there when it is loaded anew after the first was closed', async ({
+  page,
+  server,
+  open,
+}) => {
+  await page.context().addInitScript(endThreadsForGood);
+  await open('/chat/lobby');
+  const second = await anotherTab(page);
+  await expect(message(second, 'welcome')).toBeVisible();
+  await page.close();
+  server.refuse(POST, 500, 'server_error', { times: Infinity });
+  await write(second, 'not yet there');
+  await expect(unsent(second)).toHaveCount(1);
+  await second.reload();
+  await expect(message(second, 'not yet there')).toBeVisible();
 });
 
 test('what a closed tab could not send shows in the one that is left', async ({
@@ -150,6 +182,48 @@ test('a tab never goes on as somebody who signed out in another one', async ({
   for (const tab of [second, page]) await expect(message(tab, 'Club of bob')).toBeVisible();
   await second.reload();
   await expect(message(second, 'Club of bob')).toBeVisible();
+});
+
+/** The tab's scripts stand still, as those of a tab in the background do on a phone. Answers with its waking. */
+async function putToSleep(page: Page): Promise<() => Promise<unknown>> {
+  const chrome = await page.context().newCDPSession(page);
+  await chrome.send('Debugger.enable');
+  const isAsleep = new Promise((resolve) => void chrome.once('Debugger.paused', resolve));
+  await chrome.send('Debugger.pause');
+  page.evaluate(() => undefined).catch(() => undefined); // there it stops
+  await isAsleep;
+  return () => chrome.send('Debugger.disable');
+}
+
+test('a tab that slept is asked for too, and lets those alone who have signed in meanwhile', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.chat('club', { title: 'Club of bob' });
+  server.join('club', 'bob');
+  await open('/chat/lobby');
+  const recover = server.refuse(POST, 500, 'server_error', { times: Infinity });
+  await write(page, 'not yet there');
+  await expect(unsent(page)).toHaveCount(1);
+  const second = await anotherTab(page, `${server.url}/settings`);
+  const wake = await putToSleep(page);
+  await button(second, en['settings.signOut']).click();
+  await expect(second.getByText(en['settings.signOutLosesUnsent'])).toBeVisible();
+  await second.getByRole('dialog').getByRole('button', { name: en['settings.signOut'] }).click();
+  await second.waitForURL('**/welcome');
+  await signInAsBob(second);
+  await expect(message(second, 'Club of bob')).toBeVisible();
+
+  recover();
+  await wake();
+  await expect(page.getByRole('button', { name: /^You, welcome/ })).toBeVisible(); // it is bob's now
+  for (const tab of [page, second]) {
+    await tab.goto(`${server.url}/chats`);
+    await expect(message(tab, 'Club of bob')).toBeVisible();
+  }
+  const sent = server.chat('lobby').messages.map(({ text, sender }) => `${sender}: ${text}`);
+  expect(sent).toEqual(['u_bob: welcome']);
 });
 
 async function signOut(page: Page): Promise<void> {

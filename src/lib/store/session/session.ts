@@ -1,8 +1,9 @@
 import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
 import { forgetShownPictures } from '@/platform/pictures';
+import { beginAnew } from '@/platform/sqlite-tabs';
 import { dateNow } from '@/platform/time';
-import { getToken, loadToken, setToken, setUnauthorizedHandler } from '../../api';
+import { dropToken, getToken, loadToken, setToken, setUnauthorizedHandler } from '../../api';
 import { send, ask, inTime } from '../../ask';
 import {
   clearAll,
@@ -200,7 +201,11 @@ async function leave(reason: SignOutReason): Promise<void> {
   // It leaves with the old token, and nothing here waits for it: from now on every late answer is a stranger's.
   const farewell =
     reason === null && inTime(ask('POST /auth/logout'), FAREWELL_MS).catch(() => undefined);
-  await setToken(null).catch(() => kvSet(TOKEN_LEFT_KEY, true)); // whatever the device says, the rest must go
+  const isOwnDevice = await dropToken().catch(() => {
+    kvSet(TOKEN_LEFT_KEY, true);
+    return true; // whatever the device says, the rest must go
+  });
+  if (!isOwnDevice) return beginAnew(); // what lies here is another's, who signed in while this tab slept
   purgeQueue(undefined, () => true);
   void clearViewedMediaCache();
   void forgetShownPictures().catch(() => undefined);
