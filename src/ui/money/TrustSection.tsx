@@ -39,6 +39,7 @@ export function TrustSection({ trust }: { trust: TrustRecord }) {
             <View
               key={text}
               accessible
+              tabIndex={-1}
               role="checkbox"
               aria-checked={isMet}
               aria-disabled

@@ -1,8 +1,11 @@
+import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
+import { commaList, labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
+import { announce } from '@/platform/announce';
 import type { RoomParticipant, StageRequest } from '@/platform/meeting';
-import { Avatar, Button, ButtonPair, GrowIn, Txt } from '../kit';
+import { Avatar, Button, ButtonPair, FocusArea, GrowIn, Txt } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 import { Heading } from './Heading';
 import type { HostActions } from './use-host-actions';
@@ -14,23 +17,37 @@ interface RaisedHandsProps {
   host: HostActions;
 }
 
+const headingOf = (hands: readonly StageRequest[]) =>
+  `${t('room.handsRaisedId')}${formatNumber(hands.length)})`;
+
+/** A host who doesn't see the card hears of each hand once. */
+function useSpokenHands(hands: readonly StageRequest[]) {
+  const known = useRef<readonly string[]>([]);
+  useEffect(() => {
+    const raised = hands.filter(({ userId }) => !known.current.includes(userId));
+    known.current = hands.map(({ userId }) => userId);
+    const names = raised.map(({ displayName }) => localizeDisplayName(displayName));
+    if (names.length > 0) announce(labelled(headingOf(hands), commaList(names)));
+  }, [hands]);
+}
+
 /** Those who want to speak, for the host to decide. */
 export function RaisedHands(props: RaisedHandsProps) {
+  useSpokenHands(props.hands);
   return (
-    <GrowIn isOpen={props.hands.length > 0}>
-      <HandsCard {...props} />
-    </GrowIn>
+    <FocusArea>
+      <GrowIn isOpen={props.hands.length > 0}>
+        <HandsCard {...props} />
+      </GrowIn>
+    </FocusArea>
   );
 }
 
 function HandsCard({ hands, people, host }: RaisedHandsProps) {
   const theme = useTheme();
   return (
-    <View
-      accessibilityLiveRegion="polite"
-      style={[styles.card, { backgroundColor: theme.surface, borderColor: theme.accent }]}
-    >
-      <Heading>{`${t('room.handsRaisedId')}${formatNumber(hands.length)})`}</Heading>
+    <View style={[styles.card, { backgroundColor: theme.surface, borderColor: theme.accent }]}>
+      <Heading>{headingOf(hands)}</Heading>
       {hands.map(({ userId, displayName }) => {
         const name = localizeDisplayName(displayName);
         const seed = people.find(({ rtkId }) => rtkId === userId)?.uid ?? userId;

@@ -34,7 +34,7 @@ test('how much a search has found is said, and what others write in a voice room
   await expect.poll(heard).toContain('No results');
 
   await open('/room/g_rando');
-  await expect(page.getByRole('heading', { name: 'Chat' })).toBeVisible();
+  await expect(page.getByLabel('Chat', { exact: true })).toContainText(/\S/); // what was there before isn't said
   server.write('g_rando', 'staff', 'who is there?');
   await expect.poll(heard).toContainEqual(expect.stringMatching(/: who is there\?$/));
 });
