@@ -19,17 +19,14 @@ const NOTHING_LEFT: Partial<Record<CallName, string>> = {
   'POST /chats/:id/members/:uid/demote': 'user_not_found',
   'POST /admin/users/:uid/device-unlock': 'user_not_found',
   'POST /admin/users/:uid/device-link-unlock': 'user_not_found',
-  // A code was mailed to the address a moment ago.
-  'POST /me/emails': 'wait',
 };
 
-/** Here that may have another reason, which the caller tells, unless it was said a moment ago: the message was sent instead. */
+/** Here the first refusal may have another reason, which the caller tells: the message was sent, the admin has left. */
 const HAS_OTHER_REASONS: ReadonlySet<CallName> = new Set<CallName>([
   'DELETE /chats/:id/scheduled/:sid',
   'POST /chats/:id/members/:uid/demote',
   'POST /admin/users/:uid/device-unlock',
   'POST /admin/users/:uid/device-link-unlock',
-  'POST /me/emails',
 ]);
 
 const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>

@@ -4,8 +4,10 @@ import { t, type TextKey } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
 import { once } from '@/lib/doubt';
+import { isMailedSince } from '@/lib/email-code';
 import type { EmailVerifiedAnswer } from '@/lib/records';
 import { syncIfSoon } from '@/lib/store';
+import { steadyNow } from '@/platform/time';
 import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
 import { EmailVerification } from '../sign-in/EmailVerification';
 
@@ -17,7 +19,14 @@ export interface AddCourseEmailProps {
   onMember?: () => void;
 }
 
-const requestCode = (email: string) => carryOut('POST /me/emails', { body: { email } });
+async function requestCode(email: string): Promise<void> {
+  const begin = steadyNow();
+  try {
+    await carryOut('POST /me/emails', { body: { email } });
+  } catch (error) {
+    if (!isMailedSince(begin, error)) throw error;
+  }
+}
 
 async function isAdded(email: string): Promise<boolean> {
   const { emails } = await ask('GET /me/emails');

@@ -142,7 +142,7 @@ test('the tabs stay under the finger, however little the next one holds', async 
   await expect.poll(() => top('Media')).toBe(unscrolled - 150);
 });
 
-test('an owner hands the community over even if the last answer is lost', async ({
+test('an owner hands the community over even if the answers are lost', async ({
   page,
   server,
   open,
@@ -158,6 +158,7 @@ test('an owner hands the community over even if the last answer is lost', async 
   await page.getByRole('button', { name: 'Send confirmation code' }).click();
   await expect(page.getByText('This person must be a member of the community.')).toBeVisible();
   await field.fill('bob_user');
+  server.loseAnswer(`POST /chats/${GROUP}/transfer`); // the browser asks for a second code by itself
   await page.getByRole('button', { name: 'Send confirmation code' }).click();
   await expect(page.getByText(/transfer ownership to Bob/)).toBeVisible();
 

@@ -47,6 +47,7 @@ test('a lesson is made once with its video, of which a lost part is sent again, 
 
   server.delay('POST /chats/:id/lessons', 500);
   server.refuse('PUT /videos/:id/parts/2', 500, 'server_error');
+  server.loseAnswer('POST /videos/:id/complete'); // the browser says it twice, and hears a refusal
   await button(page, en['course.edit.saveLessonLid']).click();
   await button(page, en['course.edit.uploadVideoLid']).click();
   await expect(page.getByText(/^Preparing video quality levels/)).toBeVisible();
@@ -108,6 +109,22 @@ test('videos are sent one after the other, the list shows it, and a failure is t
   await expect(page.getByText(/^Sails: Video uploaded/)).toBeVisible();
   await expect(page.getByText(/^Ready · /)).toBeVisible();
   expect(lessons.map(({ video }) => video?.status)).toEqual([undefined, 'ready']);
+});
+
+test('a lesson is deleted though the browser has asked for it twice, and hears that there is none', async ({
+  page,
+  server,
+  open,
+}) => {
+  const course = teach(server, 'Knots', 'Sails');
+  await open('/course/manage/sailing');
+  server.loseAnswer('DELETE /lessons/:id');
+  await button(page, 'Delete: Knots').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(button(page, 'Delete: Knots')).toBeHidden();
+  await expect(page.getByText(en['api.lesson_not_found'])).toBeHidden();
+  expect(server.log.map(({ code }) => code)).toEqual(['lesson_not_found']);
+  expect(course.lessons.map(({ title }) => title)).toEqual(['Sails']);
 });
 
 test('lessons are sorted in the order of the presses; a refusal brings back what the server has', async ({

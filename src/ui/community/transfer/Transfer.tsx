@@ -7,14 +7,12 @@ import { ask } from '@/lib/ask';
 import { once } from '@/lib/doubt';
 import { CODE_LENGTH } from '@/lib/email-code';
 import { errText } from '@/lib/error-texts';
-import type { TransferAnswer } from '@/lib/records';
 import { syncIfSoon, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
 import { Button, goBack, Input, SafeKeyboardScrollView, Txt, useChange } from '../../kit';
 import { typedUsername } from '../typed-username';
-
-type Heir = TransferAnswer['to'];
+import { type Heir, requestCode } from './request-code';
 
 /** An owner hands a community over to one of its members, and proves with a code that it is them. */
 export function Transfer({ id }: { id: string }) {
@@ -65,8 +63,8 @@ function Choice({ id, onChosen }: { id: string; onChosen: (heir: Heir) => void }
   const isEnough = username.length >= SHORTEST_NAME;
   const start = () => {
     if (!isEnough) return;
-    void change(() => ask('POST /chats/:id/transfer', { id, body: { username } }), {
-      done: ({ to }) => onChosen(to),
+    void change(() => requestCode(id, username), {
+      done: onChosen,
       failed: (error, stays) => {
         if (stays()) tellFailure(error);
       },

@@ -1,0 +1,48 @@
+import { serverForAll } from '../../local-server';
+import { repeatAsBrowsersDo } from '../repeating-browser';
+
+const server = serverForAll();
+const NAME = 'POST /chats/:id/transfer';
+const bob = { name: 'Bob', username: 'bob_user' };
+
+/** A device of its own, on which `owner` names the next owner of a community. */
+async function deviceOf(owner: string): Promise<(heir: string) => Promise<unknown>> {
+  jest.resetModules();
+  (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
+  const { setToken } = require('@/lib/api') as typeof import('@/lib/api');
+  await setToken(server.signIn(owner));
+  const { requestCode } =
+    require('@/ui/community/transfer/request-code') as typeof import('@/ui/community/transfer/request-code');
+  server.join(owner, owner, { role: 'owner' });
+  ['bob', 'cid'].forEach((name) => server.join(owner, name));
+  return (heir) => requestCode(owner, heir);
+}
+afterEach(() => jest.restoreAllMocks());
+
+test('a code that lies in the mailbox can be entered, though its answer got lost', async () => {
+  const name = await deviceOf('ann');
+  repeatAsBrowsersDo();
+  server.loseAnswer(NAME);
+  expect(await name('@bob_user')).toEqual(bob);
+  jest.restoreAllMocks();
+  server.later(40_000);
+  expect(await name('bob_user')).toEqual(bob); // whoever went back and comes again
+  expect(server.log.map(({ code }) => code)).toEqual(['wait', 'wait']);
+});
+
+test('a lost answer is looked for', async () => {
+  const name = await deviceOf('eve');
+  server.loseAnswer(NAME);
+  expect(await name('bob_user')).toEqual(bob);
+});
+
+test('a code that would make somebody else the owner is never asked for', async () => {
+  const name = await deviceOf('dan');
+  expect(await name('bob_user')).toEqual(bob);
+  await expect(name('cid_user')).rejects.toMatchObject({ code: 'wait' });
+  server.later(20_000);
+  const onTheDesktop = await deviceOf('dan');
+  await expect(onTheDesktop('cid_user')).rejects.toMatchObject({ code: 'wait' });
+  server.later(60_000);
+  expect(await onTheDesktop('cid_user')).toMatchObject({ name: 'Cid' });
+});
