@@ -1,4 +1,5 @@
 import { Platform, type ViewProps } from 'react-native';
+import { leaveGroup } from '../kit';
 
 const MOVES: Readonly<Record<string, readonly [x: number, y: number]>> = {
   ArrowLeft: [-1, 0],
@@ -7,6 +8,8 @@ const MOVES: Readonly<Record<string, readonly [x: number, y: number]>> = {
   ArrowDown: [0, 1],
 };
 
+const CELL = '[role="button"], button';
+
 const middleOf = (element: Element): [x: number, y: number] => {
   const { left, top, width, height } = element.getBoundingClientRect();
   return [left + width / 2, top + height / 2];
@@ -14,14 +17,15 @@ const middleOf = (element: Element): [x: number, y: number] => {
 
 /** To the nearest cell in the arrow's direction; one straight ahead counts as nearer than one aside. */
 function step(event: KeyboardEvent): void {
+  const grid = event.currentTarget as HTMLElement;
+  if (event.key === 'Tab') return leaveGroup(grid, CELL);
   const move = MOVES[event.key];
   const from = document.activeElement;
   if (!move || from?.role !== 'button') return;
   const [x, y] = middleOf(from);
   let nearest: HTMLElement | undefined;
   let shortest = Infinity;
-  const grid = event.currentTarget as HTMLElement;
-  for (const cell of grid.querySelectorAll<HTMLElement>('[role="button"], button')) {
+  for (const cell of grid.querySelectorAll<HTMLElement>(CELL)) {
     const [cellX, cellY] = middleOf(cell);
     const ahead = (cellX - x) * move[0] + (cellY - y) * move[1];
     const aside = Math.abs((cellX - x) * move[1]) + Math.abs((cellY - y) * move[0]);
@@ -32,5 +36,5 @@ function step(event: KeyboardEvent): void {
   event.preventDefault(); // the list would scroll as well
 }
 
-/** In the page the arrow keys walk through the buttons of a grid. */
+/** In the page the arrow keys walk through the buttons of a grid, and Tab stops at one of them. */
 export const gridByArrows: ViewProps = Platform.OS === 'web' ? ({ onKeyDown: step } as object) : {};

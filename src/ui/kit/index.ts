@@ -1,7 +1,7 @@
 /** The interface kit: what every screen is made of. */
 export { AddButton } from './buttons/AddButton';
 export { Announced } from './text/Announced';
-export { chosenByArrows, isChosenByArrow, walkedByArrows } from './focus/arrow-keys';
+export { chosenByArrows, isChosenByArrow, leaveGroup, walkedByArrows } from './focus/arrow-keys';
 export { Avatar, avatarColour } from './Avatar';
 export { Button, type ButtonKind } from './buttons/Button';
 export { Caption } from './text/Caption';

@@ -123,6 +123,13 @@ test('Tab leads from the header to the messages in view, and into an open emoji 
   await expect(page.getByRole('group').and(page.locator(':focus'))).toBeVisible();
   await page.keyboard.press('Tab');
   await expect(page.getByRole('tab').first()).toBeFocused();
+  const emoji = /^\p{Extended_Pictographic}/u;
+  await page.keyboard.press('Tab');
+  await expect(page.locator(':focus')).toHaveAccessibleName(emoji);
+  await page.keyboard.press('ArrowDown');
+  await expect(page.locator(':focus')).toHaveAccessibleName(emoji);
+  await page.keyboard.press('Tab'); // one stop for all of them
+  await expect(page.locator(':focus').and(page.getByRole('button', { name: emoji }))).toBeHidden();
 });
 
 test('Tab goes round the whole chat, and past the messages: arrows lead through them', async ({

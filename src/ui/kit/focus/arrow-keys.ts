@@ -14,10 +14,13 @@ const WALKED = `[role="menuitem"], ${GROUPED}`;
 
 const ENDS: Readonly<Record<string, number>> = { Home: 0, End: -1 };
 
-/** Tab leads past the others of a group. They are left out for this one key: the group may change at any time. */
-function leave(group: HTMLElement): void {
-  if (!document.activeElement?.matches(GROUPED)) return;
-  const others = [...group.querySelectorAll<HTMLElement>(GROUPED)].filter(
+/**
+ * Tab leads past the others of a group, which are of this kind. They are left out for this one key: the group may change
+ * at any time.
+ */
+export function leaveGroup(group: HTMLElement, kind = GROUPED): void {
+  if (!document.activeElement?.matches(kind)) return;
+  const others = [...group.querySelectorAll<HTMLElement>(kind)].filter(
     (item) => item !== document.activeElement && item.tabIndex === 0,
   );
   for (const item of others) item.tabIndex = -1;
@@ -40,7 +43,7 @@ function choose(item: HTMLElement): void {
 
 function step(event: KeyboardEvent, chooses = false): void {
   const group = event.currentTarget as HTMLElement;
-  if (event.key === 'Tab') return leave(group);
+  if (event.key === 'Tab') return leaveGroup(group);
   const by = STEPS[event.key];
   const end = ENDS[event.key];
   if (by === undefined && end === undefined) return;
