@@ -81,6 +81,7 @@ export function speechOf(props: BubbleProps, actions: readonly MessageAction[]):
     onAccessibilityAction: ({ nativeEvent }) => run(nativeEvent.actionName),
     // A browser's readers take a name in place of the content only of buttons and pictures.
     role: menu ? 'button' : isPage ? 'img' : undefined,
+    ...(isPage && !menu && { 'aria-roledescription': t('chatErgonomics.message') }),
     ...(menu && { 'aria-haspopup': 'menu', ...pressedByKeys(menu.run) }),
   };
 }
