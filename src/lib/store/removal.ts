@@ -6,7 +6,7 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { isRefusal } from '../api-error';
 import { ask } from '../ask';
-import { carryOut } from '../carry-out';
+import { carryOut, insist } from '../carry-out';
 import { flushWrites, followSetting, kvGet, kvSet } from '../db';
 import type { AuditEventRecord } from '../records';
 import { toast } from '../toast';
@@ -56,6 +56,19 @@ async function bansSince({ chatId, after }: Removal): Promise<AuditEventRecord[]
 const letBackIn = (member: { id: string; uid: string }) =>
   carryOut('POST /chats/:id/members/:uid/unban', member, { patience: Infinity });
 
+/** Lifts the ban of this removal. One that somebody else has set since holds; null when there is none. */
+async function liftOwn(removal: Removal): Promise<{ name: string; isLifted: boolean } | null> {
+  const { chatId, uid } = removal;
+  const { users } = await ask('GET /chats/:id/banned', { id: chatId });
+  const person = users.find(({ id }) => id === uid);
+  if (!person) return null;
+  const { name } = person;
+  const bans = (await bansSince(removal)).filter(({ target }) => target?.name === name);
+  const isLifted = bans.length === 1 && bans[0]?.actor.name === state().me?.name;
+  if (isLifted) await letBackIn({ id: chatId, uid });
+  return { name, isLifted };
+}
+
 /** False when they stay banned: somebody else wants them out for good, or the right to lift it has gone. */
 export async function removeMember(chatId: string, uid: string): Promise<boolean> {
   const member = { id: chatId, uid };
@@ -65,15 +78,21 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
   ]);
   if (users.some(({ id }) => id === uid)) return false;
   const key = `${chatId} ${uid}`;
+  const removal = { chatId, uid, after };
   underWay.add(key);
-  kvSet(KEY, { ...noted(), [key]: { chatId, uid, after } });
+  kvSet(KEY, { ...noted(), [key]: removal });
   await flushWrites().catch(() => undefined);
   try {
     let lost: unknown;
     try {
       await carryOut('POST /chats/:id/members/:uid/ban', member);
     } catch (error) {
-      if (isRefusal(error)) throw error;
+      if (isRefusal(error)) {
+        // Sent twice, it may find nobody any more, and they would stay banned.
+        const ban = error.status === 404 ? await insist(() => liftOwn(removal)) : null;
+        if (!ban) throw error;
+        return ban.isLifted;
+      }
       lost = error; // they may be out all the same
     }
     try {
@@ -90,16 +109,10 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
   }
 }
 
-/** Lifts the ban if it is the one that was meant to be lifted, and otherwise says that it holds. */
 async function finish(removal: Removal): Promise<void> {
-  const { chatId, uid } = removal;
-  const { users } = await ask('GET /chats/:id/banned', { id: chatId });
-  const person = users.find(({ id }) => id === uid);
-  if (!person) return;
-  const bans = (await bansSince(removal)).filter(({ target }) => target?.name === person.name);
-  const isOwn = bans.length === 1 && bans[0]?.actor.name === state().me?.name;
-  if (isOwn) await letBackIn({ id: chatId, uid });
-  else toast(t('chat.info.isStillBanned', { name: localizeDisplayName(person.name) }), 'err');
+  const ban = await liftOwn(removal);
+  if (ban && !ban.isLifted)
+    toast(t('chat.info.isStillBanned', { name: localizeDisplayName(ban.name) }), 'err');
 }
 
 synced.hear(() => {

@@ -69,3 +69,11 @@ test.each([
   expect(isBanned()).toBe(true);
   held.release();
 });
+
+test('a member may join again though the ban was sent twice, and the second found nobody', async () => {
+  server.loseAnswer(`POST ${CAT}/ban`);
+  server.refuse(`POST ${CAT}/ban`, 404, 'user_not_found');
+  expect(await app.removeMember('lobby', 'u_cat')).toBe(true);
+  expect(isBanned()).toBe(false);
+  expect(server.chat('lobby').members.has('u_cat')).toBe(false);
+});

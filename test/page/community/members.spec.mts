@@ -35,7 +35,7 @@ test('who is removed can join again, who is banned can’t', async ({ page, serv
   expect([...banned]).toEqual(['u_eve']);
 });
 
-test('nobody who has paid is removed while the balance is too low for it', async ({
+test('nobody who has paid is removed while the balance is too low for it, or what it costs can’t be told', async ({
   page,
   server,
   open,
@@ -45,6 +45,10 @@ test('nobody who has paid is removed while the balance is too low for it', async
   sell(server.world, chat, { year: cents(12_000) });
   subscribe(server.world, chat, 'u_bob', 'year'); // earned, and not available yet
   await open('/chat/members/team');
+  server.refuse('GET /chats/:id/paid/kick-cost/:uid', 503, 'server_error');
+  await choose(page, 'Bob', 'Ban from community');
+  await expect(page.getByText('Something went wrong. Try again')).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await choose(page, 'Bob', 'Ban from community');
   await expect(page.getByText('Your balance is too low for the refund')).toBeVisible();
   await button(page, 'Turn off renewal').click();

@@ -1,6 +1,5 @@
 /** What it costs a community's owner to put somebody out. */
 import { t } from '@/i18n';
-import { ApiError, isRefusal } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
 import type { ChatRecord, KickCostRecord } from '@/lib/records';
@@ -11,21 +10,16 @@ export type RemovalCost = KickCostRecord | 'unknown' | null;
 /** For a word about money, nobody waits longer. */
 const PATIENCE_MS = 3_000;
 
-/** Only a community that sells memberships now tells what one member costs. Those sold before are still paid for. */
+/**
+ * Only a community that sells memberships now tells what one member costs; where it can't, nobody is removed. Memberships
+ * that were sold before are still paid for.
+ */
 export async function removalCost(
   chat: ChatRecord,
   uid: string,
   hasPayments: boolean,
 ): Promise<RemovalCost> {
-  if (chat.paid) {
-    try {
-      return await ask('GET /chats/:id/paid/kick-cost/:uid', { id: chat.id, uid });
-    } catch (error) {
-      const isCutOff = error instanceof ApiError && error.code === 'offline';
-      if (isCutOff || isRefusal(error)) throw error;
-      return 'unknown';
-    }
-  }
+  if (chat.paid) return ask('GET /chats/:id/paid/kick-cost/:uid', { id: chat.id, uid });
   if (!hasPayments || chat.role !== 'owner') return null;
   const settings = ask('GET /chats/:id/paid', { id: chat.id });
   const known = await inTime(settings, PATIENCE_MS).catch(() => null);
