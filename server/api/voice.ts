@@ -22,12 +22,12 @@ function ownCall(world: World, id: string, me: string): VoiceCall {
   return call && (call.from === me || call.to === me) ? call : refuse(404, 'call_over');
 }
 
-/** Ends a call for both sides and leaves its line in the chat. */
-function hangUp(world: World, call: VoiceCall, reason: string) {
+/** Ends a call and leaves its line in the chat. Who did it, on whichever device, isn't told of it. */
+function hangUp(world: World, call: VoiceCall, reason: string, by?: string) {
   if (call.state === 'over') return;
   const talked = call.state === 'active';
   call.state = 'over';
-  for (const account of [call.from, call.to])
+  for (const account of [call.from, call.to].filter((id) => id !== by))
     world.hub.toAccount(account, { type: 'call_end', call_id: call.id, reason });
   const written = talked ? callText((world.now() - call.startedAt) / 1000) : TEXTS.missedCall;
   post(world, world.chats.get(call.chat)!, { kind: 'system', sender: call.from, text: written });
@@ -92,13 +92,13 @@ export const voiceRoutes = [
   }),
 
   route('POST', '/calls/:id/decline', {}, ({ world, me, at }) => {
-    hangUp(world, ownCall(world, at.id, me), 'declined');
+    hangUp(world, ownCall(world, at.id, me), 'declined', me);
     return {};
   }),
 
   route('POST', '/calls/:id/end', {}, ({ world, me, at }) => {
     const call = ownCall(world, at.id, me);
-    hangUp(world, call, call.state === 'ringing' ? 'missed' : 'ended');
+    hangUp(world, call, call.state === 'ringing' ? 'missed' : 'ended', me);
     return {};
   }),
 

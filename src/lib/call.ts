@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import { t } from '@/i18n';
 import { haptic } from '@/platform/haptics';
+import { steadyNow } from '@/platform/time';
 import { getToken } from './api';
+import { isRefusal } from './api-error';
 import { ask } from './ask';
 import { pauseAllMedia } from './media-focus';
 import { router } from './navigation';
@@ -29,6 +31,10 @@ const RING_MS = 45_000;
 /** For each step from the answer until the two hear each other. Whoever hangs up at that moment may never come. */
 const CONNECT_MS = 30_000;
 const HAPTIC_MS = 1_500;
+/** How often a ringing call is looked up: no event tells that another of the user's devices has answered it. */
+const LOOK_MS = 2_000;
+/** Within so short a time nobody reaches for another device to answer there. */
+const REACH_MS = 5_000;
 
 const currentCall = () => useCall.getState().call;
 
@@ -45,9 +51,14 @@ function changeCall(callId: string, change: Partial<CallRecord>): void {
 let ringTimer: ReturnType<typeof setTimeout> | undefined;
 let hapticTimer: ReturnType<typeof setInterval> | undefined;
 let connectTimer: ReturnType<typeof setTimeout> | undefined;
+let lookTimer: ReturnType<typeof setTimeout> | undefined;
+
+/** Until then the call can only be this device's own. One that merely rings here may be answered on another at any time. */
+let ownUntil = 0;
 
 function stopRinging(): void {
   clearTimeout(ringTimer);
+  clearTimeout(lookTimer);
   clearInterval(hapticTimer);
 }
 
@@ -64,9 +75,33 @@ useCall.subscribe(({ call }, { call: before }) => {
 function ring(call: CallRecord): void {
   stopRinging();
   setCall(call);
-  if (call.direction === 'in') hapticTimer = setInterval(() => haptic('warning'), HAPTIC_MS);
-  ringTimer = setTimeout(() => void missCall(call), RING_MS);
+  ownUntil = call.direction === 'out' ? Infinity : 0;
+  if (call.direction === 'in') {
+    hapticTimer = setInterval(() => haptic('warning'), HAPTIC_MS);
+    lookLater(call.id);
+  }
+  ringTimer = setTimeout(() => void endCall('missed'), RING_MS);
   showCall(call.id);
+}
+
+/** What takes longer is given up and said again: somebody may have answered elsewhere meanwhile. */
+const SOON = { longestSilence: REACH_MS };
+
+const askIncoming = async () => (await ask('GET /calls/incoming', undefined, SOON)).call;
+
+function lookLater(callId: string): void {
+  const look = async () => {
+    // Another one may be named while it is being declined here.
+    const isOver = await askIncoming().then(
+      (incoming) => !incoming,
+      () => false,
+    );
+    const call = currentCall();
+    if (call?.id !== callId || call.status !== 'ringing') return;
+    if (isOver) changeCall(callId, { status: 'ended', endReason: 'ended' });
+    else lookLater(callId);
+  };
+  lookTimer = setTimeout(() => void look(), LOOK_MS);
 }
 
 const showCall = (callId: string) =>
@@ -78,17 +113,20 @@ const showCall = (callId: string) =>
     },
   );
 
-/** Until the server has heard it, the other side waits, and neither can be called. */
-const tell = (callId: string, what: 'decline' | 'end') =>
-  untilHeard(() => ask(`POST /calls/:id/${what}`, { id: callId })).catch(() => undefined);
-
-/** Nobody has answered here. On another device of the user's somebody may have, and be talking. */
-async function missCall(call: CallRecord): Promise<void> {
-  if (call.direction === 'out') return endCall('missed');
-  changeCall(call.id, { status: 'ended', endReason: 'missed' });
-  const answer = await ask('GET /calls/incoming').catch(() => null);
-  if (answer?.call?.call_id === call.id) await tell(call.id, 'end');
-  return undefined;
+/**
+ * Until the server has heard it, the other side waits, and neither can be called. But on another device of the user's
+ * somebody may be talking by now: what isn't surely this one's own is only ended while it rings.
+ */
+function tell(callId: string, what: 'decline' | 'end', isOwnUntil = ownUntil): Promise<unknown> {
+  const session = getToken();
+  const say = async () => {
+    if (steadyNow() >= isOwnUntil) {
+      const incoming = await askIncoming();
+      if (incoming?.call_id !== callId || getToken() !== session) return;
+    }
+    await ask(`POST /calls/:id/${what}`, { id: callId }, SOON);
+  };
+  return untilHeard(say).catch(() => undefined);
 }
 
 /** Calls the other member of a direct chat. With a call in progress, shows that one. */
@@ -102,7 +140,7 @@ export async function startCall(chatId: string): Promise<void> {
   const answer = await ask('POST /calls', { body: { chat_id: chatId } });
   if (getToken() !== session) return;
   if (isLive(currentCall())) {
-    void tell(answer.call_id, 'end'); // another call came first
+    void tell(answer.call_id, 'end', Infinity); // another call came first
     return;
   }
   ring({
@@ -121,7 +159,7 @@ function receiveCall({ call_id: id, chat_id: chatId, from }: HubEventRecord): vo
   const running = currentCall();
   if (isLive(running)) {
     if (running.id === id) showCall(id); // known already: a tapped notice announces it again
-    else void tell(id, 'decline');
+    else void tell(id, 'decline', steadyNow() + REACH_MS);
     return;
   }
   const caller = from as { name?: string } | null | undefined;
@@ -155,14 +193,30 @@ export async function acceptCall(): Promise<void> {
   const call = currentCall();
   if (call?.status !== 'ringing') return;
   changeCall(call.id, { status: 'connecting' });
+  ownUntil = steadyNow() + REACH_MS;
+  const session = getToken();
+  let tries = 0;
   const accept = async () => {
     // Whoever hangs up meanwhile isn't put through any more.
     if (currentCall()?.id !== call.id || !isLive(currentCall())) throw unclear();
+    tries += 1;
     return ask('POST /calls/:id/accept', { id: call.id });
   };
-  const answer = await untilHeard(accept, { patience: CONNECT_MS }).catch(() => null);
-  if (answer) changeCall(call.id, { token: answer.token });
-  else if (currentCall()?.id === call.id) void endCall('failed'); // the server may have the two talking
+  try {
+    const { token } = await untilHeard(accept, { patience: CONNECT_MS });
+    const now = currentCall();
+    if (isLive(now) && now.id === call.id) {
+      ownUntil = Infinity;
+      changeCall(call.id, { token });
+    } else if (getToken() === session) {
+      void tell(call.id, 'end', Infinity); // the caller has been put through to nobody
+    }
+  } catch (error) {
+    if (currentCall()?.id !== call.id) return;
+    // Another device was quicker. After a lost answer the server may have the caller talk to this one.
+    if (tries === 1 && isRefusal(error)) ownUntil = 0;
+    void endCall('failed');
+  }
 }
 
 /** The other side is in the audio session. */

@@ -22,6 +22,18 @@ const callBob = async () => {
   return id;
 };
 
+/** Bob's other device answers. The server tells the caller, and nobody else. */
+const answerElsewhere = async (id: string) => {
+  const headers = {
+    authorization: `Bearer ${server.signIn('bob', 'windows')}`,
+    'x-lang': 'en',
+    'x-app-cap': 'support, private',
+  };
+  const answer = await fetch(`${server.api}/calls/${id}/accept`, { method: 'POST', headers });
+  expect(answer.status).toBe(200);
+};
+const stateOf = (id: string) => server.world.calls.get(id)?.state;
+
 beforeAll(async () => {
   server = await startServer();
   server.chat('dm', { kind: 'dm' });
@@ -34,6 +46,7 @@ beforeEach(async () => {
   stopClock();
   appGoes('active');
   server.world.calls.clear();
+  server.calls.length = 0;
   store = await signIn(server, 'bob');
   calls = require('@/lib/call');
   const { router } = require('@/lib/navigation') as typeof import('@/lib/navigation');
@@ -93,19 +106,88 @@ test('a call nobody answers is missed after 45 seconds, here and at the server',
   expect(screens()).toEqual([]); // it ended before the screen could be shown
 });
 
-test('a call that another device has answered goes on there', async () => {
+test('a call that another device has answered soon stops ringing', async () => {
   const id = await callBob();
-  const talk = server.world.calls.get(id)!;
-  talk.state = 'active';
-  later(45_000);
-  expect(call()).toMatchObject({ status: 'ended', endReason: 'missed' });
+  const look = server.hold('GET /calls/incoming');
+  later(2_000);
+  await look.arrived;
+  await answerElsewhere(id);
+  look.release();
+  await eventually(() => expect(call()).toMatchObject({ status: 'ended', endReason: 'ended' }));
   await quiet();
-  expect(talk.state).toBe('active');
+  expect(stateOf(id)).toBe('active');
 
   server.world.calls.clear();
   calls.clearCall();
   tellBob('call_accepted', await callBob());
   await eventually(() => expect(call()?.status).toBe('ended'));
+});
+
+test('a call rings on while nobody can say whether it does, and while another is declined', async () => {
+  const id = await callBob();
+  const looks = () => server.seen('GET /calls/incoming').length;
+  const talk = server.world.calls.get(id)!;
+  const other = { ...talk, id: 'call_other' };
+  server.refuse('GET /calls/incoming', 500, 'server_error');
+  for (const ringing of [[talk], [other, talk], [talk]]) {
+    server.world.calls.clear();
+    for (const one of ringing) server.world.calls.set(one.id, one);
+    const before = looks();
+    later(2_000);
+    await eventually(() => expect(looks()).toBe(before + 1));
+    await quiet();
+    expect(call()).toMatchObject({ id, status: 'ringing' });
+  }
+});
+
+test.each<[string, () => unknown]>([
+  ['“Reject”', () => calls.declineCall()],
+  ['no answer here', () => later(45_000)],
+  ['signing out here', () => store.logout()],
+  ['an answer here that comes second', () => calls.acceptCall()],
+])('%s ends no conversation on another device', async (_, leave) => {
+  const id = await callBob();
+  await answerElsewhere(id);
+  await leave();
+  await quiet();
+  later(10_000);
+  await quiet();
+  expect(stateOf(id)).toBe('active');
+  expect(call()?.status ?? 'ended').toBe('ended');
+});
+
+test('what is said on a dead line ends no conversation that has begun elsewhere meanwhile', async () => {
+  const dead = ['GET /calls/incoming', 'POST /calls/:id/decline', 'POST /calls/:id/accept'];
+  for (const act of [calls.declineCall, calls.acceptCall]) {
+    server.world.calls.clear();
+    calls.clearCall();
+    const id = await callBob();
+    const heal = dead.map((pattern) => server.loseRequest(pattern, Infinity));
+    void act();
+    await quiet();
+    later(6_000); // long enough to reach for the phone
+    await quiet();
+    heal.forEach((mend) => mend());
+    await answerElsewhere(id);
+    for (let i = 0; i < 6; i += 1) {
+      later(8_000);
+      await quiet();
+    }
+    expect(stateOf(id)).toBe('active');
+    expect(call()?.status).toBe('ended');
+  }
+});
+
+test('“Reject” is heard in the end, if it still rings then', async () => {
+  const id = await callBob();
+  server.loseRequest('GET /calls/incoming');
+  server.loseRequest('POST /calls/:id/decline');
+  void calls.declineCall();
+  expect(call()).toMatchObject({ status: 'ended', endReason: 'declined' });
+  await eventually(() => {
+    later(500);
+    expect(stateOf(id)).toBe('over');
+  });
 });
 
 test('an outgoing call waits for the answer; one that can’t be placed is no call', async () => {
@@ -143,16 +225,20 @@ test('without the switch no call comes in', async () => {
   server.world.features.direct_calls = true;
 });
 
-test('a tapped notice rings though the app has just started and knows no switches yet', async () => {
-  const { openFromNotification } = require('@/lib/shell/notification-taps');
-  store.useStore.setState({ features: {} });
-  const { id } = annCalls();
-  await openFromNotification({ type: 'call', chat_id: 'dm' });
-  expect(call()).toMatchObject({ id, status: 'ringing', peerName: 'Ann' });
-});
+test.each([[{}], [{ direct_calls: false }]])(
+  'a tapped notice rings though the app has just started and remembers the switches as %j',
+  async (features) => {
+    const { openFromNotification } = require('@/lib/shell/notification-taps');
+    store.useStore.setState({ features });
+    const { id } = annCalls();
+    await openFromNotification({ type: 'call', chat_id: 'dm' });
+    expect(call()).toMatchObject({ id, status: 'ringing', peerName: 'Ann' });
+  },
+);
 
 test('signing out hangs up', async () => {
   const id = await callBob();
+  await calls.acceptCall();
   await store.logout();
   expect(call()).toBeNull();
   expect(store.realtimeHold.call).toBe(false);
@@ -164,14 +250,12 @@ test('a call whose answer got lost is over for both, as soon as the server can h
   server.loseAnswer('POST /calls/:id/accept');
   server.loseRequest('POST /calls/:id/end');
   void calls.acceptCall();
-  await eventually(() => {
-    later(1_000);
-    expect(call()).toMatchObject({ status: 'ended', endReason: 'failed' });
-  });
-  await eventually(() => {
-    later(1_000);
-    expect(server.world.calls.get(id)?.state).toBe('over');
-  });
+  await quiet();
+  later(500);
+  await eventually(() => expect(call()).toMatchObject({ status: 'ended', endReason: 'failed' }));
+  await quiet();
+  later(500);
+  await eventually(() => expect(stateOf(id)).toBe('over'));
 });
 
 test('on a line that has died, answering fails instead of connecting for ever', async () => {

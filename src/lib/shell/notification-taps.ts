@@ -76,8 +76,8 @@ export async function openFromNotification(
   if (target.open === 'incoming call') {
     const { chatId } = target;
     const answer = await ask('GET /calls/incoming').catch(() => null);
-    // Right after a cold start nobody has told yet whether calls are switched on.
-    if (answer?.call && Object.keys(state().features).length === 0) {
+    // After a cold start nobody has told yet whether calls are switched on, or they weren't when the app was last used.
+    if (answer?.call && state().features.direct_calls !== true) {
       await refreshMe().catch(() => undefined);
     }
     if (!isCurrent()) return;
