@@ -66,9 +66,14 @@ export const test = base.extend<Visit>({
 });
 
 /** Before the page opens the app: whoever that is will be signed in. */
-export async function signIn(page: Page, server: LocalServer, user: string): Promise<void> {
+export async function signIn(
+  page: Page,
+  server: LocalServer,
+  user: string,
+  platform?: string,
+): Promise<void> {
   await page.goto(`${server.url}/_expo/none`); // the app's origin without the app
-  await page.evaluate(keepToken, server.signIn(user));
+  await page.evaluate(keepToken, server.signIn(user, platform));
 }
 
 /** Runs in the browser, and leaves a session token there as the app's own secure store would. */

@@ -26,18 +26,24 @@ export const microphones = (page: Page): Promise<{ open: number; ever: number }>
   });
 
 interface People {
-  /** Opens an address of the app as somebody else, in a browser window of their own. */
-  visitAs: (name: string, address: string) => Promise<Page>;
+  /** Opens an address of the app as somebody else, in a browser window of their own: on their phone, or on 'windows'. */
+  visitAs: (name: string, address: string, platform?: string) => Promise<Page>;
 }
 
-async function visitor(browser: Browser, server: LocalServer, name: string, address: string) {
+async function visitor(
+  browser: Browser,
+  server: LocalServer,
+  name: string,
+  address: string,
+  platform?: string,
+) {
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     permissions: ['microphone'],
   });
   await context.addInitScript(watchMicrophones);
   const page = await context.newPage();
-  await signIn(page, server, name);
+  await signIn(page, server, name, platform);
   await page.goto(server.url + address);
   await expect(page.locator('#splash')).toHaveCount(0);
   return page;
@@ -59,8 +65,8 @@ export const test = base.extend<People, { launchOptions: LaunchOptions }>({
 
   visitAs: async ({ browser, server }, provide) => {
     const pages: Page[] = [];
-    await provide(async (name, address) => {
-      const page = await visitor(browser, server, name, address);
+    await provide(async (...visit) => {
+      const page = await visitor(browser, server, ...visit);
       pages.push(page);
       return page;
     });

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { WebSocket } from 'ws';
 import type { LocalServer } from '../../../server/index';
 import { ticketFor } from '../../../server/meetings';
@@ -86,6 +87,34 @@ test('a call is answered though the first try never arrived', async ({ server, v
   await button(bob, answer).click();
   await expect(bob.getByText(/^0:0[1-9]$/)).toBeVisible();
   phone.hangUp();
+});
+
+test('a call that the phone answers stops ringing on the computer, and goes on', async ({
+  server,
+  visitAs,
+}) => {
+  const devices = [await visitAs('bob', '/chats'), await visitAs('bob', '/chats', 'windows')];
+  const [phone, computer] = devices as [Page, Page];
+  await expect.poll(() => [...server.world.hub.lines].length).toBe(devices.length);
+  const ann = await annCalls(server);
+  await expect(button(computer, answer)).toBeVisible();
+  await button(phone, answer).click();
+  await expect(phone.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await expect(computer).toHaveURL(/\/chats$/);
+  expect(server.world.calls.get(ann.id)?.state).toBe('active');
+  await button(phone, hangUp).click();
+  await expect(phone).toHaveURL(/\/chats$/);
+  ann.hangUp();
+
+  // It still rings on the computer as the phone answers, and is rejected there.
+  const next = await annCalls(server);
+  await expect(button(computer, answer)).toBeVisible();
+  await button(phone, answer).click();
+  await button(computer, en['admin.rejectVerify']).click();
+  await expect(phone.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await expect(computer).toHaveURL(/\/chats$/);
+  expect(server.world.calls.get(next.id)?.state).toBe('active');
+  next.hangUp();
 });
 
 test('signing out in the midst of a call closes the microphone', async ({ server, visitAs }) => {
