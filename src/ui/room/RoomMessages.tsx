@@ -27,7 +27,10 @@ export function RoomMessages({ chatId }: { chatId: string }) {
   const isStill = useReducedMotion();
   const messages = useStore((state) => state.msgs[chatId]);
   const myId = useStore(({ me }) => me?.id);
-  const lines = latestLines(messages ?? NONE);
+  /** While somebody reads further up: the first line and the height as they were. What they read stays where it is. */
+  const [held, hold] = useState<{ from?: string; height: number } | null>(null);
+  const lines = latestLines(messages ?? NONE, held?.from);
+  const last = lines.at(-1);
   useSpokenArrivals(
     messages && lines.map((m) => ({ type: 'msg', key: m.id, m, own: m.sender.id === myId })),
   );
@@ -38,8 +41,15 @@ export function RoomMessages({ chatId }: { chatId: string }) {
   const toEnd = () => {
     if (isAtEnd.current) strip.current?.scrollToEnd({ animated: false });
   };
-  const [maxHeight, measure] = useWholeLines(lines, 230 * useInterfaceScale());
-  useLayoutEffect(toEnd, [maxHeight]); // before a late scroll event takes the smaller strip for one scrolled up
+  const [wholeLines, measure] = useWholeLines(lines, 230 * useInterfaceScale());
+  const maxHeight = held?.height ?? wholeLines;
+  const isOwn = !!last && last.sender.id === myId;
+  useLayoutEffect(() => {
+    if (isOwn) isAtEnd.current = true; // whoever writes sees it, wherever they have read
+  }, [isOwn, last?.id]);
+  // A full strip loses a line for each new one, so its size tells nothing. Before a late scroll event takes it for one
+  // scrolled up.
+  useLayoutEffect(toEnd, [last?.id, maxHeight]);
   return (
     <View style={[styles.card, { backgroundColor: theme.surface }]}>
       <Heading>{t('room.chatId')}</Heading>
@@ -58,6 +68,7 @@ export function RoomMessages({ chatId }: { chatId: string }) {
           onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
             const below = contentSize.height - contentOffset.y - layoutMeasurement.height;
             isAtEnd.current = below < NEAR;
+            hold(isAtEnd.current ? null : (held ?? { from: lines[0]?.id, height: maxHeight }));
           }}
           onContentSizeChange={toEnd}
           onLayout={toEnd}

@@ -16,9 +16,13 @@ const SIGNS: Partial<Record<MessageRecord['kind'], TextKey>> = {
   lesson: 'room.lessonId',
 };
 
-/** The latest that the server has accepted, oldest first. */
-export const latestLines = (messages: readonly MessageRecord[]): MessageRecord[] =>
-  messages.filter(({ seq, kind }) => !!seq && kind !== 'deleted').slice(-LONGEST_STRIP);
+/** The latest that the server has accepted, oldest first; `from` stays among them, however many follow it. */
+export function latestLines(messages: readonly MessageRecord[], from?: string): MessageRecord[] {
+  const lines = messages.filter(({ seq, kind }) => !!seq && kind !== 'deleted');
+  const begin = Math.max(0, lines.length - LONGEST_STRIP);
+  const held = lines.findIndex(({ id }) => id === from);
+  return lines.slice(held < 0 ? begin : Math.min(held, begin));
+}
 
 export function lineOf({ kind, text, sender }: MessageRecord): { name: string; text: string } {
   const name = sender.title || personName(sender);

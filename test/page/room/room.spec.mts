@@ -91,6 +91,44 @@ test('the host lets people speak, and the room keeps to its rules', async ({ ser
   await Promise.all(told);
 });
 
+test('the room’s chat follows what is written, unless somebody reads further up', async ({
+  server,
+  visitAs,
+}) => {
+  letIn(server);
+  server.fill('lobby', ['ann'], 40); // more than the room shows
+  server.chat('lobby', { room: { live: true, mode: 'open', banned: [] } });
+  const bob = await visitAs('bob', '/room/lobby');
+  const strip = bob.getByLabel(en['room.chatId'], { exact: true });
+  const line = (text: string) => strip.getByText(new RegExp(`: ${text}$`));
+  await expect(line('40')).toBeInViewport();
+  for (const text of ['one', 'two', 'three']) {
+    server.write('lobby', 'ann', text);
+    await expect(line(text)).toBeInViewport();
+  }
+  const input = bob.getByLabel(en['room.writeInChatId']);
+  for (const text of ['mine', 'and mine']) {
+    await input.fill(text);
+    await input.press('Enter');
+    await expect(line(text)).toBeInViewport();
+  }
+
+  await strip.hover();
+  await bob.mouse.wheel(0, -300);
+  await expect(line('and mine')).not.toBeInViewport();
+  await expect(line('35')).toBeInViewport();
+  const before = await line('35').boundingBox();
+  for (const text of ['four', 'five', 'six']) {
+    server.write('lobby', 'ann', text);
+    await expect(line(text)).toBeAttached();
+  }
+  expect(await line('35').boundingBox()).toEqual(before);
+  await expect(line('six')).not.toBeInViewport();
+  await input.fill('here I am');
+  await input.press('Enter');
+  await expect(line('here I am')).toBeInViewport();
+});
+
 test('whoever reloads the room is offered a press that turns the sound on', async ({
   server,
   visitAs,
