@@ -1,7 +1,14 @@
-import { useLocalSearchParams } from 'expo-router';
+import { type Href, Redirect, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
 import { Viewer } from '@/ui/chat/screens';
-import type { ViewerParams } from '@/ui/common/open-viewer';
+import { ownOpening, type ViewerParams } from '@/ui/common/open-viewer';
+
+/** Whoever comes by a link, or loads the page anew, is led to the message instead. */
+const besides = ({ chat, seq = '' }: ViewerParams): Href =>
+  chat ? { pathname: '/chat/[id]', params: { id: chat, seq } } : '/';
 
 export default function ViewerRoute() {
-  return <Viewer params={useLocalSearchParams() as ViewerParams} />;
+  const params = useLocalSearchParams() as ViewerParams;
+  const [own] = useState(() => ownOpening(params));
+  return own ? <Viewer params={own} /> : <Redirect href={besides(params)} />;
 }

@@ -1,9 +1,13 @@
 import type { RefCallback } from 'react';
 import type { View } from 'react-native';
 import { router } from '@/lib/navigation';
+import { sessionMap } from '@/lib/store/session/session-memory';
+import { randomUUID } from '@/platform/uuid';
 
 /** What the viewer shows, as its address has it. */
 export interface ViewerParams {
+  /** Names the opening, for the app to know its own. */
+  opening?: string;
   uri?: string;
   chat?: string;
   seq?: string;
@@ -50,10 +54,18 @@ let pressed: WindowPlace | null = null;
 /** Where the picture that was pressed stands: the viewer's first page comes from there. */
 export const pressedPicture = (): WindowPlace | null => pressed;
 
+const openings = sessionMap<string, ViewerParams>();
+
+/** What the app itself has opened. A link from elsewhere would show a stranger's picture as if the app said it. */
+export const ownOpening = ({ opening = '' }: ViewerParams): ViewerParams | undefined =>
+  openings.get(opening);
+
 /** A message that the server has numbered opens among the chat's other pictures. */
 export function openViewer(shown: Shown, picture?: SmallPicture): void {
   const { uri, chatId, seq, video, isProtected, fileId, privateThread } = shown;
+  const opening = randomUUID();
   const params: ViewerParams = {
+    opening,
     uri,
     ...(seq != null && { chat: chatId, seq: String(seq) }),
     ...(video && { video: '1' }),
@@ -61,6 +73,7 @@ export function openViewer(shown: Shown, picture?: SmallPicture): void {
     ...(fileId && { fileId }),
     ...(privateThread && { privateThread }),
   };
+  openings.set(opening, params);
   const open = (from: WindowPlace | null) => {
     pressed = from;
     router.push({ pathname: '/viewer', params: { ...params } });

@@ -52,6 +52,27 @@ test('by keys alone: a photo opens, its neighbour follows, and the focus returns
   await expect(first).toBeFocused();
 });
 
+test('a link shows no picture as if the app said it, but leads to its message', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  server.write('lobby', 'ann', '', photo(server, 1));
+  const uri = `${server.api}/m/${server.message('lobby', 1).media!.key}`;
+  await open(`/viewer?${new URLSearchParams({ uri })}`);
+  await expect(page).toHaveURL(/\/chats$/);
+  await expect(viewer(page)).toHaveCount(0);
+  await open(`/viewer?${new URLSearchParams({ uri, chat: 'lobby', seq: '1' })}`);
+  await expect(page).toHaveURL(/\/chat\/lobby\?seq=1$/);
+
+  await photos(page).first().click();
+  await expect(viewer(page)).toBeVisible();
+  await page.reload();
+  await expect(page).toHaveURL(/\/chat\/lobby\?seq=1$/);
+  await expect(photos(page).first()).toBeVisible();
+});
+
 test('a refused forwarding leaves the focus where it was, and Escape closes the list alone', async ({
   page,
   server,
