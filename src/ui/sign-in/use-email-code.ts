@@ -24,8 +24,10 @@ export interface EmailCodeOptions {
   verifyCode: (address: string, code: string) => Promise<unknown>;
   /** The form signs in; without this it adds an address to the account. */
   login?: boolean;
-  /** Stands in the field from the beginning. When signing in, a code goes there at once. */
+  /** Stands in the field from the beginning. */
   initialEmail?: string;
+  /** A code goes there at once. */
+  isAwaited?: boolean;
   /** A code was refused. */
   onRefused: () => void;
 }
@@ -36,7 +38,7 @@ export type EmailCode = ReturnType<typeof useEmailCode>;
 
 /** An address, then the code that was mailed to it. */
 export function useEmailCode(options: EmailCodeOptions) {
-  const { requestCode, verifyCode, login, initialEmail = '', onRefused } = options;
+  const { requestCode, verifyCode, login, initialEmail = '', isAwaited, onRefused } = options;
   const [address, setAddress] = useState(initialEmail);
   /** Where the code went; null while the address is being asked for. */
   const [sentTo, setSentTo] = useState<string | null>(null);
@@ -133,7 +135,7 @@ export function useEmailCode(options: EmailCodeOptions) {
   }
 
   const requestFirst = useEffectEvent(() => {
-    if (login && initialEmail !== '') void request(initialEmail);
+    if (isAwaited) void request(initialEmail);
   });
   useEffect(() => queueMicrotask(() => requestFirst()), []);
 

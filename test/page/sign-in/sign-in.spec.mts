@@ -52,6 +52,17 @@ for (const [language, say] of Object.entries({ en, ar })) {
   });
 }
 
+test('a link fills the address in, and mails nobody a code', async ({ page, server, open }) => {
+  await open('/email?email=ann%40kelvor.test');
+  const address = page.getByLabel(en['email.whatsYourEmailAddressEmail']);
+  await expect(address).toHaveValue('ann@kelvor.test');
+  await expect(address).toBeFocused();
+  await page.waitForTimeout(300);
+  expect(server.seen('POST /auth/otp')).toEqual([]);
+  await address.press('Enter');
+  await expect(page.getByLabel(en['emailAccounts.codeLabel'])).toBeFocused();
+});
+
 for (const kind of ['an invitation', 'a payment']) {
   test(`${kind} opened signed out is followed after signing in`, async ({ page, server, open }) => {
     server.join('lobby', 'ann');

@@ -6,9 +6,9 @@ import { isSettled } from '@/lib/shell/guards';
 import { forgetJoin } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
 import { Empty, Header, Screen, ScreenAwaited, useLoad, useVisit } from '../../kit';
+import { emailHref } from '../../sign-in/awaited-address';
 import { type Landing, land, type Obstacle, sessionEmail } from './landing';
 import { NotYetIn } from './NotYetIn';
-import { emailHref } from './switch-account';
 
 export interface JoinPaidProps {
   /** The community. */

@@ -3,10 +3,7 @@ import { router } from '@/lib/navigation';
 import { keepJoin } from '@/lib/shell/saved-links';
 import { hasUnsent, logout } from '@/lib/store';
 import { askFirst, useChange } from '../../kit';
-
-/** The sign-in, which sends a code to the address at once. */
-export const emailHref = (email: string | null) =>
-  ({ pathname: '/(auth)/email', params: email ? { email } : {} }) as const;
+import { emailHref } from '../../sign-in/awaited-address';
 
 const agreesToLoss = () =>
   askFirst(t('settings.signOut'), t('settings.signOutLosesUnsent'), {
