@@ -3,8 +3,11 @@ import { StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { unprefixedGroupTitle } from '@/i18n/community';
 import { joinFacts, people } from '@/i18n/format';
+import { isRefusal } from '@/lib/api-error';
 import { followJoin, type Unsettled } from '@/lib/discovery';
+import { errText } from '@/lib/error-texts';
 import type { InvitePageAnswer, InviteState } from '@/lib/records';
+import { toast } from '@/lib/toast';
 import { Announced, Avatar, Button, columns, RiseIn, SafeScrollView, Txt, useChange } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { redeem } from './invite';
@@ -12,11 +15,13 @@ import { redeem } from './invite';
 interface InvitePageProps {
   token: string;
   invite: InvitePageAnswer;
+  /** The link isn't any more what it was. */
+  lookAgain: () => void;
 }
 
 /** The community that a link leads to, and the way in. */
-export function InvitePage({ token, invite }: InvitePageProps) {
-  const { chat } = invite;
+export function InvitePage(props: InvitePageProps) {
+  const { chat } = props.invite;
   const title = unprefixedGroupTitle(chat.title, chat.brand);
   const kind = t(chat.format === 'channel' ? 'welcome.channelWelcome' : 'profile.groupProfile');
   return (
@@ -36,7 +41,7 @@ export function InvitePage({ token, invite }: InvitePageProps) {
             {chat.about}
           </Txt>
         ) : null}
-        <WayIn token={token} invite={invite} />
+        <WayIn {...props} />
       </RiseIn>
     </SafeScrollView>
   );
@@ -55,7 +60,7 @@ const outcomeText = ({ kind }: Unsettled): TextKey => {
   return 'i.yourRequestWasSentToTheAdminsToken';
 };
 
-function WayIn({ token, invite: { chat, state, needs_approval } }: InvitePageProps) {
+function WayIn({ token, invite: { chat, state, needs_approval }, lookAgain }: InvitePageProps) {
   const theme = useTheme();
   const [isJoining, change] = useChange();
   const [outcome, setOutcome] = useState<Unsettled>();
@@ -71,6 +76,10 @@ function WayIn({ token, invite: { chat, state, needs_approval } }: InvitePagePro
       {
         done: (left) => {
           if (left) setOutcome(left);
+        },
+        failed: (error, stays) => {
+          if (stays()) toast(errText(error), 'err');
+          if (isRefusal(error)) lookAgain();
         },
       },
     );

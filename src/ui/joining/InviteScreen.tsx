@@ -33,7 +33,7 @@ export function InviteScreen({ token }: { token: string }) {
       {!isLink || isInvalidLink(error) ? (
         <DeadLink title={t('i.invalidLinkToken')} />
       ) : invite && joined === null ? (
-        <InvitePage key={token} token={token} invite={invite} />
+        <InvitePage key={token} token={token} invite={invite} lookAgain={reload} />
       ) : (
         <SettingsLoadState error={error === null ? null : errText(error)} retry={reload} />
       )}

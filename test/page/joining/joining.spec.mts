@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { addInvite } from '../../../server/api/joining';
 import { expect, test } from '../app.mts';
 import { button, en, field, POST, write } from '../conversation.mts';
 
@@ -73,6 +74,22 @@ test.describe('signed in', () => {
     await expect(page.getByText(en['i.invalidLinkToken'])).toBeVisible();
     await open(`/i/${encodeURIComponent('../chats')}`);
     await expect(page.getByText(en['i.invalidLinkToken'])).toBeVisible();
+  });
+
+  test('a link that was revoked meanwhile offers no way in any longer', async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.join('club', 'bob', { role: 'owner' });
+    const link = addInvite(server.world, 'club');
+    await open(`/i/${link.token}`);
+    const join = button(page, en['explore.joinExplore']);
+    await expect(join).toBeVisible();
+    link.revoked = true;
+    await join.click();
+    await expect(join).toHaveCount(0);
+    await expect(page.getByText(en['i.thisLinkWasRevokedToken']).first()).toBeVisible();
   });
 
   test('whoever paid with another address changes the account, and arrives', async ({
