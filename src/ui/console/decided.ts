@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { isRefusal, isSettledAlready } from '@/lib/api-error';
+import { isDenied, isRefusal, isSettledAlready } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 import { type Visit } from '../kit';
@@ -10,6 +10,12 @@ export const undecided = (reload: () => void) => (error: unknown, stays: Visit) 
     toast(isSettledAlready(error) ? t('privateRequests.alreadyDecided') : errText(error), 'err');
   }
   if (isRefusal(error)) reload();
+};
+
+/** What follows a change that failed on a screen that loads until it is denied: it goes with the right to it. */
+export const refused = (reload: () => void) => (error: unknown, stays: Visit) => {
+  if (isDenied(error)) reload();
+  else if (stays()) toast(errText(error), 'err');
 };
 
 /** What follows a decision about something that stays in its list. */

@@ -1,3 +1,4 @@
+import type { Locator, Page } from '@playwright/test';
 import {
   addVerified,
   askForReview,
@@ -42,6 +43,24 @@ test('a feature that is switched off goes from everybody’s app at once', async
   await ads.click();
   await expect(bob.getByText('This feature is currently unavailable')).toBeVisible();
 });
+
+for (const [screen, press] of [
+  ['features', (page) => page.getByRole('switch').first()],
+  ['pricing', (page) => page.getByRole('button', { name: 'Save pricing' })],
+] as [string, (page: Page) => Locator][]) {
+  test(`whoever is no longer of the staff sees “${screen}” go as it refuses`, async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open(`/admin/${screen}`);
+    await expect(press(page)).toBeVisible();
+    server.user('eva').platformAdmin = false;
+    await press(page).click();
+    await expect(page.getByText('This page is for platform admins only')).toBeVisible();
+    await expect(press(page)).toHaveCount(0);
+  });
+}
 
 test('what depends on a switch waits until the server has told it, and the next start knows it at once', async ({
   page,

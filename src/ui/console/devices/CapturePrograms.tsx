@@ -20,6 +20,7 @@ import {
   useLoad,
   useNamedChange,
 } from '../../kit';
+import { refused } from '../decided';
 
 /** Programs that record or share a screen, as the computers of students look for them. */
 export const CapturePrograms = () => (
@@ -48,7 +49,9 @@ const isComplete = ({ process, label }: CaptureRuleRecord): boolean =>
   label.trim() !== '' && PROCESS.test(process.trim());
 
 function Programs() {
-  const { loaded, reload, show } = useLoad('programs', () => ask('GET /admin/capture-programs'));
+  const { loaded, reload, show } = useLoad('programs', () => ask('GET /admin/capture-programs'), {
+    untilDenied: true,
+  });
   useFailureNotice(loaded);
   const [rule, setRule] = useState(BLANK);
   /** A program of the list is in the form: its file name stays as it is. */
@@ -76,6 +79,7 @@ function Programs() {
         show(programs);
         begin(BLANK);
       },
+      failed: refused(reload),
     });
   };
   const remove = () =>

@@ -13,6 +13,7 @@ import {
   useFailureNotice,
   useLoad,
 } from '../../kit';
+import { refused } from '../decided';
 
 /** What there is on the platform at all: a switch turned here counts for everybody at once. */
 export const AdminFeatures = () => (
@@ -22,7 +23,9 @@ export const AdminFeatures = () => (
 );
 
 function Features() {
-  const { loaded, reload, show } = useLoad('features', () => ask('GET /admin/features'));
+  const { loaded, reload, show } = useLoad('features', () => ask('GET /admin/features'), {
+    untilDenied: true,
+  });
   useFailureNotice(loaded);
   const [isChanging, change] = useChange();
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
@@ -33,6 +36,7 @@ function Features() {
         show(features);
         void sync(true);
       },
+      failed: refused(reload),
     });
   return (
     <SafeScrollView>

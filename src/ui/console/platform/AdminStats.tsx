@@ -69,6 +69,7 @@ const TILES: readonly Tile[] = [
 function Stats() {
   const { loaded, reload } = useLoad('stats', () => ask('GET /admin/stats'), {
     every: REFRESH_MS,
+    untilDenied: true,
   });
   useFailureNotice(loaded);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;

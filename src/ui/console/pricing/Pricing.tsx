@@ -20,6 +20,7 @@ import {
   useLoad,
   useScreenFocus,
 } from '../../kit';
+import { refused } from '../decided';
 import { formOf, isUnclear, NUMBERS, pricingOf, type TypedPricing } from './form';
 import { MethodCard } from './MethodCard';
 
@@ -44,13 +45,14 @@ function Pricing() {
   useEffect(() => {
     if (!isInFront) hasLeft.current = true;
   }, [isInFront]);
-  const { loaded, reload, show } = useLoad('pricing', async () => {
+  const load = async () => {
     const answer = await ask('GET /admin/pricing');
     // Whoever comes back begins anew; what they have typed while this was on its way stays.
     if (hasLeft.current) setTyped((now) => (now === typed ? null : now));
     hasLeft.current = false;
     return answer;
-  });
+  };
+  const { loaded, reload, show } = useLoad('pricing', load, { untilDenied: true });
   const [isSaving, change] = useChange();
   useFailureNotice(loaded);
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
@@ -67,6 +69,7 @@ function Pricing() {
         clearPricing();
         if (stays()) toast(t('admin.pricingSavedPricing'));
       },
+      failed: refused(reload),
     });
   };
   return (
