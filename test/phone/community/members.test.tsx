@@ -64,6 +64,28 @@ test('two admins who set the permissions of a third at once keep each other’s 
   await waitFor(() => expect(server.join('duo', 'bob').perms).toEqual(['hide']));
 });
 
+test('whoever is demoted while their permissions are being set is said to be a member again', async () => {
+  server.join('fleet', 'ann', { role: 'owner' });
+  server.join('fleet', 'bob', { role: 'admin', perms: ['ban'] });
+  await openAsAnn('/chat/admin/fleet?uid=u_bob');
+  fireEvent.press(await screen.findByRole('switch', { name: /^Pin messages/ }));
+  server.join('fleet', 'bob', { role: 'member', perms: [] }); // by somebody else
+  fireEvent.press(screen.getByRole('button', { name: 'Save' }));
+  await waitFor(() => expect(useToast.getState().notice?.text).toBe('Bob is a member again'));
+});
+
+test('whoever loses their role with a member’s sheet open is told why it closes', async () => {
+  server.join('ship', 'bob', { role: 'admin', perms: ['ban', 'add_admins'] });
+  server.join('ship', 'ann', { role: 'admin', perms: ['ban', 'add_admins'] });
+  server.join('ship', 'cat');
+  await openAsAnn('/chat/members/ship');
+  fireEvent.press(await findRow('More options: Cat'));
+  await screen.findByRole('button', { name: 'Make admin' });
+  server.join('ship', 'ann', { role: 'member', perms: [] });
+  await waitFor(() => expect(useToast.getState().notice?.text).toBe('Only admins can do this'));
+  expect(screen.queryByRole('button', { name: 'Make admin' })).toBeNull();
+});
+
 test('a decision shows in the list, which isn’t loaded from its beginning again', async () => {
   server.join('long', 'ann', { role: 'owner' });
   server.join('long', 'bob');

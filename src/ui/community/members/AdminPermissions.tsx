@@ -43,10 +43,16 @@ const PERMISSIONS: readonly (readonly [Permission, title: TextKey, explanation: 
   ['add_admins', 'chat.admin.appointAdminsId', 'chat.admin.addAdminsAndSetTheirPermissionsId'],
 ];
 
-/** Null for somebody who isn't in the chat any more. */
+/** Null for somebody who isn't on the team any more. */
 async function loadAdmin(chatId: string, adminId: string): Promise<MemberRecord | null> {
   const { members } = await chatMembers(chatId); // the whole team is on the first page
-  return members.find(({ id }) => id === adminId) ?? null;
+  return members.find(({ id, role }) => id === adminId && role !== 'member') ?? null;
+}
+
+/** Fails for whoever has left the chat, and not only its team. */
+async function demandMember(chatId: string, { id, username, name }: MemberRecord): Promise<void> {
+  const { members } = await chatMembers(chatId, { from: 0, search: username || name });
+  if (!members.some((member) => member.id === id)) throw new ApiError(404, 'member_left');
 }
 
 /** What was switched on or off, in that order. */
@@ -73,6 +79,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
   const theme = useTheme();
   const { loaded, reload } = useLoad(JSON.stringify([id, adminId]), () => loadAdmin(id, adminId));
   const admin = loaded.kind === 'ready' ? loaded.value : null;
+  const isLoading = loaded.kind === 'loading';
   const mine = useStore(({ chats }) => chats[id]?.my_perms) ?? [];
   /** Whoever comes back begins anew. */
   const visit = useVisits();
@@ -85,20 +92,24 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
   };
 
   const [isSaving, sendForm] = useFormSaving(edit);
-  const save = async () => {
+  const save = async (shown: MemberRecord) => {
     // What was left alone here may have been changed by another admin since.
     const now = await loadAdmin(id, adminId);
-    if (!now) throw new ApiError(404, 'member_left');
+    if (!now) {
+      await demandMember(id, shown);
+      return t('chat.info.isAMemberAgainId', { name: localizeDisplayName(shown.name) });
+    }
     const perms = afterEdit(now.perms ?? [], edit, mine);
     await ask('PUT /chats/:id/members/:uid/perms', { id, uid: adminId, body: { perms } }).catch(
       tellWhoHasLeft,
     );
+    return t('chat.admin.permissionsSavedId');
   };
-  const finish = () =>
+  const finish = (shown: MemberRecord) =>
     sendForm(
-      () => insist(save),
-      () => {
-        toast(t('chat.admin.permissionsSavedId'));
+      () => insist(() => save(shown)),
+      (outcome) => {
+        toast(outcome);
         goBack();
       },
     );
@@ -107,7 +118,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
     <CommunityPage
       id={id}
       title={t('chat.admin.adminPermissionsId')}
-      subtitle={admin ? localizeDisplayName(admin.name) : name}
+      subtitle={admin ? localizeDisplayName(admin.name) : isLoading ? name : undefined}
       may={(_, chat) => may(chat, 'add_admins')}
       action={
         <IconButton
@@ -115,7 +126,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
           label={t('academy.manage.saveId')}
           color={theme.barInk}
           disabled={isSaving || !admin}
-          onPress={() => finish()}
+          onPress={() => admin && finish(admin)}
         />
       }
     >

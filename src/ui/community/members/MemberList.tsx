@@ -1,8 +1,10 @@
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
 import type { ChatRecord, MemberPageRecord, MemberRecord } from '@/lib/records';
+import { isTeam } from '@/lib/rights';
 import { useStore } from '@/lib/store';
+import { toast } from '@/lib/toast';
 import { openScreen } from '../../common/open-screen';
 import {
   Button,
@@ -97,11 +99,18 @@ export function MemberList(props: MemberListProps) {
 
   const paddingBottom = useScreenBottomPadding();
   const { height } = useWindowDimensions();
-  // An open sheet goes with the right to what it offers.
+  // An open sheet goes with the right to what it offers, and says why.
   const subject = about('actions');
   const offered = subject ? actionsFor(subject) : [];
   const muting = about('mute');
   const canMute = !!muting && actionsFor(muting).includes('mute');
+  const isDenied = open !== null && offered.length === 0 && !canMute;
+  const sayWhy = useEffectEvent(() =>
+    toast(t(isTeam(chat) ? 'api.youDontHavePermissionToDoThis' : 'api.admin_only'), 'err'),
+  );
+  useEffect(() => {
+    if (isDenied) sayWhy();
+  }, [isDenied]);
   return (
     <>
       <LongList
