@@ -58,7 +58,9 @@ export function shownAddress(uri: string): Promise<string> {
 /** 0 when the file can't be read. */
 export async function fileSize(uri: string): Promise<number> {
   try {
-    return (await readFile(uri)).size;
+    const file = await readFile(uri);
+    await file.slice(0, 1).arrayBuffer(); // one that was changed since it was picked still tells its old size
+    return file.size;
   } catch {
     return 0;
   }

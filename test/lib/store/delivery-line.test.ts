@@ -1,34 +1,59 @@
-import { holdUpLine, leaveLine, takePlace, turnAt } from '@/lib/store/delivery/delivery-line';
+import {
+  holdUpLine,
+  leaveLine,
+  type Place,
+  takePlace,
+  turnAt,
+} from '@/lib/store/delivery/delivery-line';
 
-test('a picture tried again goes before a later one that is up already; a text passes both', async () => {
+const file = { hasFile: true };
+
+test('a picture tried again goes before a later one that is up already, and before what has waited behind it', async () => {
   const served: string[] = [];
-  const later = takePlace('lobby', 2, true);
+  const later = takePlace('lobby', 2, file);
   await turnAt('upload', later);
-  const earlier = takePlace('lobby', 1, true);
-  const text = takePlace('lobby', 3, false);
-  const all = [
-    turnAt('post', later).then(() => served.push('later picture')),
-    turnAt('post', text).then(() => served.push('text')),
-    turnAt('upload', earlier).then(() => turnAt('post', earlier)),
-  ];
-  await all[1];
-  leaveLine(text);
-  await all[2];
-  served.push('earlier picture');
-  leaveLine(earlier);
-  await all[0];
-  leaveLine(later);
-  expect(served).toEqual(['text', 'earlier picture', 'later picture']);
+  const earlier = takePlace('lobby', 1, { ...file, hasWaited: true });
+  const text = takePlace('lobby', 3);
+  const go = async (what: string, place: Place) => {
+    await turnAt('post', place);
+    served.push(what);
+    leaveLine(place);
+  };
+  await Promise.all([
+    go('later picture', later),
+    go('text', text),
+    turnAt('upload', earlier).then(() => go('earlier picture', earlier)),
+  ]);
+  expect(served).toEqual(['earlier picture', 'later picture', 'text']);
+});
+
+test('a new text passes a picture that goes up for the first time, but no text that waits for it', async () => {
+  const served: string[] = [];
+  const picture = takePlace('lobby', 1, file);
+  await turnAt('upload', picture);
+  const go = async (what: string, writtenAt: number, hasWaited: boolean) => {
+    const place = takePlace('lobby', writtenAt, { hasWaited });
+    await turnAt('post', place);
+    served.push(what);
+    leaveLine(place);
+  };
+  await go('new', 2, false);
+  const waiting = [go('tried again', 3, true), go('newest', 4, false)];
+  await turnAt('post', picture);
+  served.push('picture');
+  leaveLine(picture);
+  await Promise.all(waiting);
+  expect(served).toEqual(['new', 'picture', 'tried again', 'newest']);
 });
 
 test('a failed upload sends away the files behind it, in its own chat only', async () => {
-  const [failed, file, elsewhere] = [
-    takePlace('lobby', 1, true),
-    takePlace('lobby', 2, true),
-    takePlace('garden', 3, true),
+  const [failed, next, elsewhere] = [
+    takePlace('lobby', 1, file),
+    takePlace('lobby', 2, file),
+    takePlace('garden', 3, file),
   ];
   await turnAt('upload', failed);
-  const waiting = turnAt('upload', file);
+  const waiting = turnAt('upload', next);
   holdUpLine(failed, new Error('no connection'));
   await expect(waiting).rejects.toThrow('no connection');
   await turnAt('upload', elsewhere);

@@ -127,6 +127,43 @@ describe('in particular', () => {
     },
   );
 
+  /** Accepted while the window shows an older place: it waits at the window's end for the page with its own. */
+  const writeFarFromTheEnd = async (meanwhile: () => unknown = () => {}) => {
+    const { world, app, server } = story;
+    story.ask('opening', () => app.openChat('lobby', undefined, 20));
+    await world.pass(2_000);
+    story.phone.network.delays = [500];
+    const text = write('lobby');
+    await world.pass(300);
+    meanwhile();
+    await world.pass(2_000);
+    expect(server.textsIn('lobby').at(-1)).toBe(text);
+    return story.state.msgs['lobby']!.at(-1)!;
+  };
+  const isThere = ({ id }: { id: string }) =>
+    story.server.chat('lobby').messages.some((one) => one.id === id && one.kind !== 'deleted');
+
+  test('a sent message that is thrown away without a connection goes, though the app is killed', async () => {
+    const { world, phone } = story;
+    const message = await writeFarFromTheEnd();
+    phone.network.lose();
+    story.discard('lobby', message);
+    await world.pass(100);
+    await story.kill();
+    phone.network.find();
+    story.start();
+    await world.pass(20_000);
+    expect(isThere(message)).toBe(false);
+  });
+
+  test('a sent message that is thrown away goes from the screen too, though the disk is full', async () => {
+    const { world, phone } = story;
+    const message = await writeFarFromTheEnd(() => (phone.isFull = true));
+    story.discard('lobby', message);
+    await world.pass(1_000);
+    expect([isThere(message), shown('lobby').includes(message.text)]).toEqual([false, false]);
+  });
+
   test('a cold start without network has the last chats and messages at once', async () => {
     const { world, phone } = story;
     open('lobby');

@@ -113,7 +113,7 @@ describe('on its way', () => {
 });
 
 describe('in order', () => {
-  test('a text does not wait for the upload of a file before it', async () => {
+  test('a new text does not wait for the first upload of a file before it', async () => {
     const upload = server.hold(UPLOAD);
     await sendPhoto('slow photo');
     await upload.arrived;
@@ -121,6 +121,27 @@ describe('in order', () => {
     await eventually(() => expect(arrived()).toEqual(['look']));
     upload.release();
     await eventually(() => expect(arrived()).toEqual(['look', 'slow photo']));
+  });
+
+  test('what has waited goes out as it was written, and says so while a photo takes its time', async () => {
+    server.disconnect();
+    await sendPhoto('photo 1');
+    app.sendText('lobby', 'about 1');
+    await sendPhoto('photo 2');
+    app.sendText('lobby', 'about 2');
+    const written = ['photo 1', 'about 1', 'photo 2', 'about 2'];
+    await hasFailed(...written);
+    server.reconnect();
+    const upload = server.hold(UPLOAD);
+    void app.sync(true);
+    await upload.arrived;
+    app.sendText('lobby', 'and now');
+    await quiet();
+    const all = [...written, 'and now'];
+    expect(bubbles()).toEqual(all.map((text) => [text, 'pending']));
+    upload.release();
+    await eventually(() => expect(arrived()).toEqual(all));
+    await eventually(() => expect(bubbles().map(([text]) => text)).toEqual(all));
   });
 
   test('pictures arrive as they were chosen, whichever is ready first', async () => {
@@ -153,7 +174,7 @@ describe('in order', () => {
     ['a new message', () => app.sendText('lobby', '3'), ['1', '2', '3']],
     ['a retry', () => app.retry('lobby', shown()[1]!), ['1', '2']],
   ])('%s takes along what failed before it', async (_what, write, expected) => {
-    server.refuse(POST, 500, 'server_error', { times: 1 });
+    server.refuse(POST, 503, 'busy', { times: 1 });
     app.sendText('lobby', '1');
     app.sendText('lobby', '2');
     await hasFailed('1', '2');
@@ -162,7 +183,7 @@ describe('in order', () => {
   });
 
   test('a message thrown away frees those behind it', async () => {
-    server.refuse(POST, 500, 'server_error', { times: 1 });
+    server.refuse(POST, 503, 'busy', { times: 1 });
     app.sendText('lobby', '1');
     app.sendText('lobby', '2');
     await hasFailed('1', '2');
@@ -173,7 +194,7 @@ describe('in order', () => {
   });
 
   test('what sets out again says so, however long its upload takes, and can be thrown away', async () => {
-    server.refuse(UPLOAD, 500, 'server_error');
+    server.refuse(UPLOAD, 503, 'busy');
     await sendPhoto('1');
     await sendPhoto('2');
     await hasFailed('1', '2');
@@ -189,8 +210,22 @@ describe('in order', () => {
     await eventually(() => expect(arrived()).toEqual(['2']));
   });
 
-  test('a message that fails again and again lets the others pass', async () => {
-    server.refuse(POST, 500, 'server_error', { times: 3 });
+  test('a message that the server has trouble with lets the next one go', async () => {
+    const lift = server.refuse(UPLOAD, 500, 'server_error', { times: Infinity });
+    server.disconnect();
+    await sendPhoto('broken');
+    app.sendText('lobby', 'whole');
+    await hasFailed('broken', 'whole');
+    server.reconnect();
+    await app.sync(true);
+    await eventually(() => expect(arrived()).toEqual(['whole']));
+    lift();
+    await app.sync(true);
+    await eventually(() => expect(arrived()).toEqual(['whole', 'broken']));
+  });
+
+  test('a message that meets a busy server again and again lets the others pass', async () => {
+    server.refuse(POST, 503, 'busy', { times: 3 });
     app.sendText('lobby', 'poison');
     app.sendText('lobby', '2');
     await eventually(() => {
@@ -222,11 +257,11 @@ describe('never lost, never twice', () => {
     expect(contentOf(shown()[1]!.local_uri)).toBe('1600x1200 0.72');
     server.reconnect();
     await app.sync(true);
-    await eventually(() => expect(arrived()).toEqual(['one', 'two', 'my cat']));
+    await eventually(() => expect(arrived()).toEqual(['one', 'my cat', 'two']));
     await isIdle();
     await quiet();
     expect(arrived()).toHaveLength(3);
-    expect(contentOf(shown()[2]!.local_uri)).toBe('1600x1200 0.72');
+    expect(contentOf(shown()[1]!.local_uri)).toBe('1600x1200 0.72');
   });
 
   test('a picture still being prepared when the app is closed is prepared by the next start', async () => {

@@ -1,7 +1,7 @@
 /**
  * The order of sending. A chat's messages pass two counters: those with a file "upload", then all of them
  * "post". A counter serves one message at a time, in the order they were written. Only one thing may be overtaken:
- * a file on its way up, by a message without one.
+ * a file that is brought up for the first time, by a new text. What has waited belongs together as it was written.
  */
 export type Counter = 'upload' | 'post';
 
@@ -9,6 +9,8 @@ export interface Place {
   readonly chatId: string;
   readonly writtenAt: number;
   readonly hasFile: boolean;
+  /** It has set out before. */
+  readonly hasWaited: boolean;
   counter: Counter;
   /** "coming": it keeps its place, but is not ready to be served. */
   state: 'coming' | 'waiting' | 'served';
@@ -21,30 +23,40 @@ let line: readonly Place[] = [];
 
 const nobody = () => undefined;
 
-export function takePlace(chatId: string, writtenAt: number, hasFile: boolean): Place {
+function enter(place: Place): void {
+  const before = line.filter(({ writtenAt }) => writtenAt <= place.writtenAt);
+  line = [...before, place, ...line.slice(before.length)];
+}
+
+export function takePlace(
+  chatId: string,
+  writtenAt: number,
+  { hasFile = false, hasWaited = false } = {},
+): Place {
   const place: Place = {
     chatId,
     writtenAt,
     hasFile,
+    hasWaited,
     counter: hasFile ? 'upload' : 'post',
     state: 'coming',
     serve: nobody,
     sendAway: nobody,
   };
-  const before = line.filter((other) => other.writtenAt <= writtenAt);
-  line = [...before, place, ...line.slice(before.length)];
+  enter(place);
   return place;
 }
 
-function nextAt(counter: Counter, queue: readonly Place[]): Place | undefined {
-  let uploadBefore = false;
-  for (const place of queue) {
-    const mustWait = counter === 'post' && place.hasFile && uploadBefore;
-    if (place.counter === counter && !mustWait) return place;
-    uploadBefore ||= place.counter === 'upload';
-  }
-  return undefined;
-}
+const mayPass = (place: Place, earlier: Place): boolean =>
+  earlier.counter === 'upload' && !earlier.hasWaited && !place.hasWaited && !place.hasFile;
+
+const nextAt = (counter: Counter, queue: readonly Place[]): Place | undefined =>
+  counter === 'upload'
+    ? queue.find((place) => place.counter === 'upload')
+    : queue.find(
+        (place, at) =>
+          place.counter === 'post' && queue.slice(0, at).every((other) => mayPass(place, other)),
+      );
 
 function callNext(chatId: string): void {
   const queue = line.filter((place) => place.chatId === chatId);
@@ -60,6 +72,7 @@ function callNext(chatId: string): void {
 /** Settles when it is the message's turn; fails when one before it failed while it waited. */
 export function turnAt(counter: Counter, place: Place): Promise<void> {
   return new Promise((serve, sendAway) => {
+    if (!isInLine(place)) enter(place);
     Object.assign(place, { counter, state: 'waiting', serve, sendAway });
     callNext(place.chatId);
   });
@@ -79,8 +92,8 @@ export function holdUpLine(place: Place, reason: unknown): void {
   const waiting = line
     .slice(line.indexOf(place) + 1)
     .filter(
-      ({ chatId, state, hasFile }) =>
-        chatId === place.chatId && state === 'waiting' && (place.counter === 'post' || hasFile),
+      (other) =>
+        other.chatId === place.chatId && other.state === 'waiting' && !mayPass(other, place),
     );
   remove(place.chatId, [place, ...waiting]);
   for (const other of waiting) other.sendAway(reason);

@@ -19,6 +19,7 @@ import {
   beforePreparing,
   forgetPreparation,
   isAsPicked,
+  LONGEST_READING_MS,
   leavesNoFiles,
   posterOf,
   preparedPicture,
@@ -79,9 +80,7 @@ const needsUpload = ({ local_uri, media }: MessageRecord) => !!local_uri && !med
 /** What failed before a message sets out again with it: nothing that was written later may arrive earlier. */
 function takeAlong({ chatId, entry }: Delivery): void {
   for (const earlier of outboxWaiting(chatId)) {
-    const mayPass = !entry.local_uri && needsUpload(earlier);
-    if (earlier.created_at >= entry.created_at || mayPass) continue;
-    deliver(chatId, earlier).catch(() => undefined);
+    if (earlier.created_at < entry.created_at) deliver(chatId, earlier).catch(() => undefined);
   }
 }
 
@@ -90,17 +89,25 @@ export function postQueuedMessage(chatId: string, message: MessageRecord): Promi
   const delivery: Delivery = {
     chatId,
     token: getToken(),
-    place: takePlace(chatId, message.created_at, !!message.local_uri),
+    place: takePlace(chatId, message.created_at, {
+      hasFile: !!message.local_uri,
+      hasWaited: !!outboxGet(message.id),
+    }),
     entry: { ...message, ...(isPrivateMessage(message) && { private: true }), chat_id: chatId },
     isRepeated: shownMessage(chatId, message.id)?.status === 'failed',
     interest: new AbortController(),
     done: Promise.resolve(),
   };
   deliveries.set(message.id, delivery);
+  const { place } = delivery;
+  const stepAside = setTimeout(() => {
+    if (place.state === 'coming') leaveLine(place); // it has its turn again as soon as it is ready
+  }, LONGEST_READING_MS);
   delivery.done = run(delivery).finally(() => {
+    clearTimeout(stepAside);
     deliveries.delete(message.id);
     forgetPreparation(message.id);
-    leaveLine(delivery.place);
+    leaveLine(place);
   });
   return delivery.done;
 }
@@ -272,13 +279,25 @@ function sendWaiting(chatId: string): void {
   for (const entry of outboxWaiting(chatId)) deliver(chatId, entry).catch(() => undefined);
 }
 
-/** How often each message has failed although the server was there. */
+/** A server that has too much to do, or can't be reached by what stands in front of it. */
+const BUSY = [429, 502, 503, 504];
+
+/** The server itself has trouble with this message; anything else would meet the next one as well. */
+const isItsOwn = (error: unknown): boolean =>
+  error instanceof ApiError &&
+  !BUSY.includes(error.status) &&
+  (error.status >= 500 || isRefusal(error));
+
+/** How often each message has held up the others although the server had just been there. */
 const setbacks = sessionMap<string, number>();
 
-/** A message that keeps failing lets the others pass. */
+/** When it is always the same one, the others pass. */
 const PATIENCE = 3;
 
-/** The message stays in the outbox for the next run, and so do those written after it. */
+/**
+ * The message stays in the outbox for the next run, and lets the next one go. Only where the line is to blame all wait,
+ * or a short text would slip through where the photo before it didn't.
+ */
 function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): void {
   const seconds = secondsOfSlowMode(error);
   if (seconds !== undefined) {
@@ -288,10 +307,11 @@ function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): v
     return;
   }
   const isOffline = error instanceof ApiError && error.status === 0;
-  if (isOffline && state().online) publish({ online: false });
+  const wasOnline = state().online;
+  if (isOffline && wasOnline) publish({ online: false });
   changeUnsent(chatId, id, { status: 'failed' });
-  if (!isInLine(place)) return;
-  const failures = (setbacks.get(id) ?? 0) + (isOffline ? 0 : 1);
-  setbacks.set(id, failures);
-  if (failures < PATIENCE) holdUpLine(place, error);
+  if (!isInLine(place) || isItsOwn(error)) return;
+  const times = (setbacks.get(id) ?? 0) + (wasOnline ? 1 : 0);
+  setbacks.set(id, times);
+  if (times < PATIENCE) holdUpLine(place, error);
 }

@@ -1,6 +1,7 @@
 import { ageOf } from '@/platform/time';
 import { isRefusal } from '../../api-error';
 import { outboxGet, outboxRemove } from '../../db';
+import { isPrivateMessage } from '../../private-messages';
 import type { MessageRecord } from '../../records';
 import { deleteMessage } from '../message-actions';
 import { state } from '../state';
@@ -13,6 +14,22 @@ import { mayHaveArrived, untilPosted } from './posting';
 import { sentAhead } from './sent-ahead';
 import { settleOutgoing } from './settle';
 
+/** Messages that are being deleted at the server, or looked for there. */
+const wanted = new Set<string>();
+
+/** Noted first: if the app is closed before there is an answer, the next start deletes it. */
+async function deleteAccepted(chatId: string, accepted: MessageRecord): Promise<void> {
+  const { id, seq } = accepted;
+  wanted.add(id);
+  noteDiscard(chatId, id, isPrivateMessage(accepted) ? null : seq);
+  try {
+    await deleteMessage(chatId, accepted);
+  } finally {
+    forgetDiscard(id);
+    wanted.delete(id);
+  }
+}
+
 /**
  * Throws an unsent message away, also one that is on its way: its upload is called off, and what the server has of it
  * is deleted there. Fails, and keeps the message, when it can't be deleted from the disk.
@@ -23,13 +40,14 @@ export async function discardPending(chatId: string, message: MessageRecord): Pr
   discarding.add(id);
   try {
     const accepted = sentAhead(chatId, id);
-    if (accepted) await deleteMessage(chatId, accepted);
+    if (accepted) await deleteAccepted(chatId, accepted);
     dropDeliveries(chatId, (other) => other.id === id);
     if (!accepted && mayHaveArrived(id)) noteDiscard(chatId, id);
     const entry = outboxGet(id) ?? message;
     try {
       await outboxRemove(id, true);
     } catch (error) {
+      if (accepted) return settleOutgoing(chatId, id); // its row goes as soon as the disk has room
       forgetDiscard(id);
       changeUnsent(chatId, id, { status: 'failed' });
       throw error;
@@ -54,9 +72,6 @@ async function find(chatId: string, id: string, after: number): Promise<MessageR
 
 /** A call that the app has given up may still reach the server: for so long the message is looked for. */
 const LATEST_MS = 120_000;
-
-/** Messages that are being looked for. */
-const wanted = new Set<string>();
 
 /** Deletes at the server what the user threw away on its way there. What can't be asked now waits for the next sync. */
 export async function deleteDiscarded(): Promise<void> {

@@ -19,10 +19,10 @@ export const discards = (): Readonly<Record<string, Discard>> => kvGet(KEY) ?? {
 
 export const isDiscarded = (id: string): boolean => Object.hasOwn(discards(), id);
 
-/** In one step with whatever is written to the disk next. */
-export function noteDiscard(chatId: string, id: string): void {
+/** In one step with whatever is written to the disk next. `seq`: its place, where that is known. */
+export function noteDiscard(chatId: string, id: string, seq: number | null = null): void {
   const last = state().chats[chatId]?.last_seq ?? 0;
-  const after = Math.max(0, last - HISTORY_PAGE_SIZE);
+  const after = Math.max(0, seq === null ? last - HISTORY_PAGE_SIZE : seq - 1);
   kvSet(KEY, { ...discards(), [id]: { chatId, after, at: dateNow() } });
   flushWrites().catch(() => undefined);
 }

@@ -33,12 +33,26 @@ const EXTENSIONS: Partial<Record<MessageRecord['kind'], string>> = {
   video: 'mp4',
 };
 
+/** A file may lie where reading it never ends: nobody waits for it longer than this. */
+export const LONGEST_READING_MS = 60_000;
+
+/** Settles with the work, or once it has taken too long; never fails. */
+const orTooLong = (work: Promise<unknown>): Promise<void> =>
+  new Promise((settle) => {
+    const timer = setTimeout(settle, LONGEST_READING_MS);
+    const end = () => {
+      clearTimeout(timer);
+      settle();
+    };
+    work.then(end, end);
+  });
+
 let lastCopy: Promise<unknown> = Promise.resolve();
 
 /** One file after the other: of several, the first is safe early. */
 function copyInTurn(uri: string, extension: string): Promise<string> {
   const copy = lastCopy.then(() => copyForSending('outgoing-file-v1', uri, extension));
-  lastCopy = copy.catch(() => undefined);
+  lastCopy = orTooLong(copy);
   return copy;
 }
 
@@ -114,16 +128,14 @@ const firstNotes = new Set<Promise<unknown>>();
  * of the other messages into safety.
  */
 export async function beforePreparing(work: Promise<unknown>): Promise<void> {
-  firstNotes.add(work);
-  try {
-    await work;
-  } finally {
-    firstNotes.delete(work);
-  }
+  const noted = orTooLong(work);
+  firstNotes.add(noted);
+  void noted.then(() => firstNotes.delete(noted));
+  await work;
 }
 
 async function allNoted(): Promise<void> {
-  while (firstNotes.size > 0) await Promise.allSettled(firstNotes);
+  while (firstNotes.size > 0) await Promise.all(firstNotes);
 }
 
 const preparations = new Map<string, Promise<PreparedPicture>>();
@@ -137,7 +149,7 @@ export function preparedPicture(message: MessageRecord): Promise<PreparedPicture
   let preparation = preparations.get(message.id);
   if (!preparation) {
     preparation = lastPreparation.then(allNoted).then(() => prepare(message));
-    lastPreparation = preparation.catch(() => undefined);
+    lastPreparation = orTooLong(preparation);
     preparations.set(message.id, preparation);
   }
   return preparation;

@@ -184,7 +184,7 @@ export async function sendGif(
   });
   const { id, reply_to, created_at } = message;
   showWritten(chatId, message);
-  const place = takePlace(chatId, created_at, false);
+  const place = takePlace(chatId, created_at);
   try {
     await turnAt('post', place);
     if (!isCurrent() || !shownMessage(chatId, id)) return; // discarded meanwhile

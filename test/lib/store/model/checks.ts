@@ -17,6 +17,12 @@ export function watchScreen(story: Story) {
   story.onScreen = () => {
     if (story.faults.length > 0) return;
     const { msgs, openChatId, windowRevision } = story.state;
+    const failed = new Set(
+      Object.values(msgs).flatMap((window) =>
+        window.flatMap(({ id, status }) => (status === 'failed' ? id : [])),
+      ),
+    );
+    if (failed.size > 0) story.noteWaiting(({ id }) => failed.has(id));
     const chat = openChatId ?? '';
     const place = `${story.person} ${chat} ${windowRevision[chat]}`;
     const stays = before.place === place ? before.ids : new Set<string>();
@@ -82,6 +88,10 @@ export function* nothingIsLost(story: Story): Generator<string> {
   }
 }
 
+/** A new text needn't wait for a file that was going up for the first time. */
+const isFirstUpload = ({ written }: Story, file: Written, text: Written): boolean =>
+  file.hasFile && (file.waitsSince ?? Infinity) > written.indexOf(text);
+
 /** Every message that is owed has arrived, once and in order. */
 export function* everythingArrived(story: Story): Generator<string> {
   const before = new Map<string, Written[]>();
@@ -101,7 +111,9 @@ export function* everythingArrived(story: Story): Generator<string> {
     before.set(key, [...earlier, message]);
     for (const other of earlier) {
       if (story.phone.isBrowser && other.app !== message.app) continue;
-      const mayPass = other.setbacks >= 3 || !!other.refusal || (other.hasFile && !hasFile);
+      const isNew = message.waitsSince === undefined && !hasFile;
+      const mayPass =
+        other.setbacks >= 3 || !!other.refusal || (isNew && isFirstUpload(story, other, message));
       if (!mayPass && acceptedAs(story, other)! > seq) yield `${text} arrived before ${other.text}`;
     }
   }

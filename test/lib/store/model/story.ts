@@ -16,8 +16,12 @@ export interface Written {
   app: App;
   text: string;
   hasFile: boolean;
-  /** How often it has failed although the server was there: after the third time, others may pass. */
+  /** Calls with it that failed: after the third, or when the server has trouble with this one, others may pass. */
   setbacks: number;
+  /** When it was thrown away, the server had it. */
+  wasAccepted?: boolean;
+  /** How much had been written when it was first seen to wait. */
+  waitsSince?: number;
   /** Why it need not arrive: the user let it go, or left the chat. */
   excuse?: string;
   /** The server doesn't want it. It stays with the user, who may try again. */
@@ -161,11 +165,19 @@ export class Story {
   /** The tab that the user looks at is closed; they find themselves in another one. */
   async close(tab = this.phone.tab!) {
     await this.phone.close(tab);
-    const kept = this.phone.unsentIds();
+    const isUnsaid = this.#wasNotSaid();
     this.excuse(
       'its tab was closed before it was on disk',
-      ({ app, id, excuse }) => app === tab.app && kept.includes(id) === (excuse === DISCARDED),
+      (message) => message.app === tab.app && isUnsaid(message),
     );
+  }
+
+  /** For when the app has ended: whether the disk doesn't know what the user wanted with a message. */
+  #wasNotSaid(): (message: Written) => boolean {
+    const kept = this.phone.unsentIds();
+    const [noted] = this.phone.rows<{ v: string }>(`SELECT v FROM kv WHERE k = 'discards'`);
+    return ({ id, excuse, wasAccepted }) =>
+      kept.includes(id) === (excuse === DISCARDED) || (!!wasAccepted && !noted?.v.includes(id));
   }
 
   /** A tab is loaded anew, by itself. */
@@ -181,10 +193,12 @@ export class Story {
   /** `isDamaged`: the disk has suffered. */
   async kill(isDamaged = false) {
     await this.phone.kill();
+    this.noteWaiting(() => true);
     if (isDamaged) this.phone.damage(this.world.chance);
-    const kept = this.phone.unsentIds();
-    this.excuse('killed before it was safe on disk', ({ id, excuse }) =>
-      excuse === DISCARDED ? kept.includes(id) || this.phone.wasFull : !kept.includes(id),
+    const isUnsaid = this.#wasNotSaid();
+    this.excuse(
+      'killed before it was safe on disk',
+      (message) => isUnsaid(message) || (message.excuse === DISCARDED && this.phone.wasFull),
     );
     // Offline, the next start can't show what the server has and the disk doesn't.
     for (const message of this.phone.wasFull || isDamaged ? this.written : []) {
@@ -215,10 +229,21 @@ export class Story {
     return text;
   }
 
+  /** What has waited for a connection arrives as it was written, files and texts alike. */
+  noteWaiting(test: (message: Written) => boolean) {
+    for (const message of this.written) {
+      if (message.waitsSince !== undefined || this.isAccepted(message) || !test(message)) continue;
+      message.waitsSince = this.written.length;
+    }
+  }
+
   /** Whether it is on its way or not: in the end nobody else may have it. */
   discard(chat: string, message: MessageRecord) {
     const written = this.written.find(({ id }) => id === message.id);
-    if (written) written.excuse ??= DISCARDED;
+    if (written) {
+      written.excuse ??= DISCARDED;
+      written.wasAccepted = message.status === undefined;
+    }
     const keep = (error: unknown) => {
       if (written?.excuse === DISCARDED) written.excuse = undefined;
       throw error;
@@ -251,12 +276,13 @@ export class Story {
     const uploaded = /upload_id=([^&]+)%3Abody/.exec(path)?.[1];
     const message = this.written.find(({ id }) => id === posted || id === uploaded);
     if (!message) return;
-    const { error } = (answer ?? {}) as { error?: string };
+    const { error, message: accepted, key } = (answer ?? {}) as Record<string, string | undefined>;
+    if (accepted || key) return;
     if (error === 'slow_mode') return;
     if (error === 'muted_by_admin') message.refusal = error;
     else if (status >= 400 && status < 500 && error && error !== 'server_error') {
       message.excuse ??= `refused: ${error}`;
-    } else if (status >= 400 || (status === 0 && uploaded)) message.setbacks += 1;
+    } else message.setbacks += status === 500 ? 3 : 1;
   }
 }
 
