@@ -96,6 +96,26 @@ describe('in the background', () => {
     await eventually(() => expect(state().msgs['lobby']?.at(-1)?.text).toBe('are you there?'));
   });
 
+  test('where timers stand still meanwhile, a longer absence ends with new connections', async () => {
+    await store.openChat('lobby');
+    await eventually(() => expect(isConnected('lobby')).toBe(true));
+    const opened = jest.spyOn(server.world.hub, 'add').mockClear();
+    const awayFor = async (ms: number) => {
+      appGoes('background');
+      jest.setSystemTime(Date.now() + ms);
+      appGoes('active');
+      await quiet();
+    };
+    await awayFor(4_000);
+    store.realtimeHold.call = true;
+    await awayFor(60_000);
+    store.realtimeHold.call = false;
+    expect(opened).not.toHaveBeenCalled();
+    await awayFor(6_000);
+    await eventually(() => expect(opened).toHaveBeenCalledTimes(2));
+    await eventually(() => expect([isConnected(), isConnected('lobby')]).toEqual([true, true]));
+  });
+
   test('a call and an open voice room keep the connection, each for itself', async () => {
     store.realtimeHold.call = true;
     store.realtimeHold.room = true;

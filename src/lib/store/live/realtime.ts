@@ -2,6 +2,7 @@ import { AppState, type AppStateStatus, type NativeEventSubscription } from 'rea
 import { isDesktop } from '@/platform/desktop';
 import { followNetwork } from '@/platform/network';
 import { followFreed, hasTabs } from '@/platform/sqlite-tabs';
+import { steadyNow } from '@/platform/time';
 import { getToken } from '../../api';
 import { flushWrites, outboxWaiting } from '../../db';
 import { isPrivateMessage } from '../../private-messages';
@@ -36,6 +37,8 @@ export const isRealtimeHeld = (): boolean => realtimeHold.call || realtimeHold.r
 let appStateChanges: NativeEventSubscription | undefined;
 let leaveNetwork: (() => void) | undefined;
 let pauseTimer: ReturnType<typeof setTimeout> | undefined;
+/** When the sockets are to close; nothing while the app is in front. */
+let pauseAt = Infinity;
 let safetyTimer: ReturnType<typeof setInterval> | undefined;
 let doubtTimer: ReturnType<typeof setInterval> | undefined;
 const farewells = new Set<() => void>();
@@ -66,7 +69,7 @@ export function startRealtime(): void {
 
 export function stopRealtime(): void {
   farewells.forEach((farewell) => farewell());
-  clearTimeout(pauseTimer);
+  cancelPause();
   switchSockets(false);
   endOpening();
   liveEvents.clear();
@@ -81,6 +84,9 @@ export function stopRealtime(): void {
 
 function onAppState(next: AppStateStatus): void {
   if (next === 'active') {
+    // Phones stop the timers behind other apps: what looks like a connection may have been cut long ago.
+    if (steadyNow() >= pauseAt && !isRealtimeHeld()) closeSockets();
+    cancelPause();
     resumeRealtime();
     return;
   }
@@ -90,12 +96,17 @@ function onAppState(next: AppStateStatus): void {
   if (next === 'background' && !isDesktop) {
     clearTimeout(pauseTimer);
     pauseTimer = setTimeout(pauseRealtime, BACKGROUND_PAUSE_MS);
+    pauseAt = steadyNow() + BACKGROUND_PAUSE_MS;
   }
+}
+
+function cancelPause(): void {
+  clearTimeout(pauseTimer);
+  pauseAt = Infinity;
 }
 
 function resumeRealtime(): void {
   refreshMuteExpirations();
-  clearTimeout(pauseTimer);
   connectHub();
   const { openChatId } = state();
   if (openChatId !== null) {
@@ -114,6 +125,10 @@ async function finishLeft(): Promise<void> {
 /** Closes the sockets until the app is back: a phone would let them starve. */
 export function pauseRealtime(): void {
   if (!areSocketsOn() || isRealtimeHeld() || AppState.currentState === 'active') return;
+  closeSockets();
+}
+
+function closeSockets(): void {
   closeHub(1000, 'background');
   disconnectAllChats();
 }
