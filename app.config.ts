@@ -1,5 +1,5 @@
 import type { ExpoConfig } from 'expo/config';
-import { AndroidConfig, withAndroidManifest } from 'expo/config-plugins';
+import { AndroidConfig, withAndroidManifest, withMainActivity } from 'expo/config-plugins';
 import brand from './brand.json';
 
 const {
@@ -231,4 +231,26 @@ const withCameraOrWithout = (app: ExpoConfig): ExpoConfig =>
     return { ...rest, modResults };
   });
 
-export default withCameraOrWithout(config);
+/** Otherwise a new text size would begin the app anew, at its first screen. It follows by itself. */
+const withTextSize = (app: ExpoConfig): ExpoConfig =>
+  withAndroidManifest(app, ({ modResults, ...rest }) => {
+    const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(modResults);
+    const changes = new Set(activity['android:configChanges']?.split('|'));
+    activity['android:configChanges'] = [...changes.add('fontScale')].join('|');
+    return { ...rest, modResults };
+  });
+
+/** The activity alone is told whether Android brings it back: `modules/phone` has what follows from that. */
+const withPhoneActivity = (app: ExpoConfig): ExpoConfig =>
+  withMainActivity(app, ({ modResults, ...rest }) => {
+    const put = (before: string, now: string) => {
+      if (modResults.contents.includes(now)) return; // generated earlier
+      if (!modResults.contents.includes(before)) throw new Error(`MainActivity has no ${before}`);
+      modResults.contents = modResults.contents.replace(before, now);
+    };
+    put(': ReactActivity()', ': expo.modules.phone.PhoneActivity()');
+    put('super.onCreate(null)', 'comeBackFrom(savedInstanceState)\n    super.onCreate(null)');
+    return { ...rest, modResults };
+  });
+
+export default withPhoneActivity(withTextSize(withCameraOrWithout(config)));

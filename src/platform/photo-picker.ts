@@ -8,7 +8,7 @@ import {
 } from 'expo-image-picker';
 import { Platform } from 'react-native';
 import { addressOfPicked } from './files';
-import type { Picture } from './pictures';
+import { lostPhoto, type Picture } from './pictures';
 
 const pictureOf = ({ uri, file, width, height }: ImagePickerAsset): Picture => ({
   uri: addressOfPicked({ uri, file }),
@@ -47,11 +47,13 @@ export async function takePhoto(): Promise<Picture[] | null> {
   return (assets ?? []).map(pictureOf);
 }
 
-/** What the user has chosen while Android had closed the app behind the camera or the gallery. */
-export async function lostPhotos(): Promise<Picture[]> {
-  const result = await getPendingResultAsync();
+/** What the user has chosen while Android had closed the app. `before` names the pictures that lay here until then. */
+export async function lostPhotos(before: readonly string[]): Promise<Picture[]> {
+  const result = await getPendingResultAsync(); // of which Android's half mostly knows nothing any more
   const assets = result && 'assets' in result ? result.assets : null;
-  return (assets ?? []).filter(({ type }) => type !== 'video').map(pictureOf);
+  if (assets) return assets.filter(({ type }) => type !== 'video').map(pictureOf);
+  const photo = await lostPhoto(before);
+  return photo ? [photo] : [];
 }
 
 export interface PickedVideo {

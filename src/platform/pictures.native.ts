@@ -1,3 +1,4 @@
+import { requireOptionalNativeModule } from 'expo';
 import { Directory, File, Paths } from 'expo-file-system';
 import { Image } from 'expo-image';
 import {
@@ -59,14 +60,36 @@ export function saveAsSquare(
 
 const startOfRun = dateNow();
 
+/** By the libraries that make them. */
+type Folder = 'ImagePicker' | 'ImageManipulator';
+
+function filesIn(name: Folder): File[] {
+  const folder = new Directory(Paths.cache, name);
+  return folder.exists ? folder.list().filter((entry) => entry instanceof File) : [];
+}
+
+const isOfEarlierRun = (file: File) => (file.info().modificationTime ?? 0) < startOfRun;
+
+/** The names of the pictures that were picked or taken and lie here still. */
+export const pickedPictures = (): string[] => filesIn('ImagePicker').map(({ name }) => name);
+
+/**
+ * The photo that the user has taken while Android had closed the app behind the camera. `before` names what lay here
+ * as that opened. Some cameras also leave a photo that was then given up: only an answer of theirs tells.
+ */
+export async function lostPhoto(before: readonly string[]): Promise<Picture | null> {
+  const start = requireOptionalNativeModule<{ hasResult: () => boolean }>('PhoneStart');
+  if (!start?.hasResult()) return null;
+  const taken = filesIn('ImagePicker').find(
+    (file) => !before.includes(file.name) && file.size > 0 && isOfEarlierRun(file),
+  );
+  return taken ? saveAsJpeg(taken.uri, 1) : null;
+}
+
 /** Deletes what earlier runs left of pictures that were picked, and of those made of them. */
 export async function deleteStrayPictures(isNeeded: (name: string) => boolean): Promise<void> {
-  for (const name of ['ImagePicker', 'ImageManipulator']) {
-    const folder = new Directory(Paths.cache, name);
-    for (const file of folder.exists ? folder.list() : []) {
-      const isOld = file instanceof File && (file.info().modificationTime ?? 0) < startOfRun;
-      if (isOld && !made.has(file.name) && !isNeeded(file.name)) file.delete();
-    }
+  for (const file of [...filesIn('ImagePicker'), ...filesIn('ImageManipulator')]) {
+    if (isOfEarlierRun(file) && !made.has(file.name) && !isNeeded(file.name)) file.delete();
   }
 }
 

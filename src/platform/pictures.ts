@@ -79,6 +79,10 @@ export async function saveAsSquare(
   }
 }
 
+/** Nothing closes a page while its user chooses a picture. */
+export const pickedPictures = (): string[] => [];
+export const lostPhoto = async (_before: readonly string[]): Promise<Picture | null> => null;
+
 /** Temporary pictures live no longer than the page. */
 export async function deleteStrayPictures(_isNeeded: (name: string) => boolean): Promise<void> {}
 

@@ -4,10 +4,12 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { en } from '../../src/i18n/texts/en';
+import { Conversation } from './conversation';
 import { Drawing, textsIn } from './drawing';
 import { startEngine } from './engine';
 import { Gallery } from './gallery';
 import { nativeGlobals, type Platform } from './native';
+import { Sockets } from './sockets';
 import { Sound } from './sound';
 
 /** The code that a phone would run, and where each piece of it stands in the source. */
@@ -54,10 +56,13 @@ const WINDOW_MS = 800;
 /** The app as it runs on a phone: the built code in an engine like theirs, with a stand-in for the native side. */
 export class PhoneApp {
   readonly sound: Sound;
+  readonly sockets: Sockets;
   /** What went wrong since it was last asked. */
   #faults = new Set<string>();
-  readonly #engine = startEngine((error) => this.#fail(error));
+  readonly #engine;
   readonly #drawing: Drawing;
+  /** What the phone's side may call, by its name. */
+  readonly #callable: Record<string, () => any> = {};
 
   constructor(
     readonly bundle: Bundle,
@@ -66,27 +71,36 @@ export class PhoneApp {
     readonly gallery = new Gallery(),
     private readonly databases = fs.mkdtempSync(path.join(tmpdir(), 'kelvor-')),
   ) {
+    this.#engine = startEngine(bundle.platform, (error) => this.#fail(error));
     this.#drawing = new Drawing(bundle.platform, this.#engine.copy, (fault) =>
       this.#faults.add(fault),
     );
     this.sound = new Sound(bundle.platform);
-    const { phone, run, copy } = this.#engine;
-    const callable: Record<string, () => any> = {};
+    this.sockets = new Sockets((...event) => this.#emit(...event));
+    const { phone, clocks, run, copy } = this.#engine;
     const device = {
       secrets: new Map(token ? [['pondo_token', token]] : []),
       databases,
       sound: this.sound,
       gallery,
+      clocks,
+      sockets: this.sockets,
+      conversation: new Conversation(clocks, (task, key) =>
+        this.#callable.AppRegistry!().startHeadlessTask(task, key, {}),
+      ),
       copy,
-      emit: (event: string, payload: object) =>
-        callable.RCTDeviceEventEmitter!().emit(event, copy(payload)),
       onError: (error: unknown) => this.#fail(error),
     };
     Object.assign(phone, nativeGlobals(device, this.#drawing.manager), {
-      RN$registerCallableModule: (name: string, find: () => any) => (callable[name] = find),
+      RN$registerCallableModule: (name: string, find: () => any) => (this.#callable[name] = find),
     });
     run(bundle.code.replace('http://${machine}:8090/api', api), 'app.js');
     phone.RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {} }, 1);
+  }
+
+  /** Tells React Native of something that happened. */
+  #emit(event: string, payload: object) {
+    this.#callable.RCTDeviceEventEmitter!().emit(event, this.#engine.copy(payload));
   }
 
   #fail(error: unknown) {
@@ -160,6 +174,18 @@ export class PhoneApp {
       this.#drawing.press();
     }
     await wait(WINDOW_MS);
+  }
+
+  /** Another app comes to the front, or the phone is locked. */
+  leave() {
+    this.#emit('appStateDidChange', { app_state: 'background' });
+    this.#engine.clocks.comeToFront(false);
+  }
+
+  /** The app is told before its timers go on, with the next frame. */
+  comeBack() {
+    this.#emit('appStateDidChange', { app_state: 'active' });
+    this.#engine.clocks.comeToFront(true);
   }
 
   stop() {

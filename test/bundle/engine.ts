@@ -1,4 +1,6 @@
 import vm from 'node:vm';
+import { Clocks } from './clocks';
+import type { Platform } from './native';
 
 /** What Node's engine has and that of phones doesn't. */
 const MISSING = {
@@ -19,6 +21,7 @@ const MISSING = {
 export interface Engine {
   /** The app's global object: none of Node's globals are in it, and none of a page's. */
   phone: Record<string, any>;
+  clocks: Clocks;
   run: (code: string, filename?: string) => unknown;
   /** The same data, made by this engine: libraries know plain objects by that. */
   copy: <Data>(data: Data) => Data;
@@ -27,7 +30,7 @@ export interface Engine {
 }
 
 /** A JavaScript engine as phones have it. What goes wrong in a timer is told to `onError`. */
-export function startEngine(onError: (error: unknown) => void): Engine {
+export function startEngine(platform: Platform, onError: (error: unknown) => void): Engine {
   const context = vm.createContext();
   const run = (code: string, filename?: string) => vm.runInContext(code, context, { filename });
   for (const [owner, names] of Object.entries(MISSING)) {
@@ -46,18 +49,23 @@ export function startEngine(onError: (error: unknown) => void): Engine {
         onError(error);
       }
     };
-  // Phones know timers by number.
-  const later = (task: Task, ms = 0, ...args: unknown[]) => +setTimeout(guarded(task), ms, ...args);
+  const clocks = new Clocks(platform === 'android');
+  const timer =
+    (repeats: boolean) =>
+    (task: Task, ms = 0, ...args: unknown[]) =>
+      clocks.begin(() => guarded(task)(...args), ms, repeats);
+  const clearTimer = (number: number) => clocks.end(number);
+  const later = (task: Task) => setTimeout(guarded(task));
   const phone = run('globalThis') as Engine['phone'];
   Object.assign(phone, {
     window: phone,
     global: phone,
-    setTimeout: later,
-    clearTimeout,
-    setInterval: (task: Task, ms: number) => +setInterval(guarded(task), ms),
-    clearInterval,
-    requestAnimationFrame: (task: Task) => later(() => task(performance.now()), 16),
-    cancelAnimationFrame: clearTimeout,
+    setTimeout: timer(false),
+    clearTimeout: clearTimer,
+    setInterval: timer(true),
+    clearInterval: clearTimer,
+    requestAnimationFrame: (task: Task) => timer(false)(() => task(performance.now()), 16),
+    cancelAnimationFrame: clearTimer,
     nativeRuntimeScheduler: {
       unstable_scheduleCallback(_priority: number, run: (isLate: boolean) => unknown) {
         const task = { run: run as typeof run | null };
@@ -87,5 +95,5 @@ export function startEngine(onError: (error: unknown) => void): Engine {
     HermesInternal: { hasPromise: () => true, getRuntimeProperties: () => ({}) },
   });
   const copy = <Data>(data: Data): Data => phone.JSON.parse(JSON.stringify(data));
-  return { phone, run, copy, stop: () => (isStopped = true) };
+  return { phone, clocks, run, copy, stop: () => (isStopped = true) };
 }

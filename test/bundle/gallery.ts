@@ -7,11 +7,14 @@ import { imageManipulator } from '../pictures';
 
 const FOLDER = `${files.cacheDirectory}ImagePicker/`;
 
+/** That of no other picture here. */
+export const CAMERA_WIDTH = 900;
+
 /** A file as test/pictures.ts has them: it holds its size. */
-function photo(name: string) {
+function photo(name: string, size = '1200x1600') {
   const uri = `${FOLDER}${name}.jpg`;
   fs.mkdirSync(fileURLToPath(FOLDER), { recursive: true });
-  fs.writeFileSync(fileURLToPath(uri), '1200x1600');
+  fs.writeFileSync(fileURLToPath(uri), size);
   return uri;
 }
 
@@ -21,27 +24,32 @@ const answer = (uris: string[]) => ({
 });
 
 export class Gallery {
-  /** Where the camera has put a photo whose app was closed meanwhile. */
-  taken: string | null = null;
+  /** The app was started by the camera's answer to it. */
+  hasAnswered = false;
+  #photos = 0;
 
   readonly picker = {
     requestCameraPermissionsAsync: async () => ({ granted: true }),
-    /** Android closes the app as the camera opens. */
+    /** Android closes the app as the camera opens: an empty file waits for the photo. */
     launchCameraAsync: () => {
-      this.taken = photo('taken');
+      this.#photos += 1;
+      photo(`camera-${this.#photos}`, '');
       return new Promise(() => {});
     },
     /** The user has tapped the younger photo first; it lies behind the older one. */
     launchImageLibraryAsync: async ({ orderedSelection }: ImagePickerOptions) =>
-      answer((orderedSelection ? ['younger', 'older'] : ['older', 'younger']).map(photo)),
-    getPendingResultAsync: async () => {
-      if (!this.taken) return null;
-      const copy = `${FOLDER}copy.jpg`;
-      fs.copyFileSync(fileURLToPath(this.taken), fileURLToPath(copy));
-      this.taken = null;
-      return answer([copy]);
-    },
+      answer(
+        (orderedSelection ? ['younger', 'older'] : ['older', 'younger']).map((name) => photo(name)),
+      ),
+    /** What the camera was opened for is noted as the app closes by itself, and so never here. */
+    getPendingResultAsync: async () => null,
   };
+
+  /** The user takes a photo, and keeps it or not: this camera leaves it there either way. */
+  takePhoto(isKept: boolean) {
+    photo(`camera-${this.#photos}`, `${CAMERA_WIDTH}x1200`);
+    this.hasAnswered = isKept;
+  }
 
   readonly manipulator = imageManipulator.ImageManipulator;
 

@@ -1,10 +1,12 @@
 /** The native modules that the app uses, as far as it needs them to start and to show its screens. */
 import { randomUUID } from 'node:crypto';
-import { type ClientOptions, WebSocket } from 'ws';
 import files from '../file-system';
 import sqlite from '../sqlite';
+import type { Clocks } from './clocks';
+import type { Conversation } from './conversation';
 import type { Gallery } from './gallery';
 import { SharedObject } from './shared-object';
+import type { Sockets } from './sockets';
 import type { Sound } from './sound';
 
 type Module = Record<string | symbol, unknown>;
@@ -18,10 +20,11 @@ export interface Device {
   databases: string;
   sound: Sound;
   gallery: Gallery;
+  clocks: Clocks;
+  sockets: Sockets;
+  conversation: Conversation;
   /** The same data, made by the app's own engine: libraries know plain objects by that. */
   copy: <Data>(data: Data) => Data;
-  /** Tells React Native of something that happened. */
-  emit: (event: string, payload: object) => void;
   /** Told of every error that the app didn't catch, or that a screen was replaced for. */
   onError: (error: unknown) => void;
 }
@@ -63,13 +66,16 @@ const modules = (known: Record<string, object>) => {
 
 const screen = { width: 360, height: 780, scale: 3, fontScale: 1, densityDpi: 480 };
 
-function reactNativeModules({ copy, emit, sound, gallery }: Device) {
-  const sockets = new Map<number, WebSocket>();
+function reactNativeModules({ copy, clocks, sockets, sound, gallery }: Device) {
   const constants = (values: object) => ({ getConstants: () => copy(values) });
   const linking = { getInitialURL: async () => null };
   const granted = async (asked: string[]) =>
     copy(Object.fromEntries(asked.map((permission) => [permission, 'granted'])));
   return modules({
+    AppState: {
+      ...constants({ initialAppState: 'active' }),
+      getCurrentAppState: (tell: (state: object) => void) => tell({ app_state: 'active' }),
+    },
     Compressor: gallery.compressor,
     DeviceInfo: constants({
       Dimensions: {
@@ -79,6 +85,7 @@ function reactNativeModules({ copy, emit, sound, gallery }: Device) {
         screenPhysicalPixels: screen,
       },
     }),
+    HeadlessJsTaskSupport: { notifyTaskFinished: (task: number) => clocks.finishTask(task) },
     I18nManager: constants({ isRTL: false, localeIdentifier: 'en' }),
     InCallManager: sound.call,
     IntentAndroid: linking,
@@ -95,6 +102,7 @@ function reactNativeModules({ copy, emit, sound, gallery }: Device) {
       cancelIdleCallback: clearTimeout,
     },
     NativeMicrotasksCxx: { queueMicrotask },
+    NativePerformanceCxx: { now: () => performance.now() },
     PermissionsAndroid: { requestPermission: async () => 'granted' },
     PlatformConstants: constants({
       Version: 34,
@@ -116,18 +124,9 @@ function reactNativeModules({ copy, emit, sound, gallery }: Device) {
         tell('stream', copy([{ id: 'track', kind: 'audio', enabled: true, remote: false }])),
     },
     WebSocketModule: {
-      connect(url: string, _protocols: unknown, options: ClientOptions, id: number) {
-        const socket = new WebSocket(url, options);
-        sockets.set(id, socket);
-        socket.on('open', () => emit('websocketOpen', { id, protocol: '' }));
-        socket.on('message', (data: Buffer) =>
-          emit('websocketMessage', { id, type: 'text', data: data.toString() }),
-        );
-        socket.on('close', (code) => emit('websocketClosed', { id, code, reason: '' }));
-        socket.on('error', ({ message }) => emit('websocketFailed', { id, message }));
-      },
-      send: (message: string, id: number) => sockets.get(id)?.send(message),
-      close: (code: number, _reason: string, id: number) => sockets.get(id)?.close(code),
+      connect: sockets.connect.bind(sockets),
+      send: sockets.send.bind(sockets),
+      close: sockets.close.bind(sockets),
     },
   });
 }
@@ -166,7 +165,7 @@ class NativeRequest extends SharedObject {
   }
 }
 
-function expoModules({ secrets, databases, sound, gallery }: Device) {
+function expoModules({ secrets, databases, sound, gallery, conversation }: Device) {
   return modules({
     ExpoAudio: sound.audio,
     ExpoCrypto: { randomUUID },
@@ -184,6 +183,11 @@ function expoModules({ secrets, databases, sound, gallery }: Device) {
     ExpoUpdates: { manifest: undefined, manifestString: undefined },
     ExponentConstants: { manifest: '{"scheme":"kelvor"}', executionEnvironment: 'bare' },
     FileSystem: files,
+    PhoneConversation: {
+      begin: () => conversation.begin(),
+      end: () => conversation.end(),
+    },
+    PhoneStart: { hasResult: () => gallery.hasAnswered },
   });
 }
 

@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { LocalServer } from '../../server';
 import type { PhoneApp } from './app';
+import { CAMERA_WIDTH } from './gallery';
 
 const MEETINGS = '/node_modules/@cloudflare/realtimekit';
 
@@ -110,20 +111,65 @@ export const PLAYS: Record<string, Play> = {
     assert(width < height, 'it lies');
   },
 
-  async 'a photo is sent though Android has closed the app behind the camera'(app, server) {
+  async 'whoever comes back after a while hears at once what is new'(app, server) {
     if (app.bundle.platform === 'ios') return;
-    const { choosePhotos } = app.load('/src/ui/chat/composer/sending/send-photos.ts');
-    void choosePhotos('camera', 'c_photo', { isPrivate: false, replyTo: null });
-    await wait(300);
-    const next = app.restart();
+    app.leave();
+    app.sockets.starve();
+    await wait(5_200);
+    app.comeBack();
+    await wait(1000);
+    server.write('c_photo', 'lena', 'The light is perfect');
+    await wait(1000);
+    assert(app.texts.some((text) => text.includes('The light is perfect')));
+  },
+
+  async 'a conversation finds back to the network behind other apps, and nothing else does'(
+    app,
+    server,
+  ) {
+    if (app.bundle.platform === 'ios') return;
+    const { realtimeHold } = app.load('/src/lib/store/index.ts');
+    const changeNetwork = async () => {
+      server.cutSockets(1012, 'sam');
+      await wait(1500);
+      return server.world.hub.isOpen('u_sam');
+    };
+    for (const round of ['first', 'second']) {
+      const call = await meet(app, true);
+      realtimeHold.call = true;
+      app.leave();
+      assert(await changeNetwork(), `the ${round} one has no connection any more`);
+      await call.leave();
+      realtimeHold.call = false;
+      assert(!(await changeNetwork()), 'the timers go on without it');
+      app.comeBack();
+      await wait(500);
+    }
+  },
+
+  async 'a photo is sent though Android has closed the app behind the camera, unless it was given up'(
+    app,
+    server,
+  ) {
+    if (app.bundle.platform === 'ios') return;
     const photos = () =>
       server
         .chat('c_photo')
-        .messages.filter(({ kind, sender }) => kind === 'image' && sender === 'u_sam');
-    const before = photos().length;
-    await next.settle();
-    await wait(1000);
-    next.stop();
-    assert.equal(photos().length, before + 1);
+        .messages.filter(({ kind, sender }) => kind === 'image' && sender === 'u_sam')
+        .map(({ media }) => media?.w);
+    await app.load('/src/platform/photo-picker.ts').pickPhotos(2); // for another chat
+    let phone = app;
+    for (const isKept of [false, true]) {
+      const before = photos();
+      const { choosePhotos } = phone.load('/src/ui/chat/composer/sending/send-photos.ts');
+      void choosePhotos('camera', 'c_photo', { isPrivate: false, replyTo: null });
+      await wait(300);
+      phone.gallery.takePhoto(isKept);
+      phone = phone.restart();
+      await phone.settle();
+      await wait(1000);
+      assert.deepEqual(photos(), isKept ? [...before, CAMERA_WIDTH] : before);
+    }
+    phone.stop();
   },
 };

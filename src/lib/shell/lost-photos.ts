@@ -1,16 +1,16 @@
 import { lostPhotos } from '@/platform/photo-picker';
 import { errText } from '../error-texts';
 import { openChatScreen } from '../navigation';
-import { endPhotoErrand, photoErrand } from '../photo-errand';
+import { endPhotoErrand, lostErrand } from '../photo-errand';
 import { sendImage } from '../store';
 import { toast } from '../toast';
 
 /** Sends what was chosen behind a closed app. Words that were to go along still wait in their field. */
 export async function sendLostPhotos(isCurrent: () => boolean): Promise<void> {
-  const errand = photoErrand();
+  const errand = lostErrand();
   if (!errand) return;
-  const photos = await lostPhotos().catch(() => []);
-  if (!isCurrent()) return;
+  const photos = await lostPhotos(errand.before).catch(() => []);
+  if (!isCurrent() || lostErrand() !== errand) return;
   endPhotoErrand();
   if (photos.length === 0) return;
   openChatScreen(errand.chatId);

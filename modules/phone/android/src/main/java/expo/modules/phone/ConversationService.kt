@@ -18,6 +18,7 @@ import androidx.core.content.ContextCompat
 /** Lets the user hear and be heard while another app is in front or the phone is locked, and shows that it does. */
 class ConversationService : Service() {
   private var isShown = false
+  private val timers by lazy { RunningTimers(application) }
 
   override fun onBind(intent: Intent?): IBinder? = null
 
@@ -31,7 +32,13 @@ class ConversationService : Service() {
       Log.w("ConversationService", "The app is no longer in front", refusal)
       if (!isShown) stopSelf() // otherwise it goes on as it was allowed before
     }
+    if (isShown) timers.begin()
     return START_NOT_STICKY
+  }
+
+  override fun onDestroy() {
+    timers.end()
+    super.onDestroy()
   }
 
   private fun show(notice: Notification) {

@@ -1,0 +1,47 @@
+package expo.modules.phone
+
+import android.os.Handler
+import android.os.Looper
+import android.view.Choreographer as Screen
+import android.view.Choreographer.FrameCallback
+import com.facebook.react.internal.ChoreographerProvider
+
+/**
+ * What React Native does from frame to frame, its timers among it, follows the screen. Some phones give an app no frames
+ * while another one is in front, whatever still runs in it: as long as they are needed there, a clock gives them.
+ */
+internal object Frames : ChoreographerProvider, ChoreographerProvider.Choreographer {
+  private const val LONGEST_MS = 100L
+
+  @Volatile var areNeeded = false
+  @Volatile private var waiting: FrameCallback? = null
+  private lateinit var screen: Screen
+  private val clock = Handler(Looper.getMainLooper())
+  private val onScreen = FrameCallback { time -> give(time) }
+  private val onClock = Runnable { give(System.nanoTime()) }
+
+  /** Called on the main thread, whose frames they are. */
+  override fun getChoreographer(): ChoreographerProvider.Choreographer {
+    screen = Screen.getInstance()
+    return this
+  }
+
+  /** React Native waits for one frame at a time. */
+  override fun postFrameCallback(callback: FrameCallback) {
+    waiting = callback
+    screen.postFrameCallback(onScreen)
+    if (areNeeded) clock.postDelayed(onClock, LONGEST_MS)
+  }
+
+  override fun removeFrameCallback(callback: FrameCallback) {
+    waiting = null
+    screen.removeFrameCallback(onScreen)
+    clock.removeCallbacks(onClock)
+  }
+
+  private fun give(time: Long) {
+    val callback = waiting ?: return
+    removeFrameCallback(callback)
+    callback.doFrame(time)
+  }
+}

@@ -1,0 +1,15 @@
+package expo.modules.phone
+
+import android.app.Application
+import android.content.Context
+import com.facebook.react.modules.core.ReactChoreographer
+import expo.modules.core.interfaces.ApplicationLifecycleListener
+import expo.modules.core.interfaces.Package
+
+class PhonePackage : Package {
+  override fun createApplicationLifecycleListeners(context: Context): List<ApplicationLifecycleListener> =
+    listOf(object : ApplicationLifecycleListener {
+      // Before React Native itself would: the first ones stay.
+      override fun onCreate(application: Application) = ReactChoreographer.initialize(Frames)
+    })
+}

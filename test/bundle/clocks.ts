@@ -1,0 +1,58 @@
+type Task = () => void;
+
+/**
+ * React Native's timers. Android's stand still while another app is in front, unless a headless task runs; what was
+ * due meanwhile follows when they go on.
+ */
+export class Clocks {
+  readonly #late = new Map<number, Task>();
+  readonly #tasks = new Set<number>();
+  #isInFront = true;
+  #lastTask = 0;
+
+  constructor(private readonly standStill: boolean) {}
+
+  get #areRunning() {
+    return !this.standStill || this.#isInFront || this.#tasks.size > 0;
+  }
+
+  /** Timers are known by number. */
+  begin(task: Task, ms: number, repeats = false): number {
+    const ring = () => {
+      if (this.#areRunning) task();
+      else this.#late.set(timer, task);
+    };
+    const timer = repeats ? +setInterval(ring, ms) : +setTimeout(ring, ms);
+    return timer;
+  }
+
+  end(timer: number) {
+    clearTimeout(timer);
+    this.#late.delete(timer);
+  }
+
+  #goOn() {
+    if (!this.#areRunning) return;
+    for (const [timer, task] of this.#late) if (this.#late.delete(timer)) task();
+  }
+
+  comeToFront(isInFront: boolean) {
+    this.#isInFront = isInFront;
+    this.#goOn();
+  }
+
+  startTask(): number {
+    this.#lastTask += 1;
+    this.#tasks.add(this.#lastTask);
+    this.#goOn();
+    return this.#lastTask;
+  }
+
+  isRunning(task: number) {
+    return this.#tasks.has(task);
+  }
+
+  finishTask(task: number) {
+    this.#tasks.delete(task);
+  }
+}
