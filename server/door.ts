@@ -124,7 +124,8 @@ export class Door {
     if (fault?.kind === 'lose answer') return void request.socket.destroy();
     // A browser keeps the pictures it has shown; whoever signs out leaves none behind.
     if (path === '/auth/logout') response.setHeader('clear-site-data', '"cache"');
-    response.writeHead(200, JSON_HEADERS).end(JSON.stringify(result ?? {}));
+    // What the app only hears to be done is answered with nothing at all.
+    response.writeHead(200, JSON_HEADERS).end(result === undefined ? '' : JSON.stringify(result));
   }
 
   #sessionOf(request: IncomingMessage): Session | null {

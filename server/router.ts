@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import type { AnswerOf, CallName, Calls, NamesIn } from '../src/lib/records';
+import type { AnswerOf, CallName, Calls, Done, NamesIn } from '../src/lib/records';
 import { type Fields, type Read, record, Wrong } from './checks';
 import type { Account, Session, World } from './world';
 
@@ -92,6 +92,9 @@ type Loose<Value> = Value extends string | number | boolean
           }
         : Value;
 
+/** Where the app only hears that it was done, there is nothing to tell. (The pure `void` would let anything pass.) */
+type Told<Answer> = [Answer] extends [Done] ? void | undefined : Answer;
+
 /**
  * One call of the API: what it may carry, and what it does. The result is the answer's JSON; what it has to be
  * stands with the records of its subject, in src/lib/records.
@@ -107,7 +110,7 @@ export function route<
   rules: Rules<Query, Body> &
     Reads<NameOf<M, Path>, 'query', Read<Query>> &
     Reads<NameOf<M, Path>, 'body', Read<Body>>,
-  answer: (call: Call<Path, Read<Query>, Read<Body>>) => AnswerOf<NameOf<M, Path>>,
+  answer: (call: Call<Path, Read<Query>, Read<Body>>) => Told<AnswerOf<NameOf<M, Path>>>,
 ): Route {
   const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`);
   return { method, path, pattern, rules, answer: answer as Route['answer'] };

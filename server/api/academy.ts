@@ -164,7 +164,6 @@ export const academyRoutes = [
       });
       academy.courses.push({ id: world.newId('co_'), title, chat: chat.id });
       settleStaff(world, academy);
-      return {};
     },
   ),
 
@@ -182,7 +181,6 @@ export const academyRoutes = [
       const courses = body.course_ids;
       academy.staff.push({ id: world.newId('st_'), nickname, email, role: 'coach', courses });
       settleStaff(world, academy);
-      return {};
     },
   ),
 
@@ -196,7 +194,6 @@ export const academyRoutes = [
       if (shortName(body.nickname)) refuse(400, 'bad_nickname');
       Object.assign(coach, { nickname: body.nickname.trim(), courses: body.course_ids });
       settleStaff(world, academy);
-      return {};
     },
   ),
 
@@ -207,6 +204,5 @@ export const academyRoutes = [
     settleStaff(world, academy); // out of the groups first
     academy.staff = academy.staff.filter((one) => one !== coach);
     settleStaff(world, academy);
-    return {};
   }),
 ];

@@ -54,7 +54,6 @@ function drop(entries: { id: string }[], id: string) {
   const index = entries.findIndex((entry) => entry.id === id);
   if (index < 0) refuse(404, 'not_found');
   entries.splice(index, 1);
-  return {};
 }
 
 export const accessRoutes = [
@@ -78,7 +77,6 @@ export const accessRoutes = [
       chat.accessMode = body.mode;
       access.fallback = body.fallback;
       chatChanged(world, chat);
-      return {};
     },
   ),
 

@@ -77,18 +77,15 @@ export const accountRoutes = [
           refuse(410, 'media_gone');
         account.avatar = body.avatar_key;
       }
-      return {};
     },
   ),
 
   route('DELETE', '/me', {}, ({ world, me }) => {
     deleteAccount(world, me);
-    return {};
   }),
 
   route('PUT', '/me/privacy', { body: { discoverable: flag } }, (call) => {
     caller(call).discoverable = call.body.discoverable;
-    return {};
   }),
 
   route('GET', '/username-check', { query: { u: text(1, 200) } }, ({ world, me, query }) => {
@@ -104,7 +101,6 @@ export const accountRoutes = [
       const { headers } = call.request;
       const lang = String(headers['x-lang']);
       caller(call).push = { ...call.body, lang, cap: String(headers['x-app-cap']) };
-      return {};
     },
   ),
 

@@ -150,7 +150,6 @@ export const adRoutes = [
       addCampaign(world, { ...body, advertiser: me, budget });
       const amount = dollars(0 - budget);
       bookInWallet(world, me, { kind: 'Ad budget', amount, note: body.title });
-      return {};
     },
   ),
 
@@ -159,17 +158,15 @@ export const adRoutes = [
     if (campaign?.advertiser !== me) return refuse(404, 'not_found');
     if (!['pending', 'active', 'paused'].includes(campaign.status)) refuse(409, 'not_found');
     endCampaign(world, campaign, 'done');
-    return {};
   }),
 
   route('POST', '/ads/:id/view', { body: { chat: text(1, 64) } }, ({ world, me, at }) => {
     const campaign = campaignsOf(world).get(at.id);
     const view = `${at.id} ${me} ${Math.floor(world.now() / DAY)}`;
-    if (campaign?.status !== 'active' || seenOf(world).has(view)) return {};
+    if (campaign?.status !== 'active' || seenOf(world).has(view)) return;
     seenOf(world).add(view);
     campaign.views += 1;
     if (spentOn(campaign) >= campaign.budget) campaign.status = 'done';
-    return {};
   }),
 
   route('PUT', '/chats/:id/ads', { body: { enabled: flag } }, ({ world, me, at, body }) => {
@@ -179,7 +176,6 @@ export const adRoutes = [
     chat.adsOn = body.enabled;
     logged(world, chat, member, 'settings', { detail: { ads_allowed: body.enabled } });
     chatChanged(world, chat);
-    return {};
   }),
 
   route('GET', '/chats/:id/ad', {}, ({ world, me, at }) => ({

@@ -34,7 +34,6 @@ export const adminAdRoutes = [
       if (!campaign || !FROM[action].includes(campaign.status)) return refuse(404, 'not_found');
       if (action === 'reject') endCampaign(world, campaign, 'rejected');
       else campaign.status = action === 'approve' ? 'active' : 'paused';
-      return {};
     },
   ),
 ];

@@ -28,7 +28,6 @@ export const adminMoneyRoutes = [
     ({ world, me, at, body }) => {
       demandPlatformAdmin(world, me);
       decidePayout(world, at.id, body);
-      return {};
     },
   ),
 
@@ -49,7 +48,6 @@ export const adminMoneyRoutes = [
       demandPlatformAdmin(world, me);
       const kyc = ownersOf(world).get(at.uid)?.kyc ?? refuse(404, 'user_not_found');
       setKyc(world, at.uid, { ...kyc, status: approve ? 'approved' : 'rejected', note });
-      return {};
     },
   ),
 
@@ -60,7 +58,6 @@ export const adminMoneyRoutes = [
     ({ world, me, at, body }) => {
       demandPlatformAdmin(world, me);
       ownerOf(world, at.uid).trust = body.trust;
-      return {};
     },
   ),
 
@@ -90,6 +87,5 @@ export const adminMoneyRoutes = [
     const payment = paymentsOf(world).find(({ id }) => id === at.id);
     if (!payment) return refuse(404, 'not_found');
     payment.isHeld = body.hold;
-    return {};
   }),
 ];

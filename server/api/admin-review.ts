@@ -99,7 +99,6 @@ export const adminReviewRoutes = [
       }
       if (body.action !== 'dismiss' && chat && message) remove(world, chat, message);
       report.isDecided = true;
-      return {};
     },
   ),
 
@@ -162,6 +161,5 @@ export const adminReviewRoutes = [
     });
     keepAccess(world, me, { action: 'delete', chat_title: chat.title });
     remove(world, chat, message);
-    return {};
   }),
 ];

@@ -86,7 +86,7 @@ export const adminVerificationRoutes = [
     if (name === undefined) {
       if (!held) return refuse(404, 'provider_not_found');
       held.enabled = enabled;
-      return {};
+      return;
     }
     if (name.trim() === '' || !METHODS.includes(method)) refuse(400, 'bad_provider');
     if (method === 'dm_code' && inbox.trim() === '') refuse(400, 'inbox_required');
@@ -111,7 +111,6 @@ export const adminVerificationRoutes = [
       target_pattern: body.target_pattern ?? '',
       url_template: body.url_template ?? '',
     });
-    return {};
   }),
 
   route(
@@ -122,7 +121,6 @@ export const adminVerificationRoutes = [
       demandPlatformAdmin(world, me);
       const { approve, metric } = body;
       decideReview(world, at.id, approve, metric === null ? undefined : Number(metric));
-      return {};
     },
   ),
 
@@ -144,6 +142,5 @@ export const adminVerificationRoutes = [
     requireAccounts(world, chat.id, rules.length > 0 ? rules : null, match);
     if (rules.length > 0) admitVerified(world, chat.id);
     chatChanged(world, chat);
-    return {};
   }),
 ];

@@ -71,7 +71,6 @@ export const cardRoutes = [
         },
       });
       logged(world, chat, member, 'promo', { target: other.title, detail: { seq } });
-      return {};
     },
   ),
 ];

@@ -96,7 +96,6 @@ export const chatRoutes = [
       chat.visibility = body.visibility ?? chat.visibility;
       chat.avatar = body.avatar_key ?? chat.avatar;
       chatChanged(world, chat);
-      return { chat: chatFor(world, chat, me) };
     },
   ),
 
@@ -106,7 +105,6 @@ export const chatRoutes = [
     if (chat.id === OFFICIAL_CHAT) refuse(403, 'forbidden');
     for (const account of chat.members.keys()) leave(world, chat, account);
     world.chats.delete(chat.id);
-    return {};
   }),
 
   route(
@@ -124,7 +122,7 @@ export const chatRoutes = [
       },
     },
     ({ world, me, at, body }) => {
-      const { chat, member } = entered(world, at.id, me);
+      const { member } = entered(world, at.id, me);
       if (Object.keys(body).length === 0) mistake('nothing to change');
       const details = body.mute_mode ?? body.mute_until ?? body.mute_keep;
       if (details !== undefined && details !== null && !body.muted)
@@ -150,7 +148,6 @@ export const chatRoutes = [
       }
       if (body.pinned !== undefined) member.pinned = body.pinned;
       if (body.anonymous !== undefined) member.anonymous = body.anonymous;
-      return { chat: chatFor(world, chat, me) };
     },
   ),
 ];

@@ -177,7 +177,6 @@ export const companyRoutes = [
       brand.about = body.about ?? brand.about;
       brand.avatar = body.avatar_key ?? brand.avatar;
       for (const chat of chatsOf(world, brand)) chatChanged(world, chat);
-      return {};
     },
   ),
 
@@ -194,7 +193,6 @@ export const companyRoutes = [
         if (chat.brand !== null && chat.brand !== brand.id) refuse(409, 'chat_already_branded');
         chat.brand = method === 'PUT' ? brand.id : null;
         chatChanged(world, chat);
-        return {};
       },
     ),
   ),
@@ -234,14 +232,12 @@ export const companyRoutes = [
   route('PUT', '/brands/:brand/billing', { body: limit }, ({ world, me, at, body }) => {
     const { id } = managed(world, at.brand, me);
     fund(world, id, { monthLimit: readLimit(body.month_limit) });
-    return {};
   }),
 
   route('PUT', '/brands/:brand/chats/:id/budget', { body: limit }, ({ world, me, at, body }) => {
     const { id } = managed(world, at.brand, me);
     if (world.chats.get(at.id)?.brand !== id) refuse(404, 'chat_not_found');
     spend(world, at.id, { monthLimit: readLimit(body.month_limit) });
-    return {};
   }),
 
   route(
@@ -254,13 +250,11 @@ export const companyRoutes = [
       const account = [...world.accounts.values()].find((one) => one.username === username);
       if (!account || account.deleted) return refuse(404, 'brand_manager_not_found');
       if (!brand.managers.includes(account.id)) brand.managers.push(account.id);
-      return {};
     },
   ),
 
   route('DELETE', '/brands/:brand/managers/:account', {}, ({ world, me, at }) => {
     const brand = owned(world, at.brand, me);
     brand.managers = brand.managers.filter((id) => id === me || id !== at.account);
-    return {};
   }),
 ];

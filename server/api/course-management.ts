@@ -84,7 +84,6 @@ export const courseManagementRoutes = [
       Object.assign(course, named);
       chat.course = enabled ?? chat.course;
       chatChanged(world, chat);
-      return {};
     },
   ),
 
@@ -160,7 +159,6 @@ export const courseManagementRoutes = [
     { body: { lessons: list(record({ ...lessonFields, source_url: text() }), 1, 100) } },
     ({ world, me, at, body }) => {
       addLessons(world, managed(world, at.id, me).chat, body.lessons);
-      return {};
     },
   ),
 
@@ -174,7 +172,6 @@ export const courseManagementRoutes = [
       if (new Set(sorted).size !== course.lessons.length || sorted.includes(undefined))
         refuse(400, 'bad_lesson');
       course.lessons = sorted.map((lesson) => lesson!);
-      return {};
     },
   ),
 
@@ -184,12 +181,10 @@ export const courseManagementRoutes = [
     const link = body.source_url === undefined ? null : readLink(body.source_url);
     if (link && 'error' in link) refuse(400, 'bad_lesson_url');
     Object.assign(lesson, body, link && 'source' in link && { source: link.source });
-    return {};
   }),
 
   route('DELETE', '/lessons/:id', {}, ({ world, me, at }) => {
     const { course, lesson } = managedLesson(world, at.id, me);
     course.lessons = course.lessons.filter((one) => one !== lesson);
-    return {};
   }),
 ];

@@ -215,7 +215,6 @@ export const courseRoutes = [
 
   route('PUT', '/lessons/:id/heartbeat', { body: { playing: flag } }, ({ world, me, at }) => {
     lessonAt(world, at.id, me);
-    return {};
   }),
 
   route(
@@ -227,7 +226,6 @@ export const courseRoutes = [
       const before = progressOf(lesson, me);
       const seconds = before.seconds + watched;
       lesson.watched.set(me, { pos, duration, done: done || before.done, seconds });
-      return {};
     },
   ),
 
@@ -239,7 +237,6 @@ export const courseRoutes = [
       const { chat, lesson } = lessonAt(world, at.id, me);
       const { t, text: words, ask_bot: askBot } = body;
       askAboutLesson(world, chat, lesson, { account: me, t, body: words, askBot });
-      return {};
     },
   ),
 
@@ -264,7 +261,7 @@ export const courseRoutes = [
       if (!mayManageCourse(entered(world, chatId, me).member))
         refuse(403, 'no_permission_edit_info');
       question.answered = body.answered;
-      return {};
+      return;
     }
     return refuse(404, 'not_found');
   }),

@@ -179,7 +179,6 @@ export const deviceLinkRoutes = [
         link.linkedAt = world.now();
       }
       link.decision = body.decision;
-      return {};
     },
   ),
 
@@ -194,7 +193,6 @@ export const deviceLinkRoutes = [
       );
       if (isAsked || !linkedDevice(world, me, deviceClass)) refuse(409, 'link_change_unavailable');
       askForChange(world, me, { deviceClass, reason });
-      return {};
     },
   ),
 
@@ -219,12 +217,11 @@ export const deviceLinkRoutes = [
       const change = deviceChangesOf(world).get(at.id);
       if (!change) return refuse(404, 'link_change_unavailable');
       deviceChangesOf(world).delete(at.id);
-      if (body.decision === 'reject') return {};
+      if (body.decision === 'reject') return;
       // Whoever changes the phone links the others anew.
       for (const link of linksTo(world, change.account))
         if (change.deviceClass === 'mobile' || link.deviceClass === change.deviceClass)
           deviceLinksOf(world).delete(link.id);
-      return {};
     },
   ),
 ];

@@ -218,7 +218,6 @@ export const earningsRoutes = [
       if (ownerOf(world, me).kyc?.status === 'approved') refuse(409, 'kyc_done');
       if (Object.values(body).some((field) => field.trim() === '')) refuse(400, 'bad_kyc');
       setKyc(world, me, { ...body, status: 'pending', note: '' });
-      return {};
     },
   ),
 
@@ -238,7 +237,6 @@ export const earningsRoutes = [
       if (amount < toCents(world.pricing.payout_min_usd)) refuse(400, 'payout_too_small');
       if (amount > earningsBalance(world, me).available) refuse(400, 'payout_over_balance');
       requestPayout(world, me, { ...body, amount });
-      return {};
     },
   ),
 ];

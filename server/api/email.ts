@@ -35,7 +35,6 @@ export const emailRoutes = (mailbox: Mailbox) => [
     if (other) refuse(409, other.email === email ? 'email_has_account' : 'email_linked_elsewhere');
     if (account.moreEmails.length >= MOST) refuse(409, 'too_many_emails');
     mailbox.send(email, call.world.now());
-    return {};
   }),
 
   route(
@@ -70,6 +69,5 @@ export const emailRoutes = (mailbox: Mailbox) => [
     if (!isAgreed) refuse(409, 'groups_changed');
     account.moreEmails = account.moreEmails.filter((other) => other !== email);
     for (const chat of lost) leave(world, chat, me);
-    return {};
   }),
 ];

@@ -66,7 +66,6 @@ export const emojiRoutes = [
         logged(world, place.chat, place.member, 'emoji_add', { detail: { name } });
       }
       world.emoji.set(id, { id, name, alt, chat, owner: me, url: world.picture(file.key)! });
-      return {};
     },
   ),
 
@@ -77,18 +76,15 @@ export const emojiRoutes = [
     world.emoji.delete(at.id);
     for (const key of world.files.keys())
       if (key.startsWith(`e/${at.id}.`)) world.files.delete(key);
-    return {};
   }),
 
   route('POST', '/emoji/:id/save', {}, ({ world, me, at }) => {
     if (!world.emoji.has(at.id)) refuse(404, 'emoji_not_found');
     world.savedEmoji.set(me, (world.savedEmoji.get(me) ?? new Set()).add(at.id));
-    return {};
   }),
 
   route('DELETE', '/emoji/:id/save', {}, ({ world, me, at }) => {
     world.savedEmoji.get(me)?.delete(at.id);
-    return {};
   }),
 
   route(

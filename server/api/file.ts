@@ -91,7 +91,6 @@ function fileMessages(world: World, chat: Chat, member: Member, tab: (typeof TAB
 function archive(world: World, message: Message | undefined, archived: boolean) {
   const file = world.files.get(message?.media?.key ?? '') ?? refuse(404, 'file_not_found');
   file.archived = archived;
-  return {};
 }
 
 export const fileRoutes = [

@@ -101,7 +101,6 @@ export const filterRoutes = [
       demandOwner(member);
       filtersOf(world).set(chat.id, body);
       logged(world, chat, member, 'settings', { detail: { filters: true } });
-      return {};
     },
   ),
 ];

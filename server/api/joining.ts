@@ -157,7 +157,6 @@ export const joiningRoutes = [
       if (!chat.joinRequests.delete(at.rid)) refuse(404, 'user_not_found');
       if (body.approve) enter(world, chat, at.rid);
       else world.hub.toAccount(at.rid, { type: 'declined' });
-      return {};
     },
   ),
 
@@ -182,7 +181,6 @@ export const joiningRoutes = [
       if (!world.invitations.get(me)?.delete(at.id) || !chat)
         return refuse(404, 'invite_not_found');
       if (body.accept && !chat.members.has(me)) enter(world, chat, me);
-      return {};
     },
   ),
 
@@ -229,7 +227,6 @@ export const joiningRoutes = [
     const invite = inviteLinksTo(world, at.id).find(({ token }) => token === at.invite);
     if (!invite) return refuse(404, 'invite_not_found');
     invite.revoked = true;
-    return {};
   }),
 
   route('GET', '/invites/:token', {}, ({ world, me, at }) => {

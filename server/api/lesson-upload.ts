@@ -97,7 +97,6 @@ export const lessonUploadRoutes = [
       if (!isWhole) refuse(400, 'bad_part');
       uploadsOf(world).delete(at.id);
       convert(world, lesson);
-      return {};
     },
   ),
 
@@ -105,7 +104,6 @@ export const lessonUploadRoutes = [
     const { lesson, before } = uploadAt(world, at.id, me);
     uploadsOf(world).delete(at.id);
     lesson.video = before;
-    return {};
   }),
 
   route('POST', '/videos/:id/retry', { body: {} }, ({ world, me, at }) => {
@@ -113,18 +111,15 @@ export const lessonUploadRoutes = [
     managedLesson(world, lesson.id, me);
     if (lesson.video?.status !== 'failed') refuse(409, 'not_failed');
     convert(world, lesson);
-    return {};
   }),
 
   route('PUT', '/lessons/:id/poster', { raw: true }, ({ world, me, at, bytes }) => {
     const { chat, lesson } = managedLesson(world, at.id, me);
     const file = { type: 'image/jpeg', bytes, chat: chat.id, owner: me };
     lesson.poster = storeFile(world, file).key;
-    return {};
   }),
 
   route('DELETE', '/lessons/:id/poster', {}, ({ world, me, at }) => {
     managedLesson(world, at.id, me).lesson.poster = null;
-    return {};
   }),
 ];

@@ -171,7 +171,6 @@ export const mediaRoutes = [
     if (!Number.isSafeInteger(n) || n < 1 || from >= upload.size) refuse(400, 'bad_part');
     if (bytes.length !== Math.min(PART_SIZE, upload.size - from)) refuse(400, 'bad_part_size');
     upload.parts.set(n, bytes);
-    return {};
   }),
 
   route('POST', '/media/uploads/:id/complete', {}, ({ world, me, at }) => {
@@ -191,7 +190,6 @@ export const mediaRoutes = [
 
   route('DELETE', '/media/uploads/:id', {}, ({ world, me, at }) => {
     if (uploadsOf(world).get(at.id)?.owner === me) uploadsOf(world).delete(at.id);
-    return {};
   }),
 ];
 

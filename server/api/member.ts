@@ -137,7 +137,6 @@ export const memberRoutes = [
       other.silencedUntil = duration === undefined ? Infinity : world.now() + duration * 1000;
       logged(world, chat, member, 'mute', { target: other });
       chatChanged(world, chat);
-      return {};
     },
   ),
 
@@ -146,7 +145,7 @@ export const memberRoutes = [
       const isPost = action === 'promote' || action === 'demote';
       if (action === 'ban' && world.chats.get(at.id)?.banned.has(at.uid)) {
         demand(entered(world, at.id, me).member, 'ban');
-        return {}; // the answer to the first call was lost
+        return; // the answer to the first call was lost
       }
       const { chat, member, other } = subject(
         world,
@@ -168,7 +167,6 @@ export const memberRoutes = [
       }
       if (isPost) rightsChanged(world, chat, at.uid);
       else chatChanged(world, chat);
-      return {};
     }),
   ),
 
@@ -177,7 +175,6 @@ export const memberRoutes = [
     demand(member, 'ban');
     if (chat.banned.delete(at.uid))
       logged(world, chat, member, 'unban', { target: { account: at.uid, anonymous: false } });
-    return {};
   }),
 
   route(
@@ -189,7 +186,6 @@ export const memberRoutes = [
       if (other.role !== 'admin') refuse(404, 'user_not_found');
       other.perms = permsBy(member, other, body.perms);
       rightsChanged(world, chat, at.uid);
-      return {};
     },
   ),
 
@@ -206,6 +202,5 @@ export const memberRoutes = [
     logged(world, chat, member, 'leave');
     if (chat.format !== 'channel')
       post(world, chat, { kind: 'system', sender: me, text: TEXTS.left });
-    return {};
   }),
 ];

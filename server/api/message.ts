@@ -286,7 +286,7 @@ export const messageRoutes = [
         refuse(403, 'forward_not_allowed');
       checkRight(world, chat, member, kind, written);
       const view = messageFor(world, origin.chat, origin.message, me);
-      const message = post(world, chat, {
+      post(world, chat, {
         kind,
         ...asAllowed(world, chat, member, { text: written, ents: emoji }),
         media,
@@ -298,7 +298,6 @@ export const messageRoutes = [
           ...(origin.chat.kind !== 'saved' && { chat: origin.chat.title }),
         },
       });
-      return { message: messageFor(world, chat, message, me) };
     },
   ),
 

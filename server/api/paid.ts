@@ -148,7 +148,6 @@ export const paidRoutes = [
         sell(world, chat, Object.fromEntries(given));
       } else sell(world, chat, null);
       chatChanged(world, chat);
-      return {};
     },
   ),
 

@@ -58,7 +58,7 @@ export const pollRoutes = [
       );
       const [question, ...answers] = allowed.map(({ text }) => text);
       member.lastSentAt = world.now();
-      const message = post(world, chat, {
+      post(world, chat, {
         id: world.newId('pl_'),
         kind: 'poll',
         text: question!,
@@ -74,7 +74,6 @@ export const pollRoutes = [
           explanation: body.quiz ? body.explanation : '',
         }),
       });
-      return { message: messageFor(world, chat, message, me) };
     },
   ),
 

@@ -314,7 +314,6 @@ export const privateRequestRoutes = [
       const { reason, comment = '' } = body;
       const target = { kind: 'request', id: at.rid, chat: at.id } as const;
       report(world, { id: world.newId('rp_'), by: me, reason, comment, target });
-      return {};
     },
   ),
 
@@ -332,6 +331,5 @@ export const privateRequestRoutes = [
   route('DELETE', '/chats/:id/private/blocks/:uid', {}, ({ world, me, at }) => {
     const chat = asTeam(world, at.id, me);
     blocksOf(world).get(chat.id)?.delete(at.uid);
-    return {};
   }),
 ];

@@ -88,7 +88,6 @@ export const reportRoutes = [
       if (forTeam) entered(world, chat_id ?? '', me);
       const forPlatform = !forTeam || body.also_platform === true || reason === 'child_safety';
       report(world, { id, by: me, reason, comment, target, forTeam, forPlatform });
-      return {};
     },
   ),
 
@@ -125,7 +124,6 @@ export const reportRoutes = [
       const found = reportsOf(world).find((r) => r.id === at.report && r.target.chat === chat.id);
       if (!found) return refuse(404, 'report_not_found');
       found.done = body.done;
-      return {};
     },
   ),
 ];

@@ -50,24 +50,21 @@ export const scheduledRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
       const id = body.id ?? world.newId('sc_');
-      const known = chat.scheduled.get(id);
-      if (known) return { scheduled: scheduledRecord(world, known) };
+      if (chat.scheduled.has(id)) return;
       if (chat.support || chat.parent !== null) refuse(403, 'private_not_allowed');
       checkRight(world, chat, member, 'text', body.text);
       checkTime(world, body.send_at);
       if ([...chat.scheduled.values()].filter(({ sender }) => sender === me).length >= 100)
         refuse(400, 'too_many_scheduled');
       const allowed = asAllowed(world, chat, member, body);
-      const entry = {
+      chat.scheduled.set(id, {
         id,
         sender: me,
         text: allowed.text,
         hidden: allowed.hidden,
         replyTo: body.reply_to,
         sendAt: body.send_at,
-      };
-      chat.scheduled.set(id, entry);
-      return { scheduled: scheduledRecord(world, entry) };
+      });
     },
   ),
 
@@ -84,7 +81,6 @@ export const scheduledRoutes = [
   route('POST', '/chats/:id/scheduled/:sid/send', { body: {} }, ({ world, me, at }) => {
     const { chat, entry } = ownScheduled(world, at.id, at.sid, me);
     sendScheduled(world, chat, entry.id);
-    return {};
   }),
 
   route(
@@ -95,13 +91,11 @@ export const scheduledRoutes = [
       const { entry } = ownScheduled(world, at.id, at.sid, me);
       checkTime(world, body.send_at);
       entry.sendAt = body.send_at;
-      return {};
     },
   ),
 
   route('DELETE', '/chats/:id/scheduled/:sid', {}, ({ world, me, at }) => {
     const { chat, entry } = ownScheduled(world, at.id, at.sid, me);
     chat.scheduled.delete(entry.id);
-    return {};
   }),
 ];

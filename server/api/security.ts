@@ -180,7 +180,6 @@ export const securityRoutes = [
         }
         happened(world, chat, student, { kind: action });
       }
-      return {};
     },
   ),
 
@@ -203,7 +202,6 @@ export const securityRoutes = [
       demandStaff(member);
       if (Object.keys(body).length !== 1) mistake('exactly one field');
       Object.assign(protectionOf(world, chat).policy, body);
-      return {};
     },
   ),
 
@@ -252,7 +250,6 @@ export const securityRoutes = [
       const { chat, member } = entered(world, at.id, me);
       demandStaff(member);
       protectionOf(world, chat).isWatched = body.enabled;
-      return {};
     },
   ),
 
@@ -280,12 +277,10 @@ export const securityRoutes = [
     if (!cooldownsOf(world).delete(at.uid)) refuse(404, 'user_not_found');
     const last = happeningsOf(world).findLast(({ account }) => account === at.uid);
     if (last) happened(world, last.chat, at.uid, { kind: 'device_unlock' });
-    return {};
   }),
 
   route('POST', '/admin/users/:uid/device-link-unlock', {}, (call) => {
     demandPlatform(call);
     if (!linkCodeLocksOf(call.world).delete(call.at.uid)) refuse(404, 'user_not_found');
-    return {};
   }),
 ];

@@ -130,7 +130,6 @@ export const settingsRoutes = [
     world.hub.cut(4003, (line) => line.chat === channel);
     world.chats.get(channel)?.members.clear();
     chatChanged(world, chat);
-    return {};
   }),
 ];
 

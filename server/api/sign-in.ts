@@ -121,7 +121,6 @@ export const signInRoutes = (mailbox: Mailbox) => [
   route('POST', '/auth/otp', { open: true, body: { email: text() } }, ({ world, body }) => {
     if (!EMAIL.test(body.email) || body.email.length > 200) refuse(400, 'bad_email');
     mailbox.send(body.email.toLowerCase(), world.now());
-    return {};
   }),
 
   route(
@@ -155,7 +154,6 @@ export const signInRoutes = (mailbox: Mailbox) => [
 
   route('POST', '/auth/logout', {}, ({ world, session }) => {
     if (session) endSession(world, session, 'unauthorized');
-    return {};
   }),
 
   route('GET', '/sessions', {}, ({ world, me, session }) => ({
@@ -173,6 +171,5 @@ export const signInRoutes = (mailbox: Mailbox) => [
   route('DELETE', '/sessions/:id', {}, ({ world, me, at }) => {
     const other = [...world.sessions.values()].find((s) => s.id === at.id && s.account === me);
     if (other) endSession(world, other, 'session_revoked', 'new_device');
-    return {};
   }),
 ];

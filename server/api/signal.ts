@@ -50,14 +50,13 @@ export const signalRoutes = [
       if (!canSignal(chat, member)) refuse(403, 'no_permission_signals');
       if (member.silencedUntil > world.now()) refuse(403, 'muted_by_admin');
       const signal = signalFrom(body);
-      const message = post(world, chat, {
+      post(world, chat, {
         id: world.newId('sg_'),
         kind: 'signal',
         sender: me,
         anonymous: member.anonymous,
         signal,
       });
-      return { message: messageFor(world, chat, message, me) };
     },
   ),
 

@@ -39,6 +39,5 @@ export const transferRoutes = (mailbox: Mailbox) => [
     Object.assign(member, { role: 'admin', perms: [...PERMISSIONS] });
     chat.createdBy = heir.account;
     for (const { account } of [heir, member]) rightsChanged(world, chat, account);
-    return {};
   }),
 ];

@@ -41,12 +41,10 @@ export const userRoutes = [
   route('POST', '/blocks', { body: { user_id: text(3, 40) } }, (call) => {
     if (!call.world.accounts.has(call.body.user_id)) refuse(404, 'user_not_found');
     caller(call).blocked.add(call.body.user_id);
-    return {};
   }),
 
   route('DELETE', '/blocks/:id', {}, (call) => {
     caller(call).blocked.delete(call.at.id);
-    return {};
   }),
 
   route('GET', '/me/mentions', {}, (call) => ({ prefs: mentionPrefs(call.world, caller(call)) })),

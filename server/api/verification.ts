@@ -232,6 +232,5 @@ export const verificationRoutes = [
   route('DELETE', '/verify/accounts/:id', {}, ({ world, me, at }) => {
     if (verifiedOf(world).get(at.id)?.account !== me) refuse(404, 'attempt_not_found');
     verifiedOf(world).delete(at.id);
-    return {};
   }),
 ];

@@ -93,13 +93,11 @@ export const voiceRoutes = [
 
   route('POST', '/calls/:id/decline', {}, ({ world, me, at }) => {
     hangUp(world, ownCall(world, at.id, me), 'declined', me);
-    return {};
   }),
 
   route('POST', '/calls/:id/end', {}, ({ world, me, at }) => {
     const call = ownCall(world, at.id, me);
     hangUp(world, call, call.state === 'ringing' ? 'missed' : 'ended', me);
-    return {};
   }),
 
   route('POST', '/chats/:id/room/start', {}, ({ world, me, at }) => {
@@ -112,7 +110,6 @@ export const voiceRoutes = [
       post(world, chat, { kind: 'system', sender: me, text: TEXTS.roomStarted });
       tellRoom(world, chat);
     }
-    return {};
   }),
 
   route('POST', '/chats/:id/room/join', {}, ({ world, me, at }) => {
@@ -132,7 +129,6 @@ export const voiceRoutes = [
       demandOwner(member);
       chat.room = { ...room, mode: body.mode };
       tellRoom(world, chat);
-      return {};
     },
   ),
 
@@ -146,7 +142,6 @@ export const voiceRoutes = [
       const others = without(room.banned ?? [], body.user_id);
       chat.room = { ...room, banned: body.banned ? [...others, body.user_id] : others };
       tellRoom(world, chat);
-      return {};
     },
   ),
 
@@ -157,6 +152,5 @@ export const voiceRoutes = [
     chat.room = null;
     post(world, chat, { kind: 'system', sender: me, text: roomEndedText(minutes) });
     tellRoom(world, chat);
-    return {};
   }),
 ];

@@ -73,7 +73,7 @@ export function carryOut<Name extends RepeatableCall>(
   const say = (isTrusted: boolean) => () =>
     send(name, given, { longestSilence }).catch((error: unknown) => {
       if (!isTrusted || !isNothingLeft(name, error)) throw error;
-      return {} as AnswerOf<Name>;
+      return undefined as AnswerOf<Name>;
     });
   return insist(say(!HAS_OTHER_REASONS.has(name)), say(true), patience);
 }

@@ -73,7 +73,7 @@ test('an answer that is still arriving may take longer than that', async () => {
   const { ask, inTime } = require('@/lib/ask') as typeof import('@/lib/ask');
   endLongWaits();
   const answer = ask('PUT /lessons/:id/heartbeat', { id: 'drip', body: { playing: true } });
-  await expect(inTime(answer)).resolves.toEqual({ done: true });
+  await expect(inTime(answer)).resolves.toBeUndefined();
   jest.restoreAllMocks();
 });
 

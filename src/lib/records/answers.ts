@@ -125,7 +125,7 @@ export const isRead = (name: CallName): boolean =>
 /** What comes in by a call is checked here, once: behind this, an answer has what it can't do without. */
 export function readAnswer<Name extends CallName>(name: Name, answer: unknown): AnswerOf<Name> {
   const need = (NEEDS as Partial<Record<CallName, AnyNeed>>)[name];
-  const read = fit(answer, need ?? null);
+  const read = need === undefined ? undefined : fit(answer, need);
   if (read === DAMAGED) throw badAnswer();
   return read as AnswerOf<Name>;
 }

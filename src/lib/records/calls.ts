@@ -115,8 +115,8 @@ interface AllCalls
     VoiceCalls,
     WalletCalls {}
 
-/** The app only hears that it was done. */
-export type Done = Record<string, never>;
+/** That it was done is all there is to hear: whatever else the server says of it, nobody can read. */
+export type Done = undefined;
 
 /** A body that says nothing, but has to be there. */
 export type EmptyBody = Record<string, never>;

@@ -189,7 +189,7 @@ export interface ChatCalls {
       visibility?: 'request' | 'public' | 'private';
       avatar_key?: string;
     };
-    answer: ChatAnswer;
+    answer: Done;
     repeat: 'freely';
   };
   'DELETE /chats/:id': { answer: Done; repeat: 'until answered' };
@@ -213,7 +213,7 @@ export interface ChatCalls {
       pinned?: boolean;
       anonymous?: boolean;
     };
-    answer: ChatAnswer;
+    answer: Done;
     repeat: 'until answered';
   };
   'POST /chats/:id/transfer': {
@@ -276,8 +276,6 @@ export const chatAnswers = {
   'GET /sync': { chats: [null] },
   'POST /saved': chatNeeds,
   'GET /chats/:id': chatPageNeeds,
-  'PATCH /chats/:id': null,
-  'PATCH /chats/:id/me': null,
   'POST /chats/:id/transfer': transferNeeds,
   'PUT /chats/:id/settings': chatNeeds,
   'GET /chats/:id/private-settings': privateSettingsNeeds,

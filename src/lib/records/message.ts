@@ -161,13 +161,13 @@ export interface MessageCalls {
   };
   'POST /chats/:id/forward': {
     body: { from: string; seq: number };
-    answer: MessageAnswer;
+    answer: Done;
     repeat: 'after a look';
   };
   'GET /chats/:id/search': { query: { q: string }; answer: MessagesAnswer };
   'POST /chats/:id/scheduled': {
     body: { kind: 'text'; text: string; send_at: number; reply_to: null | number; id?: string };
-    answer: { scheduled: ScheduledMessageRecord };
+    answer: Done;
     repeat: 'with its id';
   };
   'GET /chats/:id/scheduled': { answer: { scheduled: ScheduledMessageRecord[] } };
@@ -200,8 +200,6 @@ export const messageAnswers = {
   'POST /chats/:id/messages/:seq/react': { message: {} },
   'POST /chats/:id/messages/:seq/visibility': messageNeeds,
   'POST /chats/:id/messages/:seq/pin': { pins: ['number'] },
-  'POST /chats/:id/forward': null,
   'GET /chats/:id/search': messagesNeeds,
-  'POST /chats/:id/scheduled': null,
   'GET /chats/:id/scheduled': { scheduled: [scheduledMessageNeeds] },
 } satisfies Needs<MessageCalls>;

@@ -1,3 +1,4 @@
+import type { Done } from './calls';
 import { messageNeeds, type MessageAnswer } from './message';
 import type { Need, Needs } from './needs';
 
@@ -49,7 +50,7 @@ export interface VotersAnswer {
 export interface PollCalls {
   'POST /chats/:id/polls': {
     body: PollInput;
-    answer: MessageAnswer;
+    answer: Done;
     repeat: 'after a look';
   };
   'POST /chats/:id/messages/:seq/vote': {
@@ -66,7 +67,6 @@ const votersNeeds = {
 } satisfies Need<VotersAnswer>;
 
 export const pollAnswers = {
-  'POST /chats/:id/polls': null,
   'POST /chats/:id/messages/:seq/vote': messageNeeds,
   'POST /chats/:id/messages/:seq/poll-close': messageNeeds,
   'GET /chats/:id/messages/:seq/voters': votersNeeds,

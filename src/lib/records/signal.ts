@@ -1,3 +1,4 @@
+import type { Done } from './calls';
 import { messageNeeds, type MessageAnswer } from './message';
 import type { Need, Needs } from './needs';
 import { userNeeds, type UserRecord } from './user';
@@ -80,7 +81,7 @@ export interface SignalsModeRecord {
 export interface SignalCalls {
   'POST /chats/:id/signals': {
     body: SignalInput;
-    answer: MessageAnswer;
+    answer: Done;
     repeat: 'after a look';
   };
   'POST /chats/:id/messages/:seq/signal-status': {
@@ -122,7 +123,6 @@ const signalStatsNeeds = {
 } satisfies Need<SignalStatsRecord>;
 
 export const signalAnswers = {
-  'POST /chats/:id/signals': null,
   'POST /chats/:id/messages/:seq/signal-status': messageNeeds,
   'GET /chats/:id/signals-mode': signalsModeNeeds,
   'PUT /chats/:id/signals-mode': signalsModeNeeds,

@@ -107,21 +107,27 @@ export function useRequestedMessage({
   useFocusEffect(
     useCallback(() => {
       if (pendingJump.chatId !== chatId) return undefined;
-      const { seq: target, reply } = pendingJump;
+      const { seq: wanted, reply } = pendingJump;
       pendingJump.chatId = null;
-      const row = latest.current.rows[rowOfSeq(latest.current.rows, target)];
+      const { rows: shown } = latest.current;
+      const row = typeof wanted === 'number' ? shown[rowOfSeq(shown, wanted)] : undefined;
       if (reply && row?.type === 'msg') {
         latest.current.onReply(row.m);
         return undefined;
       }
+      let isHere = true;
       const jump = async () => {
-        if (!(await viewport.runJump(target)) || !reply) return;
+        const target = await wanted;
+        if (!isHere || !target || !(await viewport.runJump(target)) || !reply) return;
         const held = useStore.getState().msgs[chatId] ?? [];
         const message = held.find((one) => one.seq === target && one.kind !== 'deleted');
         if (message) latest.current.onReply(message);
       };
       const frame = requestAnimationFrame(() => void jump());
-      return () => cancelAnimationFrame(frame);
+      return () => {
+        isHere = false;
+        cancelAnimationFrame(frame);
+      };
     }, [chatId, viewport]),
   );
 }

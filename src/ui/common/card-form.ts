@@ -1,16 +1,39 @@
+import { ApiError } from '@/lib/api-error';
 import { isChatOpen } from '@/lib/navigation';
-import type { MessageAnswer } from '@/lib/records';
-import { jumpOnReturn } from '@/lib/store';
+import type { MessageKind } from '@/lib/records';
+import { jumpOnReturn, useStore } from '@/lib/store';
+import { historyPage } from '@/lib/store/window/history-page';
+import { untilHeard } from '@/lib/until-heard';
 import { goBack, keptForms, useChange } from '../kit';
 
 interface CardRules<Form, Input> {
+  kind: MessageKind;
   empty: Form;
   inputOf: (form: Form) => Input;
-  send: (chatId: string, input: Input) => Promise<MessageAnswer>;
+  send: (chatId: string, input: Input) => Promise<unknown>;
 }
+
+/** Whoever has waited for longer reads something else by now. */
+const LONGEST_WAIT_MS = 10_000;
+
+const lastSeq = (chatId: string) => useStore.getState().chats[chatId]?.last_seq ?? 0;
+
+/** The place of what the user has just posted: it arrives as any message does, and no answer tells where. */
+const arrival = (chatId: string, kind: MessageKind, after: number) =>
+  untilHeard(
+    async () => {
+      const { messages } = await historyPage(chatId, after > 0 ? { after } : {});
+      const { me } = useStore.getState();
+      const own = messages.findLast((one) => one.kind === kind && one.sender.id === me?.id);
+      if (!own?.seq) throw new ApiError(0, 'offline');
+      return own.seq;
+    },
+    { patience: LONGEST_WAIT_MS },
+  ).catch(() => undefined);
 
 /** For a screen where a message of its own kind is written: its form, kept for each chat, and the way back with it. */
 export function cardForm<Form extends object, Input>({
+  kind,
   empty,
   inputOf,
   send,
@@ -21,14 +44,14 @@ export function cardForm<Form extends object, Input>({
     const [form, change] = useForm(chatId);
     const [isPosting, run] = useChange();
     const post = () => {
+      const before = lastSeq(chatId);
       const work = async () => {
-        const { message } = await send(chatId, inputOf(form));
+        await send(chatId, inputOf(form));
         forget(chatId);
-        return message;
       };
-      const done = ({ seq }: MessageAnswer['message']) => {
+      const done = () => {
         // Whoever was reading further up sees what they have posted.
-        if (seq && isChatOpen(chatId)) jumpOnReturn(chatId, seq);
+        if (isChatOpen(chatId)) jumpOnReturn(chatId, arrival(chatId, kind, before));
         goBack();
       };
       void run(work, { done });

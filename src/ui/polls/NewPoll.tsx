@@ -16,7 +16,7 @@ import {
 } from './poll-form';
 import { PollSwitches } from './PollSwitches';
 
-const usePollForm = cardForm({ empty: EMPTY_POLL, inputOf, send: postPoll });
+const usePollForm = cardForm({ kind: 'poll', empty: EMPTY_POLL, inputOf, send: postPoll });
 
 /** Where a poll or a quiz is written. */
 export function NewPoll({ chatId }: { chatId: string }) {

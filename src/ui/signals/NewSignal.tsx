@@ -12,7 +12,7 @@ import { SideChoice } from './SideChoice';
 import { EMPTY_SIGNAL, inputOf, outcomeOf, postSignal, SYMBOLS } from './signal-form';
 import { SignalCard } from './SignalCard';
 
-const useSignalForm = cardForm({ empty: EMPTY_SIGNAL, inputOf, send: postSignal });
+const useSignalForm = cardForm({ kind: 'signal', empty: EMPTY_SIGNAL, inputOf, send: postSignal });
 
 /** Where a trading signal is written. */
 export function NewSignal({ chatId }: { chatId: string }) {

@@ -135,7 +135,8 @@ test('a quiz keeps its answer until it is given, and an answer is final', async 
     explanation: 'Count.',
   };
   const settings = { anonymous: true, multiple: false, quiz: true, duration: 3600 };
-  const { message } = await ann.post('/chats/lobby/polls', { ...quiz, ...settings });
+  await ann.post('/chats/lobby/polls', { ...quiz, ...settings });
+  const [message] = (await ann.get('/chats/lobby/messages?limit=40')).messages;
   const poll = () => server.asSeenBy('bob', 'lobby', message.seq).poll!;
   await new Device(server, 'cem').post(`/chats/lobby/messages/${message.seq}/vote`, {
     options: ['o2'],

@@ -15,7 +15,7 @@ export class Device {
     this.token = server.signIn(name, platform);
   }
 
-  /** The answer's JSON; a refusal gives `{ status, error, detail }`. */
+  /** The answer's JSON, null without one; a refusal gives `{ status, error, detail }`. */
   async call(method: string, path: string, body?: unknown, headers: Record<string, string> = {}) {
     const answer = await fetch(this.server.api + path, {
       method,
@@ -28,7 +28,7 @@ export class Device {
       },
       body: body instanceof Buffer ? new Uint8Array(body) : JSON.stringify(body),
     });
-    const json: any = await answer.json();
+    const json: any = JSON.parse((await answer.text()) || 'null');
     return answer.ok ? json : { status: answer.status, ...json };
   }
 

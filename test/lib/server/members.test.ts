@@ -22,7 +22,7 @@ const about = (name: string, action: string) => `/chats/team/members/u_${name}/$
 
 test('a ban closes every door until it is lifted', async () => {
   for (const _ of ['first', 'answer lost']) {
-    expect(await owner.post(about('bob', 'ban'))).toEqual({});
+    expect(await owner.post(about('bob', 'ban'))).toBeNull();
   }
   expect(await member.get('/chats/team/messages?limit=40')).toMatchObject({ error: 'banned' });
   expect(await member.post('/chats/team/join', {})).toEqual({ status: 'banned' });

@@ -127,7 +127,8 @@ test('where saving is blocked, members can take nothing out, and the team can', 
   expect(await bob.post('/chats/elsewhere/forward', forward)).toMatchObject({
     error: 'forward_not_allowed',
   });
-  expect(await ann.post('/chats/elsewhere/forward', forward)).toHaveProperty('message');
+  await ann.post('/chats/elsewhere/forward', forward);
+  expect(server.textsIn('elsewhere')).toEqual(['between us']);
   const { chats } = await bob.get('/sync');
   expect(chats.find(({ id }: { id: string }) => id === 'lobby')).toMatchObject({
     locked_content: true,

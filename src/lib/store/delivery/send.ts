@@ -8,7 +8,6 @@ import {
   privateReply,
 } from '../../private-messages';
 import type { MessageMediaRecord, MessageRecord, TextEntityRecord } from '../../records';
-import { confirmed } from '../answers';
 import { patchChat } from '../chats/chats';
 import { markRead } from '../chats/read-receipts';
 import { state } from '../state';
@@ -218,7 +217,7 @@ export async function scheduleText(
   }: { text: string; sendAt: number; replyTo?: ReplyTarget; id?: string },
 ): Promise<unknown> {
   refusePrivacy(chatId, replyTo);
-  const answer = await carryOut('POST /chats/:id/scheduled', {
+  return carryOut('POST /chats/:id/scheduled', {
     id: chatId,
     body: {
       kind: 'text',
@@ -228,5 +227,4 @@ export async function scheduleText(
       ...(id !== undefined && { id }),
     },
   });
-  return confirmed(answer);
 }

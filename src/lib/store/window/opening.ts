@@ -25,15 +25,18 @@ const NOTIFICATIONS_DELAY_MS = 280;
 /** The network waits for the chat screen at most so long. */
 const LONGEST_HOLD_MS = 3_000;
 
+/** What has just been posted may still have to arrive. */
+type Target = number | Promise<number | undefined>;
+
 /** A jump handed to a chat screen that is about to return; the screen of that chat takes it. */
-export const pendingJump: { chatId: string | null; seq: number; reply: boolean } = {
+export const pendingJump: { chatId: string | null; seq: Target; reply: boolean } = {
   chatId: null,
   seq: 0,
   reply: false,
 };
 
 /** Takes the reader to a message once the chat's screen comes back into view. `reply`: it is to be answered. */
-export const jumpOnReturn = (chatId: string, seq: number, reply = false): void =>
+export const jumpOnReturn = (chatId: string, seq: Target, reply = false): void =>
   void Object.assign(pendingJump, { chatId, seq, reply });
 
 /** One opening of a chat. */

@@ -119,7 +119,10 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
     );
     if (!isSure) return;
     const work = async () => {
-      if (isBan) return act(member, 'ban');
+      if (isBan) {
+        await act(member, 'ban');
+        return true;
+      }
       const mayRejoin = await removeMember(chat.id, member.id).catch(tellWhoHasLeft);
       if (!mayRejoin) toast(t('chat.info.isStillBanned', { name }), 'err');
       return mayRejoin;
