@@ -17,8 +17,9 @@ export async function saying<Answer>(look: Promise<Answer>): Promise<Answer> {
   const session = getToken();
   try {
     const answer = await toastWhile(t('api.looking_up'), look);
+    const result = t('api.went_through');
     setTimeout(() => {
-      if (getToken() === session) toastUnlessTold(t('api.went_through'));
+      if (session !== null && getToken() === session) toastUnlessTold(result);
     }, OWN_WORDS_MS);
     return answer;
   } catch (error) {

@@ -22,11 +22,11 @@ test('a list that was asked for before somebody was blocked does not bring them 
   expect([...blockCache.ids]).toEqual([id]);
 });
 
-test('after an unblocking that was refused, as when it was done elsewhere, chats ask again', async () => {
+test('after an unblocking that was refused chats ask again', async () => {
   const { areBlocksFresh, refreshBlocks, setBlocked } = blocks();
   await refreshBlocks();
   expect(areBlocksFresh()).toBe(true);
-  server.refuse('DELETE /blocks/:id', 404, 'user_not_found');
+  server.refuse('DELETE /blocks/:id', 403, 'forbidden');
   await expect(setBlocked(server.user('ann').id, false)).rejects.toThrow();
   expect(areBlocksFresh()).toBe(false);
 });
