@@ -12,6 +12,7 @@ import {
 import { isRTL } from '@/i18n';
 import { walkedByArrows } from '../focus/arrow-keys';
 import { useTheme } from '../look/theme';
+import { turnedByWheel } from './wheel';
 
 interface Measures {
   viewport: number;
@@ -81,7 +82,11 @@ export function ChipStrip({
 
   const colour = fadeColor ?? theme.bg;
   return (
-    <View {...walkedByArrows} style={[styles.strip, style]}>
+    <View
+      ref={Platform.OS === 'web' ? turnedByWheel : undefined}
+      {...walkedByArrows}
+      style={[styles.strip, style]}
+    >
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
