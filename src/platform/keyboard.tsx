@@ -21,9 +21,15 @@ export interface KeyboardScrollViewProps extends ScrollViewProps {
   ref?: Ref<ScrollView>;
 }
 
-/** The browser scrolls to the field, and leaves as much room as the view wants. */
+/**
+ * The browser scrolls to the field, and leaves as much room as the view wants. Its bar has its place from the beginning:
+ * nothing is to move while somebody writes.
+ */
 export const KeyboardScrollView = ({ bottomOffset, style, ...rest }: KeyboardScrollViewProps) => (
-  <ScrollView {...rest} style={[{ scrollPaddingBottom: bottomOffset } as ViewStyle, style]} />
+  <ScrollView
+    {...rest}
+    style={[{ scrollPaddingBottom: bottomOffset, scrollbarGutter: 'stable' } as ViewStyle, style]}
+  />
 );
 
 /** Whoever points with a mouse types on keys. */

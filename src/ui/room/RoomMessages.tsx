@@ -130,5 +130,5 @@ function Line({ message }: { message: MessageRecord }) {
 
 const styles = StyleSheet.create({
   card: { borderRadius: radius.l, padding: 12, gap: 6 },
-  lines: { gap: GAP },
+  lines: { gap: GAP, paddingEnd: 8 }, // a line in another direction begins there, beside the bar
 });

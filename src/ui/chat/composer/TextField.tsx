@@ -10,6 +10,8 @@ import { isSendingKey, type KeyPress, LONGEST_TEXT } from './rules';
 
 const LINE = 24;
 const PADDING = 12;
+/** Arabic letters and emojis reach so far below their line. Without the room a browser lets the field scroll by it. */
+const DESCENT = 1;
 
 /** Of normal text. Fewer larger ones take the same room, which a keyboard has left to all of the chat. */
 const MOST_LINES = 5;
@@ -17,6 +19,11 @@ const MOST_LINES = 5;
 /** The height of a field with one line; what stands beside it keeps to that. */
 export const useFieldHeight = (lines = 1): number =>
   lines * Math.ceil(LINE * useInterfaceScale()) + 2 * PADDING;
+
+/** Where the user's own few colours hold, a border that can't be seen would be drawn in one of them; a picture isn't. */
+const NO_LINE = Platform.select({
+  web: { borderImage: 'linear-gradient(transparent, transparent) 1' } as TextStyle,
+});
 
 /** It lies as the text does; an empty one as the interface does. */
 function layOf(text: string): TextStyle {
@@ -67,7 +74,7 @@ export function TextField({ placeholder, onChangeText, onSubmit, style, ...rest 
         event.preventDefault();
         onSubmit();
       }}
-      style={[styles.field, heights, { color: theme.ink }, layOf(rest.value), style]}
+      style={[styles.field, NO_LINE, heights, { color: theme.ink }, layOf(rest.value), style]}
     />
   );
 }
@@ -80,9 +87,10 @@ const styles = StyleSheet.create({
     lineHeight: LINE,
     paddingHorizontal: 4,
     // Room that doesn't scroll, for whole lines to be seen.
-    paddingVertical: 0,
+    paddingTop: 0,
+    paddingBottom: DESCENT,
     borderTopWidth: PADDING,
-    borderBottomWidth: PADDING,
+    borderBottomWidth: PADDING - DESCENT,
     borderColor: 'transparent',
     // The caret shows where one writes.
     outlineStyle: 'solid',

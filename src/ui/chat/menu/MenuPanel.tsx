@@ -43,6 +43,7 @@ export function MenuPanel({
         <ScrollView
           bounces={false}
           keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
           scrollEventThrottle={64}
           style={{ maxHeight: shown }}
           contentContainerStyle={!actions && styles.grids}

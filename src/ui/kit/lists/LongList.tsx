@@ -1,5 +1,6 @@
 import { LegendList, type LegendListProps, type LegendListRef } from '@legendapp/list/react-native';
 import type { Ref } from 'react';
+import { Platform, type ViewStyle } from 'react-native';
 
 export type LongListRef = LegendListRef;
 
@@ -8,10 +9,17 @@ interface LongListProps<Row> extends Omit<LegendListProps<Row>, 'keyExtractor'> 
   keyExtractor: (row: Row, index: number) => string;
 }
 
+/** In a browser that draws bars, the list's own way of hiding them fails. */
+const NO_BAR = Platform.select({ web: { scrollbarWidth: 'none' } as ViewStyle });
+
 /**
  * A list that draws only the rows near the screen. It remembers their heights under the function that names them, and
  * with the heights everything that drew them: each screen gets a function of its own, or it would be held when closed.
  */
-export const LongList = <Row,>({ keyExtractor, ...props }: LongListProps<Row>) => (
-  <LegendList {...props} keyExtractor={(row, index) => keyExtractor(row, index)} />
+export const LongList = <Row,>({ keyExtractor, style, ...props }: LongListProps<Row>) => (
+  <LegendList
+    {...props}
+    style={props.showsVerticalScrollIndicator === false ? [style, NO_BAR] : style}
+    keyExtractor={(row, index) => keyExtractor(row, index)}
+  />
 );

@@ -1,0 +1,94 @@
+import type { Locator } from '@playwright/test';
+import { expect, test } from '../app.mts';
+
+// As on Windows and Linux: the bars of scrollers take room, and a mouse has one wheel.
+test.use({
+  world: 'lively',
+  user: 'layla',
+  viewport: { width: 1280, height: 800 },
+  launchOptions: {
+    executablePath: process.env.CHROMIUM_PATH,
+    args: ['--no-sandbox'],
+    ignoreDefaultArgs: ['--hide-scrollbars'],
+  },
+});
+
+/** How much room the bar takes of what scrolls around this. */
+const barBeside = (part: Locator): Promise<number> =>
+  part.evaluate((element) => {
+    let at = element as HTMLElement;
+    while (!/auto|scroll/.test(getComputedStyle(at).overflowY)) at = at.parentElement!;
+    return at.offsetWidth - at.clientWidth;
+  });
+
+for (const locale of ['en', 'ar']) {
+  test.describe(locale, () => {
+    test.use({ locale });
+
+    test('the wheel moves a strip to its end, and only then the page', async ({ page, open }) => {
+      await open('/explore');
+      const cards = page.locator('[id^="featured-"]');
+      const { x, y, width } = (await cards.first().boundingBox())!;
+      await page.mouse.move(x + width / 2, y + 20);
+      const turn = async () => {
+        await page.mouse.wheel(0, 100);
+        return (await cards.first().boundingBox())?.y;
+      };
+      await expect.poll(turn, { intervals: [50] }).toBeLessThan(y);
+      await expect(cards.last()).toBeInViewport();
+      await expect(cards.first()).not.toBeInViewport();
+    });
+
+    test('bars that are hidden take no room, and the others move no column', async ({
+      page,
+      open,
+    }) => {
+      await open('/chats');
+      const chat = page.getByRole('button', { name: /Weekend Photographers/ });
+      expect(await barBeside(chat)).toBe(0);
+      await chat.click();
+      const field = page.locator('textarea');
+      for (const text of ['', 'مرحبا 👋', 'hello']) {
+        await field.fill(text);
+        expect(await barBeside(field), text).toBe(0);
+      }
+      expect(await barBeside(page.locator('[data-bubble]').first())).toBe(0);
+
+      // A list and a page with a bar: their columns are 720 wide, in the middle.
+      for (const [address, rows] of [
+        ['/chat/members/c_markets', page.getByRole('button', { name: /Omar Farouk/ })],
+        ['/report', page.getByRole('radio')],
+      ] as const) {
+        await open(address);
+        const { x, width } = (await rows.first().boundingBox())!;
+        expect(await barBeside(rows.first())).toBeGreaterThan(5);
+        expect(locale === 'ar' ? 1280 - x - width : x).toBe(280);
+      }
+    });
+  });
+}
+
+test('a turn of the wheel that moves the page leaves the strips alone', async ({ page, open }) => {
+  await open('/explore');
+  const isKept = await page
+    .locator('[id^="featured-"]')
+    .first()
+    .evaluate((card) => {
+      const turn = () => new WheelEvent('wheel', { deltaY: 100, bubbles: true, cancelable: true });
+      document.body.dispatchEvent(turn());
+      const isKeptNow = !card.dispatchEvent(turn());
+      return new Promise<boolean[]>((done) => {
+        setTimeout(() => done([isKeptNow, !card.dispatchEvent(turn())]), 400);
+      });
+    });
+  expect(isKept).toEqual([false, true]);
+});
+
+test('a form stays in its place when its bar appears', async ({ page, open }) => {
+  await page.setViewportSize({ width: 600, height: 1200 });
+  await open('/poll/new?chat=c_markets');
+  const question = page.getByRole('textbox').first();
+  const { x, width } = (await question.boundingBox())!;
+  await page.setViewportSize({ width: 600, height: 500 });
+  expect(await question.boundingBox()).toMatchObject({ x, width });
+});
