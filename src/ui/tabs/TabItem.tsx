@@ -86,7 +86,13 @@ function Picture({ tab, focused }: Pick<TabItemProps, 'tab' | 'focused'>) {
 }
 
 const styles = StyleSheet.create({
-  tab: { minHeight: 54, minWidth: 0, alignItems: 'center', justifyContent: 'center' },
+  tab: {
+    minHeight: 54,
+    minWidth: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 28,
+  },
   icon: { width: 56, alignItems: 'center', justifyContent: 'center' },
   ring: { borderWidth: 2, borderRadius: 999 },
   badge: { position: 'absolute', top: -2, end: 6 },

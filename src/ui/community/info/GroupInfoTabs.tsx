@@ -38,10 +38,14 @@ export function GroupInfoTabs({ id, header }: GroupInfoTabsProps) {
   const top = (
     <View>
       {header}
-      <View style={[styles.tabs, { backgroundColor: theme.surface, borderColor: theme.line }]}>
-        <View style={columns.text}>
-          <TabChips chips={chips} selected={tab} onSelect={choose} hasMoved={hasMoved} />
-        </View>
+      <View
+        style={[
+          columns.text,
+          styles.tabs,
+          { backgroundColor: theme.surface, borderColor: theme.line },
+        ]}
+      >
+        <TabChips chips={chips} selected={tab} onSelect={choose} hasMoved={hasMoved} />
       </View>
     </View>
   );

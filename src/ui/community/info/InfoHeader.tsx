@@ -53,6 +53,7 @@ function Card({ chat, rights, academy, act }: InfoHeaderProps) {
           disabled={act.isPhotoSaving}
           dim={false}
           onPress={act.changePhoto}
+          style={styles.photo}
         >
           {picture}
           {act.isPhotoSaving && <ActivityIndicator color="#fff" style={styles.saving} />}
@@ -160,6 +161,7 @@ function AddMembers({ id }: { id: string }) {
 const styles = StyleSheet.create({
   header: { gap: 12, paddingHorizontal: 12, paddingTop: 20, paddingBottom: 12 },
   card: { alignItems: 'center', gap: 6 },
+  photo: { borderRadius: 100 },
   saving: {
     ...StyleSheet.absoluteFill,
     borderRadius: 100,

@@ -120,7 +120,7 @@ function Highlight({ isStill }: { isStill: boolean }) {
 
 const styles = StyleSheet.create({
   chips: { gap: 2, paddingHorizontal: 8, paddingVertical: 0 },
-  chip: { minHeight: 44, minWidth: 44, justifyContent: 'center' },
+  chip: { minHeight: 44, minWidth: 44, justifyContent: 'center', borderRadius: 22 },
   face: {
     minHeight: 34,
     flexDirection: 'row',
