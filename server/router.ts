@@ -95,6 +95,28 @@ type Loose<Value> = Value extends string | number | boolean
 /** Where the app only hears that it was done, there is nothing to tell. (The pure `void` would let anything pass.) */
 type Told<Answer> = [Answer] extends [Done] ? void | undefined : Answer;
 
+type KeyIn<Named> = Named extends unknown ? keyof Named : never;
+type ValueIn<Named, Key> = Named extends { [Field in Key & PropertyKey]?: infer Value }
+  ? NonNullable<Value>
+  : never;
+
+/** The fields of an answer that the contract doesn't name, however deep they lie. */
+type Surplus<Given, Named> = Given extends readonly (infer Item)[]
+  ? Named extends readonly (infer NamedItem)[]
+    ? Surplus<Item, NamedItem>
+    : never
+  : Given extends object
+    ? string extends keyof Named
+      ? never
+      : | Exclude<keyof Given, KeyIn<Named>>
+        | { [Key in keyof Given]-?: Surplus<Given[Key], ValueIn<Named, Key>> }[keyof Given]
+    : never;
+
+/** What the app could read here and nowhere else would hide a fault: a route that tells more doesn't compile. */
+type NoMore<Given, Named> = [Surplus<Given, Named>] extends [never]
+  ? unknown
+  : { 'not in the contract': Surplus<Given, Named> };
+
 /**
  * One call of the API: what it may carry, and what it does. The result is the answer's JSON; what it has to be
  * stands with the records of its subject, in src/lib/records.
@@ -104,13 +126,16 @@ export function route<
   const Path extends PathsOf<M>,
   Query extends Fields = Record<never, never>,
   Body extends Fields = Record<never, never>,
+  Given extends Told<AnswerOf<NameOf<M, Path>>> = Told<AnswerOf<NameOf<M, Path>>>,
 >(
   method: M,
   path: Path,
   rules: Rules<Query, Body> &
     Reads<NameOf<M, Path>, 'query', Read<Query>> &
     Reads<NameOf<M, Path>, 'body', Read<Body>>,
-  answer: (call: Call<Path, Read<Query>, Read<Body>>) => Told<AnswerOf<NameOf<M, Path>>>,
+  answer: (
+    call: Call<Path, Read<Query>, Read<Body>>,
+  ) => Given & NoMore<Given, Told<AnswerOf<NameOf<M, Path>>>>,
 ): Route {
   const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`);
   return { method, path, pattern, rules, answer: answer as Route['answer'] };

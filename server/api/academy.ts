@@ -130,8 +130,8 @@ export const academyRoutes = [
       if ([...world.academies.values()].some((one) => one.handle === handle))
         refuse(409, 'handle_taken');
       const owner = world.accounts.get(me)!;
-      const academy = addAcademy(world, owner, given, nickname.trim() || owner.name);
-      return { academy: academyRecord(world, academy) };
+      const { id } = addAcademy(world, owner, given, nickname.trim() || owner.name);
+      return { academy: { id } };
     },
   ),
 

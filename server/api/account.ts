@@ -104,7 +104,12 @@ export const accountRoutes = [
     },
   ),
 
-  route('GET', '/pricing', {}, ({ world }) => ({ pricing: world.pricing })),
+  route('GET', '/pricing', {}, ({ world }) => {
+    const { storage_free_gb, chat_video_max_gb, storage_gb_month_usd, ...rest } = world.pricing;
+    const { viewers_free, viewer_usd, overdraft_usd, file_ttl_days } = rest;
+    const storage = { storage_free_gb, chat_video_max_gb, storage_gb_month_usd };
+    return { pricing: { ...storage, viewers_free, viewer_usd, overdraft_usd, file_ttl_days } };
+  }),
 
   // The store build asks without signing in and without the headers of the other calls.
   route('GET', '/app/store-update', { open: true, plain: true }, ({ world }) => ({

@@ -153,7 +153,7 @@ export const companyRoutes = [
       managers: [me],
     };
     world.brands.set(brand.id, brand);
-    return { brand: brandRecord(world, brand) };
+    return { brand: { id: brand.id } };
   }),
 
   route('GET', '/brands/:brand', {}, ({ world, me, at }) => {

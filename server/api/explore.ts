@@ -33,10 +33,10 @@ export const exploreRoutes = [
         chats,
         academies: [...world.academies.values()]
           .filter(({ name, handle }) => fits(name, handle))
-          .map((academy) => ({
-            ...academyRecord(world, academy),
-            courses: academy.courses.length,
-          })),
+          .map((academy) => {
+            const { about: _, ...record } = academyRecord(world, academy);
+            return { ...record, courses: academy.courses.length };
+          }),
         users:
           wanted.length < 2
             ? []

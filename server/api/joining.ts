@@ -165,8 +165,9 @@ export const joiningRoutes = [
       const chat = world.chats.get(id)!;
       const { name = '', username = '' } = world.accounts.get(by) ?? {};
       const { title, avatar } = chat;
+      const brand = brandOf(world, chat);
       return {
-        chat: { id, title, avatar: world.picture(avatar), brand: brandOf(world, chat) },
+        chat: { id, title, avatar: world.picture(avatar), brand: brand && { name: brand.name } },
         by: { name, username },
       };
     }),
@@ -232,9 +233,10 @@ export const joiningRoutes = [
   route('GET', '/invites/:token', {}, ({ world, me, at }) => {
     const invite = inviteLinksOf(world).get(at.token) ?? refuse(404, 'invite_not_found');
     const chat = world.chats.get(invite.chat) ?? refuse(404, 'invite_not_found');
+    const { id, title, about, format, brand, member_count } = listedChat(world, chat, me);
     return {
       member: chat.members.has(me),
-      chat: listedChat(world, chat, me),
+      chat: { id, title, about, format, brand, member_count },
       state: inviteState(world, invite),
       needs_approval: invite.needsApproval,
     };

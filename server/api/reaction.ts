@@ -32,7 +32,8 @@ export const reactionRoutes = [
       }
       setReaction(message, me, body.emoji);
       changed(world, chat, message);
-      return { message: messageFor(world, chat, message, me) };
+      const { reactions } = messageFor(world, chat, message, me);
+      return { message: { reactions } };
     },
   ),
 ];

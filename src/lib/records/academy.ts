@@ -55,7 +55,7 @@ export interface AcademyStaffAnswer {
 }
 
 export interface NewAcademyAnswer {
-  academy: AcademyRecord;
+  academy: { id: string };
 }
 
 export interface AcademyCalls {

@@ -81,7 +81,7 @@ export interface CompanyCalls {
   'GET /me/brands': { answer: { brands: BrandReference[] } };
   'POST /brands': {
     body: { name: string; handle: string; about: string };
-    answer: { brand: BrandReference };
+    answer: { brand: { id: string } };
     repeat: 'after a look';
   };
   'GET /brands/:brand': { answer: BrandAnswer };

@@ -20,7 +20,9 @@ export interface DeviceLinkRecord {
 }
 
 /** Repeats what the link says; the rest is between the server and the device. */
-export type DeviceLinkChallenge = Pick<DeviceLinkRecord, 'id' | 'public_key' | 'expires_at'>;
+export type DeviceLinkChallenge = Pick<DeviceLinkRecord, 'id' | 'public_key' | 'expires_at'> & {
+  nonce?: unknown;
+};
 
 type LinkedDevice = Pick<DeviceLinkRecord, 'device_class' | 'label' | 'city' | 'country'>;
 

@@ -95,7 +95,7 @@ export interface ListedChatRecord {
 
 export interface InvitePageAnswer {
   member: boolean;
-  chat: Omit<ListedChatRecord, 'visibility' | 'joined'>;
+  chat: Pick<ListedChatRecord, 'id' | 'title' | 'about' | 'format' | 'brand' | 'member_count'>;
   state: InviteState;
   needs_approval: boolean;
 }

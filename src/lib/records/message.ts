@@ -146,7 +146,8 @@ export interface MessageCalls {
   'DELETE /chats/:id/messages/:seq': { answer: MessageAnswer; repeat: 'until answered' };
   'POST /chats/:id/messages/:seq/react': {
     body: { emoji: null | string };
-    answer: MessageAnswer;
+    /** Of the message, it tells no more. */
+    answer: { message: Pick<MessageRecord, 'reactions'> };
     repeat: 'until answered';
   };
   'POST /chats/:id/messages/:seq/visibility': {
@@ -196,7 +197,6 @@ export const messageAnswers = {
   'POST /chats/:id/messages': messageNeeds,
   'PATCH /chats/:id/messages/:seq': messageNeeds,
   'DELETE /chats/:id/messages/:seq': messageNeeds,
-  // Of the message, it may tell no more than its reactions.
   'POST /chats/:id/messages/:seq/react': { message: {} },
   'POST /chats/:id/messages/:seq/visibility': messageNeeds,
   'POST /chats/:id/messages/:seq/pin': { pins: ['number'] },

@@ -61,8 +61,7 @@ export interface UserCalls {
       quiet: { days: number[]; from: string; to: string }[];
       tz: number;
     };
-    /** How many of the usernames were somebody's is all that is read of it. */
-    answer: { prefs: Record<'allow' | 'blocked', object[]> };
+    answer: MentionPrefsAnswer;
     repeat: 'freely';
   };
 }
@@ -115,5 +114,6 @@ export const userAnswers = {
   'GET /users/:id': profileNeeds,
   'GET /blocks': blocksNeeds,
   'GET /me/mentions': mentionPrefsNeeds,
+  // How many of the usernames were somebody's is all that is read of it.
   'PUT /me/mentions': { prefs: { allow: [{}], blocked: [{}] } },
 } satisfies Needs<UserCalls>;

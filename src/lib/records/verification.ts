@@ -60,6 +60,7 @@ export interface VerifyAttemptAnswer {
 /** May tell no more than what has become of the attempt. */
 export interface VerifyNewsAnswer {
   attempt: Pick<VerifyAttemptRecord, 'status'> & {
+    id?: string;
     code?: string | null;
     provider?: VerifyAttemptRecord['provider'] | null;
   };

@@ -3,7 +3,6 @@ import { carryOut } from '../carry-out';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
 import type { MessageRecord, Reactions } from '../records';
-import { confirmed } from './answers';
 import { state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { writeHistoryCache } from './window/history-cache';
@@ -86,8 +85,8 @@ export async function react(
   const show = ({ reactions, rev }: MessageRecord) => {
     const held = live();
     if (!hasAccess() || held?.kind === 'deleted') return;
-    // What arrived meanwhile may hold newer reactions of others: then only the user's own is set.
-    const isOutrun = held?.rev != null && rev != null && held.rev > rev;
+    // What arrived meanwhile may hold newer reactions of others: then only the user's own is set. An answer has no `rev`.
+    const isOutrun = held?.rev != null && !(rev != null && held.rev <= rev);
     const shown = isOutrun
       ? withReaction(held, myId, reactionOf({ ...held, reactions }, myId)).reactions
       : reactions;
@@ -111,9 +110,8 @@ export async function react(
         seq,
         body: { emoji },
       });
-      // Of the message, the server may tell no more than these.
-      const { reactions, rev } = confirmed(confirmed(answer).message) as Partial<MessageRecord>;
-      change.confirmed = { ...change.confirmed, reactions: reactions ?? {}, rev };
+      const { reactions } = answer.message;
+      change.confirmed = { ...change.confirmed, reactions: reactions ?? {}, rev: undefined };
     }
     if (isLatest()) show(change.confirmed);
   };

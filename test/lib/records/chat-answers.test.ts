@@ -47,7 +47,7 @@ allowsTheLeast({
   },
   'GET /blocks': { users: [{ id: 'u_eve' }] },
   'GET /me/mentions': { prefs: { mode: 'all', allow: [], blocked: [], quiet: [] } },
-  'PUT /me/mentions': { prefs: { allow: [], blocked: [] } },
+  'PUT /me/mentions': { prefs: { mode: 'all', allow: [], blocked: [], quiet: [] } },
   'GET /emoji': { mine: [], saved: [], chat: [] },
   'GET /gifs': { items: [], next: null },
   'GET /link-preview': { url: 'https://example.org', site: 'example.org' },

@@ -40,12 +40,10 @@ allowsTheLeast({
     chats: [{ id: 'c_1', title: 'Help', visibility: 'private' }],
   },
   'GET /academies/:id/staff': { staff: [{ id: 's_1', nickname: 'Ann', role: 'owner' }] },
-  'POST /academies': {
-    academy: { id: 'ac_1', name: 'Bayan', handle: 'bayan', avatar: null, verified: false },
-  },
+  'POST /academies': { academy: { id: 'ac_1' } },
 
   'GET /me/brands': { brands: [{ id: 'br_1', name: 'Olive', handle: 'olive', avatar: null }] },
-  'POST /brands': { brand: { id: 'br_1', name: 'Olive', handle: 'olive', avatar: null } },
+  'POST /brands': { brand: { id: 'br_1' } },
   'GET /brands/:brand': {
     brand: { id: 'br_1', name: 'Olive', handle: 'olive', avatar: null },
     chats: [{ id: 'c_1', title: 'Trees', kind: 'group', format: 'group', visibility: 'public' }],
