@@ -140,7 +140,8 @@ export const courseManagementRoutes = [
 
   route('POST', '/chats/:id/lessons', { body: lessonFields }, ({ world, me, at, body }) => {
     const { chat } = managed(world, at.id, me);
-    return { lesson: { id: addLessons(world, chat, [body])[0]!.id } };
+    const [lesson] = addLessons(world, chat, [body]);
+    return body.source_url === undefined ? { lesson: { id: lesson!.id } } : undefined;
   }),
 
   route(

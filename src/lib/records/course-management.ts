@@ -75,7 +75,8 @@ export interface CourseManagementCalls {
   };
   'POST /chats/:id/lessons': {
     body: { title: string; section: string; about: string; source_url?: string };
-    answer: NewLessonAnswer;
+    /** Nothing is told of one that has a link. */
+    answer: NewLessonAnswer | Done;
     repeat: 'after a look';
   };
   'POST /chats/:id/lessons/preview': {
@@ -149,7 +150,7 @@ export const courseManagementAnswers = {
   'GET /chats/:id/course/report': courseReportNeeds,
   'GET /chats/:id/course/integration': { group: ['or null', 'text'] },
   'PUT /chats/:id/course/integration': { group: ['perhaps', 'text'] },
-  'POST /chats/:id/lessons': newLessonNeeds,
+  'POST /chats/:id/lessons': ['perhaps', newLessonNeeds],
   'POST /chats/:id/lessons/preview': { lessons: ['every', ['perhaps', {}]] }, // by their places
   'POST /lessons/:id/upload': lessonUploadNeeds,
   'PUT /videos/:id/parts/:n': {},

@@ -35,5 +35,10 @@ export type Needs<Calls> = {
         ? never
         : Name
       : never
-  ]: Calls[Name] extends { answer: infer Answer } ? NeedOf<Answer> | null : never;
+  ]: Calls[Name] extends { answer: infer Answer }
+    ? | ([Extract<Answer, Done>] extends [never]
+          ? NeedOf<Answer>
+          : readonly ['perhaps', NeedOf<Exclude<Answer, Done>>])
+      | null
+    : never;
 };

@@ -24,3 +24,20 @@ test('a lesson whose answer got lost is found by itself', async () => {
   expect(notice()).toBe('Lesson saved');
   expect(courseOf(server.world, chat).lessons.map(({ title }) => title)).toEqual(['Knots']);
 });
+
+test('a lesson by link is saved at once, though nothing is told of it', async () => {
+  server.join('rowing', 'bob', { role: 'owner' });
+  const chat = server.chat('rowing', { kind: 'community', title: 'Rowing', course: true });
+  openApp(server, '/chats');
+  await signIn(server, 'bob');
+  const notices: (string | undefined)[] = [];
+  const stop = useToast.subscribe(({ notice: said }) => void notices.push(said?.text));
+  goTo('/course/links/rowing');
+  fireEvent.changeText(await screen.findByLabelText('Video link'), 'https://youtu.be/dQw4w9WgXcQ');
+  fireEvent.changeText(screen.getByLabelText('Lesson title'), 'Oars');
+  fireEvent.press(screen.getByRole('button', { name: 'Preview' }));
+  fireEvent.press(await screen.findByRole('button', { name: 'Save lessons' }));
+  await waitFor(() => expect(notices).toEqual(['Lessons saved (1).']));
+  stop();
+  expect(courseOf(server.world, chat).lessons.map(({ title }) => title)).toEqual(['Oars']);
+});

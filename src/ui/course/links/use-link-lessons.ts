@@ -23,7 +23,7 @@ async function checkLinks(chatId: string, rows: LinkLessonRow[]): Promise<LinkLe
 
 /** Lessons that are written down, looked at in a preview, and saved as they were previewed. */
 export function useLinkLessons(chatId: string) {
-  const { makeOne, makeAll } = useNewLessons(chatId);
+  const { makeLink, makeAll } = useNewLessons(chatId);
   const [typed, setTyped] = useState(EMPTY);
   const [isList, setIsList] = useState(false);
   const [preview, setPreview] = useState<LinkLessonRow[] | null>(null);
@@ -47,13 +47,13 @@ export function useLinkLessons(chatId: string) {
       return toast(t('course.links.tooManyRows', { count: formatNumber(MOST_ROWS) }), 'err');
     }
     setPreview(null);
-    return void change(() => checkLinks(chatId, rows), { done: setPreview });
+    return void change(() => checkLinks(chatId, rows), { done: (checked) => setPreview(checked) });
   };
 
   const save = () => {
     if (!preview || preview.some(({ error }) => error !== undefined)) return;
     const lessons = preview.map(({ lesson }) => lesson);
-    void change<unknown>(() => (isList ? makeAll(lessons) : makeOne(lessons[0]!)), {
+    void change<unknown>(() => (isList ? makeAll(lessons) : makeLink(lessons[0]!)), {
       done: (_, stays) => {
         if (!stays()) return;
         toast(t('course.links.saved', { count: formatNumber(lessons.length) }));

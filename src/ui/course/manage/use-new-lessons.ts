@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { badAnswer } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { once } from '@/lib/doubt';
 import type { LessonRecord } from '@/lib/records';
@@ -10,6 +11,8 @@ interface LessonDraft {
   about: string;
   source_url?: string;
 }
+
+type LinkDraft = LessonDraft & { source_url: string };
 
 const readsAs =
   (draft: LessonDraft) =>
@@ -37,7 +40,13 @@ export function useNewLessons(chatId: string) {
   /** By this form: what was made of it is the form's own, whatever has been corrected since. */
   const sent = useRef<LessonDraft[]>([]);
 
-  const lessonIds = async () => (await loadCourse(chatId)).lessons.map(({ id }) => id);
+  /** Those that were there before. */
+  const known = useRef<string[]>([]);
+
+  const lessonIds = async () => {
+    known.current = (await loadCourse(chatId)).lessons.map(({ id }) => id);
+    return known.current;
+  };
 
   async function settle<Draft extends LessonDraft>(drafts: readonly Draft[], before: string[]) {
     const { lessons } = await loadCourse(chatId);
@@ -53,10 +62,9 @@ export function useNewLessons(chatId: string) {
     return { made, missing: drafts.filter((_, i) => !made[i]) };
   }
 
-  /** Gives its id. */
-  const makeOne = async (draft: LessonDraft): Promise<string> => {
+  const sendOne = (draft: LessonDraft) => {
     sent.current.push(draft);
-    const { lesson } = await once(
+    return once(
       'POST /chats/:id/lessons',
       { id: chatId, body: draft },
       {
@@ -69,10 +77,18 @@ export function useNewLessons(chatId: string) {
         },
       },
     );
+  };
+
+  /** Gives its id. */
+  const makeOne = async (draft: LessonDraft): Promise<string> => {
+    const answer = await sendOne(draft);
+    const lesson = answer?.lesson ?? (await settle([draft], known.current)).made[0];
+    if (!lesson) throw badAnswer();
     return lesson.id;
   };
 
-  const makeAll = async (lessons: (LessonDraft & { source_url: string })[]): Promise<void> => {
+  const makeLink = (lesson: LinkDraft): Promise<unknown> => sendOne(lesson);
+  const makeAll = async (lessons: LinkDraft[]): Promise<void> => {
     sent.current.push(...lessons);
     const body = { lessons };
     await once(
@@ -89,5 +105,5 @@ export function useNewLessons(chatId: string) {
       },
     );
   };
-  return { makeOne, makeAll };
+  return { makeOne, makeLink, makeAll };
 }
