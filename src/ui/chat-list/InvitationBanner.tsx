@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { getToken } from '@/lib/api';
 import { ask } from '@/lib/ask';
 import { kvGet, kvSet } from '@/lib/db';
 import { router } from '@/lib/navigation';
@@ -25,6 +26,7 @@ function useInvitationCount(): number {
     if (!isFocused || !authed || !isOnline) return undefined;
     let isWanted = true;
     const callOff = afterPaint(() => {
+      if (getToken() === null) return; // a sign-out has begun, of which the screen hears later
       ask('GET /me/invites').then(
         ({ invites }) => {
           if (!isWanted) return;

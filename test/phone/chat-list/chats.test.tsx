@@ -11,6 +11,13 @@ jest.mock('@/lib/perf', () => ({
   countPerfChatRowRender: jest.fn(),
 }));
 
+const mockSecrets = { deleted: Promise.resolve() };
+jest.mock('@/platform/secure-store', () => ({
+  readSecret: async () => null,
+  writeSecret: async () => undefined,
+  deleteSecret: () => mockSecrets.deleted,
+}));
+
 AppState.currentState = 'active';
 const server = serverForAll();
 afterEach(async () => {
@@ -162,4 +169,19 @@ test('invitations are announced as they come', async () => {
   act(() => invite('lobby'));
   fireEvent.press(await screen.findByRole('button', { name: 'You have 2 community invites' }));
   await waitFor(() => expect(address()).toBe('/invites'));
+});
+
+test('while a slow device still signs out, no invitations are asked for without a session', async () => {
+  server.join('club', 'ann');
+  await openChats('ann');
+  await waitFor(() => expect(server.seen('GET /me/invites').length).toBeGreaterThan(0));
+  let forget = () => {};
+  mockSecrets.deleted = new Promise((done) => (forget = done));
+  const leaving = appStore().logout();
+  const asked = server.seen('GET /me/invites').length;
+  act(() => appStore().useStore.setState({ inviteTick: 1 }));
+  await act(() => new Promise((done) => setTimeout(done, 300)));
+  expect(server.seen('GET /me/invites')).toHaveLength(asked);
+  forget();
+  await leaving;
 });
