@@ -111,6 +111,29 @@ test('videos are sent one after the other, the list shows it, and a failure is t
   expect(lessons.map(({ video }) => video?.status)).toEqual([undefined, 'ready']);
 });
 
+test('deleting a lesson ends its video, of which nothing more is sent or said', async ({
+  page,
+  server,
+  open,
+}) => {
+  const [lesson] = teach(server, 'Knots').lessons;
+  await open('/course/manage/sailing');
+  await page.getByRole('button', { name: /^.?1\. Knots/ }).click();
+  await chooseFilm(page);
+  const part = server.hold('PUT /videos/:id/parts/2');
+  await button(page, en['course.edit.uploadVideoLid']).click();
+  await part.arrived;
+  await button(page, en['common.back']).last().click();
+  await button(page, `Delete: ${lesson!.title}`).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(button(page, `Delete: ${lesson!.title}`)).toBeHidden();
+  part.release();
+  await page.waitForTimeout(2_000); // a part that fails is sent again after 1.5 s
+  expect(partsSent(server)).toEqual(['1', '2']);
+  expect(server.seen('POST /videos/:id/abort')).toEqual([]);
+  await expect(page.getByText(/^Knots: /)).toHaveCount(0);
+});
+
 test('a lesson is deleted though the browser has asked for it twice, and hears that there is none', async ({
   page,
   server,

@@ -22,6 +22,8 @@ export interface PickedLessonVideo {
 /** Whoever holds it can end the upload. */
 export interface UploadCancel {
   cancelled: boolean;
+  /** The lesson was deleted, and what had arrived of its video with it. */
+  isDeleted?: boolean;
 }
 
 const ATTEMPTS = 3;
@@ -146,7 +148,7 @@ export async function uploadLessonVideo(
       file.close();
     }
   } catch (error) {
-    if (getToken() === session)
+    if (getToken() === session && !cancel.isDeleted)
       await ask('POST /videos/:id/abort', { id, body: {} }).catch(() => undefined);
     throw error;
   }

@@ -89,7 +89,7 @@ export async function sendLessonVideo(
   video: PickedLessonVideo,
   renditions: readonly string[],
 ): Promise<boolean> {
-  const cancel = { cancelled: false };
+  const cancel: UploadCancel = { cancelled: false };
   cancels.set(id, cancel);
   show(id, { isWaiting: isSending });
   try {
@@ -109,7 +109,8 @@ export async function sendLessonVideo(
     );
     return true;
   } catch (error) {
-    if (!isCancelled(error)) toast(labelled(inOnePiece(title), errText(error)), 'err');
+    if (!isCancelled(error) && !cancel.isDeleted)
+      toast(labelled(inOnePiece(title), errText(error)), 'err');
     return false;
   } finally {
     cancels.delete(id);
@@ -117,13 +118,14 @@ export async function sendLessonVideo(
   }
 }
 
-export function cancelUpload(lessonId: string): void {
+export function cancelUpload(lessonId: string, isDeleted = false): void {
   const cancel = cancels.get(lessonId);
   if (!cancel) return;
   cancel.cancelled = true;
+  cancel.isDeleted = isDeleted;
   show(lessonId, { isEnding: true });
   waiting.get(lessonId)?.giveUp(new ApiError(0, 'cancelled'));
   waiting.delete(lessonId);
 }
 
-atSignOut(() => [...cancels.keys()].forEach(cancelUpload));
+atSignOut(() => [...cancels.keys()].forEach((id) => cancelUpload(id)));

@@ -6,6 +6,7 @@ import { errText } from '@/lib/error-texts';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { type Load, showDialog, type useChanges } from '../../kit';
+import { cancelUpload } from './running-uploads';
 
 /** The lessons with one of them a place further up (-1) or down (1); the same ones where there is no such place. */
 function movedLesson(lessons: readonly LessonRecord[], id: string, step: -1 | 1): LessonRecord[] {
@@ -65,6 +66,7 @@ export function useLessonList(chatId: string, { show, reload, change }: Tools) {
     if (answer !== 1) return;
     await change(`delete ${id}`, () => carryOut('DELETE /lessons/:id', { id }), {
       done: () => {
+        cancelUpload(id, true);
         show((course) => ({
           ...course,
           lessons: course.lessons.filter((lesson) => lesson.id !== id),
