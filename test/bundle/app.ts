@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { en } from '../../src/i18n/texts/en';
-import { Conversation } from './conversation';
+import { Clocks } from './clocks';
 import { Drawing, textsIn } from './drawing';
 import { startEngine } from './engine';
 import { Gallery } from './gallery';
@@ -59,6 +59,7 @@ export class PhoneApp {
   readonly sockets: Sockets;
   /** What went wrong since it was last asked. */
   #faults = new Set<string>();
+  readonly #clocks: Clocks;
   readonly #engine;
   readonly #drawing: Drawing;
   /** What the phone's side may call, by its name. */
@@ -71,23 +72,23 @@ export class PhoneApp {
     readonly gallery = new Gallery(),
     private readonly databases = fs.mkdtempSync(path.join(tmpdir(), 'kelvor-')),
   ) {
-    this.#engine = startEngine(bundle.platform, (error) => this.#fail(error));
+    this.#clocks = new Clocks(bundle.platform === 'android', (task, key) =>
+      this.#callable.AppRegistry!().startHeadlessTask(task, key, {}),
+    );
+    this.#engine = startEngine(this.#clocks, (error) => this.#fail(error));
     this.#drawing = new Drawing(bundle.platform, this.#engine.copy, (fault) =>
       this.#faults.add(fault),
     );
     this.sound = new Sound(bundle.platform);
     this.sockets = new Sockets((...event) => this.#emit(...event));
-    const { phone, clocks, run, copy } = this.#engine;
+    const { phone, run, copy } = this.#engine;
     const device = {
       secrets: new Map(token ? [['pondo_token', token]] : []),
       databases,
       sound: this.sound,
       gallery,
-      clocks,
+      clocks: this.#clocks,
       sockets: this.sockets,
-      conversation: new Conversation(clocks, (task, key) =>
-        this.#callable.AppRegistry!().startHeadlessTask(task, key, {}),
-      ),
       copy,
       onError: (error: unknown) => this.#fail(error),
     };
@@ -179,13 +180,18 @@ export class PhoneApp {
   /** Another app comes to the front, or the phone is locked. */
   leave() {
     this.#emit('appStateDidChange', { app_state: 'background' });
-    this.#engine.clocks.comeToFront(false);
+    this.#clocks.comeToFront(false);
+  }
+
+  /** Some phones let nothing go on behind other apps. */
+  standStill() {
+    this.#clocks.finishTasks();
   }
 
   /** The app is told before its timers go on, with the next frame. */
   comeBack() {
     this.#emit('appStateDidChange', { app_state: 'active' });
-    this.#engine.clocks.comeToFront(true);
+    this.#clocks.comeToFront(true);
   }
 
   stop() {

@@ -1,4 +1,15 @@
+import fs from 'node:fs';
+
 type Task = () => void;
+
+/** The headless task by which modules/phone keeps them going. */
+const [, TASK = ''] =
+  /const val TASK = "(\w+)"/.exec(
+    fs.readFileSync(
+      'modules/phone/android/src/main/java/expo/modules/phone/RunningTimers.kt',
+      'utf8',
+    ),
+  ) ?? [];
 
 /**
  * React Native's timers. Android's stand still while another app is in front, unless a headless task runs; what was
@@ -10,7 +21,11 @@ export class Clocks {
   #isInFront = true;
   #lastTask = 0;
 
-  constructor(private readonly standStill: boolean) {}
+  constructor(
+    private readonly standStill: boolean,
+    /** Starts the script's half of a headless task. */
+    private readonly run: (task: number, key: string) => void,
+  ) {}
 
   get #areRunning() {
     return !this.standStill || this.#isInFront || this.#tasks.size > 0;
@@ -44,6 +59,7 @@ export class Clocks {
   startTask(): number {
     this.#lastTask += 1;
     this.#tasks.add(this.#lastTask);
+    this.run(this.#lastTask, TASK);
     this.#goOn();
     return this.#lastTask;
   }
@@ -54,5 +70,9 @@ export class Clocks {
 
   finishTask(task: number) {
     this.#tasks.delete(task);
+  }
+
+  finishTasks() {
+    this.#tasks.clear();
   }
 }

@@ -1,6 +1,5 @@
 import vm from 'node:vm';
-import { Clocks } from './clocks';
-import type { Platform } from './native';
+import type { Clocks } from './clocks';
 
 /** What Node's engine has and that of phones doesn't. */
 const MISSING = {
@@ -21,7 +20,6 @@ const MISSING = {
 export interface Engine {
   /** The app's global object: none of Node's globals are in it, and none of a page's. */
   phone: Record<string, any>;
-  clocks: Clocks;
   run: (code: string, filename?: string) => unknown;
   /** The same data, made by this engine: libraries know plain objects by that. */
   copy: <Data>(data: Data) => Data;
@@ -30,7 +28,7 @@ export interface Engine {
 }
 
 /** A JavaScript engine as phones have it. What goes wrong in a timer is told to `onError`. */
-export function startEngine(platform: Platform, onError: (error: unknown) => void): Engine {
+export function startEngine(clocks: Clocks, onError: (error: unknown) => void): Engine {
   const context = vm.createContext();
   const run = (code: string, filename?: string) => vm.runInContext(code, context, { filename });
   for (const [owner, names] of Object.entries(MISSING)) {
@@ -49,7 +47,6 @@ export function startEngine(platform: Platform, onError: (error: unknown) => voi
         onError(error);
       }
     };
-  const clocks = new Clocks(platform === 'android');
   const timer =
     (repeats: boolean) =>
     (task: Task, ms = 0, ...args: unknown[]) =>
@@ -95,5 +92,5 @@ export function startEngine(platform: Platform, onError: (error: unknown) => voi
     HermesInternal: { hasPromise: () => true, getRuntimeProperties: () => ({}) },
   });
   const copy = <Data>(data: Data): Data => phone.JSON.parse(JSON.stringify(data));
-  return { phone, clocks, run, copy, stop: () => (isStopped = true) };
+  return { phone, run, copy, stop: () => (isStopped = true) };
 }

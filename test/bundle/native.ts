@@ -3,7 +3,6 @@ import { randomUUID } from 'node:crypto';
 import files from '../file-system';
 import sqlite from '../sqlite';
 import type { Clocks } from './clocks';
-import type { Conversation } from './conversation';
 import type { Gallery } from './gallery';
 import { SharedObject } from './shared-object';
 import type { Sockets } from './sockets';
@@ -22,7 +21,6 @@ export interface Device {
   gallery: Gallery;
   clocks: Clocks;
   sockets: Sockets;
-  conversation: Conversation;
   /** The same data, made by the app's own engine: libraries know plain objects by that. */
   copy: <Data>(data: Data) => Data;
   /** Told of every error that the app didn't catch, or that a screen was replaced for. */
@@ -165,7 +163,8 @@ class NativeRequest extends SharedObject {
   }
 }
 
-function expoModules({ secrets, databases, sound, gallery, conversation }: Device) {
+function expoModules({ secrets, databases, sound, gallery, clocks }: Device) {
+  let conversation = 0;
   return modules({
     ExpoAudio: sound.audio,
     ExpoCrypto: { randomUUID },
@@ -184,8 +183,16 @@ function expoModules({ secrets, databases, sound, gallery, conversation }: Devic
     ExponentConstants: { manifest: '{"scheme":"kelvor"}', executionEnvironment: 'bare' },
     FileSystem: files,
     PhoneConversation: {
-      begin: () => conversation.begin(),
-      end: () => conversation.end(),
+      begin() {
+        if (!clocks.isRunning(conversation)) conversation = clocks.startTask();
+      },
+      end: () => clocks.finishTask(conversation),
+    },
+    PhoneTimers: {
+      async goOnForAsync(ms: number) {
+        const task = clocks.startTask();
+        setTimeout(() => clocks.finishTask(task), ms);
+      },
     },
     PhoneStart: { hasResult: () => gallery.hasAnswered },
   });

@@ -54,6 +54,9 @@ async function record(app: PhoneApp) {
   return { microphone, recorder: [...app.sound.recorders].at(-1)! };
 }
 
+/** For so long the timers go on behind other apps in any case. */
+const LEAVING_MS = 6_500;
+
 type Play = (app: PhoneApp, server: LocalServer) => Promise<void>;
 
 export const PLAYS: Record<string, Play> = {
@@ -111,16 +114,25 @@ export const PLAYS: Record<string, Play> = {
     assert(width < height, 'it lies');
   },
 
-  async 'whoever comes back after a while hears at once what is new'(app, server) {
+  async 'whoever looks at another app for a while comes back to new connections'(app, server) {
     if (app.bundle.platform === 'ios') return;
     app.leave();
+    await wait(5_500);
+    assert(!server.world.hub.isOpen('u_sam'), 'the old ones are kept');
+    app.comeBack();
+    await wait(1000);
+    app.leave();
+    app.standStill();
     app.sockets.starve();
-    await wait(5_200);
+    await wait(5_500);
     app.comeBack();
     await wait(1000);
     server.write('c_photo', 'lena', 'The light is perfect');
     await wait(1000);
-    assert(app.texts.some((text) => text.includes('The light is perfect')));
+    assert(
+      app.texts.some((text) => text.includes('The light is perfect')),
+      'news don’t arrive',
+    );
   },
 
   async 'a conversation finds back to the network behind other apps, and nothing else does'(
@@ -138,6 +150,7 @@ export const PLAYS: Record<string, Play> = {
       const call = await meet(app, true);
       realtimeHold.call = true;
       app.leave();
+      await wait(LEAVING_MS);
       assert(await changeNetwork(), `the ${round} one has no connection any more`);
       await call.leave();
       realtimeHold.call = false;

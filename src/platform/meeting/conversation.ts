@@ -1,5 +1,5 @@
 import { requireNativeModule } from 'expo';
-import { AppRegistry, NativeModules, Platform } from 'react-native';
+import { NativeModules, Platform } from 'react-native';
 import type { MeetingManner } from '.';
 import { shareSound } from '../sound-session';
 
@@ -7,10 +7,6 @@ const phone = requireNativeModule<{
   begin: (title: string, text: string, isAtEar: boolean) => void;
   end: () => void;
 }>('PhoneConversation');
-
-// Without a task that runs, Android's timers stand still behind other apps, and every conversation with them. This one
-// does nothing: the phone's side starts and ends it with its service.
-AppRegistry.registerHeadlessTask('Conversation', () => () => new Promise(() => undefined));
 
 function release() {
   phone.end();

@@ -3,6 +3,7 @@ import { isDesktop } from '@/platform/desktop';
 import { followNetwork } from '@/platform/network';
 import { followFreed, hasTabs } from '@/platform/sqlite-tabs';
 import { steadyNow } from '@/platform/time';
+import { keepTimers } from '@/platform/timers';
 import { getToken } from '../../api';
 import { flushWrites, outboxWaiting } from '../../db';
 import { isPrivateMessage } from '../../private-messages';
@@ -23,6 +24,7 @@ import { areSocketsOn, switchSockets } from './socket-line';
 
 /** Long enough for a glance at another app without losing the connection. */
 const BACKGROUND_PAUSE_MS = 5_000;
+const PAUSING_MS = 1_000;
 const SAFETY_SYNC_MS = 60_000;
 /** A call has found no connection although the socket seems to have one: what waits must not wait for a minute. */
 const DOUBT_SYNC_MS = 10_000;
@@ -84,7 +86,7 @@ export function stopRealtime(): void {
 
 function onAppState(next: AppStateStatus): void {
   if (next === 'active') {
-    // Phones stop the timers behind other apps: what looks like a connection may have been cut long ago.
+    // A phone may have stood still before it was time: what looks like a connection may have been cut long ago.
     if (steadyNow() >= pauseAt && !isRealtimeHeld()) closeSockets();
     cancelPause();
     resumeRealtime();
@@ -97,6 +99,7 @@ function onAppState(next: AppStateStatus): void {
     clearTimeout(pauseTimer);
     pauseTimer = setTimeout(pauseRealtime, BACKGROUND_PAUSE_MS);
     pauseAt = steadyNow() + BACKGROUND_PAUSE_MS;
+    keepTimers(BACKGROUND_PAUSE_MS + PAUSING_MS);
   }
 }
 

@@ -8,12 +8,12 @@ import com.facebook.react.internal.ChoreographerProvider
 
 /**
  * What React Native does from frame to frame, its timers among it, follows the screen. Some phones give an app no frames
- * while another one is in front, whatever still runs in it: as long as they are needed there, a clock gives them.
+ * while another one is in front, whatever still runs in it: as long as somebody uses them there, a clock gives them.
  */
 internal object Frames : ChoreographerProvider, ChoreographerProvider.Choreographer {
   private const val LONGEST_MS = 100L
 
-  @Volatile var areNeeded = false
+  @Volatile var users = 0
   @Volatile private var waiting: FrameCallback? = null
   private lateinit var screen: Screen
   private val clock = Handler(Looper.getMainLooper())
@@ -30,7 +30,7 @@ internal object Frames : ChoreographerProvider, ChoreographerProvider.Choreograp
   override fun postFrameCallback(callback: FrameCallback) {
     waiting = callback
     screen.postFrameCallback(onScreen)
-    if (areNeeded) clock.postDelayed(onClock, LONGEST_MS)
+    if (users > 0) clock.postDelayed(onClock, LONGEST_MS)
   }
 
   override fun removeFrameCallback(callback: FrameCallback) {

@@ -23,17 +23,18 @@ internal class RunningTimers(private val app: Application) {
     end()
     context = current
     task = tasks.startTask(HeadlessJsTaskConfig(TASK, Arguments.createMap(), 0, true))
-    Frames.areNeeded = true
+    Frames.users += 1
   }
 
   fun end() {
-    Frames.areNeeded = false
-    context?.let { HeadlessJsTaskContext.getInstance(it).finishTask(task) }
+    val old = context ?: return
     context = null
+    HeadlessJsTaskContext.getInstance(old).finishTask(task)
+    Frames.users -= 1
   }
 
   private companion object {
     /** The script knows it by this name. */
-    const val TASK = "Conversation"
+    const val TASK = "Timers"
   }
 }

@@ -1,0 +1,2 @@
+/** A page's timers go on by themselves. */
+export const keepTimers = (_ms: number): void => undefined;
