@@ -3,9 +3,6 @@ import { getToken } from './api';
 import { errText } from './error-texts';
 import { toastUnlessTold, toastWhile } from './toast';
 
-/** For the screen, if it is still there, to tell the result in words of its own. */
-const OWN_WORDS_MS = 400;
-
 /** What checks have ended with. */
 const failures = new WeakSet<object>();
 
@@ -17,10 +14,8 @@ export async function saying<Answer>(look: Promise<Answer>): Promise<Answer> {
   const session = getToken();
   try {
     const answer = await toastWhile(t('api.looking_up'), look);
-    const result = t('api.went_through');
-    setTimeout(() => {
-      if (session !== null && getToken() === session) toastUnlessTold(result);
-    }, OWN_WORDS_MS);
+    // A screen with better words puts them in its place at once.
+    if (session !== null && getToken() === session) toastUnlessTold(t('api.went_through'));
     return answer;
   } catch (error) {
     if (error instanceof Error) failures.add(error);

@@ -1,17 +1,25 @@
+import { t } from '@/i18n';
+import { steadyNow } from '@/platform/time';
 import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
-import { send } from './ask';
-import { LONGEST_LOOK_UP_MS } from './carry-out';
+import { inTime, send } from './ask';
 import { saying } from './checking';
+import type { Deed } from './deeds';
+import { errText, hasOwnText } from './error-texts';
+import { tellDoubt } from './look-again';
 import type { AnswerOf, DoubtfulCall, Given } from './records';
 import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
-import { isUnclear, unclear, untilHeard } from './until-heard';
+import { toast, toastWhile } from './toast';
+import { isUnclear, unclear } from './until-heard';
 
 interface Doubt {
   before: unknown;
   /** Each call that got no answer, as it was given. */
   sent: readonly object[];
+  since: number;
+  /** When the user was told that it went through after all. */
+  toldAt?: number;
 }
 
 /**
@@ -23,124 +31,188 @@ const doubts = sessionMap<string, Doubt>();
 /** Whoever leaves a screen and comes back finds its form free, though the call from before may not be over. */
 const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
 
-export interface Deed<Before, Made, Sent = unknown> {
-  /**
-   * Names the matter and never its content, as "payout" does: whoever corrects a letter still means the same. What may
-   * be done side by side needs names of its own.
-   */
-  about: string;
-  /** How things stand before the call. What this asks of the server also shows that it can be reached. */
-  before: () => Before | Promise<Before>;
-  /**
-   * What the server has made since of what was `sent`, or null. An error that is given back is why it never will be
-   * made; one that is thrown, that it can't be told.
-   */
-  made: (before: Before, sent: readonly Sent[]) => Promise<Made | ApiError | null>;
-  /** `made` brings what it finds to what is written by now, and knows what belongs to something else. */
-  corrects?: true;
-}
-
-/** For `before`, where the call itself tells what was: without a connection the look fails, and nothing sets out. */
-export const unlessCutOff = (look: () => Promise<unknown>) => async () => {
-  if (!state().online) await look();
-};
-
-type Entries<Entry> = () => Promise<readonly (Entry & { id: string })[]>;
-
-/**
- * A deed that adds an entry to a list: it is known by being new there, and by `isIt` where others add to the list too.
- * When all that is new is otherwise, only the user can tell whose it is. Texts may come back a little changed.
- */
-export const addition = <Entry, Sent>(
-  about: string,
-  list: Entries<Entry>,
-  isIt: (entry: Entry, sent: Sent) => boolean = () => true,
-): Deed<string[], Entry & { id: string }, Sent> => ({
-  about,
-  before: async () => (await list()).map(({ id }) => id),
-  made: async (before, sent) => {
-    const added = (await list()).filter(({ id }) => !before.includes(id));
-    const found = added.find((entry) => sent.some((one) => isIt(entry, one)));
-    if (!found && added.length > 0) throw unclear();
-    return found ?? null;
-  },
-});
-
-/** A deed after which an entry has left its list, as the decisions about what waits for one. */
-export const departure = (id: string, list: Entries<unknown>): Deed<unknown, true> => ({
-  about: id,
-  before: list,
-  made: async () => ((await list()).some((entry) => entry.id === id) ? null : true),
-});
-
-/** The call was never carried out: whoever sent it may do so again. */
-export const notDone = () => new ApiError(0, 'not_done');
-/** Something like it was carried out, but with other words: whoever sent both has to see which. */
+/** It never left the device: whoever sent it may do so again. */
+const notDone = () => new ApiError(0, 'not_done');
+/** Something like it was carried out by an earlier press, perhaps with other words: its user has to see which. */
 export const doneBefore = () => new ApiError(0, 'done_before');
 
-const isServerFault = (error: unknown) => error instanceof ApiError && error.status >= 500;
+/** Nobody is held by a form for longer: the next press goes on from there. */
+const LONGEST_PRESS_MS = 60_000;
+/** Whoever votes or forwards is held no longer than this once the call has failed. */
+const LONGEST_LIGHT_MS = 5_000;
+/** Between the looks for what became of a call; the server may still be at work on what stands there twice. */
+const PAUSES_MS = [500, 1_000, 1_500];
+const LONG_PAUSES_MS = [...PAUSES_MS, 2_000, 3_000, 4_000, 4_000, 4_000];
+/** After a refusal, which the user waits for. */
+const SHORT_LOOK_MS = 3_000;
 
-async function sendAndSettle<Name extends DoubtfulCall, Before, Made>(
+const FOLLOWING_PAUSE_MS = 8_000;
+/** No server is at work for longer: what isn't there by then was never done. */
+const LONGEST_WORK_MS = 2 * 60_000;
+/** Who was told that an earlier try went through may have looked away; after that, the same again is another wish. */
+const REMEMBERED_MS = 5 * 60_000;
+
+const pause = (ms: number) => new Promise<void>((end) => void setTimeout(end, ms));
+
+/** Ends a wait in time: what would have followed is never begun. */
+function limit(ms: number) {
+  let isOver = false;
+  let isSent = false;
+  let end: (error: ApiError) => void = () => undefined;
+  const over = new Promise<never>((_, reject) => (end = reject));
+  over.catch(() => undefined);
+  const timer = setTimeout(() => {
+    isOver = true;
+    end(isSent ? unclear() : notDone());
+  }, ms);
+  return {
+    isOver: () => isOver,
+    within: <Answer>(work: Answer | Promise<Answer>) => Promise.race([work, over]),
+    lift: () => clearTimeout(timer),
+    /** From now on nobody knows what becomes of it. */
+    send: () => {
+      isSent = true;
+    },
+  };
+}
+type Limit = ReturnType<typeof limit>;
+
+/** The server has spoken: it said no, or it has a text for its own fault. Any other fault may be a gateway's. */
+const isAnswer = (error: unknown): error is ApiError =>
+  isRefusal(error) || (error instanceof ApiError && error.status >= 500 && hasOwnText(error));
+
+const isCutOff = (error: unknown) => error instanceof ApiError && error.code === 'offline';
+
+type Look<Made> = () => Promise<Made | ApiError | null>;
+type Kind = Pick<Deed<unknown, unknown>, 'corrects' | 'twice' | 'light'>;
+
+/** Looks until something is found, or (null) until nobody should wait any longer. */
+async function search<Made>(
+  look: Look<Made>,
+  { twice, light }: Kind,
+  isOver: () => boolean,
+): Promise<Made | ApiError | null> {
+  const pauses = twice && !light ? LONG_PAUSES_MS : PAUSES_MS;
+  for (let turn = 0; !isOver(); turn += 1) {
+    await pause(pauses[turn] ?? pauses.at(-1)!);
+    const isLast = turn >= pauses.length - 1;
+    try {
+      const found = await look();
+      if (found !== null || isLast) return found;
+    } catch (error) {
+      if (isUnclear(error)) throw error;
+      if (isLast && (light || !isCutOff(error))) return null;
+    }
+  }
+  return null;
+}
+
+/** The user was told that nobody knows, and goes on. As soon as it is known they hear it. */
+async function follow(about: string, doubt: Doubt, look: Look<unknown>, { corrects }: Kind) {
+  const session = getToken();
+  const isOpen = () => doubts.get(about) === doubt && getToken() === session;
+  while (isOpen()) {
+    await pause(FOLLOWING_PAUSE_MS);
+    if (!isOpen() || !state().online) continue;
+    const found = await look().catch((error: unknown) =>
+      isUnclear(error) ? unclear() : undefined,
+    );
+    const isSettled = !isOpen() && !isUnclear(found); // by another press
+    if (getToken() !== session || isSettled || found === undefined) continue;
+    if (found === null) {
+      if (steadyNow() - doubt.since > LONGEST_WORK_MS) doubts.delete(about);
+      continue;
+    }
+    if (found instanceof ApiError || corrects) doubts.delete(about);
+    else doubt.toldAt = steadyNow();
+    const went = corrects ? t('api.went_through') : t('api.done_before');
+    toast(found instanceof ApiError ? errText(found) : went);
+    return tellDoubt();
+  }
+}
+
+function openDoubt(about: string): Doubt | undefined {
+  const doubt = doubts.get(about);
+  const isOver = doubt?.toldAt !== undefined && steadyNow() - doubt.toldAt > REMEMBERED_MS;
+  if (isOver) doubts.delete(about);
+  return isOver ? undefined : doubt;
+}
+
+async function press<Name extends DoubtfulCall, Before, Made>(
   name: Name,
   given: Given<Name>,
   deed: Deed<Before, Made, Given<Name>>,
-  content: string,
+  time: Limit,
 ): Promise<AnswerOf<Name> | Made> {
-  const { about, corrects = false } = deed;
+  const { about } = deed;
   const session = getToken();
-  const doubt = doubts.get(about);
-  const sent = (doubt?.sent ?? []) as readonly Given<Name>[];
-  const isSame = sent.every((one) => JSON.stringify(one) === content);
-  const made = async (those: readonly Given<Name>[]) => {
+  const look = async (before: Before, sent: readonly Given<Name>[], isOwn: boolean) => {
+    if (getToken() !== session) throw unclear();
     try {
-      return await deed.made(before, those);
+      return await deed.made(before, sent, isOwn);
     } catch (error) {
-      if (!isRefusal(error) && !isUnclear(error)) throw error;
-      // The look was refused, not the call. Unless the server only wants to be left alone, the user decides from here on.
-      if (!isRefusal(error) || error.status !== 429) doubts.delete(about);
+      const isTold = isUnclear(error) || (isRefusal(error) && error.status !== 429);
+      if (!isTold) throw error;
+      doubts.delete(about); // the look was refused, not the call: the user decides from here on
       throw unclear();
     }
   };
   const take = (found: Made | ApiError): Made => {
     doubts.delete(about);
     if (found instanceof ApiError) throw found;
-    if (!isSame && !corrects) throw doneBefore();
     return found;
   };
-  const before = doubt ? (doubt.before as Before) : await deed.before();
-  // The first may still have been on its way when it was looked up.
-  const late = doubt ? await made(sent) : null;
+
+  const earlier = openDoubt(about);
+  const tried = (earlier?.sent ?? []) as readonly Given<Name>[];
+  if (earlier) {
+    const late = await time.within(look(earlier.before as Before, tried, false));
+    if (late !== null) {
+      const found = take(late);
+      if (!deed.corrects) throw doneBefore();
+      return found;
+    }
+  }
+  const before = await time.within(deed.before());
   if (getToken() !== session) throw unclear();
-  if (late !== null) return take(late);
-  let failure: unknown;
+  const lookForOwn = () => look(before, [given], true);
+  time.send();
   try {
-    const answer = await send(name, given);
+    const answer = await time.within(send(name, given));
     doubts.delete(about);
     return answer;
   } catch (error) {
-    if (isRefusal(error)) throw error;
-    failure = error;
     if (getToken() !== session) throw unclear();
-    doubts.set(about, { before, sent: [...sent, given] });
+    if (isAnswer(error)) {
+      // Browsers send a call again by themselves when its connection ends: this may be what the second one was told.
+      const own = await inTime(lookForOwn(), SHORT_LOOK_MS).catch(() => null);
+      if (own === null) throw error;
+      return take(own);
+    }
   }
-  const look = untilHeard(() => made([...sent, given]), {
-    patience: LONGEST_LOOK_UP_MS,
-    session,
-    isRepeated: true,
-  });
-  const found = await saying(
-    look.catch(() => {
-      throw unclear();
-    }),
+  const doubt = { before: earlier?.before ?? before, sent: [...tried, given], since: steadyNow() };
+  doubts.set(about, doubt);
+  const settle = async () => {
+    const brief = deed.light ? limit(LONGEST_LIGHT_MS) : time;
+    brief.send();
+    const found = await time
+      .within(brief.within(search(lookForOwn, deed, brief.isOver)))
+      .finally(brief.lift);
+    if (found === null) throw unclear();
+    return take(found);
+  };
+  return saying(settle()).finally(
+    () => void follow(about, doubt, () => look(before, [given], false), deed),
   );
-  if (found === null) throw isServerFault(failure) ? failure : notDone();
-  return take(found);
 }
 
 /**
- * Sends what must not be done twice. When its answer is lost, this finds out what became of it as soon as the server can
- * be reached: what was done counts as answered, what wasn't fails with "not_done", and what was changed and sent again
- * after all with "done_before". A refusal is always thrown as it came.
+ * Sends what must not be done twice. When its answer is lost, this finds out what became of it:
+ * - It succeeds only when what this press has sent is found, new since then and alike in all that can be seen of it.
+ * - It says "not done" only of what has never left the device; a refusal is thrown as it came.
+ * - What an earlier press has sent, and is found by this one, fails with "done before": nothing else is sent.
+ * - Otherwise nobody knows ("unclear"), since the server may still be at work. That is told after a minute at the latest;
+ *   the next press looks again before it sends anything.
  */
 export async function once<Name extends DoubtfulCall, Before, Made>(
   name: Name,
@@ -150,23 +222,27 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   const { about } = deed;
   const content = JSON.stringify(given);
   const earlier = underWay.get(about);
+  const time = limit(LONGEST_PRESS_MS);
   const inTurn = async () => {
-    const settled = earlier?.outcome.then(
-      () => true,
-      () => false,
-    );
+    if (!earlier) return press(name, given, deed, time);
+    const first = earlier.outcome as Promise<AnswerOf<Name> | Made>;
     // Whoever left while it was looked up, and presses again, has to be told anew what takes so long.
-    const isDone = settled && doubts.has(about) ? await saying(settled) : await settled;
-    const isSame = earlier?.content === content;
-    if (earlier && isDone && isSame) return earlier.outcome as Promise<AnswerOf<Name> | Made>;
-    if (earlier && isDone && !deed.corrects) throw doneBefore();
-    return sendAndSettle(name, given, deed, content);
+    const answer = doubts.has(about) ? toastWhile(t('api.looking_up'), first) : first;
+    if (earlier.content === content) return answer;
+    const failure = await answer.then(
+      () => null,
+      (error: unknown) => error,
+    );
+    if (!deed.corrects && failure === null) throw doneBefore();
+    if (!deed.corrects && isUnclear(failure)) throw failure;
+    return press(name, given, deed, time);
   };
   const outcome = inTurn();
   underWay.set(about, { content, outcome });
   try {
     return await outcome;
   } finally {
+    time.lift();
     if (underWay.get(about)?.outcome === outcome) underWay.delete(about);
   }
 }

@@ -79,6 +79,9 @@ function textKeyOf(code: string): TextKey | undefined {
   return isTextKey(own) ? own : undefined;
 }
 
+/** The server has answered, whatever the status: it knows what is the matter. */
+export const hasOwnText = ({ code }: ApiError): boolean => textKeyOf(code) !== undefined;
+
 /** The time an error's detail names; 0 when it names none. */
 function timeIn(detail: unknown): number {
   const time = new Date(Number(detail)).getTime();

@@ -1,19 +1,23 @@
 import { cents, dollars } from '@/lib/currency';
+import { addCampaign } from '../../server/api/ad';
 import { payoutsOf, requestPayout } from '../../server/api/earnings';
 import { bookInWallet } from '../../server/api/wallet';
 import { serverForAll } from '../local-server';
-import { endLongWaits } from './short-pauses';
+import { endLongWaits, shortenPauses } from './short-pauses';
 
 const server = serverForAll();
 
 type Campaigns = typeof import('@/ui/ads/campaigns');
 let ads: Campaigns;
+let pauses: number[];
+let me: string;
 
 async function signIn(name: string) {
   const api = require('@/lib/api') as typeof import('@/lib/api');
   await api.setToken(server.signIn(name));
   server.join('lobby', name, { role: 'owner' });
-  bookInWallet(server.world, server.user(name).id, { kind: 'Top-up', amount: dollars(100) });
+  me = server.user(name).id;
+  bookInWallet(server.world, me, { kind: 'Top-up', amount: dollars(100) });
 }
 
 beforeEach(async () => {
@@ -22,77 +26,189 @@ beforeEach(async () => {
   (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
   await signIn(expect.getState().currentTestName!.replace(/\W/g, '').toLowerCase());
   ads = require('@/ui/ads/campaigns') as Campaigns;
+  pauses = shortenPauses();
 });
-afterEach(() => jest.restoreAllMocks());
+afterEach(() => {
+  const memory =
+    require('@/lib/store/session/session-memory') as typeof import('@/lib/store/session/session-memory');
+  memory.forgetSession();
+  jest.restoreAllMocks();
+});
+
+const toasts = () => (require('@/lib/toast') as typeof import('@/lib/toast')).useToast;
+const notice = () => toasts().getState().notice?.text;
+const untilTold = (text: RegExp) =>
+  new Promise<void>((told) => {
+    if (text.test(notice() ?? '')) told();
+    toasts().subscribe((now) => text.test(now.notice?.text ?? '') && told());
+  });
+const CHECKING = /^No answer yet/;
 
 const ad = (title: string) => ({ title, body: '', budget_usd: dollars(10), chat: 'lobby' });
-/** An answer is being looked for. */
-const isTold = () => {
-  const { useToast } = require('@/lib/toast') as typeof import('@/lib/toast');
-  return useToast.getState().notice !== null;
-};
 const titles = async () => (await ads.fetchCampaigns()).map(({ title }) => title);
+/** Late, or from another device of the same account. */
+const make = (title: string) =>
+  void addCampaign(server.world, { ...ad(title), advertiser: me, budget: dollars(10) });
 
-test('what was done though its answer was lost counts as done, and a corrected one is not sent after it', async () => {
-  server.loseAnswer('POST /ads');
-  await ads.submitAd(ad('Kofee'));
-  expect(await titles()).toEqual(['Kofee']);
+const codeOf = (work: Promise<unknown>): Promise<string> =>
+  work.then(
+    () => 'done',
+    (error: { code: string }) => error.code,
+  );
+const submit = (title: string, more: object = {}) =>
+  codeOf(ads.submitAd({ ...ad(title), ...more }));
+
+interface Case {
+  /** What happens to the press. */
+  fault: () => unknown;
+  /** While it is being looked for. */
+  meanwhile?: () => unknown;
+  says: string;
+  /** Before the next press, which is for "Coffee". */
+  late?: () => unknown;
+  thenSays?: string;
+  ends: string[];
+}
+const lose = () => server.loseRequest('POST /ads');
+
+test.each<[string, Case]>([
+  [
+    'what was done counts as done, though its answer was lost',
+    { fault: () => server.loseAnswer('POST /ads'), says: 'done', ends: ['Kofee'] },
+  ],
+  [
+    'what a slow server does after a gateway has given up counts as done',
+    {
+      fault: () => server.refuse('POST /ads', 504, 'server_error'),
+      meanwhile: async () => {
+        const looks = () => server.seen('GET /ads').length;
+        for (const until = looks() + 3; looks() < until;) await new Promise(setImmediate);
+        make('Kofee');
+      },
+      says: 'done',
+      ends: ['Kofee'],
+    },
+  ],
+  [
+    'a fault for which there is a text is an answer',
+    {
+      fault: () => server.refuse('POST /ads', 503, 'ads_disabled'),
+      says: 'ads_disabled',
+      ends: [],
+    },
+  ],
+  [
+    'of what never arrived nobody knows, and it can be sent again',
+    { fault: lose, says: 'unclear', thenSays: 'done', ends: ['Coffee'] },
+  ],
+  [
+    'what another device does meanwhile never passes for it',
+    {
+      fault: lose,
+      meanwhile: () => make('Milk'),
+      says: 'unclear',
+      thenSays: 'done',
+      ends: ['Coffee', 'Milk'],
+    },
+  ],
+  [
+    'what the next press finds is never its own, and nothing is sent',
+    {
+      fault: lose,
+      says: 'unclear',
+      late: () => make('Kofee'),
+      thenSays: 'done_before',
+      ends: ['Kofee'],
+    },
+  ],
+  [
+    'what is new and otherwise stops the next press once',
+    {
+      fault: lose,
+      says: 'unclear',
+      late: () => make('K*fee'),
+      thenSays: 'unclear',
+      ends: ['K*fee'],
+    },
+  ],
+])('%s', async (_, { fault, meanwhile, says, late, thenSays, ends }) => {
+  fault();
+  const pressed = submit('Kofee');
+  if (meanwhile) {
+    await untilTold(CHECKING);
+    await meanwhile();
+  }
+  expect(await pressed).toBe(says);
+  late?.();
+  expect(thenSays && (await submit('Coffee'))).toBe(thenSays);
+  expect((await titles()).sort()).toEqual(ends);
 });
 
-test('what never arrived is said to be not done, and can be sent again', async () => {
-  server.loseRequest('POST /ads');
-  await expect(ads.submitAd(ad('Coffee'))).rejects.toMatchObject({ code: 'not_done' });
-  await ads.submitAd(ad('Coffee'));
+test('the look goes on for twenty seconds, and nobody waits longer than a minute', async () => {
+  lose();
+  expect(await submit('Coffee')).toBe('unclear');
+  const waited = pauses.filter((ms) => ms < 5_000).reduce((sum, pause) => sum + pause, 500);
+  expect(waited).toBeGreaterThanOrEqual(20_000);
+  expect(waited).toBeLessThan(25_000);
+
+  jest.restoreAllMocks();
+  endLongWaits(60_000, 1_500);
+  lose();
+  const pressed = submit('Coffee');
+  await untilTold(CHECKING);
+  const held = server.hold('GET /ads');
+  expect(await pressed).toBe('unclear');
+  held.release();
+});
+
+test('what a browser has sent twice by itself is no refusal, but a refusal stays one', async () => {
+  jest.restoreAllMocks();
+  const send = globalThis.fetch;
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    if (call[1]?.method === 'POST') await send(...call);
+    return send(...call);
+  });
+  const budget_usd = dollars(60); // of 100
+  expect(await submit('Coffee', { budget_usd })).toBe('done');
+  expect(await submit('Tea', { budget_usd })).toBe('no_balance');
   expect(await titles()).toEqual(['Coffee']);
 });
 
-test('what arrives after it was looked for is found before anything else is sent', async () => {
-  await titles();
-  endLongWaits();
-  const held = server.hold('POST /ads');
-  await expect(ads.submitAd(ad('Kofee'))).rejects.toMatchObject({ code: 'not_done' });
-  jest.restoreAllMocks();
-  held.release();
-  while ((await titles()).length === 0);
-  // Whoever has corrected it must not believe that this is what arrived.
-  await expect(ads.submitAd(ad('Coffee'))).rejects.toMatchObject({ code: 'done_before' });
-  expect(await titles()).toEqual(['Kofee']);
+test('whoever was told that nobody knows hears it later; after that, the same is another wish', async () => {
+  const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
+  publish({ online: true });
+  lose();
+  expect(await submit('Coffee')).toBe('unclear');
+  make('Coffee');
+  await untilTold(/^An earlier try went through/);
+  jest.spyOn(Date.prototype, 'getTime').mockImplementation(function (this: Date) {
+    return this.valueOf() + 3_600_000;
+  });
+  expect(await submit('Coffee')).toBe('done');
+  expect(await titles()).toEqual(['Coffee', 'Coffee']);
 });
 
 test('what is sent from another screen meanwhile waits for the first, and is not sent after it', async () => {
   const held = server.hold('POST /ads');
-  const first = ads.submitAd(ad('Kofee'));
-  const same = ads.submitAd(ad('Kofee'));
-  const other = ads.submitAd(ad('Coffee'));
+  const all = Promise.all([submit('Kofee'), submit('Kofee'), submit('Coffee')]);
   await held.arrived;
   held.release();
-  await Promise.all([first, same]);
-  await expect(other).rejects.toMatchObject({ code: 'done_before' });
+  expect(await all).toEqual(['done', 'done', 'done_before']);
   expect(await titles()).toEqual(['Kofee']);
 });
 
-test('whoever leaves while it is looked up, and sends again, is told once more what takes so long', async () => {
+test('whoever leaves while it is looked up hears the result, and why it takes so long when they press again', async () => {
   const { leaveNotices } = require('@/lib/toast') as typeof import('@/lib/toast');
   server.loseAnswer('POST /ads');
-  const first = ads.submitAd(ad('Coffee'));
-  while (!isTold()) await titles();
+  const first = submit('Coffee');
+  await untilTold(CHECKING);
   leaveNotices();
-  expect(isTold()).toBe(false);
-  const second = ads.submitAd(ad('Coffee'));
-  expect(isTold()).toBe(true);
-  await Promise.all([first, second]);
+  expect(notice()).toBeUndefined();
+  const second = submit('Coffee');
+  expect(notice()).toMatch(CHECKING);
+  expect(await Promise.all([first, second])).toEqual(['done', 'done']);
+  await untilTold(/^It went through/);
   expect(await titles()).toEqual(['Coffee']);
-});
-
-test('what was done on another device meanwhile never passes for what got lost', async () => {
-  const { send } = require('@/lib/ask') as typeof import('@/lib/ask');
-  server.loseRequest('POST /ads');
-  const lost = ads.submitAd(ad('Coffee'));
-  while (!isTold()) await titles();
-  await send('POST /ads', { body: { ...ad('Milk'), budget_usd: dollars(20) } });
-  await expect(lost).rejects.toMatchObject({ code: 'unclear' });
-  await ads.submitAd(ad('Coffee'));
-  expect(await titles()).toEqual(['Coffee', 'Milk']);
 });
 
 test('what one account is in doubt about is nothing to the next', async () => {
@@ -100,43 +216,45 @@ test('what one account is in doubt about is nothing to the next', async () => {
   await ads.submitAd(ad('Tea'));
   const second = getToken();
   await signIn('first');
+  jest.restoreAllMocks();
   endLongWaits();
   const held = server.hold('POST /ads');
-  const lost = ads.submitAd(ad('Coffee'));
+  const pressed = submit('Coffee');
   await held.arrived;
   await setToken(second);
-  await expect(lost).rejects.toMatchObject({ code: 'unclear' });
+  expect(await pressed).toBe('unclear');
   held.release();
   await ads.submitAd(ad('Milk'));
   expect(await titles()).toEqual(['Milk', 'Tea']);
 });
 
-test('a refusal stays a refusal, also where another call was in doubt', async () => {
-  server.loseRequest('POST /ads');
-  await expect(ads.submitAd(ad('Coffee'))).rejects.toMatchObject({ code: 'not_done' });
-  const tooMuch = { ...ad('Coffee'), budget_usd: dollars(5_000) };
-  await expect(ads.submitAd(tooMuch)).rejects.toMatchObject({ status: 402 });
-});
-
-test('whoever has transferred money is told that somebody else has turned the request down', async () => {
-  const { decideWithdrawal } =
-    require('@/ui/console/money/decisions') as typeof import('@/ui/console/money/decisions');
-  const { world } = server;
-  const [staff] = [...world.accounts.values()].slice(-1);
-  staff!.platformAdmin = true;
-  const request = { amount: cents(5000), method: 'bank', details: 'IBAN' };
-  const { id } = requestPayout(world, server.user('owner').id, request);
-  payoutsOf(world)[0]!.status = 'rejected';
-  server.loseRequest('POST /admin/payouts/:id');
-  await expect(decideWithdrawal(id, true, '')).rejects.toMatchObject({ code: 'payout_decided' });
-});
-
 test('a look that is refused says nothing about the call', async () => {
   server.loseAnswer('POST /ads');
-  const lost = ads.submitAd(ad('Coffee'));
-  while (!isTold()) await titles();
+  const pressed = submit('Coffee');
+  await untilTold(CHECKING);
   server.refuse('GET /ads', 403, 'forbidden');
-  await expect(lost).rejects.toMatchObject({ code: 'unclear' });
-  await ads.submitAd(ad('Milk')); // the user has looked for themselves
+  expect(await pressed).toBe('unclear');
+  expect(await submit('Milk')).toBe('done'); // the user has looked for themselves
   expect(await titles()).toEqual(['Milk', 'Coffee']);
 });
+
+test.each([
+  ['as they did', 'paid', 'done'],
+  ['otherwise', 'rejected', 'payout_decided'],
+] as const)(
+  'whoever has transferred money hears that a colleague has decided %s',
+  async (...given) => {
+    const [, status, says] = given;
+    const { decideWithdrawal } =
+      require('@/ui/console/money/decisions') as typeof import('@/ui/console/money/decisions');
+    const { world } = server;
+    world.accounts.get(me)!.platformAdmin = true;
+    const request = { amount: cents(5000), method: 'bank', details: 'IBAN' };
+    const { id } = requestPayout(world, server.user(`owner${status}`).id, request);
+    server.loseRequest('POST /admin/payouts/:id');
+    const pressed = codeOf(decideWithdrawal(id, true, ''));
+    await untilTold(CHECKING);
+    payoutsOf(world).find((payout) => payout.id === id)!.status = status;
+    expect(await pressed).toBe(says);
+  },
+);

@@ -378,7 +378,7 @@ export const en = {
   'api.not_owner': 'This link doesn’t belong to your account',
   'api.looking_up': 'No answer yet. We’re checking whether it went through…',
   'api.not_done': 'It didn’t go through because the connection broke. Please try again',
-  'api.unclear': 'No answer came, so we can’t tell whether it went through. Please check before you try again',
+  'api.unclear': 'We can’t tell whether it went through. Please check before you try again',
   'api.done_before': 'An earlier try went through after all. Please check it before you send anything else',
   'api.went_through': 'It went through after all',
   'api.decided': 'Your decision went through, unless somebody else was faster',

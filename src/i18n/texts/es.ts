@@ -472,7 +472,7 @@ export const es = {
   'api.not_owner': 'Este enlace no pertenece a tu cuenta',
   'api.looking_up': 'Aún no hay respuesta. Estamos comprobando si se completó…',
   'api.not_done': 'No se completó porque se cortó la conexión. Inténtalo de nuevo.',
-  'api.unclear': 'No llegó respuesta y no sabemos si se completó. Compruébalo antes de volver a intentarlo.',
+  'api.unclear': 'No sabemos si se completó. Compruébalo antes de volver a intentarlo.',
   'api.done_before': 'Un intento anterior sí se completó. Compruébalo antes de enviar nada más.',
   'api.went_through': 'Al final sí se completó.',
   'api.decided': 'Tu decisión se aplicó, salvo que alguien se te adelantara.',

@@ -464,7 +464,7 @@ export const fr = {
   'api.not_owner': 'Ce lien n’appartient pas à votre compte.',
   'api.looking_up': 'Pas encore de réponse. Nous vérifions si l’opération a abouti…',
   'api.not_done': 'L’opération n’a pas abouti, car la connexion a été coupée. Réessayez.',
-  'api.unclear': 'Aucune réponse n’est arrivée, et nous ne savons pas si l’opération a abouti. Vérifiez avant de réessayer.',
+  'api.unclear': 'Nous ne savons pas si l’opération a abouti. Vérifiez avant de réessayer.',
   'api.done_before': 'Une tentative précédente a finalement abouti. Vérifiez-la avant tout nouvel envoi.',
   'api.went_through': 'L’opération a finalement abouti.',
   'api.decided': 'Votre décision a été appliquée, sauf si quelqu’un d’autre a été plus rapide.',

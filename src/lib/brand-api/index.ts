@@ -4,7 +4,8 @@ import { ask } from '../ask';
 import { pickAvatar, uploadAvatar } from '../avatar';
 import { carryOut, insist } from '../carry-out';
 import type { Dollars } from '../currency';
-import { addition, once } from '../doubt';
+import { addition, sameText } from '../deeds';
+import { once } from '../doubt';
 import type {
   BrandBillingRecord,
   BrandDetailsRecord,
@@ -46,7 +47,15 @@ export async function fetchBrand(handleOrId: string): Promise<BrandDetailsRecord
 export async function createBrand(words: BrandWords & { handle: string }): Promise<string> {
   const { handle } = words;
   const body = { ...trimmed(words), handle };
-  const answer = await once('POST /brands', { body }, addition('company', fetchOwnBrands));
+  const answer = await once(
+    'POST /brands',
+    { body },
+    addition(
+      'company',
+      fetchOwnBrands,
+      (brand, sent) => brand.handle === sent.body.handle && sameText(brand.name, sent.body.name),
+    ),
+  );
   return 'brand' in answer ? answer.brand.id : answer.id;
 }
 

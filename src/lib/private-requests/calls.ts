@@ -1,6 +1,7 @@
 import { ask, send } from '../ask';
 import { carryOut } from '../carry-out';
-import { type Deed, once } from '../doubt';
+import type { Deed } from '../deeds';
+import { once } from '../doubt';
 import type {
   ReportReason,
   PrivateRequestRecord,

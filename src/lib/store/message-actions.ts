@@ -3,7 +3,8 @@ import { getToken } from '../api';
 import { ask } from '../ask';
 import { carryOut, inTurn } from '../carry-out';
 import { clearMessages, outboxAll } from '../db';
-import { type Deed, once, unlessCutOff } from '../doubt';
+import { type Deed, unlessCutOff } from '../deeds';
+import { once } from '../doubt';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
 import { messageIn } from './answers';
@@ -64,6 +65,7 @@ const changeOf = (
     before: unlessCutOff(look),
     made: look,
     corrects: true,
+    light: true,
   };
 };
 
@@ -185,6 +187,7 @@ const clearingOf = (chatId: string): Deed<number, { cleared_seq: number }> => {
   const held = () => state().chats[chatId]?.cleared_seq ?? 0;
   return {
     about: `history of ${chatId}`,
+    corrects: true,
     before: () => (state().online ? held() : look()),
     made: async (before) => {
       const cleared_seq = await look();

@@ -1,4 +1,5 @@
-import { addition, once } from '@/lib/doubt';
+import { addition, sameText } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import { refreshMe, useStore } from '@/lib/store';
 
 export interface AcademyForm {
@@ -16,7 +17,18 @@ async function ownAcademies() {
 
 /** Gives the new academy's id. */
 export async function createAcademy(form: AcademyForm): Promise<string> {
-  const answer = await once('POST /academies', { body: form }, addition('academy', ownAcademies));
+  const answer = await once(
+    'POST /academies',
+    { body: form },
+    addition(
+      'academy',
+      ownAcademies,
+      (academy, { body }) =>
+        academy.handle === body.handle &&
+        sameText(academy.name, body.name) &&
+        sameText(academy.nickname, body.nickname),
+    ),
+  );
   await refreshMe().catch(() => undefined); // the academy is there all the same
   return 'academy' in answer ? answer.academy.id : answer.id;
 }

@@ -1,6 +1,7 @@
 import { ask } from '@/lib/ask';
 import { type Dollars } from '@/lib/currency';
-import { addition, once } from '@/lib/doubt';
+import { addition, decided, sameText } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import type { AdCampaignRecord } from '@/lib/records';
 import { isUnderWay } from './status';
 
@@ -29,7 +30,8 @@ export const stopCampaign = (id: string) =>
       before: fetchCampaigns,
       made: async () => {
         const now = (await fetchCampaigns()).find((one) => one.id === id);
-        return now && isUnderWay(now.status) ? null : true;
+        if (now && isUnderWay(now.status)) return null;
+        return now?.status === 'rejected' ? decided() : true;
       },
     },
   );
@@ -42,6 +44,10 @@ export const submitAd = (ad: AdDraft) =>
     addition(
       'advertisement',
       fetchCampaigns,
-      ({ target, budget }, { body }) => target?.id === body.chat && budget === body.budget_usd,
+      ({ title, body, target, budget }, { body: ad }) =>
+        sameText(title, ad.title) &&
+        sameText(body, ad.body) &&
+        target?.id === ad.chat &&
+        budget === ad.budget_usd,
     ),
   );

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
+import { sameText } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { posted } from '@/lib/posted';
 import { isProtectedChat } from '@/lib/private-messages';
-import type { ChatRecord, MessageRecord } from '@/lib/records';
+import type { ChatRecord } from '@/lib/records';
 import { isTeam } from '@/lib/rights';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -31,12 +32,15 @@ export function PromoSheet({ open, chatId, onClose }: PromoSheetProps) {
     const post = () => {
       setSending(target);
       const body = { chat: target, text: text.trim() || undefined };
-      const isIt = ({ kind, media }: MessageRecord) =>
-        kind === 'promo' && media?.chat_id === target;
       return once(
         'POST /chats/:id/promo',
         { id: chatId, body },
-        posted(`promo of ${target}`, chatId, isIt),
+        posted(
+          `promo of ${target}`,
+          chatId,
+          (message, sent) =>
+            message.media?.chat_id === sent.body.chat && sameText(message.text, sent.body.text),
+        ),
       );
     };
     const done = () => {

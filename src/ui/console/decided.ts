@@ -1,14 +1,12 @@
-import { t } from '@/i18n';
-import { isDenied, isRefusal, isSettledAlready } from '@/lib/api-error';
+import { isDenied, isRefusal } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
+import { tellUndecided } from '../common/tell-undecided';
 import { type Visit } from '../kit';
 
 /** What follows a decision that failed. When it may have been made all the same, every list looks again by itself. */
 export const undecided = (reload: () => void) => (error: unknown, stays: Visit) => {
-  if (stays()) {
-    toast(isSettledAlready(error) ? t('privateRequests.alreadyDecided') : errText(error), 'err');
-  }
+  if (stays()) tellUndecided(error);
   if (isRefusal(error)) reload();
 };
 

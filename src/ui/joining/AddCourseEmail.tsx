@@ -3,6 +3,7 @@ import { Keyboard, StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
+import { becoming } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { isMailedSince } from '@/lib/email-code';
 import type { EmailVerifiedAnswer } from '@/lib/records';
@@ -38,12 +39,9 @@ const verify = (email: string, code: string, chatId?: string): Promise<EmailVeri
   once(
     'POST /me/emails/verify',
     { body: { email, code, chat_id: chatId } },
-    {
-      about: `address ${email}`,
-      before: () => isAdded(email),
-      made: async () => ((await isAdded(email)) ? { member: false, joined: null } : null),
-      corrects: true,
-    },
+    becoming(`address ${email}`, async () =>
+      (await isAdded(email)) ? { member: false, joined: null } : null,
+    ),
   );
 
 /** Adds the address of a registration or a purchase to the account, which opens the communities that go with it. */

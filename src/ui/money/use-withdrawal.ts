@@ -3,7 +3,8 @@ import { t, type TextKey } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
-import { addition, once } from '@/lib/doubt';
+import { addition } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { EarningsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -30,15 +31,16 @@ interface PayoutRequest {
 const isWaiting = ({ payouts }: EarningsRecord) =>
   payouts.some(({ status }) => status === 'pending');
 
-/** Where the money of a request goes isn't told again, so it is known by being new. */
-const requestPayout = (request: PayoutRequest) =>
+/** Where the money of a request goes isn't told again. */
+const requestPayout = (request: PayoutRequest, methodName: string) =>
   once(
     'POST /earnings/payout',
     { body: request },
     addition(
       'payout',
       async () => (await ask('GET /earnings')).payouts,
-      ({ amount }, { body }) => amount === toCents(body.amount),
+      ({ amount, method_name = methodName }, { body }) =>
+        amount === toCents(body.amount) && method_name === methodName,
     ),
   );
 
@@ -76,7 +78,7 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
       return refuse('amount', 'earnings.theAmountExceedsYourAvailableBalanceEarnings');
     }
     const request = { amount, method: method.key, details: written.details };
-    void change(() => requestPayout(request), {
+    void change(() => requestPayout(request, method.name), {
       done: () => {
         setIsOpen(false);
         toast(t('earnings.weReceivedYourWithdrawalRequestWellTransferEarnings'));

@@ -1,8 +1,9 @@
 /** The rules of a poll that is being written. */
 import type { TextKey } from '@/i18n';
+import { sameText } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { posted } from '@/lib/posted';
-import type { PollInput } from '@/lib/records';
+import type { MessageRecord, PollInput } from '@/lib/records';
 
 export const LONGEST_QUESTION = 300;
 export const LONGEST_OPTION = 100;
@@ -100,10 +101,19 @@ export const inputOf = (form: PollForm): PollInput => ({
   duration: form.duration,
 });
 
-/** A poll whose answer was lost is found by what it is: its words may have been corrected since. */
+const readsAs = ({ text, poll }: MessageRecord, sent: PollInput): boolean =>
+  !!poll &&
+  sameText(text, sent.question) &&
+  poll.options.length === sent.options.length &&
+  poll.options.every((option, i) => sameText(option.text, sent.options[i])) &&
+  poll.multiple === sent.multiple &&
+  poll.quiz === sent.quiz &&
+  poll.anonymous === sent.anonymous &&
+  !!poll.closes_at === sent.duration > 0;
+
 export const postPoll = (chatId: string, poll: PollInput) =>
   once(
     'POST /chats/:id/polls',
     { id: chatId, body: poll },
-    posted('poll', chatId, ({ kind }) => kind === 'poll'),
+    posted('poll', chatId, (message, { body }) => readsAs(message, body)),
   );

@@ -118,10 +118,20 @@ export const withTarget = ({ targets }: SignalForm): Pick<SignalForm, 'targets'>
   return { targets: [...targets, { id, mode: last.mode, value: '' }] };
 };
 
-/** A signal whose answer was lost is found by what it is: its prices may have been corrected since. */
+/** As its card shows it. */
+const readsAs = (signal: SignalRecord, sent: SignalInput): boolean => {
+  const shown = ({ symbol, side, entry, sl, tps, order, note }: SignalRecord) =>
+    JSON.stringify([symbol, side, entry, sl, tps, order, note.trim()]);
+  return shown(signal) === shown(computeSignal(sent));
+};
+
 export const postSignal = (chatId: string, signal: SignalInput) =>
   once(
     'POST /chats/:id/signals',
     { id: chatId, body: signal },
-    posted('signal', chatId, (message) => !!message.signal && !message.fwd),
+    posted(
+      'signal',
+      chatId,
+      ({ signal, fwd }, { body }) => !!signal && !fwd && readsAs(signal, body),
+    ),
   );

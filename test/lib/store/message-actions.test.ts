@@ -159,7 +159,7 @@ describe('clearing the history', () => {
 
   test('needs the word of the server', async () => {
     server.answerPage('POST /chats/:id/clear');
-    await expect(app.clearHistory('lobby')).rejects.toThrow('not_done');
+    await expect(app.clearHistory('lobby')).rejects.toThrow('unclear');
     await quiet();
     expect(shown().text).toBe('first');
   });

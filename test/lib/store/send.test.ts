@@ -1,4 +1,5 @@
 import { type LocalServer, startServer } from '../../../server';
+import { shortenPauses } from '../short-pauses';
 import { type App, eventually, picked, signIn } from './writing-phone';
 
 let server: LocalServer;
@@ -106,13 +107,15 @@ test('a poll is posted once, whatever became of the answer, and again when that 
   const post = (question: string) => postPoll('lobby', inputOf({ ...EMPTY_POLL, question, rows }));
   const posted = () => server.textsIn('lobby').filter((text) => text.startsWith('What'));
 
+  shortenPauses();
   server.answerPage(polls);
-  await expect(post('What next?')).rejects.toThrow('not_done');
+  await expect(post('What next?')).rejects.toThrow('unclear');
   server.loseAnswer(polls);
   await expect(post('What next?')).resolves.toMatchObject({ message: { text: 'What next?' } });
   expect(posted()).toEqual(['What next?']);
   await post('What now?');
   expect(posted()).toEqual(['What next?', 'What now?']);
+  jest.restoreAllMocks();
 });
 
 test('without a role nothing is shown or sent', async () => {

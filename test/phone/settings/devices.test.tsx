@@ -79,14 +79,14 @@ test('the proof of one network is made once, and anew after a refusal that may b
     const before = sent().length;
     await press('Approve');
     await waitFor(() => expect(sent()).toHaveLength(before + 1));
-    await screen.findByText(told);
+    await screen.findByText(told, {}, { timeout: 6_000 });
     expect(mockProve).toHaveBeenCalledTimes(proofs);
   };
   await screen.findByText('Windows 11');
   mockProve.mockClear();
-  await refused(500, 'server_error', /^Something went wrong/, 1);
+  await refused(500, 'server_error', /^We can’t tell/, 1);
   await refused(409, 'device_fixed', /^A device of this type is already/, 1);
-  await refused(500, 'server_error', /^Something went wrong/, 2);
+  await refused(500, 'server_error', /^We can’t tell/, 2);
   await press('Reject');
   await isAt('/settings/linked-devices');
   expect(sent().at(-1)).toEqual({ decision: 'reject' });

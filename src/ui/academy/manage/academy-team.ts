@@ -1,6 +1,7 @@
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
-import { addition, doneBefore, once } from '@/lib/doubt';
+import { addition, sameText } from '@/lib/deeds';
+import { doneBefore, once } from '@/lib/doubt';
 import type { AcademyCourseRecord, AcademyStaffRecord, SupportGroupRecord } from '@/lib/records';
 import { refreshMe, useStore } from '@/lib/store';
 import { loadAcademy } from '../load-academy';
@@ -41,7 +42,11 @@ export const addCourse = (academy: string, title: string) =>
   once(
     'POST /academies/:id/courses',
     { id: academy, body: { title, visibility: 'request' } },
-    addition(`course of ${academy}`, () => coursesOf(academy)),
+    addition(
+      `course of ${academy}`,
+      () => coursesOf(academy),
+      (course, { body }) => sameText(course.title, body.title),
+    ),
   );
 
 /** An instructor as the owner writes them down; without an id they are new. */
@@ -67,6 +72,7 @@ function addCoach(academy: string, draft: CoachDraft) {
     {
       about: `instructor of ${academy}`,
       corrects: true,
+      twice: true,
       before: async () => (await staffOf(academy)).map(({ id }) => id),
       made: async (before, sent) => {
         const addresses = sent.map(({ body }) => addressOf(body));

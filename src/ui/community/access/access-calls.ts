@@ -1,7 +1,8 @@
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
-import { addition, once } from '@/lib/doubt';
+import { addition, sameText } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import type {
   AccessFallback,
   AccessMode,
@@ -24,7 +25,11 @@ export async function createKey(chatId: string): Promise<string | undefined> {
   const answer = await once(
     'POST /chats/:id/api-keys',
     { id: chatId, body: { name: t('chat.access.key') } },
-    addition(`key of ${chatId}`, async () => (await loadAccess(chatId)).keys),
+    addition(
+      `key of ${chatId}`,
+      async () => (await loadAccess(chatId)).keys,
+      ({ name }, { body }) => sameText(name, body.name),
+    ),
   );
   return 'key' in answer ? answer.key : undefined;
 }
@@ -44,7 +49,15 @@ export const addSource = (
   once(
     'POST /chats/:id/sources',
     { id: chatId, body: source },
-    addition(`source of ${chatId}`, async () => (await loadAccess(chatId)).sources),
+    addition(
+      `source of ${chatId}`,
+      async () => (await loadAccess(chatId)).sources,
+      ({ kind, url, access_days }, { body }) =>
+        kind === body.kind &&
+        (kind === 'lookup'
+          ? sameText(url, body.url)
+          : (access_days ?? 0) === (body.access_days ?? 0)),
+    ),
   );
 
 export const deleteSource = (chatId: string, source: string): Promise<Done> =>

@@ -2,12 +2,14 @@ import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { departure, once } from '@/lib/doubt';
+import { decision } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { JoinRequestRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { CommunityRights } from '../../common/community-rights';
+import { tellUndecided } from '../../common/tell-undecided';
 import { failureOf, useChanges, useLoad } from '../../kit';
 import { tellRefusal } from './save-profile';
 
@@ -16,12 +18,20 @@ async function loadRequests(chatId: string): Promise<JoinRequestRecord[]> {
   return answer.requests;
 }
 
-const sendDecision = (chatId: string, id: string, approve: boolean) =>
-  once(
+function sendDecision(chatId: string, { id, username }: JoinRequestRecord, approve: boolean) {
+  const waits = async () => (await loadRequests(chatId)).some((request) => request.id === id);
+  const isMember = async () => {
+    if (!username) return false;
+    const query = { q: username };
+    const { members } = await ask('GET /chats/:id/members', { id: chatId, query });
+    return members.some((member) => member.username === username);
+  };
+  return once(
     'POST /chats/:id/requests/:rid',
     { id: chatId, rid: id, body: { approve } },
-    { ...departure(id, () => loadRequests(chatId)), about: `request of ${id} in ${chatId}` },
+    decision(`request of ${id} in ${chatId}`, waits, approve ? isMember : undefined),
   );
+}
 
 /** Who waits to be let in, for those who decide about it. */
 export function useJoinRequests(chatId: string, rights: CommunityRights) {
@@ -30,8 +40,9 @@ export function useJoinRequests(chatId: string, rights: CommunityRights) {
   const [deciding, change] = useChanges();
   const failure = failureOf(loaded);
 
-  const decide = ({ id, name }: JoinRequestRecord, approve: boolean) =>
-    void change(id, () => sendDecision(chatId, id, approve), {
+  const decide = (request: JoinRequestRecord, approve: boolean) => {
+    const { id, name } = request;
+    void change(id, () => sendDecision(chatId, request, approve), {
       done: (_, stays) => {
         show((others) => others.filter((one) => one.id !== id));
         reload();
@@ -46,11 +57,12 @@ export function useJoinRequests(chatId: string, rights: CommunityRights) {
       failed: (error, stays) => {
         const isDecided = error instanceof ApiError && error.status === 404; // by somebody else of the team
         if (!isDecided) tellRefusal(error, stays);
-        else if (stays()) toast(t('privateRequests.alreadyDecided'));
+        else if (stays()) tellUndecided(error);
         if (error instanceof ApiError && error.status > 0) reload();
         if (isDecided) void sync(true); // there may be a member more
       },
     });
+  };
   return {
     requests: mayDecide && loaded.kind === 'ready' ? loaded.value : [],
     /** Those that are being decided: out of sight already, and back should it fail. */

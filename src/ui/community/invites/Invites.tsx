@@ -45,12 +45,13 @@ export function Invites({ id }: { id: string }) {
   const [isCreating, change] = useChange();
   const create = () =>
     change(() => createInvite(id, form), {
-      done: (invite, stays) => {
+      done: (url, stays) => {
         // Where it can't be copied, it stands in the list.
-        copyText(invite.url).then(
-          () => stays() && toast(t('chat.invites.linkCreatedAndCopiedId')),
-          () => undefined,
-        );
+        if (url !== null)
+          copyText(url).then(
+            () => stays() && toast(t('chat.invites.linkCreatedAndCopiedId')),
+            () => undefined,
+          );
         setIsOpen(false);
         edit({ label: '', email: '' });
         reload();

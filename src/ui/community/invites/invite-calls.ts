@@ -1,6 +1,6 @@
 import { ask } from '@/lib/ask';
-import { addition, once } from '@/lib/doubt';
-import type { InviteRecord } from '@/lib/records';
+import { addition, sameText } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import { dateNow } from '@/platform/time';
 import { inviteBody, type InviteForm } from './new-invite';
 
@@ -10,16 +10,37 @@ export async function loadInvites(chatId: string) {
   return { invites: answer.invites, at: dateNow() };
 }
 
-export async function createInvite(chatId: string, form: InviteForm): Promise<InviteRecord> {
+/** Two clocks, and the time that the call took, lie between what was asked for and what the list shows. */
+const SAME_TIME_MS = 15 * 60_000;
+
+/**
+ * Gives the new link. Null when its answer was lost and it is for one person: the list doesn't tell for whom, and
+ * another admin's would be of no use.
+ */
+export async function createInvite(chatId: string, form: InviteForm): Promise<string | null> {
+  const pressedAt = dateNow();
   const answer = await once(
     'POST /chats/:id/invites',
     { id: chatId, body: inviteBody(form) },
     addition(
       `invite link to ${chatId}`,
       async () => (await loadInvites(chatId)).invites,
-      ({ max_uses, needs_approval }, { body }) =>
-        max_uses === body.max_uses && needs_approval === body.needs_approval,
+      (invite, { body }) => {
+        const end = body.expires_in === null ? null : pressedAt + body.expires_in * 1_000;
+        const endsThen =
+          end === null || invite.expires_at === null
+            ? end === invite.expires_at
+            : Math.abs(invite.expires_at - end) < SAME_TIME_MS;
+        return (
+          endsThen &&
+          sameText(invite.label, body.label) &&
+          invite.max_uses === body.max_uses &&
+          invite.needs_approval === body.needs_approval &&
+          invite.email_locked === (body.email !== undefined)
+        );
+      },
     ),
   );
-  return 'invite' in answer ? answer.invite : answer;
+  if ('invite' in answer) return answer.invite.url;
+  return answer.email_locked ? null : answer.url;
 }

@@ -1,6 +1,7 @@
 import { ask } from '@/lib/ask';
 import type { Dollars } from '@/lib/currency';
-import { once, unlessCutOff } from '@/lib/doubt';
+import { becoming } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import type {
   CancelRenewalAnswer,
   PaidSettingsRecord,
@@ -39,16 +40,11 @@ export const endRenewals = (chatId: string, userIds: string[]): Promise<CancelRe
   once(
     'POST /chats/:id/paid/cancel-renewal',
     { id: chatId, body: { user_ids: userIds } },
-    {
-      about: `renewals of ${chatId}`,
-      before: unlessCutOff(() => loadSubscribers(chatId)),
-      made: async () => {
-        const subscribers = await loadSubscribers(chatId);
-        const isRenewed = subscribers.some(
-          ({ user_id: id, renews }) => renews && !!id && userIds.includes(id),
-        );
-        return isRenewed ? null : { cancelled: true };
-      },
-      corrects: true,
-    },
+    becoming(`renewals of ${chatId}`, async () => {
+      const subscribers = await loadSubscribers(chatId);
+      const isRenewed = subscribers.some(
+        ({ user_id: id, renews }) => renews && !!id && userIds.includes(id),
+      );
+      return isRenewed ? null : { cancelled: true };
+    }),
   );

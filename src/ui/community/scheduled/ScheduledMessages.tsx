@@ -5,10 +5,12 @@ import { chatTitle } from '@/i18n/server';
 import { isSettledAlready } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
-import { departure, once } from '@/lib/doubt';
+import { decision, sameText } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { historyPage } from '@/lib/store/window/history-page';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
 import { ScheduleSheet, whenLabel } from '../../common/ScheduleSheet';
@@ -41,12 +43,20 @@ async function loadScheduled(chatId: string): Promise<ScheduledMessageRecord[]> 
   return answer.scheduled;
 }
 
-const sendScheduled = (chatId: string, sid: string) =>
-  once(
+/** Another admin may have canceled it meanwhile: that it was sent shows in the chat. */
+function sendScheduled(chatId: string, { id: sid, sender, text }: ScheduledMessageRecord) {
+  const after = useStore.getState().chats[chatId]?.last_seq ?? 0;
+  const waits = async () => (await loadScheduled(chatId)).some(({ id }) => id === sid);
+  const isSent = async () =>
+    (await historyPage(chatId, { after })).messages.some(
+      (message) => message.sender.id === sender?.id && sameText(message.text, text),
+    );
+  return once(
     'POST /chats/:id/scheduled/:sid/send',
     { id: chatId, sid, body: {} },
-    departure(sid, () => loadScheduled(chatId)),
+    decision(sid, waits, isSent),
   );
+}
 
 function Waiting({ chatId }: { chatId: string }) {
   const { loaded, reload } = useLoad(chatId, () => loadScheduled(chatId));
@@ -78,12 +88,13 @@ function Waiting({ chatId }: { chatId: string }) {
         reload();
       },
       failed: (error, stays) => {
-        if (stays())
-          toast(isSettledAlready(error) ? t('chat.scheduled.over') : errText(error), 'err');
+        if (!stays()) return;
+        if (isSettledAlready(error)) toast(t('chat.scheduled.over'));
+        else toast(errText(error), 'err');
       },
     });
-  const sendNow = ({ id }: ScheduledMessageRecord) =>
-    act(id, t('chat.scheduled.sent'), () => sendScheduled(chatId, id));
+  const sendNow = (message: ScheduledMessageRecord) =>
+    act(message.id, t('chat.scheduled.sent'), () => sendScheduled(chatId, message));
   const delay = ({ id }: ScheduledMessageRecord, time: number) =>
     act(id, t('chat.scheduled.rescheduledForId', { arg1: whenLabel(time) }), () =>
       carryOut('PATCH /chats/:id/scheduled/:sid', { id: chatId, sid: id, body: { send_at: time } }),

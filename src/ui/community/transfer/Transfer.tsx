@@ -4,6 +4,7 @@ import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { becoming } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { CODE_LENGTH } from '@/lib/email-code';
 import { errText } from '@/lib/error-texts';
@@ -93,21 +94,14 @@ function Choice({ id, onChosen }: { id: string; onChosen: (heir: Heir) => void }
   );
 }
 
-/** Some networks send a call twice by themselves. The second is refused, since the user owns nothing any more. */
-async function handOver(id: string, code: string): Promise<void> {
-  const isDone = async () =>
-    (await ask('GET /chats/:id', { id })).chat.role === 'owner' ? null : true;
-  try {
-    await once(
-      'POST /chats/:id/transfer/confirm',
-      { id, body: { code } },
-      { about: `owner of ${id}`, before: isDone, made: isDone },
-    );
-  } catch (error) {
-    const isLate = error instanceof ApiError && error.status === 403 && (await isDone());
-    if (!isLate) throw error;
-  }
-}
+const handOver = (id: string, code: string) =>
+  once(
+    'POST /chats/:id/transfer/confirm',
+    { id, body: { code } },
+    becoming(`owner of ${id}`, async () =>
+      (await ask('GET /chats/:id', { id })).chat.role === 'owner' ? null : true,
+    ),
+  );
 
 interface ConfirmationProps {
   id: string;

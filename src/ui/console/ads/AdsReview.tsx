@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { once, unlessCutOff } from '@/lib/doubt';
+import { becoming } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import type { StaffCampaignRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Hint, TextColumn, useChanges, useLoad } from '../../kit';
@@ -28,15 +29,10 @@ const decide = (id: string, action: AdAction) =>
   once(
     'POST /admin/ads/:id',
     { id, body: { action } },
-    {
-      about: `ad ${id}`,
-      before: unlessCutOff(loadCampaigns),
-      made: async () => {
-        const now = (await loadCampaigns()).find((campaign) => campaign.id === id);
-        return now?.status === BECOMES[action] || null;
-      },
-      corrects: true,
-    },
+    becoming(`ad ${id}`, async () => {
+      const now = (await loadCampaigns()).find((campaign) => campaign.id === id);
+      return now?.status === BECOMES[action] || null;
+    }),
   );
 
 const loadInfo = () => ask('GET /ads/info');

@@ -2,8 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dateTime, inOnePiece, labelled } from '@/i18n/format';
 import { ask } from '@/lib/ask';
+import { decision } from '@/lib/deeds';
 import { deviceClassLabel } from '@/lib/device-link';
-import { departure, once } from '@/lib/doubt';
+import { once } from '@/lib/doubt';
 import type { DeviceChangeRequestRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Button, showDialog, Txt, useLoad } from '../../kit';
@@ -29,12 +30,12 @@ function Requests() {
     (id) => show((requests) => requests.filter((request) => request.id !== id)),
     reload,
   );
-  const send = (id: string, decision: 'approve' | 'reject') =>
-    decide(id, decision, t(DECIDED[decision]), () =>
+  const send = (id: string, action: 'approve' | 'reject') =>
+    decide(id, action, t(DECIDED[action]), () =>
       once(
         'POST /admin/device-changes/:id',
-        { id, body: { decision } },
-        departure(id, loadRequests),
+        { id, body: { decision: action } },
+        decision(`change ${id}`, async () => (await loadRequests()).some((one) => one.id === id)),
       ),
     );
   const approve = ({ id, device_class, name, email }: DeviceChangeRequestRecord) =>

@@ -1,6 +1,6 @@
-import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
+import { decided, decidedBefore, sameText } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import type {
   MembershipPaymentRecord,
@@ -26,7 +26,7 @@ export async function loadPayments(): Promise<MembershipPaymentRecord[]> {
 
 /** Whoever has transferred the money must know whether somebody else has turned the request down meanwhile. */
 export function decideWithdrawal(id: string, paid: boolean, note: string) {
-  const decision = paid ? 'paid' : 'rejected';
+  const wanted = paid ? 'paid' : 'rejected';
   return once(
     'POST /admin/payouts/:id',
     { id, body: { paid, note } },
@@ -34,29 +34,35 @@ export function decideWithdrawal(id: string, paid: boolean, note: string) {
       about: id,
       before: loadWithdrawals,
       made: async () => {
-        const status = (await loadWithdrawals()).find((payout) => payout.id === id)?.status;
-        if (status === 'pending') return null;
-        if (status !== decision) return new ApiError(409, 'payout_decided');
-        return status;
+        const payout = (await loadWithdrawals()).find((one) => one.id === id);
+        if (payout?.status === 'pending') return null;
+        const isSo = payout?.status === wanted && sameText(payout.note, note);
+        return isSo || decidedBefore();
       },
     },
   );
 }
 
-const decideVerification = (uid: string, body: { approve: boolean; note?: string }) =>
-  once(
+function decideVerification(uid: string, body: { approve: boolean; note?: string }) {
+  const look = async () => (await loadVerifications()).find(({ user_id: id }) => id === uid);
+  return once(
     'POST /admin/kyc/:uid',
     { uid, body },
     {
       about: `verification ${uid}`,
-      before: loadVerifications,
-      made: async () => {
-        const now = (await loadVerifications()).find(({ user_id: id }) => id === uid);
-        const isDecided = now?.status === (body.approve ? 'approved' : 'rejected');
-        return isDecided && (now.note ?? '') === (body.note ?? '') ? now : null;
+      before: look,
+      made: async (before) => {
+        const now = await look();
+        if (!now) return decided(); // the list may hold only those that wait
+        const isSo = now.status === (body.approve ? 'approved' : 'rejected');
+        if (isSo && sameText(now.note, body.note)) return now;
+        return now.status === before?.status && sameText(now.note, before.note)
+          ? null
+          : decidedBefore();
       },
     },
   );
+}
 
 export const verifyOwner = (id: string) => decideVerification(id, { approve: true });
 export const turnOwnerDown = (id: string, note: string) =>

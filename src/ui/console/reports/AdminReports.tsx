@@ -2,7 +2,8 @@ import { t, type TextKey } from '@/i18n';
 import { inOnePiece, labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { ask } from '@/lib/ask';
-import { departure, once } from '@/lib/doubt';
+import { decision } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import type { PlatformReportRecord, ReportAction } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { showDialog, useLoad } from '../../kit';
@@ -38,7 +39,11 @@ function Reports() {
   const act = ({ id, sender_name: name }: PlatformReportRecord, action: ReportAction) => {
     const send = () =>
       decide(id, action, t(DONE[action]), () =>
-        once('POST /admin/reports/:id', { id, body: { action } }, departure(id, loadReports)),
+        once(
+          'POST /admin/reports/:id',
+          { id, body: { action } },
+          decision(`report ${id}`, async () => (await loadReports()).some((one) => one.id === id)),
+        ),
       );
     if (action !== 'suspend') return send();
     void showDialog(

@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { verificationProviderName } from '@/i18n/verification';
 import { ask } from '@/lib/ask';
-import { departure, once } from '@/lib/doubt';
+import { decision } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import type { AdminProviderRecord } from '@/lib/records';
@@ -99,7 +100,9 @@ function Verification() {
                     once(
                       'POST /admin/verify/reviews/:id',
                       { id: review.id, body: { approve, metric: counts[review.id] || null } },
-                      departure(review.id, async () => (await loadPlatforms()).reviews),
+                      decision(`review ${review.id}`, async () =>
+                        (await loadPlatforms()).reviews.some(({ id }) => id === review.id),
+                      ),
                     ),
                 )
               }

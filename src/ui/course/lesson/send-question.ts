@@ -22,6 +22,7 @@ export const sendQuestion = (lesson: Lesson, question: Question, form: number) =
     {
       about: `question ${form} on ${lesson.id}`,
       corrects: true,
+      twice: true,
       before: async () => Math.max(0, ...(await newest(lesson)).map(({ seq }) => seq ?? 0)),
       made: async (before) => {
         const myId = useStore.getState().me?.id;

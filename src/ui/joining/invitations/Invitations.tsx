@@ -1,9 +1,10 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { ApiError } from '@/lib/api-error';
+import { isSettledAlready } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { decidedBefore, decision } from '@/lib/deeds';
 import { enterJoinedChat } from '@/lib/discovery';
-import { departure, once } from '@/lib/doubt';
+import { once } from '@/lib/doubt';
 import type { InvitationRecord } from '@/lib/records';
 import { completeInvitations } from '@/lib/records/complete';
 import { sync, useStore } from '@/lib/store';
@@ -27,20 +28,18 @@ async function fetchInvitations(): Promise<InvitationRecord[]> {
 }
 
 async function sendAnswer(chatId: string, accept: boolean): Promise<void> {
-  const waiting = async () => (await fetchInvitations()).map(({ chat }) => chat);
+  const waits = async () => (await fetchInvitations()).some(({ chat }) => chat.id === chatId);
   try {
     await once(
       'POST /me/invites/:id',
       { id: chatId, body: { accept } },
-      { ...departure(chatId, waiting), about: `invitation to ${chatId}` },
+      decision(`invitation to ${chatId}`, waits),
     );
   } catch (error) {
-    // Answered on another device.
-    const isAnswered = error instanceof ApiError && error.code === 'invite_not_found';
-    if (!isAnswered) throw error;
+    if (!isSettledAlready(error)) throw error;
     if (!accept) return;
     await sync(true);
-    if (!useStore.getState().chats[chatId]?.role) throw error;
+    if (!useStore.getState().chats[chatId]?.role) throw decidedBefore(); // on another device
   }
 }
 

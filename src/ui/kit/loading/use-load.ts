@@ -4,10 +4,11 @@ import { ApiError, isDenied, isRefusal } from '@/lib/api-error';
 import { inTime } from '@/lib/ask';
 import { tellFailedCheck } from '@/lib/checking';
 import { errText } from '@/lib/error-texts';
+import { tellDoubt } from '@/lib/look-again';
 import { toast } from '@/lib/toast';
 import { useScreenFocus } from '../screen/use-screen-focus';
 import { useVisit, type Visit } from '../screen/use-visit';
-import { tellDoubt, useDoubt } from './use-doubt';
+import { useDoubt } from './use-doubt';
 import { useOnceOnline } from './use-once-online';
 
 /** What a screen has of something that the server keeps. */

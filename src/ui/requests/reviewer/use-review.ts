@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TextKey } from '@/i18n';
 import { ApiError, badAnswer, isDenied } from '@/lib/api-error';
+import { decided, isDecided } from '@/lib/deeds';
 import {
   canReviewPrivateRequests,
   invalidatePrivateRequests,
@@ -9,6 +10,7 @@ import {
 import { clearRequestPreview, requestPreview } from '@/lib/private-requests/preview';
 import type { PrivateRequestRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
+import { tellUndecided } from '../../common/tell-undecided';
 import { useChange, useScreenFocus } from '../../kit';
 import { noteDecision } from '../decided';
 import { lookupReview, type ReviewList } from '../look-up-review';
@@ -46,9 +48,8 @@ async function send(request: PrivateRequestRecord, action: Decision, block: bool
       made: async (approval) => {
         const waiting = await lookupReview(chatId, id, 'pending', () => true);
         if (waiting) return action === 'hold' && waiting.held ? {} : null;
-        if (action !== 'accept') return {};
-        const supportId = await findApproved(approval);
-        return supportId === null ? null : { chat_id: supportId };
+        const supportId = action === 'accept' ? await findApproved(approval) : null;
+        return supportId === null ? decided() : { chat_id: supportId };
       },
     },
   );
@@ -139,7 +140,8 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
       },
       failed: (error) => {
         // An approval that the network has sent twice is refused as well: what became of it is about to show.
-        if (next !== 'accept' || !hasStatus(error, 409)) tellFailure(error);
+        const isAboutToShow = next === 'accept' && (hasStatus(error, 409) || isDecided(error));
+        if (!isAboutToShow) (isDecided(error) ? tellUndecided : tellFailure)(error);
         if (!hasStatus(error, 403, 404, 409)) return;
         setReview({ kind: 'doubtful' });
         invalidatePrivateRequests(chatId);

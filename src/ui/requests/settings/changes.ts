@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
-import { isSettledAlready } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
+import { becoming } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { invalidatePrivateRequests } from '@/lib/private-requests';
 import type { Calls, PrivateSettingsRecord } from '@/lib/records';
@@ -43,10 +43,8 @@ export async function archiveChannel(groupId: string, onArchived: () => void): P
   await once(
     'DELETE /chats/:id/updates-channel',
     { id: groupId },
-    { about: `updates channel of ${groupId}`, before: isArchived, made: isArchived },
-  ).catch(async (error: unknown) => {
-    if (!isSettledAlready(error) || !(await isArchived())) throw error;
-  });
+    becoming(`updates channel of ${groupId}`, isArchived),
+  );
   const channelId = useStore.getState().chats[groupId]?.updates_channel_id;
   if (channelId) forgetChat(channelId);
   patchChat(groupId, { updates_channel_id: null });

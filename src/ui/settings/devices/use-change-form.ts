@@ -23,8 +23,11 @@ const askForChange = (wish: { device_class: DeviceClass; reason: string }) =>
     {
       about: `change ${wish.device_class}`,
       before: loadDevices,
-      made: async () =>
-        (await loadDevices()).changes.find((one) => one.device_class === wish.device_class) ?? null,
+      made: async (before) => {
+        const isAsked = ({ changes }: typeof before) =>
+          changes.some((one) => one.device_class === wish.device_class);
+        return (!isAsked(before) && isAsked(await loadDevices())) || null;
+      },
     },
   );
 

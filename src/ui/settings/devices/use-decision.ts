@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { create } from 'zustand';
 import { ApiError } from '@/lib/api-error';
+import { decidedBefore } from '@/lib/deeds';
 import { localProof } from '@/lib/device-link';
 import { once } from '@/lib/doubt';
 import type { DeviceLinkRecord } from '@/lib/records';
@@ -28,12 +29,14 @@ const sendDecision = (
     {
       about: id,
       before: loadDevices,
-      made: async () => {
+      made: async (before) => {
         const { requests, devices } = await loadDevices();
         if (requests.some((request) => request.id === id)) return null;
-        const isLinked = devices.some((one) => one.device_class === sort && one.label === label);
-        if (body.decision === 'approve' && !isLinked) return new ApiError(410, 'link_expired');
-        return true;
+        const linked = (all: typeof devices) =>
+          all.filter((one) => one.device_class === sort && one.label === label).length;
+        const isLinked = linked(devices) > linked(before.devices);
+        if (isLinked === (body.decision === 'approve')) return true;
+        return isLinked ? decidedBefore() : new ApiError(410, 'link_expired');
       },
     },
   );

@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { becoming } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import type { ChatReference } from '@/lib/records';
@@ -64,7 +65,7 @@ const removeEmail = (email: string, groups: readonly ChatReference[]) => {
   return once(
     'POST /me/emails/remove',
     { body: { email, groups: groups.map(({ id }) => id) } },
-    { about: `address ${email}`, before: isGone, made: isGone },
+    becoming(`address ${email}`, isGone),
   );
 };
 
