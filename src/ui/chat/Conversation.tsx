@@ -26,7 +26,7 @@ import { ChatTimeline } from './ChatTimeline';
 import { type ChatTool, ChatToolsHost } from './ChatToolsHost';
 import { Composer } from './composer';
 import { conversationRights } from './conversation-rights';
-import { ChatHeader } from './header';
+import { AdBar, ChatHeader, useAd } from './header';
 import { useMentionSteps } from './mentions/use-mention-steps';
 import {
   MessageMenu,
@@ -73,15 +73,21 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
 
   const scope = useSenderScope(chat, myId, sender);
   const isScoped = scope.key !== '';
-  const timeline = useTimeline({ chat, me, blocked, scope });
+  const { chrome, measure } = useChromeHeights(id);
+  const [covered, setCovered] = useState(0);
+  const [space, setSpace] = useState(0);
+  if (covered > space) setSpace(covered); // it stays: given back, it would move the messages
+  const timeline = useTimeline({ chat, me, blocked, scope, space });
   const { rows, settings, key, access, revision, atEnd, hasNewer, hiddenEnd } = timeline;
-  const { viewport, controlsRef, dateRef, slide, seeking } = useChatViewport(id, {
+  const { viewport, controlsRef, dateRef, slide, seeking, isTopFree } = useChatViewport(id, {
     rows,
     revision,
     scope: scope.key,
     atEnd,
     hasNewer,
     hiddenEnd,
+    start: settings?.start,
+    covered,
     exitScope: scope.end,
   });
   const { frame, onPresented, jumpTo } = useReadingByKeys({ viewport, rows });
@@ -111,14 +117,17 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   const [tool, setTool] = useState<ChatTool | null>(null);
   const [tappedSender, setTappedSender] = useState<MessageRecord | null>(null);
 
-  const { chrome, measure } = useChromeHeights(id);
   const isInFront = useScreenFocus();
+  const isRead = isInFront && rows.length > 0;
+  const advert = useAd(chat, { isRead, isTopFree });
+  const adBar = advert && <AdBar {...advert} onHeight={advert.isOver ? setCovered : undefined} />;
+  const top = chrome.top + covered;
   const backdrop = useRef<View>(null);
   const isPainted = useIsPainted();
   const place = {
     paddingTop: chrome.top + 10,
     paddingBottom: chrome.bottom + 10,
-    startOffset: chrome.top + 8,
+    startOffset: top + 8,
   };
   const supportBar = chat.support && (
     <SupportConversation
@@ -133,7 +142,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
 
   return (
     <GlassBackdropProvider value={androidBlur ? backdrop : null}>
-      <IsReadContext value={isInFront && rows.length > 0}>
+      <IsReadContext value={isRead}>
         <ChatFrame
           ref={frame}
           measure={measure}
@@ -142,6 +151,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
             <ChatHeader
               chatId={id}
               supportBar={rights.supportClosed ? null : supportBar}
+              adBar={advert?.isOver ? null : adBar}
               scope={scope.scope}
               onShowAll={scope.end}
               onJump={(target) => void jumpTo(target, true)}
@@ -202,20 +212,23 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
               </GlassBackdrop>
               <View style={styles.above}>
                 <View style={[styles.column, columns.text]}>
+                  {advert?.isOver && (
+                    <View style={[styles.over, { top: chrome.top }]}>{adBar}</View>
+                  )}
                   {isPainted && !isScoped && (
                     <ChatEdgeSpinners
                       id={id}
                       seeking={seeking}
-                      top={chrome.top + 10}
+                      top={top + 10}
                       bottom={chrome.bottom + 12}
                     />
                   )}
-                  <ChatDateChip ref={dateRef} top={chrome.top + 8} />
+                  <ChatDateChip ref={dateRef} top={top + 8} />
                   {!timeline.lacksHistory && (
                     <ChatJumpControls
                       ref={controlsRef}
                       id={id}
-                      top={chrome.top}
+                      top={top}
                       bottom={chrome.bottom + 12}
                       navigatingMention={mentions.isBusy}
                       onDown={() => void viewport.down()}
@@ -275,4 +288,5 @@ const styles = StyleSheet.create({
   messages: { flex: 1 },
   above: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   column: { flex: 1, pointerEvents: 'box-none' },
+  over: { position: 'absolute', left: 0, right: 0 },
 });

@@ -45,6 +45,7 @@ function TimelineRowView({ row, isStill }: { row: TimelineRow; isStill?: boolean
       </RowGuard>
     );
   }
+  if (row.type === 'space') return <View style={{ height: row.height }} />;
   return row.type === 'day' ? <NoticePill {...HEADING}>{dayLabel(row.ts)}</NoticePill> : <Unread />;
 }
 

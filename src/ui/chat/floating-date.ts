@@ -41,15 +41,22 @@ export function createFloatingDate(display: DateDisplay) {
       hide();
     },
 
-    /** `mayAppear`: the list moves because the reader moves it. */
-    follow(list: TimelineListHandle, rows: readonly TimelineRow[], mayAppear: boolean): void {
+    /** `covered`: so much of the list's top is out of sight. `mayAppear`: the list moves because the reader moves it. */
+    follow(
+      list: TimelineListHandle,
+      rows: readonly TimelineRow[],
+      covered: number,
+      mayAppear: boolean,
+    ): void {
       const now = steadyNow();
       if (!gesture.active && now - shownAt >= STANDS_MS) return;
       if (now - checkedAt < CHECK_MS) return;
       checkedAt = now;
-      const [start, end] = list.range();
+      const [first, end] = list.range();
+      let start = first;
+      while (start < end && (list.topOf(start + 1) ?? Infinity) < covered) start += 1;
       let last = Math.min(start + 1, end);
-      while (last < end && (list.topOf(last + 1) ?? Infinity) < ROOM_PX) last += 1;
+      while (last < end && (list.topOf(last + 1) ?? Infinity) < covered + ROOM_PX) last += 1;
       const row = floatingDateRow(rows, start, last);
       if (!row?.m.created_at) hide();
       else if (gesture.active && mayAppear && now - shownAt >= REVEAL_MS) {

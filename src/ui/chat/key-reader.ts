@@ -47,8 +47,16 @@ export function createKeyReader(viewport: Viewport) {
     return first && scrollerAround(first);
   };
 
-  function inView(): HTMLElement[] {
+  /** Where messages are seen: something may lie over the list's top. */
+  const sight = () => {
     const area = scroller()?.getBoundingClientRect();
+    if (!area) return undefined;
+    const top = area.top + viewport.covered();
+    return { top, bottom: area.bottom, height: area.bottom - top };
+  };
+
+  function inView(): HTMLElement[] {
+    const area = sight();
     if (!area) return [];
     const seen = messages().filter((one) => {
       const { top, bottom } = placeOf(one);
@@ -106,7 +114,7 @@ export function createKeyReader(viewport: Viewport) {
   function step(from: HTMLElement, way: 1 | -1): boolean {
     const all = messages();
     const at = all.findIndex((one) => one.parentElement!.contains(from));
-    const area = scroller()?.getBoundingClientRect();
+    const area = sight();
     const next = at < 0 ? nearest(from.getBoundingClientRect().top) : all[at + way];
     if (!area || !next) return false;
     const current = at < 0 ? undefined : placeOf(all[at]!);

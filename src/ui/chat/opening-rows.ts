@@ -24,6 +24,7 @@ const VIEWS: Record<MessageView, number> = {
 };
 
 function leastHeight(row: TimelineRow, width: number): number {
+  if (row.type === 'space') return row.height;
   if (row.type !== 'msg' || row.m.kind === 'system') return OTHER_ROW;
   const { m, showName, own } = row;
   const view = viewOf(m);

@@ -18,6 +18,13 @@ interface UnreadRow {
   key: string;
 }
 
+/** Room above the oldest message, to come out from under what lies over the list's top. */
+interface SpaceRow {
+  type: 'space';
+  key: string;
+  height: number;
+}
+
 export interface MessageRow {
   type: 'msg';
   key: string;
@@ -31,9 +38,11 @@ export interface MessageRow {
   own: boolean;
 }
 
-export type TimelineRow = DayRow | UnreadRow | MessageRow;
+export type TimelineRow = SpaceRow | DayRow | UnreadRow | MessageRow;
 
 const UNREAD_ROW: UnreadRow = { type: 'unread', key: 'unread-divider' };
+
+export const spaceRow = (height: number): TimelineRow => ({ type: 'space', key: 'space', height });
 
 export const rowKey = (row: TimelineRow): string => row.key;
 

@@ -7,12 +7,19 @@ import { createViewport, type ViewportInput } from './viewport';
 
 type Move = (direction: Direction) => void;
 
-function makeView(chatId: string, input: ViewportInput, slide: Move, seeking: Move) {
+function makeView(
+  chatId: string,
+  input: ViewportInput,
+  slide: Move,
+  seeking: Move,
+  freeTop: () => void,
+) {
   const controlsRef = createRef<ChatJumpControlsHandle>();
   const dateRef = createRef<ChatDateHandle>();
   const viewport = createViewport(chatId, input, {
     slide,
     seeking,
+    freeTop,
     controls: (show, canReturn) => controlsRef.current?.update(show, canReturn),
     revealDate: (day, time) => dateRef.current?.reveal(day, time),
     hideDate: () => dateRef.current?.hide(true),
@@ -24,14 +31,17 @@ function makeView(chatId: string, input: ViewportInput, slide: Move, seeking: Mo
 export function useChatViewport(chatId: string, input: ViewportInput) {
   const [slide, setSlide] = useState<Direction>(0);
   const [seeking, setSeeking] = useState<Direction>(0);
-  const [view] = useState(() => makeView(chatId, input, setSlide, setSeeking));
+  const [isTopFree, setTopFree] = useState(false);
+  const [view] = useState(() =>
+    makeView(chatId, input, setSlide, setSeeking, () => setTopFree(true)),
+  );
   const { viewport } = view;
 
-  const { rows, revision, scope, atEnd, hasNewer, hiddenEnd, exitScope } = input;
+  const { rows, revision, scope, atEnd, hasNewer, hiddenEnd, start, covered, exitScope } = input;
   useLayoutEffect(() => {
-    viewport.bind({ rows, revision, scope, atEnd, hasNewer, hiddenEnd, exitScope });
-  }, [viewport, rows, revision, scope, atEnd, hasNewer, hiddenEnd, exitScope]);
+    viewport.bind({ rows, revision, scope, atEnd, hasNewer, hiddenEnd, start, covered, exitScope });
+  }, [viewport, rows, revision, scope, atEnd, hasNewer, hiddenEnd, start, covered, exitScope]);
   useFocusEffect(useCallback(() => viewport.focus(), [viewport]));
 
-  return { ...view, slide, seeking };
+  return { ...view, slide, seeking, isTopFree };
 }

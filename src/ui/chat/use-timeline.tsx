@@ -5,7 +5,7 @@ import { loadNewer, loadOlder, useStore } from '@/lib/store';
 import { ChatSkeleton } from './ChatSkeleton';
 import type { SenderScopeState } from './people/use-sender-scope';
 import { startingRow, type TimelineModel } from './timeline-model';
-import { buildTimelineRows, firstUnreadSeq, isAnchoredAtUnread } from './timeline-rows';
+import { buildTimelineRows, firstUnreadSeq, isAnchoredAtUnread, spaceRow } from './timeline-rows';
 import { AllHidden, EmptyChat, EmptyScope, HistoryFailure, OlderOfScope } from './TimelineStates';
 import { useDeparture } from './use-departure';
 import { hiddenEnd } from './viewport-rules';
@@ -15,10 +15,12 @@ interface TimelineInput {
   me: Pick<MeRecord, 'id' | 'username'> | null;
   blocked: ReadonlySet<string>;
   scope: SenderScopeState;
+  /** Room that the oldest message needs above it. */
+  space: number;
 }
 
 /** The rows of the chat on screen, and all that decides how the list shows them. */
-export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
+export function useTimeline({ chat, me, blocked, scope, space }: TimelineInput) {
   const { id } = chat;
   const isOpen = useStore(
     ({ openChatId, openingWindow, showsUnsent, entry: entries }) =>
@@ -40,7 +42,7 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
   const source = isScoped ? history?.messages : isOpen ? messages : undefined;
   const atUnread = !isScoped && isAnchoredAtUnread(entry, windowAnchor);
   const reader = { blocked, hidden, chat, me };
-  const rows = buildTimelineRows({
+  const built = buildTimelineRows({
     ...reader,
     messages: source ?? [],
     firstUnread: isScoped ? undefined : firstUnreadSeq(entry, chat.cleared_seq),
@@ -48,6 +50,8 @@ export function useTimeline({ chat, me, blocked, scope }: TimelineInput) {
     anchored: atUnread,
     isDeparting,
   });
+  const hasSpace = space > 0 && !isScoped && !hasOlder && built.length > 0;
+  const rows = hasSpace ? [spaceRow(space), ...built] : built;
 
   const access = JSON.stringify([
     id,

@@ -24,6 +24,8 @@ const CLOSE_PX = 500;
 const STILL_MS = 200;
 /** With more of them at once, the list loses its way to the end. */
 const FOLLOWED_ROWS = 6;
+/** What lies over the top of the list is never higher. */
+const TOP_PX = 100;
 /** The window of messages that the timeline shows. */
 export interface ViewportInput {
   rows: readonly TimelineRow[];
@@ -36,6 +38,10 @@ export interface ViewportInput {
   hasNewer: boolean;
   /** Behind the last row, and never shown. */
   hiddenEnd: readonly number[];
+  /** The row that the window was opened at; undefined for its end. */
+  start: number | undefined;
+  /** So much of the list's top lies under something. */
+  covered: number;
   exitScope: () => void;
 }
 
@@ -54,6 +60,8 @@ export interface ViewportDisplay {
   seeking: (direction: Direction) => void;
   controls: (show: boolean, canReturn: boolean) => void;
   revealDate: (day: number, time: number) => void;
+  /** From now on something may lie over the top of the list: nothing stands there that the reader came for. */
+  freeTop: () => void;
   hideDate: () => void;
 }
 
@@ -147,6 +155,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     motion = 'still';
     remeasure();
     updateControls();
+    const { start } = input;
+    if (list && (start === undefined || (list.topOf(start) ?? 0) > TOP_PX)) display.freeTop();
   }
 
   function awaitStillness(): void {
@@ -343,7 +353,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       const visibleHeight = layoutMeasurement.height;
       measure(Math.max(0, contentSize.height - visibleHeight - contentOffset.y), visibleHeight);
       if (end.isStaying()) end.stay();
-      if (isFocused) date.follow(list, input.rows, !jumps.isUnderWay() && !isHeadingForLatest);
+      if (isFocused)
+        date.follow(list, input.rows, input.covered, !jumps.isUnderWay() && !isHeadingForLatest);
     },
 
     beginDrag: () => {
@@ -352,6 +363,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       isHeadingForLatest = false;
       end.leave();
       standStill();
+      display.freeTop();
       date.beginDrag();
     },
     endDrag: () => {
@@ -368,6 +380,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     getOrigin: () => visible.seq,
     isAtEnd: () => atEnd,
     isInFront: () => isFocused,
+    covered: () => input.covered,
 
     /** The window was opened at this message: it only lights up. */
     flashEntry(seq: number): void {

@@ -443,6 +443,29 @@ test.describe('among pictures', () => {
   });
 });
 
+test('the oldest message can be scrolled out from under an advertisement that came late', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.world.features.ads = true;
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 15);
+  server.readBy('lobby', 'bob');
+  server.chat('lobby', { adsOn: true });
+  server.chat('radios', { title: 'Old radios', visibility: 'public', kind: 'community' });
+  server.delay('GET /chats/:id/ad', 1_500);
+  await open('/chat/lobby');
+  const card = page.getByRole('button', { name: /Old radios/ });
+  await expect(card).toBeVisible();
+  await expect.poll(() => server.seen('POST /ads/:id/view')).toHaveLength(1);
+  await page.mouse.move(195, 400);
+  await page.mouse.wheel(0, -3_000);
+  const { y, height } = (await card.boundingBox())!;
+  const oldest = async () => (await message(page, '1').boundingBox())?.y ?? 0;
+  await expect.poll(oldest).toBeGreaterThan(y + height);
+});
+
 test.describe('with an assistant and advertisements', () => {
   test.use({ world: 'lively', user: 'sam' });
 
@@ -464,6 +487,7 @@ test.describe('with an assistant and advertisements', () => {
     }
     await page.waitForTimeout(800);
     expect(await places()).toHaveLength(1);
+    await expect(page.getByText('Ad', { exact: true })).toBeHidden(); // the first unread message stands there
 
     await field(page).focus();
     const chip = page.getByRole('button', { name: /Ask / });

@@ -1,4 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { kvGet } from '@/lib/db';
+import type { ChatRecord } from '@/lib/records';
 import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
 import { appStore, enterChat } from '../whole-app';
@@ -88,7 +90,12 @@ test('another community is advertised once, with the words that were written for
 });
 
 test('a member sees an advertisement, which is counted once it has been seen', async () => {
-  const { AdBar } = require('@/ui/chat/header/AdBar') as typeof import('@/ui/chat/header/AdBar');
+  const { AdBar, useAd } = require('@/ui/chat/header') as typeof import('@/ui/chat/header');
+  type Reading = Partial<Parameters<typeof useAd>[1]>;
+  const Advert = ({ of, isRead = false, isTopFree = false }: Reading & { of: ChatRecord }) => {
+    const shown = useAd(of, { isRead, isTopFree });
+    return shown && <AdBar {...shown} />;
+  };
   server.chat('lobby', { adsOn: true });
   server.chat('radios', {
     title: 'Old radios',
@@ -97,17 +104,21 @@ test('a member sees an advertisement, which is counted once it has been seen', a
     kind: 'community',
   });
   await act(() => appStore().sync(true));
-  const owner = render(<AdBar chat={{ ...chat(), role: 'owner' }} />);
+  const owner = render(<Advert of={{ ...chat(), role: 'owner' }} />);
   await waitFor(() => expect(server.seen('GET /ads/info')).toHaveLength(1));
   owner.unmount();
-  render(<AdBar chat={{ ...chat(), paid: true }} />).unmount();
+  render(<Advert of={{ ...chat(), paid: true }} />).unmount();
 
   const seen = () => server.seen('POST /ads/:id/view').map(({ body }) => body);
-  const bar = render(<AdBar chat={chat()} />);
+  const bar = render(<Advert of={chat()} isRead />);
+  await waitFor(() => expect(server.seen('GET /chats/:id/ad')).toHaveLength(1));
+  await waitFor(() => expect(kvGet('ad:lobby')).toBeTruthy());
+  expect(bar.queryByText(/Old radios/)).toBeNull(); // it came late, and what the reader came for stands at the top
+  bar.rerender(<Advert of={chat()} isRead isTopFree />);
   await bar.findByText(/Old radios · .*No members/);
   expect(server.seen('GET /chats/:id/ad')).toHaveLength(1);
   bar.unmount();
-  const other = render(<AdBar chat={chat()} />);
+  const other = render(<Advert of={chat()} />);
   fireEvent.press(await other.findByRole('button', { name: 'Close' }));
   await waitFor(() => expect(other.queryByText(/Old radios/)).toBeNull());
   await waitFor(() => expect(seen()).toEqual([{ chat: 'lobby' }]));

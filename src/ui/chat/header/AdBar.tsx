@@ -2,81 +2,40 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { joinFacts, people } from '@/i18n/format';
-import { useAdsInfo } from '@/lib/ads/info';
-import { ask } from '@/lib/ask';
-import { kvGet, kvKeep } from '@/lib/db';
-import { useFeature } from '@/lib/features';
 import { mediaUrl } from '@/lib/media';
-import type { AdRecord, ChatRecord } from '@/lib/records';
+import type { AdRecord } from '@/lib/records';
 import { openScreen } from '../../common/open-screen';
 import { Avatar, CutText, GrowIn, Icon, Pill, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
-import { useInTurn } from '../bars-turn';
 import { useIsCramped } from '../use-is-cramped';
 
-/** Who has had it before their eyes for so long has seen it. */
-const SEEN_MS = 2_000;
-
-/** The latest answers are kept, so that the room of an advertisement is there when its chat opens again. */
-const keptAs = (chatId: string) => `ad:${chatId}`;
-
-/**
- * The advertisement of a chat, fetched once for each visit, and told of when it was seen. `isEligible`: null while that
- * isn't known.
- */
-function useAd(
-  chatId: string,
-  isEligible: boolean | null,
-): [ad: AdRecord | null, isStill: boolean] {
-  const [answer, setAnswer] = useState<{ ad?: AdRecord | null }>();
-  useEffect(() => {
-    if (!isEligible) return undefined;
-    let isThere = true;
-    ask('GET /chats/:id/ad', { id: chatId }).then(
-      ({ ad }) => {
-        if (!isThere) return;
-        kvKeep(keptAs(chatId), ad);
-        setAnswer({ ad });
-      },
-      () => undefined, // nobody misses it
-    );
-    return () => {
-      isThere = false;
-      setAnswer(undefined);
-    };
-  }, [chatId, isEligible]);
-  const latest =
-    (isEligible !== false && (answer ? answer.ad : kvGet<AdRecord>(keptAs(chatId)))) || null;
-  const [last, setLast] = useState(latest);
-  if (latest && latest !== last) setLast(latest);
-  const [hasRoom, isStill] = useInTurn(latest !== null);
-
-  const seen = hasRoom ? answer?.ad?.id : undefined;
-  useEffect(() => {
-    if (seen === undefined) return undefined;
-    const report = () => ask('POST /ads/:id/view', { id: seen, body: { chat: chatId } });
-    const timer = setTimeout(() => void report().catch(() => undefined), SEEN_MS);
-    return () => clearTimeout(timer);
-  }, [chatId, seen]);
-  return [hasRoom ? (latest ?? last) : null, isStill];
+interface AdBarProps {
+  ad: AdRecord;
+  isStill: boolean;
+  /** Told how high it stands; 0 once it is closed. */
+  onHeight?: (height: number) => void;
 }
 
-/** A paid notice of another community, for members of chats that don't cost anything. */
-export function AdBar({ chat }: { chat: Pick<ChatRecord, 'id' | 'role' | 'paid'> }) {
+/** A paid notice of another community. */
+export function AdBar({ ad, isStill, onHeight }: AdBarProps) {
   const theme = useTheme();
-  const info = useAdsInfo();
-  const mayHaveOne = useFeature('ads') && !chat.paid && chat.role === 'member';
-  const [ad, isStill] = useAd(chat.id, mayHaveOne && info && info.enabled);
   const [isDismissed, setDismissed] = useState(false);
-  const isCramped = useIsCramped();
-  if (!ad) return null;
+  const isOpen = !useIsCramped() && !isDismissed;
+  const [height, setHeight] = useState(0);
+  useEffect(() => {
+    onHeight?.(isOpen ? height : 0);
+    return () => onHeight?.(0);
+  }, [height, isOpen, onHeight]);
 
   const { title, body, target } = ad;
   const { member_count: count, format } = target;
   const about = joinFacts([target.title, count != null && people(count, format)]);
   return (
-    <GrowIn isStill={isStill} isOpen={!isDismissed && !isCramped}>
-      <View style={[styles.bar, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}>
+    <GrowIn isStill={isStill} isOpen={isOpen}>
+      <View
+        onLayout={({ nativeEvent: { layout } }) => setHeight(Math.round(layout.height))}
+        style={[styles.bar, { backgroundColor: theme.surface, borderBottomColor: theme.line }]}
+      >
         <Press haptic={false} onPress={() => openScreen('group', target.id)} style={styles.card}>
           <Avatar
             uri={target.avatar_key ? mediaUrl(target.avatar_key) : null}

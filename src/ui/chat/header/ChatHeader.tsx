@@ -29,7 +29,6 @@ import { useTheme } from '../../kit/look/theme';
 import { askToClear, askToLeave, confirmVoiceRoom } from '../actions';
 import { selectChatWithoutReadProgress } from '../chat-record';
 import type { ChatTool } from '../ChatToolsHost';
-import { AdBar } from './AdBar';
 import { HiddenPeopleBar, PinnedBar, ScopeBar, VoiceRoomBar } from './bars';
 import { ChatSubtitle } from './ChatSubtitle';
 import { chatMenu } from './menu';
@@ -38,6 +37,7 @@ export interface ChatHeaderProps {
   chatId: string;
   /** Of a support chat that is open. */
   supportBar?: ReactNode;
+  adBar?: ReactNode;
   /** The people whose messages alone are shown, with the names they were chosen by. */
   scope: { ids: readonly string[]; names: readonly string[] } | null;
   /** Ends the scope. */
@@ -121,7 +121,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
       )}
       {!scope && hidden > 0 && <HiddenPeopleBar chatId={id} count={hidden} />}
       <PinnedBar chatId={id} onJump={props.onJump} isHidden={scope !== null} />
-      <AdBar chat={chat} />
+      {props.adBar}
       <PopMenu isInColumn open={menu !== null} onClose={() => setMenu(null)} items={menu ?? []} />
     </View>
   );
