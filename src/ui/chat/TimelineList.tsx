@@ -113,6 +113,8 @@ export function TimelineList(props: TimelineListProps) {
     const frame = requestAnimationFrame(() => setFollowing(true));
     return () => cancelAnimationFrame(frame);
   }, [follows]);
+  // A list that follows its end would pull the reader back there while the first rows further up are measured.
+  const [isLeaving, setLeaving] = useState(false);
   // Moves only for rows at the end: older ones above a short chat would set it moving as well. Behind another screen
   // the page forgets where the list stands: whoever comes back would see it run there from its first row.
   const end = rows.at(-1)?.key;
@@ -173,6 +175,7 @@ export function TimelineList(props: TimelineListProps) {
     clearTimeout(quiet.current);
     quiet.current = setTimeout(() => {
       quiet.current = undefined;
+      setLeaving(false);
       props.endDrag?.();
       props.endMomentum?.();
     }, QUIET_MS);
@@ -181,6 +184,8 @@ export function TimelineList(props: TimelineListProps) {
     Platform.OS === 'web'
       ? {
           onUserScroll: () => {
+            const { distanceFromEnd, scrollLength } = list.current!.getState();
+            setLeaving(distanceFromEnd < scrollLength);
             props.beginDrag?.();
             waitForQuiet();
           },
@@ -212,7 +217,9 @@ export function TimelineList(props: TimelineListProps) {
         }}
         maintainVisibleContentPosition={KEEP}
         maintainScrollAtEnd={
-          isFollowing && (was.hasGrown ? follows && (isReduced ? AT_ONCE : SMOOTH) : AT_ONCE)
+          isFollowing &&
+          !isLeaving &&
+          (was.hasGrown ? follows && (isReduced ? AT_ONCE : SMOOTH) : AT_ONCE)
         }
         maintainScrollAtEndThreshold={0.08}
         onStartReached={props.onNearStart}

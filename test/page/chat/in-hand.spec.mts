@@ -74,6 +74,31 @@ test.describe('with a finger', () => {
     await expect(page.getByText('and 14').first()).toBeInViewport({ ratio: 1 });
   });
 
+  test('the messages stay under a finger that leaves the end of the chat', async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.fill('hall', ['ann', 'bob'], 60);
+    server.readBy('hall', 'bob');
+    await open('/chat/hall');
+    await expect(message(page, '60')).toBeInViewport({ ratio: 1 });
+    await page.waitForTimeout(1_000); // until the messages stand
+    const places = await message(page, '59').evaluateHandle((row) => {
+      const seen: number[] = [];
+      const look = () => {
+        seen.push(Math.round(row.getBoundingClientRect().y));
+        requestAnimationFrame(look);
+      };
+      look();
+      return seen;
+    });
+    await drag(page, { x: 195, y: 300 }, { y: 150 }, true);
+    const seen = await places.jsonValue();
+    expect(seen).toEqual(seen.toSorted((one, other) => one - other));
+    expect(seen.at(-1)! - seen[0]!).toBeGreaterThan(100);
+  });
+
   test('a held message keeps its copy on it when the keyboard goes', async ({ page, server }) => {
     await expect(message(page, 'my secret')).toBeVisible();
     await page.waitForTimeout(1_000); // until the chat is up to date
