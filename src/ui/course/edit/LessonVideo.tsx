@@ -4,7 +4,7 @@ import { duration } from '@/i18n/format';
 import { formatUsd } from '@/lib/currency';
 import { gbLabel, usePricing } from '@/lib/pricing';
 import type { LessonRecord } from '@/lib/records';
-import { Button, Txt } from '../../kit';
+import { Button, FocusArea, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { Box } from '../manage/Box';
 import type { PickedLessonVideo } from '../manage/lesson-upload';
@@ -51,7 +51,9 @@ export function LessonVideo({ chatId, lessonId, title, lesson, save, reload }: L
       />
       <Estimate video={video} qualities={qualities} />
       {video && <Txt>{chosenLine(video)}</Txt>}
-      <Sending sending={sending} hasVideo={!!current} />
+      <FocusArea>
+        <Sending sending={sending} hasVideo={!!current} />
+      </FocusArea>
       <Txt size={12.5} dim={3}>
         {t('course.edit.weCreateEncryptedVersionsOfTheVideoLid')}
       </Txt>
