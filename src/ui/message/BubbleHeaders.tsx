@@ -37,11 +37,11 @@ interface SenderLineProps {
   /** Of the bubble. */
   background: string;
   onName?: (message: MessageRecord) => void;
-  touch: ViewProps;
+  touch?: ViewProps;
 }
 
 /** `background` is the bubble's. */
-export const SenderName = ({ m, background }: { m: MessageRecord; background: string }) => (
+const SenderName = ({ m, background }: { m: MessageRecord; background: string }) => (
   <Txt
     w="bold"
     size={13.5}

@@ -8,10 +8,9 @@ import { keptStyle } from '../kit/look/kept-styles';
 import { useAvatarSize, useTheme } from '../kit/look/theme';
 import { cornersOf, FACE, faceOf, fillOf, frame, SIDE } from './bubble-frame';
 import type { BubbleProps } from './bubble-props';
-import { SenderName } from './BubbleHeaders';
+import { SenderLine } from './BubbleHeaders';
 import { footerPlace, roomForFooter } from './footer-place';
 import { MessageText } from './MessageText';
-import { roleLabel } from './role-label';
 import { mayHaveLinks } from './text-links';
 
 /** Plain words: what else belongs to such a message changes nothing of its height. */
@@ -25,7 +24,6 @@ export const canBeSketched = (m: MessageRecord): boolean =>
   Object.keys(m.reactions).length === 0 &&
   !isPrivateMessage(m) &&
   !mayHaveLinks(m.text) &&
-  !roleLabel(m.sender.role, m.sender.title) &&
   footerPlace(m, null, false) === 'last line';
 
 export type MessageSketchProps = Pick<
@@ -64,7 +62,7 @@ export function MessageSketch(props: MessageSketchProps) {
           !theme.dark && frame.raised,
         ]}
       >
-        {showName && hasFace && <SenderName m={m} background={background} />}
+        {showName && hasFace && <SenderLine m={m} background={background} />}
         <MessageText
           chatId={chatId}
           m={m}

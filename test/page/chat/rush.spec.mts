@@ -48,6 +48,8 @@ for (const { name, ...place } of places) {
       open,
     }) => {
       server.join('lobby', 'bob');
+      server.join('lobby', 'ann', { role: 'admin', title: 'Keeper of the keys' });
+      server.join('lobby', 'eve', { role: 'owner' });
       server.fill('lobby', ['ann', 'ann', 'bob', 'eve', 'bob', 'bob'], 400, (seq) => ({
         text: textOf(seq),
       }));
