@@ -11,7 +11,7 @@ export {
   verifyOtp,
 } from './session/session';
 export { refreshMe } from './session/account';
-export { sync, syncIfSoon } from './chats/sync';
+export { hasSyncFailed, sync, syncIfSoon } from './chats/sync';
 export { forgetChat, holdChat, patchChat } from './chats/chats';
 export { chatRowData, projectChatList } from './chats/chat-index';
 export { subscribeMessageUpdates } from './live/message-updates';

@@ -268,5 +268,16 @@ test('a text for later is scheduled once, however often it is tried', async () =
   write('later still');
   await schedule();
   await waitFor(() => expect(written()).toBe(''));
-  expect(server.world.chats.get('lobby')!.scheduled.size).toBe(2);
+  const texts = () => [...server.world.chats.get('lobby')!.scheduled.values()].map((s) => s.text);
+  expect(texts()).toEqual(['later', 'later still']);
+
+  goes(false);
+  server.loseAnswer('POST /chats/:id/scheduled');
+  write('We meet at 5');
+  await schedule();
+  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  write('We meet at 6');
+  await schedule();
+  await waitFor(() => expect(written()).toBe(''));
+  expect(texts()).toEqual(['later', 'later still', 'We meet at 6']);
 });

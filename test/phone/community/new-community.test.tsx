@@ -75,3 +75,19 @@ test('whoever leaves while it is being made is neither told nor taken there', as
   await waitFor(() => expect(titles()).toContain('Early birds'));
   expect(address()).toBe('/chats');
 });
+
+test('a name that was corrected after a lost answer is that of the one community', async () => {
+  await begin('cid');
+  write('Group name', 'Nihgt walks');
+  write('Public link', 'cidwalks');
+  await screen.findByText('Available');
+  server.loseAnswer('POST /communities');
+  act(() => appStore().useStore.setState({ online: false })); // or it would be tried again by itself
+  fireEvent.press(button('Create group'));
+  await waitFor(() => expect(said()).toBe('No internet connection'));
+  write('Group name', 'Night walks');
+  fireEvent.press(button('Create group'));
+  await waitFor(() => expect(address()).toMatch(/^\/chat\/c_/));
+  const own = [...server.world.chats.values()].filter(({ createdBy }) => createdBy === 'u_cid');
+  expect(own.map(({ title }) => title)).toEqual(['Night walks']);
+});

@@ -1,40 +1,98 @@
 import { useRef, useState } from 'react';
 import { t } from '@/i18n';
+import { ApiError, isRefusal } from '@/lib/api-error';
 import { saveChatAvatar } from '@/lib/avatar';
 import { carryOut } from '@/lib/carry-out';
+import { tellFailedCheck } from '@/lib/checking';
+import { sameText } from '@/lib/deeds';
 import { enterJoinedChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
-import type { Calls } from '@/lib/records';
+import type { ChatRecord } from '@/lib/records';
+import { hasSyncFailed, sync, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
 import { useVisit } from '../../kit';
+import { saveProfile } from '../info/save-profile';
 import { type CommunityForm, inputOf } from './community-form';
 
-const createCommunity = async (body: Calls['POST /communities']['body']): Promise<string> =>
-  (await carryOut('POST /communities', { body })).chat.id;
+type Input = ReturnType<typeof inputOf>;
+
+/** Sent without success: the server may have made it all the same. */
+interface Attempt {
+  id: string;
+  input: Input;
+  /** The chats that were there before. */
+  known: ReadonlySet<string>;
+}
+
+const chatsNow = () => Object.values(useStore.getState().chats);
+
+const isOf = (chat: ChatRecord, { input, known }: Attempt) =>
+  !known.has(chat.id) &&
+  chat.role === 'owner' &&
+  chat.format === input.format &&
+  (chat.handle ?? undefined) === input.handle &&
+  sameText(chat.title, input.title);
+
+/** Before a corrected form is sent: what became of the one before. Gives null when nothing did. */
+async function correctMade(attempts: readonly Attempt[], input: Input): Promise<string | null> {
+  if (attempts.length === 0) return null;
+  await sync(true);
+  if (hasSyncFailed()) throw new ApiError(0, 'offline');
+  for (const attempt of attempts) {
+    const made = chatsNow().find((chat) => isOf(chat, attempt));
+    if (!made) continue;
+    const { title, about, visibility, ...rest } = input;
+    await saveProfile(made.id, { title, about });
+    if (visibility !== made.visibility) await saveProfile(made.id, { visibility });
+    const isWhole = Object.entries(rest).every(
+      ([name, value]) => attempt.input[name as keyof Input] === value,
+    );
+    if (!isWhole) toast(t('api.done_before')); // its link and its kind are what they were
+    return made.id;
+  }
+  return null;
+}
 
 /**
  * Makes the community and opens it. The same form is always sent under the same id, so that trying again after a lost
- * answer makes no second one; that is done at once, before anybody changes the form.
+ * answer makes no second one. When the form was corrected since, so is what the first try has made.
  */
 export function useCreation(form: CommunityForm) {
   const visit = useVisit();
   const [isCreating, setIsCreating] = useState(false);
   /** Known at once: a second tap may come before the button shows that it is busy. */
   const isRunning = useRef(false);
-  const [ids, setIds] = useState<Readonly<Record<string, string>>>({});
+  const [attempts, setAttempts] = useState<readonly Attempt[]>([]);
   const input = inputOf(form);
-  const content = JSON.stringify(input);
+
+  const make = async (): Promise<string> => {
+    const content = JSON.stringify(input);
+    const same = attempts.find((one) => JSON.stringify(one.input) === content);
+    const made = await correctMade(
+      attempts.filter((one) => one !== same),
+      input,
+    );
+    if (made !== null) return made;
+    const known = new Set(chatsNow().map(({ id }) => id));
+    const attempt = same ?? { id: randomUUID(), input, known };
+    if (!same) setAttempts((all) => [...all, attempt]);
+    try {
+      const body = { ...input, id: attempt.id };
+      return (await carryOut('POST /communities', { body })).chat.id;
+    } catch (error) {
+      if (isRefusal(error)) setAttempts((all) => all.filter((one) => one !== attempt));
+      throw error;
+    }
+  };
 
   const create = async () => {
     const stays = visit();
     if (!stays || isRunning.current) return;
     isRunning.current = true;
     setIsCreating(true);
-    const id = ids[content] ?? randomUUID();
-    setIds((known) => ({ ...known, [content]: id }));
     try {
-      const chatId = await createCommunity({ ...input, id });
+      const chatId = await make();
       if (form.photo !== null) {
         await saveChatAvatar(chatId, form.photo).catch(() => {
           if (stays()) toast(t('community.theCommunityWasCreatedButThePhotoNew'), 'err');
@@ -43,10 +101,13 @@ export function useCreation(form: CommunityForm) {
       await enterJoinedChat(chatId, stays);
     } catch (error) {
       if (stays()) toast(errText(error), 'err');
+      else tellFailedCheck(error);
     } finally {
       isRunning.current = false;
       setIsCreating(false);
     }
   };
-  return { isCreating, wasSent: content in ids, create };
+  /** The link may be taken by what an earlier try has made. */
+  const wasSent = attempts.some((one) => one.input.handle === input.handle);
+  return { isCreating, wasSent, create };
 }
