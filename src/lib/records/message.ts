@@ -97,6 +97,8 @@ export interface MessageRecord {
   status?: 'pending' | 'failed';
   /** Why the server refused it, as a code. It isn't sent again unless the user wants it. */
   refusal?: string;
+  /** Its text is on its way to the server, which still has the one before. */
+  saving?: true;
   local_uri?: string;
   local_thumb?: string;
   local_mime?: string;

@@ -49,12 +49,12 @@ export { retry } from './delivery/outbox-run';
 export { hasUnsent } from './delivery/unsent';
 export { takeBackRefused } from './delivery/refused-texts';
 export { react } from './reacting';
+export { editMessage, takeBackEdits } from './editing';
 export { removeMember } from './removal';
 export {
   clearHistory,
   closePoll,
   deleteMessage,
-  editMessage,
   pinMessage,
   setHidden,
   signalStatus,

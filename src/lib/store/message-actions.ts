@@ -1,12 +1,11 @@
-import { dateNow } from '@/platform/time';
 import { getToken } from '../api';
 import { ask } from '../ask';
-import { carryOut, inTurn } from '../carry-out';
+import { carryOut } from '../carry-out';
 import { clearMessages, outboxAll } from '../db';
 import { type Deed, unlessCutOff } from '../deeds';
 import { once } from '../doubt';
 import { isPrivateMessage } from '../private-messages';
-import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
+import type { MessageAnswer, MessageRecord } from '../records';
 import { messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats/chats';
 import { purgeQueue } from './delivery/purge-queue';
@@ -18,30 +17,17 @@ import { writeHistoryCache } from './window/history-cache';
 import { fetchMessage } from './window/history-page';
 import { invalidateHistory } from './window/history-revision';
 import { sameHistory } from './window/same-history';
-import { heldMessage } from './window/timeline-merge';
 import { mergeMessages } from './window/window-merge';
 import { lastPublicSeq } from './window/window-rules';
 
 /** Where a message stands, as the paths of its calls name it. */
 const placeOf = (chatId: string, { seq }: MessageRecord) => ({ id: chatId, seq: seq ?? '' });
 
-/** New texts of one message that the server has not answered for. */
-interface PendingEdits {
-  running: number;
-  /** The message as the server last confirmed it, or as it was before the first of them. */
-  confirmed: MessageRecord;
-}
-const edits = new Map<string, PendingEdits>();
-
-const editKey = (chatId: string, { seq }: MessageRecord) => `${chatId}:${seq}`;
-
 /** Waits for the server's new copy of a message and puts it everywhere the message is shown or stored. */
-async function receiveCopy(chatId: string, call: Promise<MessageAnswer>): Promise<void> {
+export async function receiveCopy(chatId: string, call: Promise<MessageAnswer>): Promise<void> {
   const isCurrent = sameHistory(chatId);
   const message = messageIn(await call);
   if (!isCurrent()) return;
-  const edit = edits.get(editKey(chatId, message));
-  if (edit) edit.confirmed = message;
   writeHistoryCache(chatId, [message]).catch(logStorageFailure);
   mergeMessages(chatId, [message]);
   notifyMessageUpdates(chatId, [message]);
@@ -61,7 +47,7 @@ const changeOf = (
     return now && isMade(now) ? { message: now } : null;
   };
   return {
-    about: editKey(chatId, message),
+    about: `${chatId}:${message.seq}`,
     before: unlessCutOff(look),
     made: look,
     corrects: true,
@@ -121,38 +107,6 @@ export const signalStatus = (
       ),
     ),
   );
-
-/** Shows the new text at once, and what the server last confirmed again when the last of several edits fails. */
-export async function editMessage(
-  chatId: string,
-  message: MessageRecord,
-  text: string,
-  ents?: TextEntityRecord[],
-): Promise<void> {
-  const isCurrent = sameHistory(chatId);
-  const before = heldMessage(state().msgs[chatId] ?? [], message.seq ?? 0) ?? message;
-  const { ents: _ents, ...rest } = before;
-  const change = { text, ...(ents?.length && { ents }) };
-  const key = editKey(chatId, message);
-  const edit = edits.get(key) ?? { running: 0, confirmed: before };
-  edits.set(key, edit);
-  edit.running += 1;
-  mergeMessages(chatId, [{ ...rest, ...change, edited_at: dateNow() }]);
-  const place = placeOf(chatId, message);
-  const send = () => carryOut('PATCH /chats/:id/messages/:seq', { ...place, body: change });
-  try {
-    await receiveCopy(chatId, inTurn(`text of ${key}`, send));
-  } catch (error) {
-    if (isCurrent()) {
-      if (edit.running === 1) mergeMessages(chatId, [edit.confirmed]);
-      forgetDeniedChat(chatId, error);
-    }
-    throw error;
-  } finally {
-    edit.running -= 1;
-    if (edit.running === 0) edits.delete(key);
-  }
-}
 
 export async function deleteMessage(chatId: string, message: MessageRecord): Promise<void> {
   const isCurrent = sameHistory(chatId);

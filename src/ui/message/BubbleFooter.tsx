@@ -3,7 +3,7 @@ import type { MessageRecord } from '@/lib/records';
 import { Press, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { FOOTER_SIZE, type FooterPlace, footerTime } from './footer-place';
-import { failureText } from './message-parts';
+import { failureText, isOnItsWay } from './message-parts';
 import { TextIcon } from './TextIcon';
 
 interface BubbleFooterProps {
@@ -33,8 +33,8 @@ export function BubbleFooter({ m, mine, ink, place, side, speech }: BubbleFooter
       <Txt size={FOOTER_SIZE} color={colour} style={mine && !isOnPicture && styles.quiet}>
         {footerTime(m)}
       </Txt>
-      {mine && m.status === 'pending' && <TextIcon name="clock" size={12} color={colour} />}
-      {mine && !m.status && (
+      {mine && isOnItsWay(m) && <TextIcon name="clock" size={12} color={colour} />}
+      {mine && !m.status && !m.saving && (
         <TextIcon name="check" size={14} color={isOnPicture ? '#fff' : theme.check} width={2.4} />
       )}
     </View>

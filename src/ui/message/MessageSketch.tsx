@@ -20,6 +20,7 @@ export const canBeSketched = (m: MessageRecord): boolean =>
   !m.reply_preview &&
   !m.fwd &&
   !m.status &&
+  !m.saving &&
   !(m.ents && m.ents.length > 0) &&
   Object.keys(m.reactions).length === 0 &&
   !isPrivateMessage(m) &&

@@ -71,6 +71,10 @@ const KEEPS_ITS_WORDS: readonly string[] = ['deleted', 'poll', 'signal'];
 export const isEdited = ({ kind, edited_at }: MessageRecord): boolean =>
   edited_at != null && !KEEPS_ITS_WORDS.includes(kind);
 
+/** The server doesn't have the message yet, or not with these words. */
+export const isOnItsWay = ({ status, saving }: MessageRecord): boolean =>
+  status === 'pending' || !!saving;
+
 /** Where a message was forwarded from. */
 export const forwardLine = ({ kind, fwd }: MessageRecord): string | null =>
   fwd && kind !== 'deleted'

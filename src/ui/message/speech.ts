@@ -10,7 +10,7 @@ import type { MessageRecord } from '@/lib/records';
 import { signalPreview } from '@/lib/signal';
 import type { BubbleProps } from './bubble-props';
 import type { MessageAction } from './bubble-touch';
-import { answerLine, failureText, forwardLine, isEdited } from './message-parts';
+import { answerLine, failureText, forwardLine, isEdited, isOnItsWay } from './message-parts';
 import { quotedText } from './quoted-text';
 import { roleLabel } from './role-label';
 import { pressedByKeys } from './touch-events';
@@ -40,9 +40,7 @@ export function wordsOf(m: MessageRecord): string {
 
 function stateOf(m: MessageRecord): string {
   if (m.status === 'failed') return failureText(m);
-  return m.status === 'pending'
-    ? t('privateRequests.awaitingConnection')
-    : t('chat.scheduled.sent');
+  return isOnItsWay(m) ? t('privateRequests.awaitingConnection') : t('chat.scheduled.sent');
 }
 
 function sentenceOf(props: BubbleProps, hasMenu: boolean): string {

@@ -15,6 +15,7 @@ import {
   type Target,
   withFailed,
   withoutSecrets,
+  withReturned,
   write,
   writingOn,
 } from '@/ui/chat/composer/draft';
@@ -133,6 +134,21 @@ test('an edit that the server refused waits until the field is free', () => {
   expect(writingOn(after([type('a'), failed, sent('a')])).text).toBe('so open');
   expect(writingOn(after([type('a'), failed, change(open)])).text).toBe('so open');
   expect(writingOn(after([failed, closeEdit])).text).toBe('');
+});
+
+test('of several refused edits none is lost, whatever else is being written, and however often the app is closed', () => {
+  const fail = (message: typeof open, text: string) =>
+    step((now) => withReturned(now, { message, text }));
+  const close = step((now) => restored(JSON.parse(JSON.stringify(storedForm(now)))));
+  const texts = (steps: Step[]) =>
+    [[], [closeEdit], [closeEdit, closeEdit]].map(
+      (ends) => writingOn(after([...steps, ...ends])).text,
+    );
+  const third = aMessage({ id: 'third', seq: 3, text: 'third' });
+  const steps = [change(third), type('c'), fail(open, 'a'), fail(other, 'b'), fail(open, 'A')];
+  expect(texts(steps)).toEqual(['c', 'b', 'A']);
+  expect(texts([...steps, close])).toEqual(['c', 'b', 'A']);
+  expect(texts([...steps, gone(open), closeEdit, closeEdit])).toEqual(['A', 'A', 'A']); // of its own now
 });
 
 test('a message deleted while one edits it ends the edit; an answer knows of it', () => {

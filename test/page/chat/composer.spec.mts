@@ -92,6 +92,39 @@ test('new words for a message are there after the app was closed, also when it w
   await expect(field).toHaveValue('my words, but better');
 });
 
+test('new words that were saved go out after all when the page was closed before there was an answer', async ({
+  page,
+  server,
+  open,
+}) => {
+  const field = page.getByRole('textbox', { name: 'Write a message' });
+  server.write('lobby', 'bob', 'my first words');
+  await open('/chat/lobby');
+  await page.getByText('my first words', { exact: true }).last().click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
+  await expect(field).toHaveValue('my first words');
+  await field.fill('my words, but better');
+  let isClosed = false;
+  await page.route('**/messages/*', (route) =>
+    isClosed || route.request().method() !== 'PATCH' ? route.fallback() : undefined,
+  );
+  await field.press('Enter');
+  const waiting = page.getByRole('button', { name: /my words, but better.*Waiting to send/ });
+  await expect(waiting).toBeVisible();
+  await expect(field).toHaveValue('');
+  await page.waitForTimeout(300); // until it is stored
+  isClosed = true;
+  const call = server.hold('PATCH /chats/:id/messages/:seq');
+  await page.reload();
+  await call.arrived;
+  await expect(waiting).toBeVisible();
+  expect(server.textsIn('lobby')).toEqual(['my first words']);
+  call.release();
+  await expect(page.getByRole('button', { name: /my words, but better.*Sent/ })).toBeVisible();
+  await expect(field).toHaveValue('');
+  expect(server.textsIn('lobby')).toEqual(['my words, but better']);
+});
+
 test('who pastes more than a message may hold is told that its end is missing', async ({
   page,
   open,

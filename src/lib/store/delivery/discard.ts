@@ -1,9 +1,9 @@
-import { ageOf } from '@/platform/time';
 import { isRefusal } from '../../api-error';
 import { outboxGet, outboxRemove } from '../../db';
 import { isPrivateMessage } from '../../private-messages';
 import type { MessageRecord } from '../../records';
 import { deleteMessage } from '../message-actions';
+import { sessionMap } from '../session/session-memory';
 import { state } from '../state';
 import { historyPage, isFullPage } from '../window/history-page';
 import { discarding, dropDeliveries } from './delivery';
@@ -70,19 +70,24 @@ async function find(chatId: string, id: string, after: number): Promise<MessageR
   }
 }
 
-/** A call that the app has given up may still reach the server: for so long the message is looked for. */
+/** A call that the app has given up may still reach the server: for so long the message is looked for, in each run. */
 const LATEST_MS = 120_000;
+
+/** Since when. The date won't do, as the user may set it meanwhile; that this clock rests with the phone harms nobody. */
+const soughtSince = sessionMap<string, number>();
 
 /** Deletes at the server what the user threw away on its way there. What can't be asked now waits for the next sync. */
 export async function deleteDiscarded(): Promise<void> {
-  for (const [id, { chatId, after, at }] of Object.entries(discards())) {
+  for (const [id, { chatId, after }] of Object.entries(discards())) {
     if (wanted.has(id)) continue;
     wanted.add(id);
+    const since = soughtSince.get(id) ?? performance.now();
+    soughtSince.set(id, since);
     try {
       await untilPosted(id);
       const found = state().chats[chatId]?.role && (await find(chatId, id, after));
       if (found) await deleteMessage(chatId, found);
-      if (found || ageOf(at) > LATEST_MS) forgetDiscard(id);
+      if (found || performance.now() - since > LATEST_MS) forgetDiscard(id);
     } catch (error) {
       if (isRefusal(error)) forgetDiscard(id);
     } finally {

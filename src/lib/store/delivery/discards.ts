@@ -1,4 +1,3 @@
-import { dateNow } from '@/platform/time';
 import { flushWrites, followSetting, kvGet, kvSet } from '../../db';
 import { state } from '../state';
 import { HISTORY_PAGE_SIZE } from '../window/history-page';
@@ -8,7 +7,6 @@ interface Discard {
   chatId: string;
   /** The message has its place somewhere behind this one. */
   after: number;
-  at: number;
 }
 
 const KEY = 'discards';
@@ -23,7 +21,7 @@ export const isDiscarded = (id: string): boolean => Object.hasOwn(discards(), id
 export function noteDiscard(chatId: string, id: string, seq: number | null = null): void {
   const last = state().chats[chatId]?.last_seq ?? 0;
   const after = Math.max(0, seq === null ? last - HISTORY_PAGE_SIZE : seq - 1);
-  kvSet(KEY, { ...discards(), [id]: { chatId, after, at: dateNow() } });
+  kvSet(KEY, { ...discards(), [id]: { chatId, after } });
   flushWrites().catch(() => undefined);
 }
 

@@ -2,6 +2,7 @@ import { isRefusal } from '../../api-error';
 import { isOutboxTidy, outboxWaiting } from '../../db';
 import { flushPendingReads, hasPendingReads } from '../chats/read-receipts';
 import { hasSyncFailed } from '../chats/sync';
+import { hasWaitingEdits } from '../editing';
 import { synced } from '../notices';
 import { refreshMe } from '../session/account';
 import { state } from '../state';
@@ -27,6 +28,7 @@ export const hasUnfinished = (): boolean =>
   !isOutboxTidy() ||
   Object.keys(discards()).length > 0 ||
   hasPendingReads() ||
+  hasWaitingEdits() ||
   missesOpenChat();
 
 synced.hear(() => {

@@ -14,6 +14,7 @@ import {
 } from '../../db';
 import { isPrivateMessage, isProtectedChat } from '../../private-messages';
 import type { ChatRecord, MessageRecord } from '../../records';
+import { withoutPendingEdit } from '../pending-edits';
 import { sessionSet } from '../session/session-memory';
 import { state } from '../state';
 import { logStorageFailure } from '../storage-failure';
@@ -50,12 +51,13 @@ WHERE COALESCE(json_extract(messages.data, '$.rev'), -1) <= COALESCE(json_extrac
  */
 export function writeHistoryCache(
   chatId: string,
-  messages: readonly MessageRecord[],
+  shown: readonly MessageRecord[],
   mode: 'save' | 'update' | 'replace' = 'save',
   isValid: () => boolean = () => true,
 ): Promise<void> {
   const chat = state().chats[chatId];
   if (!chat?.role || isProtectedChat(chat, chatId)) return Promise.resolve();
+  const messages = shown.map((message) => withoutPendingEdit(chatId, message));
   const unrevised = messages.filter((message) => message.rev == null);
   if (mode === 'save') saveMessages(chatId, unrevised);
   if (mode === 'update') updateExisting(chatId, unrevised);

@@ -6,6 +6,7 @@ import {
 } from '../../private-messages';
 import type { ChatRecord, MessageRecord } from '../../records';
 import { sameJson } from '../../same-json';
+import { withPendingEdit } from '../pending-edits';
 
 /** A window's messages by id, the accepted ones also by `seq`. */
 type Index = Map<string | number, MessageRecord>;
@@ -64,11 +65,12 @@ export function newerCopies(
 
 /** A server's copy with what only this device, or only the copy before it, can tell. */
 function completed(
-  copy: MessageRecord,
+  told: MessageRecord,
   existing: MessageRecord | undefined,
   unsent: MessageRecord | undefined,
   chat: ChatRecord | undefined,
 ): MessageRecord {
+  const copy = chat ? withPendingEdit(chat.id, told) : told;
   const file = copy.local_uri ? undefined : (existing ?? unsent)?.local_uri;
   const keepsFile =
     file &&

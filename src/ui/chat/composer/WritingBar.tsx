@@ -18,7 +18,7 @@ import { isBlankText, sideButton } from './rules';
 import { useMediaSending } from './sending/use-media-sending';
 import { SideButton } from './SideButton';
 import { useComposer } from './use-composer';
-import { useRefusedTexts, useUnsentTexts } from './use-draft';
+import { useRefusedTexts, useReturnedEdits, useUnsentTexts } from './use-draft';
 import { useFieldFocus } from './use-field-focus';
 import { useKeyboardUp } from './use-keyboard-up';
 import { useSchedule } from './use-schedule';
@@ -44,6 +44,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
 
   const composer = useComposer(props);
   useRefusedTexts(chatId, !notice);
+  useReturnedEdits(chatId, !notice);
   useUnsentTexts(chatId, !notice);
   const { editing, draftText, privateContext } = composer;
   const media = useMediaSending(composer, props);

@@ -41,8 +41,8 @@ export interface Draft {
   newMessage: NewMessage;
   /** Stands in the field in place of the new message, which waits. */
   edit: Edit | null;
-  /** One that the server didn't take: it comes back as soon as the field is free. */
-  failedEdit: Edit | null;
+  /** Those that the server didn't take: they come back one by one, as soon as the field is free. */
+  failedEdits: readonly Edit[];
 }
 
 const blank = (text = ''): Writing => ({ text, marks: new EmojiMarks() });
@@ -62,7 +62,7 @@ const emptyMessage = (): NewMessage => ({
 export const emptyDraft = (): Draft => ({
   newMessage: emptyMessage(),
   edit: null,
-  failedEdit: null,
+  failedEdits: [],
 });
 
 /** What others get; nothing of a text that can't be seen. */
@@ -72,23 +72,33 @@ export const encode = ({ text, marks }: Writing): EncodedText =>
 const isChanged = ({ message, writing }: Edit): boolean =>
   encode(writing).text !== message.text.trim();
 
+type StoredEdit = EncodedText & Pick<Edit, 'message'>;
+
 /** A draft as the device keeps it while the app is closed. */
 export interface StoredDraft extends EncodedText {
-  edit?: EncodedText & Pick<Edit, 'message'>;
+  edit?: StoredEdit;
+  /** They wait behind that one. */
+  others?: StoredEdit[];
 }
 
 /** The part of a draft that everybody may read. */
-export function storedForm({ newMessage, edit, failedEdit }: Draft): StoredDraft {
+export function storedForm({ newMessage, edit, failedEdits }: Draft): StoredDraft {
   const text = encode(sentPrivately(newMessage) ? newMessage.publicWriting : newMessage.writing);
-  const begun = edit ?? failedEdit;
-  if (!begun || isPrivateMessage(begun.message) || !isChanged(begun)) return text;
-  return { ...text, edit: { ...encode(begun.writing), message: begun.message } };
+  const [first, ...others] = [...(edit ? [edit] : []), ...failedEdits]
+    .filter((one) => !isPrivateMessage(one.message) && isChanged(one))
+    .map(({ message, writing }) => ({ ...encode(writing), message }));
+  return { ...text, ...(first && { edit: first }), ...(others.length > 0 && { others }) };
 }
 
-export const restored = ({ edit, ...text }: StoredDraft): Draft => ({
-  ...emptyDraft(),
+const restoredEdit = ({ message, ...text }: StoredEdit): Edit => ({
+  message,
+  writing: loaded(text),
+});
+
+export const restored = ({ edit, others = [], ...text }: StoredDraft): Draft => ({
   newMessage: { ...emptyMessage(), writing: loaded(text) },
-  edit: edit ? { message: edit.message, writing: loaded(edit) } : null,
+  edit: edit ? restoredEdit(edit) : null,
+  failedEdits: others.map(restoredEdit),
 });
 
 /** Whether only the team, or one person, will read the new message. */
@@ -101,10 +111,12 @@ const inSameThread = (a: MessageRecord | null, b: MessageRecord | null): boolean
 
 const isFree = ({ newMessage, edit }: Draft): boolean => !edit && newMessage.writing.text === '';
 
-const withFailedEdit = (draft: Draft): Draft =>
-  draft.failedEdit && isFree(draft)
-    ? { ...draft, edit: draft.failedEdit, failedEdit: null }
-    : draft;
+function withFailedEdit(draft: Draft): Draft {
+  const [edit, ...failedEdits] = draft.failedEdits;
+  if (!edit || !isFree(draft)) return draft;
+  const next = { ...draft, edit, failedEdits };
+  return edit.message.kind === 'deleted' ? afterDeletion(next, edit) : next;
+}
 
 /** What was written in private reaches nobody else: the public text takes its place. */
 function readdress(draft: Draft, change: Partial<Pick<NewMessage, 'reply' | 'privateOn'>>): Draft {
@@ -144,11 +156,9 @@ export const setPrivate = (draft: Draft, privateOn: boolean): Draft =>
   readdress(draft, { privateOn });
 
 function beginEdit(draft: Draft, message: MessageRecord): Draft {
-  const { failedEdit } = draft;
-  if (failedEdit?.message.id === message.id) {
-    return { ...draft, edit: failedEdit, failedEdit: null };
-  }
-  return { ...draft, edit: { message, writing: loaded(message) } };
+  const failed = draft.failedEdits.find((edit) => edit.message.id === message.id);
+  const failedEdits = draft.failedEdits.filter((edit) => edit !== failed);
+  return { ...draft, edit: failed ?? { message, writing: loaded(message) }, failedEdits };
 }
 
 export const endEdit = (draft: Draft): Draft => withFailedEdit({ ...draft, edit: null });
@@ -200,8 +210,21 @@ export function afterSending(draft: Draft, { text, replyTo, isPrivate }: SendOpt
   });
 }
 
-export const withFailed = (draft: Draft, failedEdit: Edit): Draft =>
-  withFailedEdit({ ...draft, failedEdit });
+/** The newest words for a message count. */
+export const withFailed = (draft: Draft, failed: Edit): Draft =>
+  withFailedEdit({
+    ...draft,
+    failedEdits: [
+      ...draft.failedEdits.filter(({ message }) => message.id !== failed.message.id),
+      failed,
+    ],
+  });
+
+/** The same for one that an earlier run of the app had begun to save. */
+export const withReturned = (
+  draft: Draft,
+  { message, text, ents = [] }: Pick<Edit, 'message'> & Pick<MessageRecord, 'text' | 'ents'>,
+): Draft => withFailed(draft, { message, writing: loaded({ text, ents }) });
 
 function writeAgain(
   draft: Draft,
@@ -242,6 +265,11 @@ function afterDeletion(draft: Draft, edit: Edit): Draft {
 /** A newer copy of a message, which may be the one that is answered or changed. */
 export function renewMessage(draft: Draft, message: MessageRecord): Draft {
   const { newMessage, edit } = draft;
+  const failed = draft.failedEdits.find((one) => one.message.id === message.id);
+  if (failed && failed.message !== message) {
+    const renew = (one: Edit) => (one === failed ? { ...failed, message } : one);
+    return { ...draft, failedEdits: draft.failedEdits.map(renew) };
+  }
   if (edit?.message.id === message.id && edit.message !== message) {
     return message.kind === 'deleted'
       ? afterDeletion(draft, edit)
@@ -253,11 +281,11 @@ export function renewMessage(draft: Draft, message: MessageRecord): Draft {
 
 /** For readers who may be others than before: nothing private stays. */
 export function withoutSecrets(draft: Draft): Draft {
-  const { edit, failedEdit, newMessage } = draft;
-  const isPublic = (one: Edit | null) => one && !isPrivateMessage(one.message);
+  const { edit, failedEdits, newMessage } = draft;
+  const isPublic = (one: Edit) => !isPrivateMessage(one.message);
   return {
-    edit: isPublic(edit) ? edit : null,
-    failedEdit: isPublic(failedEdit) ? failedEdit : null,
+    edit: edit && isPublic(edit) ? edit : null,
+    failedEdits: failedEdits.filter(isPublic),
     newMessage: sentPrivately(newMessage)
       ? { ...emptyMessage(), writing: newMessage.publicWriting }
       : newMessage,

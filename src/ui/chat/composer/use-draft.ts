@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
 import { takeUnsent, useOwnPrivateRequestsStore } from '@/lib/private-requests';
 import type { MessageRecord } from '@/lib/records';
-import { subscribeMessageUpdates, takeBackRefused, useStore } from '@/lib/store';
+import { subscribeMessageUpdates, takeBackEdits, takeBackRefused, useStore } from '@/lib/store';
 import { atSignOut } from '@/lib/store/session/session-memory';
 import * as drafts from './draft';
 import { keptDraft, keepDraft } from './kept-drafts';
@@ -92,6 +92,16 @@ export function useDraft(chatId: string, { reply, editing, onClear }: Asked) {
   }, [chatId]);
 
   return { draft, change };
+}
+
+/** Edits that the app was closed with, and that can't be saved any more as they are. */
+export function useReturnedEdits(chatId: string, hasField: boolean): void {
+  useEffect(() => {
+    if (!hasField) return undefined;
+    return takeBackEdits(chatId, (edit) =>
+      changeDraft(chatId, (now) => drafts.withReturned(now, edit)),
+    );
+  }, [chatId, hasField]);
 }
 
 /** What the server refuses for good comes back to the field, if there is one and it is free. */

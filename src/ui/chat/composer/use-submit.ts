@@ -31,8 +31,9 @@ export function useSubmit(
   const saveEdit = (message: MessageRecord) => {
     const { text, ents } = encode(writing);
     const session = getToken();
+    const saved = editMessage(chatId, message, text, ents); // noted before it leaves the draft
     composer.endTarget();
-    editMessage(chatId, message, text, ents).catch((error) => {
+    saved.catch((error: unknown) => {
       if (getToken() !== session) return;
       toast(errText(error), 'err');
       changeDraft(chatId, (draft) => withFailed(draft, { message, writing }));

@@ -105,8 +105,7 @@ const user: Record<string, [number, Act]> = {
     (story, chance) => {
       const [chat, message] = ofOpenChat(story, chance, isOwn(story)) ?? [];
       if (!chat || !message) return undefined;
-      story.ask('editing', () => story.app.editMessage(chat, message, `${message.text}!`));
-      return `edits ${message.seq} in ${chat}`;
+      return `edits ${message.seq} in ${chat} into ${story.edit(chat, message)}`;
     },
   ],
   delete: [
@@ -355,6 +354,7 @@ const fate: Record<string, [number, Act]> = {
     1,
     (story) => {
       story.excuse('signed out', () => true);
+      story.excuseEdits('signed out', () => true);
       story.server.signIn(story.person);
       return `${story.person} signs in on another phone`;
     },
@@ -391,7 +391,16 @@ const others: Record<string, [number, Act]> = {
       if (!message || message.kind === 'deleted') return undefined;
       const { seq } = message;
       const [what, change] = oneOf<[string, () => unknown]>(chance, [
-        ['edits', () => server.edit(chat, seq, `${message.text}?`)],
+        [
+          'edits',
+          () => {
+            story.excuseEdits(
+              'changed since',
+              (one) => one.chat === chat && one.text === message.text,
+            );
+            server.edit(chat, seq, `${message.text}?`);
+          },
+        ],
         ['deletes', () => server.delete(chat, seq)],
         ['reacts to', () => server.react(chat, seq, 'ann', '🎉')],
         ['hides', () => server.hide(chat, seq, !message.hidden)],
@@ -422,7 +431,10 @@ const others: Record<string, [number, Act]> = {
       const { server, person } = story;
       const chat = ofMine(story, chance);
       if (server.chat(chat).members.has(`u_${person}`)) {
-        story.excuse('removed', (message) => message.chat === chat && message.by === person);
+        const isTheirs = (one: { chat: string; by: Person }) =>
+          one.chat === chat && one.by === person;
+        story.excuse('removed', isTheirs);
+        story.excuseEdits('removed', isTheirs);
         story.left.set(chat + person, server.join(chat, person));
         server.kick(chat, person);
         return `ann removes ${person} from ${chat}`;

@@ -1,6 +1,7 @@
 import { isPrivateMessage, isPrivateSequence } from '@/lib/private-messages';
 import type { ChatRecord, HistoryPageRecord, MessageRecord, SyncAnswer } from '@/lib/records';
 import { sameJson } from '@/lib/same-json';
+import type { PendingEdit } from '@/lib/store/pending-edits';
 import { sees } from '../../../../server/access';
 import { DISCARDED, MEMBERS, type Story, type Written } from './story';
 
@@ -116,6 +117,20 @@ export function* everythingArrived(story: Story): Generator<string> {
         other.setbacks >= 3 || !!other.refusal || (isNew && isFirstUpload(story, other, message));
       if (!mayPass && acceptedAs(story, other)! > seq) yield `${text} arrived before ${other.text}`;
     }
+  }
+}
+
+/** New words that were saved are at the server, or back with their writer. */
+export function* editsAreSaved({ edits, server, app }: Story): Generator<string> {
+  const pending = Object.values(app.db.kvGet<Record<string, PendingEdit>>('edits') ?? {});
+  for (const { text, isReturned } of pending) if (!isReturned) yield `"${text}" still waits`;
+  for (const { chat, seq, text, excuse } of edits) {
+    const { messages, privateMessages } = server.chat(chat);
+    const message = [...messages, ...privateMessages].find((one) => one.seq === seq);
+    const isGone = !message || message.kind === 'deleted';
+    if (excuse || isGone || message.text === text || pending.some((one) => one.text === text))
+      continue;
+    yield `"${text}" was saved, and "${message.text}" is there`;
   }
 }
 

@@ -28,6 +28,17 @@ export interface Written {
   refusal?: string;
 }
 
+/** New words for a sent message: the newest of each. */
+export interface Edited {
+  chat: string;
+  seq: number;
+  by: Person;
+  app: App;
+  text: string;
+  /** Why the server need not have them. */
+  excuse?: string;
+}
+
 /** An excuse that holds only if the message doesn't stay at the server either. */
 export const DISCARDED = 'thrown away';
 
@@ -48,6 +59,7 @@ export interface Setting extends ServerOptions {
 export class Story {
   readonly world = new Clockwork();
   readonly written: Written[] = [];
+  readonly edits: Edited[] = [];
   /** Memberships that ended: who comes back finds the history as it was. */
   readonly left = new Map<string, Member>();
   /** What has happened, in words. */
@@ -150,6 +162,7 @@ export class Story {
 
   signOut() {
     this.excuse('signed out', () => true);
+    this.excuseEdits('signed out', () => true);
     this.#wait('signing out', () => this.app.logout());
   }
 
@@ -170,6 +183,13 @@ export class Story {
       'its tab was closed before it was on disk',
       (message) => message.app === tab.app && isUnsaid(message),
     );
+    this.#excuseUnsavedEdits((edit) => edit.app === tab.app);
+  }
+
+  #excuseUnsavedEdits(test: (edit: Edited) => boolean) {
+    const [noted] = this.phone.rows<{ v: string }>(`SELECT v FROM kv WHERE k = 'edits'`);
+    const isNoted = ({ text }: Edited) => noted?.v.includes(JSON.stringify(text));
+    this.excuseEdits('not on disk', (edit) => test(edit) && !isNoted(edit));
   }
 
   /** For when the app has ended: whether the disk doesn't know what the user wanted with a message. */
@@ -200,6 +220,8 @@ export class Story {
       'killed before it was safe on disk',
       (message) => isUnsaid(message) || (message.excuse === DISCARDED && this.phone.wasFull),
     );
+    this.#excuseUnsavedEdits(() => true);
+    if (this.phone.wasFull || isDamaged) this.excuseEdits('the disk has suffered', () => true);
     // Offline, the next start can't show what the server has and the disk doesn't.
     for (const message of this.phone.wasFull || isDamaged ? this.written : []) {
       if (this.isAccepted(message)) message.excuse ??= 'sent, and not kept';
@@ -235,6 +257,26 @@ export class Story {
       if (message.waitsSince !== undefined || this.isAccepted(message) || !test(message)) continue;
       message.waitsSince = this.written.length;
     }
+  }
+
+  edit(chat: string, { seq, text: before }: MessageRecord): string {
+    const text = `${before}!`;
+    const edit: Edited = { chat, seq: seq ?? 0, by: this.person, app: this.app, text };
+    this.excuseEdits('newer words', (one) => one.chat === chat && one.seq === seq);
+    if (this.isLockedOut(chat)) edit.excuse = 'locked out';
+    this.edits.push(edit);
+    const message = this.state.msgs[chat]!.find((one) => one.seq === seq)!;
+    this.ask('editing', () =>
+      this.app.editMessage(chat, message, text).catch((error: unknown) => {
+        edit.excuse ??= 'its writer was told';
+        throw error;
+      }),
+    );
+    return text;
+  }
+
+  excuseEdits(reason: string, test: (edit: Edited) => boolean) {
+    for (const edit of this.edits) if (test(edit)) edit.excuse ??= reason;
   }
 
   /** Whether it is on its way or not: in the end nobody else may have it. */

@@ -1,6 +1,7 @@
 import { ACTS, someAct } from './acts';
 import {
   chatListIsRight,
+  editsAreSaved,
   everythingArrived,
   nobodyElseIsHere,
   nothingIsLeft,
@@ -101,6 +102,7 @@ async function* endWell(story: Story): AsyncGenerator<string> {
     await world.pass(90_000 + 12_000 * story.app.db.outboxWaiting().length);
     yield* everythingArrived(story);
     yield* nothingWaits(story);
+    yield* editsAreSaved(story);
     phone.goes('background');
     phone.goes('active');
     await world.pass(6_000);

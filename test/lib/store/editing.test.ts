@@ -1,0 +1,121 @@
+import type { PendingEdit } from '@/lib/store/pending-edits';
+import { type LocalServer, startServer } from '../../../server';
+import { type App, eventually, quiet, restart, signIn } from './writing-phone';
+
+let server: LocalServer;
+let app: App;
+
+const EDIT = 'PATCH /chats/:id/messages/:seq';
+
+const shown = (chat = 'lobby', seq = 1) =>
+  app.useStore.getState().msgs[chat]!.find((message) => message.seq === seq)!;
+const edit = (text: string, chat = 'lobby', seq = 1) =>
+  void app.editMessage(chat, shown(chat, seq), text).catch(() => undefined);
+const offered = () => {
+  const edits: PendingEdit[] = [];
+  app.takeBackEdits('lobby', (one) => edits.push(one));
+  return edits.map(({ text, message }) => [text, message.kind, message.text]);
+};
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  server.world.chats.clear();
+  for (const chat of ['lobby', 'hall']) {
+    server.join(chat, 'bob');
+    server.write(chat, 'bob', 'one');
+    server.write(chat, 'bob', 'two');
+  }
+  app = await signIn(server, 'bob', 'lobby');
+});
+afterEach(async () => {
+  server.reconnect();
+  server.liftFaults();
+  await app.logout('ended');
+  expect(server.mistakes).toEqual([]);
+});
+
+/** The app is closed while the calls hang; `meanwhile` happens before it is opened again. */
+async function closeAndOpen(meanwhile: () => void = () => {}): Promise<void> {
+  await app.flushWrites();
+  server.disconnect();
+  app = await restart(app, server);
+  meanwhile();
+}
+
+test('new words that were saved as the app was closed are shown, and go out with the next start', async () => {
+  await app.openChat('hall');
+  const call = server.loseRequest(EDIT, Infinity);
+  edit('one!', 'hall');
+  edit('two?', 'hall', 2);
+  edit('two!', 'hall', 2);
+  await app.openChat('lobby');
+  edit('uno');
+  expect(shown()).toMatchObject({ text: 'uno', saving: true });
+  expect(await app.hasUnsent()).toBe(true);
+  await closeAndOpen();
+  await app.openChat('lobby');
+  await eventually(() => expect(shown()).toMatchObject({ text: 'uno', saving: true }));
+  call();
+  server.reconnect();
+  await app.sync(true);
+  await eventually(() => {
+    expect(server.textsIn('hall')).toEqual(['one!', 'two!']);
+    expect(server.textsIn('lobby')).toEqual(['uno', 'two']);
+  });
+  await eventually(() => expect(shown()).not.toHaveProperty('saving'));
+  expect(shown().text).toBe('uno');
+  await eventually(async () => expect(await app.hasUnsent()).toBe(false));
+});
+
+test.each<[string, () => unknown, string[], string[][]]>([
+  [
+    'was changed elsewhere',
+    () => server.edit('lobby', 1, 'uno'),
+    ['uno', 'two'],
+    [['one!', 'text', 'uno']],
+  ],
+  ['was deleted', () => server.delete('lobby', 1), ['two'], [['one!', 'deleted', '']]],
+  [
+    'may not be changed any more',
+    () => server.refuse(EDIT, 403, 'forbidden'),
+    ['one', 'two'],
+    [['one!', 'text', 'one']],
+  ],
+  ['has these words already', () => server.edit('lobby', 1, 'one!'), ['one!', 'two'], []],
+])(
+  'a message that %s meanwhile is left alone, and the words wait for the field',
+  async (_, befall, texts, back) => {
+    server.loseRequest(EDIT, Infinity);
+    edit('one!');
+    await closeAndOpen(() => {
+      server.liftFaults();
+      befall();
+    });
+    await app.openChat('lobby');
+    server.reconnect();
+    await app.sync(true);
+    await eventually(() => expect(shown()).not.toHaveProperty('saving'));
+    await quiet();
+    expect(server.textsIn('lobby')).toEqual(texts);
+    expect(offered()).toEqual(back);
+    expect(offered()).toEqual([]);
+  },
+);
+
+test('a message whose new words are on their way keeps them, whatever else happens to it', async () => {
+  const call = server.hold(EDIT);
+  edit('one!');
+  await call.arrived;
+  server.react('lobby', 1, 'ann', '🎉');
+  await eventually(() => expect(shown().reactions).toHaveProperty('🎉'));
+  expect(shown()).toMatchObject({ text: 'one!', saving: true });
+  server.refuse(EDIT, 403, 'forbidden');
+  edit('one?');
+  call.release();
+  await eventually(() => expect(shown()).not.toHaveProperty('saving'));
+  expect(shown()).toMatchObject({ text: 'one!', reactions: { '🎉': [expect.any(String)] } });
+});
