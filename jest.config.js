@@ -28,5 +28,6 @@ const project = (folder, platform) => ({
 
 module.exports = {
   testTimeout: 300_000,
+  workerIdleMemoryLimit: '600MB', // each worker would grow beyond 1.5 GB otherwise
   projects: [project('lib', 'android'), project('phone', 'android'), project('phone', 'ios')],
 };

@@ -101,6 +101,26 @@ async function keepToken(token: string): Promise<void> {
   });
 }
 
+/** Waits until the page has certain words on its disk: from then on, closing it loses nothing of them. */
+export const stored = (page: Page, ...words: string[]): Promise<void> =>
+  expect.poll(() => page.evaluate(missingOnDisk, words)).toEqual([]);
+
+/** Runs in the browser, beside SQLite. What is being written lies in a second file until it counts. */
+async function missingOnDisk(words: string[]): Promise<string[]> {
+  const EMPTY_FILE = 4096;
+  const root = await navigator.storage.getDirectory();
+  const folder = await root.getDirectoryHandle('expo-sqlite');
+  const filled: File[] = [];
+  for await (const handle of folder.values()) {
+    const file = await (handle as FileSystemFileHandle).getFile();
+    if (file.size > EMPTY_FILE) filled.push(file);
+  }
+  const [database, journal] = filled;
+  if (!database || journal) return words;
+  const text = await database.text().catch(() => ''); // it has changed since
+  return words.filter((word) => !text.includes(word));
+}
+
 /**
  * The next such change is made, but its answer gets lost; unlike after `server.loseAnswer`, no browser sends it again.
  * `then` happens before the app can look for what became of it.

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from '../app.mts';
+import { expect, stored, test } from '../app.mts';
 import { drag, holdUntil } from '../finger.mts';
 
 test.use({ user: 'ann' });
@@ -91,7 +91,7 @@ test('a private chat goes by its person, and is not called empty while its text 
   await expect(
     page.getByRole('button', { name: /^Bob, Private chat · Lobby, How can I help/ }),
   ).toBeVisible();
-  await page.waitForTimeout(1000); // until it is written
+  await stored(page, '"id":"sup_1"');
 
   const news = server.hold('GET /sync');
   await page.reload();

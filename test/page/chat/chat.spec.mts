@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
-import { expect, test } from '../app.mts';
+import { expect, stored, test } from '../app.mts';
 import { button, en, field, message, PAGE, toLatest, toReturn, write } from '../conversation.mts';
 
 /** Somebody else, at their own computer. */
@@ -142,7 +142,7 @@ test('a message written offline survives a restart and turns into a sent one', a
   const lift = server.loseRequest('POST /chats/:id/messages', Infinity);
   await write(page, 'on my way');
   await expect(message(page, 'on my way')).toBeVisible();
-  await page.waitForTimeout(500); // until it is written
+  await stored(page, '"status":"pending"');
 
   await open('/chat/lobby');
   await expect(message(page, 'on my way')).toBeVisible();
@@ -356,7 +356,7 @@ test('a chat ends at its newest message, though the preview of its link comes la
   server.write('lobby', 'ann', 'have a look');
   server.readBy('lobby', 'bob');
   await open('/chats');
-  await page.waitForTimeout(1_000); // until the chat is stored
+  await stored(page, 'have a look');
   await page.getByText('Lobby').first().click();
   await expect(message(page, 'have a look')).toBeInViewport();
   await page.waitForTimeout(1_000);

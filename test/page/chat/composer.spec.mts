@@ -1,5 +1,5 @@
 import { landscape } from '../../../server/lively/drawing';
-import { expect, test } from '../app.mts';
+import { expect, stored, test } from '../app.mts';
 import { holdUntil } from '../finger.mts';
 
 test.use({ user: 'bob' });
@@ -53,7 +53,7 @@ test('half a text is there after the app was closed, until it is sent', async ({
   const field = page.getByRole('textbox', { name: 'Write a message' });
   await open('/chat/lobby');
   await field.fill('half a thou');
-  await page.waitForTimeout(1_000); // until it is stored
+  await stored(page, 'half a thou');
   await page.reload();
   await expect(field).toHaveValue('half a thou');
   const other = await context.newPage();
@@ -83,7 +83,7 @@ test('new words for a message are there after the app was closed, also when it w
   await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
   await expect(field).toHaveValue('my first words');
   await field.fill('my words, but better');
-  await page.waitForTimeout(1_000); // until it is stored
+  await stored(page, 'my words, but better');
   await page.reload();
   await expect(field).toHaveValue('my words, but better');
   await expect(page.getByText('Edit message')).toBeVisible();
@@ -165,7 +165,7 @@ test('a picture picked offline is seen by its sender after the page was opened a
   const picture = page.getByRole('button', { name: /^Photo/ }).locator('img');
   const width = () => picture.evaluate((img: HTMLImageElement) => img.naturalWidth);
   await expect.poll(width).toBe(90);
-  await page.waitForTimeout(500); // until it is kept
+  await stored(page, '"local_uri":"opfs:/');
 
   await page.goto('about:blank');
   server.reconnect();

@@ -1,4 +1,4 @@
-import { expect, test } from '../app.mts';
+import { expect, stored, test } from '../app.mts';
 import { en, message, toLatest, toReturn, write } from '../conversation.mts';
 
 test.use({ user: 'bob' });
@@ -71,7 +71,7 @@ test('the pinned message is named also while the timeline stands far from it', a
   server.chat('lobby').pins = [290];
   await open('/chat/lobby');
   await expect(message(page, 'read this')).toBeVisible();
-  await page.waitForTimeout(1_000); // until it is stored
+  await stored(page, 'read this');
   await open('/chat/lobby?seq=20');
   await expect(message(page, '20')).toBeInViewport();
   await expect(page.getByRole('button', { name: /Pinned message\s*read this/ })).toBeVisible();

@@ -6,6 +6,7 @@ import {
   requireAccounts,
   requirementsOf,
 } from '../../../server/api/verification';
+import { stored } from '../app.mts';
 import { expect, test } from '../people.mts';
 
 test.use({ user: 'eva' });
@@ -76,7 +77,7 @@ test('what depends on a switch waits until the server has told it, and the next 
   await expect(off).toHaveCount(0);
   for (const { release } of answers) release();
   await expect(page.getByRole('button', { name: 'New ad' })).toBeVisible();
-  await page.waitForTimeout(1_000); // until it is on the disk
+  await stored(page, '"ads":true');
 
   for (const call of ['GET /me', 'GET /sync'])
     server.refuse(call, 500, 'server_error', { times: Infinity });

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from '../app.mts';
+import { expect, stored, test } from '../app.mts';
 
 test.use({ user: 'ann' });
 
@@ -12,7 +12,7 @@ async function addFolder(page: Page): Promise<void> {
   await expect(editor).toBeHidden();
 }
 
-test('what is set a second before the app is killed is set when it opens again', async ({
+test('what is set is written at once: it is there after the app was killed', async ({
   page,
   server,
   open,
@@ -22,16 +22,16 @@ test('what is set a second before the app is killed is set when it opens again',
   await addFolder(page);
   await expect(page.getByText('Chats: 1')).toBeVisible();
 
-  await page.waitForTimeout(1000);
+  await stored(page, 'Trading');
   await page.goto(`${server.url}/settings/chat`);
   await page.getByRole('radio', { name: '20' }).click();
-  await page.waitForTimeout(1000);
+  await stored(page, '"textSize":20');
   await page.goto(`${server.url}/settings/font-size`);
   const slider = page.getByRole('slider', { name: 'Font size' });
   await slider.focus();
   await page.keyboard.press('End');
   await expect(slider).toHaveAttribute('aria-valuetext', '135%');
-  await page.waitForTimeout(1000);
+  await stored(page, 'interfaceFontPercent135');
   await page.close();
 
   const again = await page.context().newPage();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from '../app.mts';
+import { expect, stored, test } from '../app.mts';
 import { button, en, message, POST, write } from '../conversation.mts';
 
 const unsent = (page: Page) => page.getByText(en['Bubble.couldntSendTapToRetryBubble']);
@@ -161,7 +161,7 @@ test('who is hidden in one tab is hidden in the other, and stays so', async ({
   await expect(message(second, 'welcome')).toBeHidden();
   await hide(second, 'Eve');
   await expect(message(page, 'hello')).toBeHidden();
-  await second.waitForTimeout(500); // until it is written
+  await stored(second, '["u_bob","u_eve"]');
   await page.reload();
   await expect(message(page, en['chats.noMessagesYetChats'])).toBeVisible();
 });
