@@ -1,6 +1,7 @@
 import { Image } from 'expo-image';
 import { memo, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { contentFlow, direction } from '@/i18n';
 import { isPage, openPage } from '@/lib/share/open-page';
 import { Press, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
@@ -36,21 +37,33 @@ export const LinkPreview = memo(function LinkPreview({
   const { site, title, desc, image } = preview;
   const color = mine ? theme.mineLink : theme.accent;
   const ink = mine ? theme.mineInk : theme.ink;
+  const isOpposite = contentFlow(title ?? '') !== direction;
   const open = () => openPage(preview.url && isPage(preview.url) ? preview.url : url); // a page names its own address
   return (
-    <Press haptic={false} accessibilityRole="link" onPress={open} style={styles.card}>
+    <Press
+      haptic={false}
+      accessibilityRole="link"
+      onPress={open}
+      style={[styles.card, isOpposite && styles.turned]}
+    >
       <View style={[styles.bar, { backgroundColor: color }]} />
       <View style={styles.texts}>
         {!!site && (
-          <Txt w="bold" size={13} color={color} numberOfLines={1} style={styles.site}>
+          <Txt
+            w="bold"
+            size={13}
+            color={color}
+            numberOfLines={1}
+            style={[styles.site, isOpposite && styles.atEnd]}
+          >
             {site}
           </Txt>
         )}
-        <Txt w="bold" size={13.5} color={ink} numberOfLines={2} cacheText={false}>
+        <Txt w="bold" size={13.5} color={ink} numberOfLines={2} textFlow="content">
           {title}
         </Txt>
         {!!desc && (
-          <Txt size={12.5} color={ink} style={styles.dim} numberOfLines={3} cacheText={false}>
+          <Txt size={12.5} color={ink} style={styles.dim} numberOfLines={3} textFlow="content">
             {desc}
           </Txt>
         )}
@@ -71,6 +84,9 @@ export const LinkPreview = memo(function LinkPreview({
 
 const styles = StyleSheet.create({
   card: { flexDirection: 'row', gap: 8, marginTop: 6, borderRadius: 6, overflow: 'hidden' },
+  /** A page in a language that reads the other way. */
+  turned: { flexDirection: 'row-reverse' },
+  atEnd: { alignSelf: 'flex-end' },
   bar: { width: 3, borderRadius: 2 },
   texts: { flex: 1, paddingVertical: 2 },
   site: { paddingHorizontal: 0 },

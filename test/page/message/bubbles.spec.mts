@@ -219,4 +219,27 @@ test.describe('in an Arabic line', () => {
     await open('/chat/lobby');
     await expect(page.getByText(/^كل شيء هنا: \u2066?https:.*…/).last()).toBeVisible();
   });
+
+  test('the preview of an English page reads from the left, all of it', async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.join('lobby', 'ann');
+    server.write('lobby', 'bob', 'https://example.com/harbour-lights');
+    await open('/chat/lobby');
+    const preview = page.getByRole('link', { name: /Harbour lights/ });
+    const texts = [/^\W*example\.com\W*$/, /^\W*Harbour lights\W*$/, /^\W*What example\.com/];
+    const starts = await Promise.all(
+      texts.map(async (text) => {
+        const words = preview.getByText(text);
+        return words.evaluate((element) => {
+          const range = document.createRange();
+          range.selectNodeContents(element);
+          return Math.round(range.getBoundingClientRect().left);
+        });
+      }),
+    );
+    expect(new Set(starts).size).toBe(1);
+  });
 });
