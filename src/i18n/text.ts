@@ -180,6 +180,12 @@ export function avatarInitials(name: string): string {
     .join('');
 }
 
+/** As many of the initials as have room in a circle: beside an emoji there is none. */
+export function roundInitials(name: string): string {
+  const initials = avatarInitials(name);
+  return /\p{So}/u.test(initials) ? (initials.match(CHARACTER)?.[0] ?? '') : initials;
+}
+
 /** Both sides of a search go through this, so that spelling habits don't matter. */
 export const normalizeCommunitySearch = (text: string): string =>
   toLatinDigits(text)

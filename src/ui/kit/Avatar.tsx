@@ -1,12 +1,13 @@
 import { Image } from 'expo-image';
 import { use, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { avatarInitials } from '@/i18n/text';
-import { sessionSet } from '@/lib/store/session/session-memory';
+import { roundInitials } from '@/i18n/text';
+import { useIsLate } from './loading/use-is-late';
 import { useOnceOnline } from './loading/use-once-online';
 import { keptStyle } from './look/kept-styles';
 import { legible } from './look/legible';
 import { useAvatarSize } from './look/theme';
+import { isAtHand, noteAtHand, noteGone } from './pictures-at-hand';
 import { PicturesWait } from './pictures-wait';
 import { Txt } from './text/Txt';
 
@@ -41,30 +42,34 @@ export interface AvatarProps {
 }
 
 const FADE_MS = 150;
+/** By then a picture that is at hand has come, or the cache has lost it. */
+const LATE_MS = 400;
 
-/** Pictures that were on the screen are at hand: they need nothing in their place, and come without fading in. */
-const shown = sessionSet<string>();
-
-/** The picture of a person or a chat. Initials stand in its place until it has come, and where there is none. */
+/**
+ * The picture of a person or a chat. Initials stand in its place until it has come, and where there is none. One that is
+ * at hand needs nothing in its place, and comes without fading in.
+ */
 export function Avatar({ uri, name, size = 48, seed, isPrivate = false }: AvatarProps) {
   const circle = circleOf(useAvatarSize(size));
   const waits = use(PicturesWait);
   const [outcome, setOutcome] = useState<{ uri: string; as: 'shown' | 'broken' }>();
-  const known = uri && shown.has(uri) ? 'shown' : outcome?.uri === uri ? outcome?.as : undefined;
+  const result = outcome?.uri === uri ? outcome?.as : undefined;
+  const known = uri && isAtHand(uri) ? 'shown' : result;
+  const isLate = useIsLate(known === 'shown' && !result, LATE_MS);
   const cover = () => {
     if (!uri) return;
-    shown.add(uri);
+    noteAtHand(uri, isPrivate);
     setOutcome({ uri, as: 'shown' });
   };
   const giveUp = () => {
     if (!uri) return;
-    shown.delete(uri);
+    noteGone(uri);
     setOutcome({ uri, as: 'broken' });
   };
   useOnceOnline(known === 'broken', () => setOutcome(undefined));
   return (
     <View style={[styles.place, circle]}>
-      {known !== 'shown' && (
+      {(known !== 'shown' || isLate) && (
         <Initials name={name} size={size} colour={avatarColour(seed || name || '?')} />
       )}
       {uri && known !== 'broken' && (known || !waits) ? (
@@ -96,7 +101,7 @@ const Initials = ({ name, size, colour }: { name: string; size: number; colour: 
       accessible={false}
       style={lineOf(size * 0.5)}
     >
-      {avatarInitials(name)}
+      {roundInitials(name)}
     </Txt>
   </View>
 );

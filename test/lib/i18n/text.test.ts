@@ -129,6 +129,15 @@ test.each([
 });
 
 test.each([
+  ['🏡 العائلة', '🏡'],
+  ['العائلة 🏡', 'ع'],
+  ['👩‍👩‍👧', '👩‍👩‍👧'],
+  ['Ann Lee', 'AL'],
+])('in a circle "%s" is shown as %s', (name, shown) => {
+  expect(text.roundInitials(name)).toBe(shown);
+});
+
+test.each([
   ['  Café \n  CRÈME ٣ ', 'cafe creme 3'],
   ['أحمد', 'احمد'],
   ['مُوسـى', 'موسي'],

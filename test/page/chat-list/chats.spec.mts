@@ -189,3 +189,32 @@ function delayFrames(late: number) {
   const soon = window.requestAnimationFrame.bind(window);
   window.requestAnimationFrame = (act) => soon(() => setTimeout(act, late, performance.now()));
 }
+
+test.describe('with pictures', () => {
+  test.use({ world: 'lively', user: 'sam' });
+
+  test('a start shows at once those that the last one showed', async ({ page, open }) => {
+    await page.addInitScript(() => {
+      const seen = new Set<string | null>();
+      Object.assign(window, { seen });
+      new MutationObserver((changes) => {
+        for (const { addedNodes } of changes)
+          for (const node of addedNodes)
+            if (node instanceof Element)
+              for (const text of node.querySelectorAll('[aria-hidden] > *'))
+                seen.add(text.textContent);
+      }).observe(document, { childList: true, subtree: true });
+    });
+    const hadInitials = () =>
+      page.evaluate(() => (window as never as { seen: Set<string> }).seen.has('WP'));
+    const chat = page.getByRole('button', { name: /^Weekend Photographers/ });
+    await open('/chats');
+    await expect(chat).toBeVisible();
+    expect(await hadInitials()).toBe(true);
+    await expect(async () => {
+      await page.reload();
+      await expect(chat.locator('img').first()).toBeVisible();
+      expect(await hadInitials()).toBe(false);
+    }).toPass({ intervals: [2_500] }); // they are noted a moment after they have come
+  });
+});
