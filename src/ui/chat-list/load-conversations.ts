@@ -1,13 +1,14 @@
 import { people } from '@/i18n/format';
 import { afterPaint } from '@/lib/store/session/after-paint';
 
-/** The code of a conversation, in pieces that leave room for a touch in between. */
+/** The code of a conversation, and of what stands behind its header, in pieces that leave room for a touch in between. */
 const PIECES: (() => unknown)[] = [
   () => import('../message/Bubble'),
   () => import('../chat/composer'),
   () => import('../chat/header'),
   () => import('../chat/menu'),
   async () => (await import('../chat/screens')).fetchScreens(),
+  async () => (await import('../community/info/screen')).ChatInfo.fetchAhead(),
   () => people(2), // what counts and spells takes a while to be made
 ];
 

@@ -1,12 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
-import { lazyScreen } from '@/ui/common/lazy-screen';
+import { ChatInfo } from '@/ui/community/info/screen';
 
-const Body = lazyScreen(
-  async () => (await import('@/ui/community/info/ChatInfo')).ChatInfo,
-  'chat.info.groupInformationId',
-);
-
-export default function ChatInfo() {
+export default function ChatInfoScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <Body id={id} />;
+  return <ChatInfo id={id} />;
 }
