@@ -10,6 +10,8 @@ const follows = jest.spyOn(Appearance, 'addChangeListener');
 // The theme reads the stored text size as it loads.
 kvSet(INTERFACE_FONT_KEY, 125);
 const theme = require('@/ui/kit/look/theme') as typeof import('@/ui/kit/look/theme');
+const { bubbleColours } =
+  require('@/ui/common/bubble-colours') as typeof import('@/ui/common/bubble-colours');
 
 test.each([
   ['system', 'unspecified', false],
@@ -40,6 +42,10 @@ test.each(['light', 'dark'] as const)(
     expect(pale).toEqual([]);
     expect(contrast(colours.accent, colours.accentSoft)).toBeGreaterThan(4.5);
     expect(contrast(colours.barInk, colours.bar)).toBeGreaterThan(4.5);
+    for (const isPrivate of [false, true]) {
+      const { background, tick } = bubbleColours(colours, true, isPrivate);
+      expect(contrast(tick, background)).toBeGreaterThanOrEqual(3);
+    }
   },
 );
 

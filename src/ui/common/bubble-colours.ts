@@ -8,6 +8,8 @@ export interface BubbleColours {
   /** Time and other small print. */
   quiet: string;
   link: string;
+  /** The sign that it has been sent. */
+  tick: string;
 }
 
 /** How much of the accent colour lies over a message that mentions the user. */
@@ -28,6 +30,7 @@ export function bubbleColours(
     ink: mine && !isPrivate ? theme.mineInk : theme.ink,
     quiet: mine ? (isPrivate ? theme.ink : theme.mineInk) : legible(theme.ink3, background),
     link: legible(mine ? theme.mineLink : theme.accent, background),
+    tick: legible(theme.check, background, 3),
   };
 }
 

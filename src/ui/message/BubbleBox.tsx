@@ -45,7 +45,8 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   const isDeleted = m.kind === 'deleted';
   const isPrivate = isPrivateMessage(m);
   const isProtected = isPrivate || !!props.protectedContent;
-  const { background, ink, quiet, link } = bubbleColours(theme, mine, isPrivate, mentionsMe);
+  const colours = bubbleColours(theme, mine, isPrivate, mentionsMe);
+  const { background, ink, link } = colours;
   const view = viewOf(m);
   // What a message was to show may be missing: it says what it is then.
   const isEmpty = isDeleted || !(view || hasText(m) || m.hidden || m.media?.expired);
@@ -154,7 +155,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
       <BubbleFooter
         m={m}
         mine={mine}
-        ink={quiet}
+        colours={colours}
         place={place}
         side={SIDE - side}
         speech={speaker === 'footer' ? speech : undefined}

@@ -1,15 +1,18 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import type { MessageRecord } from '@/lib/records';
+import type { BubbleColours } from '../common/bubble-colours';
 import { Press, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import { FOOTER_SIZE, type FooterPlace, footerTime } from './footer-place';
 import { failureText, isOnItsWay } from './message-parts';
 import { TextIcon } from './TextIcon';
 
+const ON_PICTURE = { quiet: '#fff', tick: '#fff' };
+
 interface BubbleFooterProps {
   m: MessageRecord;
   mine: boolean;
-  ink: string;
+  colours: Pick<BubbleColours, 'quiet' | 'tick'>;
   place: FooterPlace;
   /** The room that the box leaves to a line of its own at the sides. */
   side: number;
@@ -18,10 +21,9 @@ interface BubbleFooterProps {
 }
 
 /** When the message was written and what became of it. */
-export function BubbleFooter({ m, mine, ink, place, side, speech }: BubbleFooterProps) {
-  const theme = useTheme();
+export function BubbleFooter({ m, mine, colours, place, side, speech }: BubbleFooterProps) {
   const isOnPicture = place === 'picture';
-  const colour = isOnPicture ? '#fff' : ink;
+  const { quiet, tick } = isOnPicture ? ON_PICTURE : colours;
   return (
     <View
       {...speech}
@@ -30,12 +32,12 @@ export function BubbleFooter({ m, mine, ink, place, side, speech }: BubbleFooter
         place === 'below' ? side > 0 && { marginHorizontal: side } : PLACES[place],
       ]}
     >
-      <Txt size={FOOTER_SIZE} color={colour} style={mine && !isOnPicture && styles.quiet}>
+      <Txt size={FOOTER_SIZE} color={quiet} style={mine && !isOnPicture && styles.quiet}>
         {footerTime(m)}
       </Txt>
-      {mine && isOnItsWay(m) && <TextIcon name="clock" size={12} color={colour} />}
+      {mine && isOnItsWay(m) && <TextIcon name="clock" size={12} color={quiet} />}
       {mine && !m.status && !m.saving && (
-        <TextIcon name="check" size={14} color={isOnPicture ? '#fff' : theme.check} width={2.4} />
+        <TextIcon name="check" size={14} color={tick} width={2.4} />
       )}
     </View>
   );
