@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import type { AnswerOf, CallName, Calls, Done, NamesIn } from '../src/lib/records';
+import type { AnswerOf, CallName, Calls, Done, NamesIn, Travelling } from '../src/lib/records';
 import { type Fields, type Read, record, Wrong } from './checks';
 import type { Account, Session, World } from './world';
 
@@ -93,7 +93,9 @@ type Loose<Value> = Value extends string | number | boolean
         : Value;
 
 /** Where the app only hears that it was done, there is nothing to tell. (The pure `void` would let anything pass.) */
-type Told<Answer> = [Answer] extends [Done] ? void | undefined : Answer;
+type Told<Name extends CallName> = [AnswerOf<Name>] extends [Done]
+  ? void | undefined
+  : Travelling<AnswerOf<Name>>;
 
 type KeyIn<Named> = Named extends unknown ? keyof Named : never;
 type ValueIn<Named, Key> = Named extends { [Field in Key & PropertyKey]?: infer Value }
@@ -101,16 +103,18 @@ type ValueIn<Named, Key> = Named extends { [Field in Key & PropertyKey]?: infer 
   : never;
 
 /** The fields of an answer that the contract doesn't name, however deep they lie. */
-type Surplus<Given, Named> = Given extends readonly (infer Item)[]
-  ? Named extends readonly (infer NamedItem)[]
-    ? Surplus<Item, NamedItem>
-    : never
-  : Given extends object
-    ? string extends keyof Named
-      ? never
-      : | Exclude<keyof Given, KeyIn<Named>>
-        | { [Key in keyof Given]-?: Surplus<Given[Key], ValueIn<Named, Key>> }[keyof Given]
-    : never;
+type Surplus<Given, Named> = Given extends string | number
+  ? never
+  : Given extends readonly (infer Item)[]
+    ? Named extends readonly (infer NamedItem)[]
+      ? Surplus<Item, NamedItem>
+      : never
+    : Given extends object
+      ? string extends keyof Named
+        ? never
+        : | Exclude<keyof Given, KeyIn<Named>>
+          | { [Key in keyof Given]-?: Surplus<Given[Key], ValueIn<Named, Key>> }[keyof Given]
+      : never;
 
 /** What the app could read here and nowhere else would hide a fault: a route that tells more doesn't compile. */
 type NoMore<Given, Named> = [Surplus<Given, Named>] extends [never]
@@ -126,7 +130,7 @@ export function route<
   const Path extends PathsOf<M>,
   Query extends Fields = Record<never, never>,
   Body extends Fields = Record<never, never>,
-  Given extends Told<AnswerOf<NameOf<M, Path>>> = Told<AnswerOf<NameOf<M, Path>>>,
+  Given extends Told<NameOf<M, Path>> = Told<NameOf<M, Path>>,
 >(
   method: M,
   path: Path,
@@ -135,7 +139,7 @@ export function route<
     Reads<NameOf<M, Path>, 'body', Read<Body>>,
   answer: (
     call: Call<Path, Read<Query>, Read<Body>>,
-  ) => Given & NoMore<Given, Told<AnswerOf<NameOf<M, Path>>>>,
+  ) => Given & NoMore<Given, Told<NameOf<M, Path>>>,
 ): Route {
   const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`);
   return { method, path, pattern, rules, answer: answer as Route['answer'] };

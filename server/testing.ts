@@ -146,8 +146,8 @@ export class Verbs {
     changed(this.world, this.chat(chatId), message);
   }
 
-  /** Votes for options of a poll: "o1" is the first. */
-  vote(chatId: string, seq: number, name: string, options: string[]) {
+  /** Votes for options of a poll: 0 is the first. */
+  vote(chatId: string, seq: number, name: string, options: number[]) {
     vote(this.world, this.chat(chatId), this.message(chatId, seq), this.user(name).id, options);
   }
 

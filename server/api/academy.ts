@@ -80,7 +80,8 @@ function standingIn(chat: Chat, me: string): SupportGroupRecord['status'] {
   return chat.joinRequests.has(me) ? 'pending' : null;
 }
 
-const coachIn = (academy: Academy, id: string): Coach => {
+const coachIn = (world: World, academy: Academy, number: string): Coach => {
+  const id = world.numbered(number);
   const coach = academy.staff.find((one) => one.id === id && one.role === 'coach');
   return coach ?? refuse(404, 'user_not_found');
 };
@@ -142,7 +143,14 @@ export const academyRoutes = [
         .filter((session) => session.account === account?.id)
         .map(({ deviceId }) => deviceId);
       const { id, nickname, email, role, courses } = person;
-      return { id, nickname, email, role, devices: new Set(devices).size, course_ids: courses };
+      return {
+        id: world.numberOf(id),
+        nickname,
+        email,
+        role,
+        devices: new Set(devices).size,
+        course_ids: courses,
+      };
     }),
   })),
 
@@ -190,7 +198,7 @@ export const academyRoutes = [
     { body: { nickname: text(0, 30), course_ids: list(text(1, 64)) } },
     ({ world, me, at, body }) => {
       const academy = owned(world, at.id, me);
-      const coach = coachIn(academy, at.staff);
+      const coach = coachIn(world, academy, at.staff);
       if (shortName(body.nickname)) refuse(400, 'bad_nickname');
       Object.assign(coach, { nickname: body.nickname.trim(), courses: body.course_ids });
       settleStaff(world, academy);
@@ -199,7 +207,7 @@ export const academyRoutes = [
 
   route('DELETE', '/academies/:id/staff/:staff', {}, ({ world, me, at }) => {
     const academy = owned(world, at.id, me);
-    const coach = coachIn(academy, at.staff);
+    const coach = coachIn(world, academy, at.staff);
     coach.courses = [];
     settleStaff(world, academy); // out of the groups first
     academy.staff = academy.staff.filter((one) => one !== coach);

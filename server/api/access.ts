@@ -62,6 +62,7 @@ export const accessRoutes = [
     return {
       mode: chat.accessMode,
       ...access,
+      keys: access.keys.map((key) => ({ ...key, id: world.numberOf(key.id) })),
       subscribers: countSubscribers(world, chat),
       docs_url: `${new URL(world.api).origin}/developers`,
       community_id: chat.id,
@@ -95,7 +96,7 @@ export const accessRoutes = [
   ),
 
   route('DELETE', '/chats/:id/api-keys/:key', {}, ({ world, me, at }) =>
-    drop(owned(world, at.id, me).access.keys, at.key),
+    drop(owned(world, at.id, me).access.keys, world.numbered(at.key)),
   ),
 
   route(

@@ -68,7 +68,7 @@ export const adminMoneyRoutes = [
         .filter(({ isHeld, isDisputed, flags = [] }) => isHeld || isDisputed || flags.length > 0)
         .sort((a, b) => b.at - a.at)
         .map(({ id, owner, chat, plan, amount, at, isHeld, isDisputed, flags = [] }) => ({
-          id,
+          id: world.numberOf(id),
           amount,
           kind: plan,
           disputed: isDisputed === true,
@@ -84,7 +84,7 @@ export const adminMoneyRoutes = [
 
   route('POST', '/admin/payments/:id', { body: { hold: flag } }, ({ world, me, at, body }) => {
     demandPlatformAdmin(world, me);
-    const payment = paymentsOf(world).find(({ id }) => id === at.id);
+    const payment = paymentsOf(world).find(({ id }) => id === world.numbered(at.id));
     if (!payment) return refuse(404, 'not_found');
     payment.isHeld = body.hold;
   }),

@@ -1,4 +1,4 @@
-import type { AccessLogRecord, PlatformReportRecord } from '../../src/lib/records';
+import type { AccessLogRecord, PlatformReportRecord, Travelling } from '../../src/lib/records';
 import { demandPlatformAdmin } from '../access';
 import { digits, maybe, one, text } from '../checks';
 import { remove } from '../posting';
@@ -38,11 +38,11 @@ function subjectOf(world: World, { target }: Report) {
   return { chat, message, request, poster: id === undefined ? undefined : world.accounts.get(id) };
 }
 
-function reportRecord(world: World, report: Report): PlatformReportRecord {
+function reportRecord(world: World, report: Report): Travelling<PlatformReportRecord> {
   const { chat, message, request, poster } = subjectOf(world, report);
   const said = message?.text || request?.messages.map((one_) => one_.text).join('\n');
   return {
-    id: report.id,
+    id: world.numberOf(report.id),
     reason: report.reason,
     ...(chat && { chat_title: chat.title }),
     ...(poster && { sender_name: poster.name }),
@@ -87,7 +87,7 @@ export const adminReviewRoutes = [
     { body: { action: one('remove', 'suspend', 'dismiss') } },
     ({ world, me, at, body }) => {
       demandPlatformAdmin(world, me);
-      const report = platformReports(world).find(({ id }) => id === at.id);
+      const report = platformReports(world).find(({ id }) => id === world.numbered(at.id));
       if (!report || report.isDecided) return refuse(404, 'report_not_found');
       const { chat, message, poster } = subjectOf(world, report);
       if (body.action === 'suspend') {

@@ -7,9 +7,9 @@ import type { Chat, Message, Poll, World } from '../world';
 import { asAllowed } from './filter';
 import { checkRight } from './message';
 
-/** A poll that nobody has voted on; its options are "o1", "o2", ... */
+/** A poll that nobody has voted on; its options are 0, 1, ... */
 export const newPoll = (options: string[], more: Partial<Poll> = {}): Poll => ({
-  options: options.map((option, i) => ({ id: `o${i + 1}`, text: option })),
+  options: options.map((option, i) => ({ id: i, text: option })),
   votes: new Map(),
   multiple: false,
   quiz: false,
@@ -22,7 +22,7 @@ export const newPoll = (options: string[], more: Partial<Poll> = {}): Poll => ({
 });
 
 /** Without options the vote is taken back. */
-export function vote(world: World, chat: Chat, message: Message, voter: string, options: string[]) {
+export function vote(world: World, chat: Chat, message: Message, voter: string, options: number[]) {
   if (options.length === 0) message.poll?.votes.delete(voter);
   else message.poll?.votes.set(voter, options);
   changed(world, chat, message);
@@ -70,7 +70,7 @@ export const pollRoutes = [
           quiz: body.quiz,
           anonymous: body.anonymous,
           closesAt: body.duration === 0 ? null : world.now() + body.duration * 1000,
-          correct: body.quiz ? `o${body.correct! + 1}` : null,
+          correct: body.quiz ? body.correct! : null,
           explanation: body.quiz ? body.explanation : '',
         }),
       });
@@ -80,7 +80,7 @@ export const pollRoutes = [
   route(
     'POST',
     '/chats/:id/messages/:seq/vote',
-    { body: { options: list(text(1, 40), 0, 12) } },
+    { body: { options: list(whole(0, 11), 0, 12) } },
     ({ world, me, at, body }) => {
       const { chat, message } = reached(world, at.id, at.seq, me);
       const poll = message.poll ?? refuse(404, 'message_not_found');

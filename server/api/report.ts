@@ -99,7 +99,7 @@ export const reportRoutes = [
       reports: here.map(({ id, reason, comment, done, at: time, target }) => {
         const message = target.seq === undefined ? undefined : findMessage(chat, target.seq);
         return {
-          id,
+          id: world.numberOf(id),
           reason,
           admin_status: done ? 'done' : 'open',
           created_at: time,
@@ -121,7 +121,9 @@ export const reportRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
       demandStaff(member);
-      const found = reportsOf(world).find((r) => r.id === at.report && r.target.chat === chat.id);
+      const found = reportsOf(world).find(
+        ({ id, target }) => id === world.numbered(at.report) && target.chat === chat.id,
+      );
       if (!found) return refuse(404, 'report_not_found');
       found.done = body.done;
     },

@@ -8,13 +8,13 @@ import { checkRight } from './message';
 
 function ownScheduled(world: World, id: string, sid: string, me: string) {
   const { chat, member } = entered(world, id, me);
-  const entry = chat.scheduled.get(sid) ?? refuse(404, 'scheduled_not_found');
+  const entry = chat.scheduled.get(world.numbered(sid)) ?? refuse(404, 'scheduled_not_found');
   if (entry.sender !== me) demandStaff(member);
   return { chat, entry };
 }
 
 const scheduledRecord = (world: World, entry: Scheduled) => ({
-  id: entry.id,
+  id: world.numberOf(entry.id),
   send_at: entry.sendAt,
   sender: { id: entry.sender, name: world.accounts.get(entry.sender)?.name ?? '' },
   text: entry.text,

@@ -3,6 +3,7 @@ import type {
   SecurityEventRecord,
   SecurityStudentRecord,
   StudentDeviceRecord,
+  Travelling,
 } from '../../src/lib/records';
 import { demand, demandStaff, entered, isStaff, may } from '../access';
 import { digits, flag, maybe, one, text } from '../checks';
@@ -85,11 +86,12 @@ const running = (world: World, until: Map<string, number>, account: string): num
   return end > world.now() ? end : null;
 };
 
-function eventRecord(world: World, happening: Happening): SecurityEventRecord {
+function eventRecord(world: World, happening: Happening): Travelling<SecurityEventRecord> {
   const { account, chat, ...event } = happening;
   const { id, name, username } = world.accounts.get(account)!;
   const locked_until = running(world, cooldownsOf(world), account);
-  return { ...event, user: { id, name, username }, chat_title: chat.title, locked_until };
+  const record = { ...event, id: world.numberOf(event.id), locked_until };
+  return { ...record, user: { id, name, username }, chat_title: chat.title };
 }
 
 const newestFirst = (events: Happening[]) => [...events].sort((a, b) => (b.at ?? 0) - (a.at ?? 0));

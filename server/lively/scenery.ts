@@ -172,6 +172,6 @@ export const poll = (
   more: Partial<Poll> = {},
 ): Poll =>
   newPoll(options, {
-    votes: new Map(Object.entries(votes).map(([id, i]) => [id, [`o${i + 1}`]])),
+    votes: new Map(Object.entries(votes).map(([id, i]) => [id, [i]])),
     ...more,
   });

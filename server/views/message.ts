@@ -9,7 +9,7 @@ function pollFor(world: World, chat: Chat, message: Message, reader: string): Po
   const over = pollIsOver(world, message);
   const author = message.sender === reader;
   const answered = over || mine.length > 0;
-  const count = (id: string) => [...poll.votes.values()].filter((v) => v.includes(id)).length;
+  const count = (id: number) => [...poll.votes.values()].filter((v) => v.includes(id)).length;
   return {
     options: poll.options.map(({ id, text }) => ({
       id,

@@ -118,6 +118,7 @@ export class World {
   /** The API's own address; pictures are named by it. */
   api = '';
   #count = 0;
+  readonly #numbers = new Map<string, number>();
 
   constructor(
     readonly options: WorldOptions,
@@ -131,6 +132,18 @@ export class World {
 
   newId(prefix: string): string {
     return `${prefix}${(++this.#count).toString(36)}${randomBytes(6).toString('hex')}`;
+  }
+
+  /** Some records are known to the app by numbers, as those of a database are. */
+  numberOf(id: string): number {
+    const number = this.#numbers.get(id) ?? this.#numbers.size + 1;
+    this.#numbers.set(id, number);
+    return number;
+  }
+
+  /** The id behind a number that stands in a path; "" where there is none. */
+  numbered(number: string): string {
+    return [...this.#numbers].find(([, known]) => String(known) === number)?.[0] ?? '';
   }
 
   /** The address of a stored picture, as `avatar` fields carry it. */

@@ -12,14 +12,14 @@ export const PRIVATE_START = 2 ** 52;
 export const isPrivateSeq = (seq: number) => seq >= PRIVATE_START;
 
 export interface Poll {
-  options: { id: string; text: string }[];
-  votes: Map<string, string[]>;
+  options: { id: number; text: string }[];
+  votes: Map<string, number[]>;
   multiple: boolean;
   quiz: boolean;
   anonymous: boolean;
   closesAt: number | null;
   closed: boolean;
-  correct: string | null;
+  correct: number | null;
   explanation: string;
 }
 

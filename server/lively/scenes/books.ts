@@ -44,7 +44,7 @@ export function books(world: World, longAgo: number) {
           { u_sam: 0, u_mei: 1, u_ada: 1 },
           {
             quiz: true,
-            correct: 'o2',
+            correct: 1,
             explanation: 'The ink gives her away on page 112.',
             closed: true,
           },
@@ -85,7 +85,7 @@ export function books(world: World, longAgo: number) {
           { u_mei: 2, u_ada: 1 },
           {
             quiz: true,
-            correct: 'o3',
+            correct: 2,
             explanation: 'The newspaper on the first page says so.',
             closesAt: now + 5 * HOUR,
           },

@@ -63,7 +63,7 @@ export function markets(world: World, longAgo: number) {
     { u_salma: 0, u_faisal: 1 },
     {
       quiz: true,
-      correct: 'o1',
+      correct: 0,
       explanation: 'يُغلق الصفقة عند سعر تحدده مسبقًا.',
       closesAt: world.now() + 2 * DAY,
     },

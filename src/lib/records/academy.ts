@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { AcademyReference, Visibility } from './chat';
+import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 
 /** Somebody who teaches here, with courses of their own. */
@@ -38,7 +39,7 @@ export interface AcademyPageAnswer {
 
 /** The owner, or an instructor. */
 export interface AcademyStaffRecord {
-  id: string;
+  id: AnyId;
   /** What students see. */
   nickname: string;
   /** What they sign in with. */
@@ -108,7 +109,7 @@ const academyPageNeeds = {
 } satisfies Need<AcademyPageAnswer>;
 
 const staffNeeds = {
-  id: 'text',
+  id: 'id',
   nickname: 'text',
   email: ['perhaps', 'text'],
   devices: ['perhaps', 'number'],

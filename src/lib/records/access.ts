@@ -1,9 +1,10 @@
 import type { Done } from './calls';
+import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 
 /** The whole key is told once, when it is made. */
 export interface ApiKeyRecord {
-  id: string;
+  id: AnyId;
   name: string;
   /** The key's first characters. */
   prefix?: string | null;
@@ -11,7 +12,7 @@ export interface ApiKeyRecord {
 
 /** From where the platform learns who has paid. */
 export interface AccessSourceRecord {
-  id: string;
+  id: AnyId;
   name: string;
   /** "shopify", or "lookup": a question to the owner's own site. */
   kind: string;
@@ -70,13 +71,13 @@ export interface AccessCalls {
 }
 
 const apiKeyNeeds = {
-  id: 'text',
+  id: 'id',
   name: 'text',
   prefix: ['perhaps', 'text'],
 } satisfies Need<ApiKeyRecord>;
 
 const accessSourceNeeds = {
-  id: 'text',
+  id: 'id',
   name: 'text',
   access_days: ['perhaps', 'number'],
   url: ['perhaps', 'text'],

@@ -1,12 +1,13 @@
 import type { Done } from './calls';
 import type { ChatRecord } from './chat';
+import type { AnyId } from './ids';
 import type { MessageRecord } from './message';
 import type { Need, Needs } from './needs';
 import type { ReportReason } from './report';
 
 /** A report as the platform's staff get it: it never names who made it, nor shows what was attached. */
 export interface PlatformReportRecord {
-  id: string;
+  id: AnyId;
   /** A newer server may know others. */
   reason: ReportReason | (string & {});
   chat_title?: string;
@@ -37,7 +38,7 @@ export interface SearchBatch {
 
 /** What a member of the staff did with the right to read everywhere. */
 export interface AccessLogRecord {
-  id: string;
+  id: AnyId;
   action: 'search' | 'open' | 'delete' | (string & {});
   /** Of a search. */
   q?: string;
@@ -75,7 +76,7 @@ export interface AdminReviewCalls {
   'DELETE /admin/chats/:id/messages/:seq': { answer: Done; repeat: 'until answered' };
 }
 
-const platformReportNeeds = { id: 'text' } satisfies Need<PlatformReportRecord>;
+const platformReportNeeds = { id: 'id' } satisfies Need<PlatformReportRecord>;
 
 const reviewedMessageNeeds = {
   seq: 'number',
@@ -95,7 +96,7 @@ const searchBatchNeeds = {
 } satisfies Need<SearchBatch>;
 
 const accessLogNeeds = {
-  id: 'text',
+  id: 'id',
   at: ['perhaps', 'number'],
   hits: ['perhaps', 'number'],
 } satisfies Need<AccessLogRecord>;

@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { AnyId } from './ids';
 import type { JoinRuleRecord } from './joining';
 import type { Need, Needs } from './needs';
 import type { VerifyLocationRecord, VerifyProviderRecord } from './verification';
@@ -29,7 +30,7 @@ export interface AdminProviderRecord extends Told<PlatformSettings> {
 
 /** An account for whose verification somebody has to look. */
 export interface VerifyReviewRecord {
-  id: string;
+  id: AnyId;
   provider_id: string;
   provider_name: string;
   name?: string;
@@ -121,7 +122,7 @@ const adminProviderNeeds = {
 } satisfies Need<AdminProviderRecord>;
 
 const verifyReviewNeeds = {
-  id: 'text',
+  id: 'id',
   code: 'text',
   provider_id: 'text',
 } satisfies Need<VerifyReviewRecord>;

@@ -85,10 +85,16 @@ type AnyNeed = string | null | readonly unknown[] | { readonly [field: string]: 
 
 const DAMAGED = Symbol('damaged');
 
-const KINDS: Record<string, string> = { text: 'string', number: 'number', flag: 'boolean' };
+const KINDS: Record<string, string> = {
+  text: 'string',
+  id: 'string',
+  number: 'number',
+  flag: 'boolean',
+};
 
 /** The value without the damaged entries of its lists; the value itself when it lacks nothing. */
 function fit(value: unknown, need: AnyNeed): unknown {
+  if (need === 'id' && typeof value === 'number') return String(value);
   if (typeof need === 'string') return typeof value === KINDS[need] ? value : DAMAGED;
   if (need === null) return value;
   if (Array.isArray(need)) {

@@ -6,6 +6,7 @@ import type { ExploreResultRecord } from './explore';
 import type { InvitationRecord } from './joining';
 import type { FileItemRecord, FilesPageRecord } from './media';
 import type { MessageRecord, OutboxEntryRecord } from './message';
+import type { PollOptionId, PollRecord } from './poll';
 import type { PrivateRequestRecord, SentPrivateRequestRecord } from './private-request';
 import type { VerifyProvidersAnswer } from './verification';
 
@@ -128,12 +129,31 @@ const readMedia = sound(
   record({ waveform: optional(numbers) }),
 );
 
-const readPoll = record({
-  options: entries(whole({ id: 'string', text: 'string' }, sound({ votes: 'number' }))),
+const hasOptionId = ({ id }: Fields) => typeof id === 'string' || typeof id === 'number';
+
+const readPollFields = record({
+  options: entries((option) =>
+    isRecord(option) && hasOptionId(option)
+      ? whole({ text: 'string' }, sound({ votes: 'number' }))(option)
+      : undefined,
+  ),
   my_votes: or([]),
   total: or(0),
   closes_at: optional(numberOrNull),
 });
+
+/** The user's votes and the right answer are named exactly as the options are, be it by numbers or by texts. */
+const readPoll: Read = (value) => {
+  const poll = readPollFields(value) as PollRecord | undefined;
+  if (!poll) return poll;
+  const { options, my_votes, correct } = poll;
+  const named = (id: PollOptionId) =>
+    options.find((option) => String(option.id) === String(id))?.id ?? id;
+  const votes = my_votes.map(named);
+  const answer = correct == null ? correct : named(correct);
+  const isSame = answer === correct && votes.every((vote, i) => vote === my_votes[i]);
+  return isSame ? poll : { ...poll, my_votes: votes, correct: answer };
+};
 
 const readSignal = whole(
   {
@@ -208,6 +228,8 @@ const readFile = record({
   original_until: optional(numberOrNull),
 });
 
+const asText: Read = (id) => (typeof id === 'number' ? String(id) : id);
+
 const heights: Read = (value) => {
   if (!Array.isArray(value)) return [];
   return value.every(Number) ? value : value.filter(Number);
@@ -222,7 +244,10 @@ const readLesson = record({
   poster_url: textOrNull,
   duration: optional(numberOrNull),
   progress: optional(record({ pos: or(0), duration: or(0) })),
-  video: record({ progress: or(0), duration: or(0), size: or(0), renditions: heights }, null),
+  video: record(
+    { id: asText, progress: or(0), duration: or(0), size: or(0), renditions: heights },
+    null,
+  ),
 });
 
 export const isNamed = (value: unknown): boolean =>

@@ -1,4 +1,5 @@
 import type { Done, EmptyBody } from './calls';
+import type { AnyId } from './ids';
 import type { Dollars, Micros } from './money';
 import type { Need, Needs } from './needs';
 
@@ -49,7 +50,7 @@ export interface LessonLinksAnswer {
 
 /** How a lesson's new video is to be sent. */
 export interface LessonUploadRecord {
-  video_id: string;
+  video_id: AnyId;
   /** Bytes of each part; the last one may be shorter. */
   part_size: number;
   parts: number;
@@ -141,7 +142,7 @@ const courseReportNeeds = {
 const newLessonNeeds = { lesson: { id: 'text' } } satisfies Need<NewLessonAnswer>;
 
 const lessonUploadNeeds = {
-  video_id: 'text',
+  video_id: 'id',
   part_size: 'number',
   parts: 'number',
 } satisfies Need<LessonUploadRecord>;

@@ -1,10 +1,11 @@
 import type { Done } from './calls';
+import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 import type { Sent } from './sent';
 
 /** A video that a manager has uploaded, and what the server makes of it. */
 export interface LessonVideoRecord {
-  id: string;
+  id: AnyId;
   status: 'uploading' | 'processing' | 'ready' | 'failed';
   /** Of the conversion, 0 to 100. */
   progress: number;

@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 
 export type DeviceClass = 'mobile' | 'desktop' | 'tv';
@@ -36,7 +37,7 @@ export interface LinkedDevicesRecord {
 
 /** A wish to change a device, for the platform's staff to decide. */
 export interface DeviceChangeRequestRecord {
-  id: string;
+  id: AnyId;
   device_class: DeviceClass;
   name: string;
   email: string;
@@ -86,7 +87,7 @@ const deviceLinkNeeds = {
 const deviceLinkChallengeNeeds = { id: 'text' } satisfies Need<DeviceLinkChallenge>;
 
 const deviceChangeRequestNeeds = {
-  id: 'text',
+  id: 'id',
   device_class: 'text',
   created_at: ['perhaps', 'number'],
 } satisfies Need<DeviceChangeRequestRecord>;

@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { AnyId } from './ids';
 import type { Cents, Dollars } from './money';
 import type { Need, Needs } from './needs';
 
@@ -97,7 +98,7 @@ export interface StaffKycRecord extends KycRecord, StaffOwnerRecord {
 
 /** What a member has paid for a community, as platform staff see it. */
 export interface MembershipPaymentRecord {
-  id: string;
+  id: AnyId;
   amount: Cents;
   /** "year", "once"; any other is a month. */
   kind?: string;
@@ -200,7 +201,7 @@ const earningsNeeds = {
 const staffKycNeeds = { user_id: 'text', status: 'text' } satisfies Need<StaffKycRecord>;
 
 const membershipPaymentNeeds = {
-  id: 'text',
+  id: 'id',
   amount: 'number',
   created_at: ['perhaps', 'number'],
   flags: ['perhaps', 'text'],

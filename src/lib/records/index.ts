@@ -21,6 +21,7 @@ export type * from './emoji';
 export type * from './explore';
 export type * from './filter';
 export type * from './history';
+export type * from './ids';
 export type * from './insights';
 export type * from './joining';
 export type * from './log';

@@ -1,5 +1,6 @@
 import type { Done, EmptyBody } from './calls';
 import type { ChatFormat, Role } from './chat';
+import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 import type { PollRecord } from './poll';
 import type { Sent } from './sent';
@@ -117,7 +118,7 @@ export interface MessagesAnswer {
 }
 
 export interface ScheduledMessageRecord {
-  id: string;
+  id: AnyId;
   send_at: number;
   sender?: { id: string; name: string } | null;
   text?: string | null;
@@ -188,7 +189,7 @@ export const messageNeeds = { message: { id: 'text' } } satisfies Need<MessageAn
 const messagesNeeds = { messages: [{ id: 'text' }] } satisfies Need<MessagesAnswer>;
 
 const scheduledMessageNeeds = {
-  id: 'text',
+  id: 'id',
   send_at: 'number',
   sender: ['perhaps', { id: 'text', name: 'text' }],
   text: ['perhaps', 'text'],

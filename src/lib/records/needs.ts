@@ -1,7 +1,9 @@
 import type { Done } from './calls';
+import type { IsAnyId } from './ids';
 
 /**
  * What an answer can't do without, written beside its record. Fields that aren't named may be missing.
+ * - `'id'` may come as a number, and is text behind this.
  * - `[item]` is a list: damaged entries are left out of it; one that has no others is damaged itself.
  * - `[null]` is a list whose entries aren't looked at.
  * - `['every', item]` is a list that is saved whole: one damaged entry spoils the answer, or the next saving would lose it.
@@ -18,7 +20,9 @@ export type Need<Value> =
         : NeedOf<Value>);
 
 type NeedOf<Value> = [Value] extends [string]
-  ? 'text'
+  ? true extends IsAnyId<Value>
+    ? 'id'
+    : 'text'
   : [Value] extends [number]
     ? 'number'
     : [Value] extends [boolean]

@@ -1,9 +1,13 @@
 import type { Done } from './calls';
+import type { AnyId } from './ids';
 import { messageNeeds, type MessageAnswer } from './message';
 import type { Need, Needs } from './needs';
 
+/** As the server writes it: a vote gives it back so. All that names an option of a poll is of the same kind. */
+export type PollOptionId = string | number;
+
 export interface PollOptionRecord {
-  id: string;
+  id: PollOptionId;
   text: string;
   /** Null or missing while the counts are withheld. */
   votes?: number | null;
@@ -20,9 +24,9 @@ export interface PollRecord {
   /** Null or 0: it doesn't end by itself. */
   closes_at: number | null;
   closed: boolean;
-  my_votes: string[];
+  my_votes: PollOptionId[];
   /** The right answer of a quiz, once the user may know it. */
-  correct: string | null;
+  correct: PollOptionId | null;
   explanation: string;
   /** The counts can be seen before voting. */
   revealed: boolean;
@@ -44,7 +48,7 @@ export interface PollInput {
 }
 
 export interface VotersAnswer {
-  options: { id: string; text: string; voters: { id: string; name: string }[] }[];
+  options: { id: AnyId; text: string; voters: { id: string; name: string }[] }[];
 }
 
 export interface PollCalls {
@@ -54,7 +58,7 @@ export interface PollCalls {
     repeat: 'after a look';
   };
   'POST /chats/:id/messages/:seq/vote': {
-    body: { options: string[] };
+    body: { options: PollOptionId[] };
     answer: MessageAnswer;
     repeat: 'after a look';
   };
@@ -63,7 +67,7 @@ export interface PollCalls {
 }
 
 const votersNeeds = {
-  options: [{ id: 'text', text: 'text', voters: [{ id: 'text', name: 'text' }] }],
+  options: [{ id: 'id', text: 'text', voters: [{ id: 'text', name: 'text' }] }],
 } satisfies Need<VotersAnswer>;
 
 export const pollAnswers = {

@@ -1,4 +1,5 @@
 import type { Done } from './calls';
+import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 
 export type ReportReason =
@@ -18,7 +19,7 @@ export type ReportReason =
 
 /** A report as the chat's team sees it: it never names who made it. */
 export interface TeamReportRecord {
-  id: string;
+  id: AnyId;
   reason?: ReportReason | null;
   admin_status: 'open' | 'done';
   created_at?: number | null;
@@ -57,7 +58,7 @@ export interface ReportCalls {
 }
 
 const teamReportNeeds = {
-  id: 'text',
+  id: 'id',
   reason: ['perhaps', 'text'],
   created_at: ['perhaps', 'number'],
   target_id: ['perhaps', 'text'],

@@ -1,5 +1,6 @@
 import type { Done } from './calls';
 import type { DeviceClass } from './device-link';
+import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 
 type SecurityUser = { id: string; name?: string | null; username?: string | null };
@@ -80,7 +81,7 @@ interface SecurityEventDetails {
 }
 
 export interface SecurityEventRecord {
-  id: string;
+  id: AnyId;
   kind: SecurityEventKind;
   user: SecurityUser;
   chat_title: string;
@@ -122,7 +123,7 @@ export interface LinkCodeLockRecord {
 
 /** A member who moved to another device, or was kept from moving back. */
 export interface DeviceEventRecord {
-  id: string;
+  id: AnyId;
   kind: SecurityEventKind;
   user: SecurityUser & { avatar: string | null };
   email?: string;
@@ -197,7 +198,7 @@ const securityStudentNeeds = {
 } satisfies Need<SecurityStudentRecord>;
 
 const securityEventNeeds = {
-  id: 'text',
+  id: 'id',
   user: securityUserNeeds,
   details: ['perhaps', {}],
   at: ['perhaps', 'number'],
@@ -210,7 +211,7 @@ const securityOverviewNeeds = {
 } satisfies Need<SecurityOverviewRecord>;
 
 const deviceEventNeeds = {
-  id: 'text',
+  id: 'id',
   user: securityUserNeeds,
   at: ['perhaps', 'number'],
 } satisfies Need<DeviceEventRecord>;

@@ -5,7 +5,7 @@ import { clearMessages, outboxAll } from '../db';
 import { type Deed, unlessCutOff } from '../deeds';
 import { once } from '../doubt';
 import { isPrivateMessage } from '../private-messages';
-import type { MessageAnswer, MessageRecord } from '../records';
+import type { MessageAnswer, MessageRecord, PollOptionId } from '../records';
 import { messageIn } from './answers';
 import { forgetDeniedChat, patchChat } from './chats/chats';
 import { purgeQueue } from './delivery/purge-queue';
@@ -59,7 +59,7 @@ const changeOf = (
 export const votePoll = (
   chatId: string,
   message: MessageRecord,
-  options: readonly string[],
+  options: readonly PollOptionId[],
 ): Promise<void> =>
   receiveCopy(
     chatId,

@@ -1,7 +1,7 @@
 import { memo, use, useState } from 'react';
 import { Dimensions, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import type { MessageRecord, PollRecord } from '@/lib/records';
+import type { MessageRecord, PollOptionId, PollRecord } from '@/lib/records';
 import { bubbleColours } from '../common/bubble-colours';
 import { SAID } from '../common/said';
 import { legible, PicturesWait, Txt, useClockUntil, useReducedMotion } from '../kit';
@@ -48,8 +48,8 @@ function Poll({ chatId, m, poll, mine, isCopy }: PollCardProps & { poll: PollRec
   const chosen = hasResults ? votes : ticked;
   const percents = percentages(poll);
 
-  const verdictOn = (id: string): Verdict => {
-    if (!correct || !hasResults) return null;
+  const verdictOn = (id: PollOptionId): Verdict => {
+    if (correct == null || !hasResults) return null;
     if (id === correct) return 'correct';
     return chosen.includes(id) ? 'wrong choice' : 'other';
   };

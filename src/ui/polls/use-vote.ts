@@ -1,19 +1,19 @@
 import { useRef, useState } from 'react';
 import { getToken } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
-import type { MessageRecord } from '@/lib/records';
+import type { MessageRecord, PollOptionId } from '@/lib/records';
 import { votePoll } from '@/lib/store';
 import { toast } from '@/lib/toast';
 
 /** The user's way to vote on one poll. */
 export function useVote(chatId: string, m: MessageRecord) {
   /** What is chosen and not yet counted. */
-  const [ticked, setTicked] = useState<readonly string[]>([]);
+  const [ticked, setTicked] = useState<readonly PollOptionId[]>([]);
   const [isVoting, setIsVoting] = useState(false);
   /** Tells at once: a second tap may come before the card is drawn again. */
   const isUnderWay = useRef(false);
 
-  async function send(options: readonly string[]): Promise<void> {
+  async function send(options: readonly PollOptionId[]): Promise<void> {
     if (isUnderWay.current || options.length === 0) return;
     isUnderWay.current = true;
     setIsVoting(true);
@@ -33,7 +33,7 @@ export function useVote(chatId: string, m: MessageRecord) {
   }
 
   /** Where one option is all, choosing it votes for it. */
-  function choose(option: string): void {
+  function choose(option: PollOptionId): void {
     if (isUnderWay.current) return;
     if (!m.poll?.multiple) {
       setTicked([option]);

@@ -139,16 +139,16 @@ test('a quiz keeps its answer until it is given, and an answer is final', async 
   const [message] = (await ann.get('/chats/lobby/messages?limit=40')).messages;
   const poll = () => server.asSeenBy('bob', 'lobby', message.seq).poll!;
   await new Device(server, 'cem').post(`/chats/lobby/messages/${message.seq}/vote`, {
-    options: ['o2'],
+    options: [1],
   });
   expect(poll()).toMatchObject({ total: 1, correct: null, explanation: '', revealed: false });
   expect(poll().options.map(({ votes }) => votes)).toEqual([null, null]);
 
-  const vote = (options: string[]) =>
+  const vote = (options: number[]) =>
     bob.post(`/chats/lobby/messages/${message.seq}/vote`, { options });
-  expect((await vote(['o1'])).message.poll).toMatchObject({
-    my_votes: ['o1'],
-    correct: 'o2',
+  expect((await vote([0])).message.poll).toMatchObject({
+    my_votes: [0],
+    correct: 1,
     explanation: 'Count.',
     options: [{ votes: 1 }, { votes: 1 }],
   });

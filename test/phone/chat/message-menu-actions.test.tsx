@@ -140,12 +140,12 @@ test('a photo is saved to the gallery, or it is said what the phone has against 
 test('a vote is taken back, and a poll is ended for good', async () => {
   const poll = newPoll(['Gold', 'Oil']);
   const { seq } = server.write('lobby', 'ann', 'What next?', { kind: 'poll', poll });
-  server.vote('lobby', seq, 'bob', ['o1']);
+  server.vote('lobby', seq, 'bob', [0]);
   await sees('What next?');
   const seen = () => server.asSeenBy('bob', 'lobby', seq)?.poll;
   await waitFor(() => {
     const shown = store.useStore.getState().msgs['lobby']?.at(-1);
-    expect(shown?.poll?.my_votes).toEqual(['o1']);
+    expect(shown?.poll?.my_votes).toEqual([0]);
   });
   pick('What next?', 'Retract my vote');
   await waitFor(() => expect(seen()?.my_votes).toEqual([]));

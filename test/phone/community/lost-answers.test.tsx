@@ -112,7 +112,7 @@ test.each<[string, Case]>([
     {
       page: '/chat/scheduled/runners',
       prepare: schedule,
-      call: 'POST /chats/runners/scheduled/s1/send',
+      call: 'POST /chats/runners/scheduled/:sid/send',
       act: () => press('Send now'),
       shows: () => says('No scheduled messages'),
     },
@@ -136,7 +136,7 @@ test.each<[string, Case]>([
     {
       page: '/chat/scheduled/runners',
       prepare: schedule,
-      call: 'DELETE /chats/runners/scheduled/s1',
+      call: 'DELETE /chats/runners/scheduled/:sid',
       act: async () => {
         await press('Cancel');
         await screen.findByText('Cancel this message?');

@@ -46,10 +46,10 @@ test('two quick taps make one vote, and votes from elsewhere move the results', 
   press('Gold');
   press('Oil');
   await screen.findByText(/100%/);
-  expect(votesOf(seq)).toEqual([['u_bob', ['o1']]]);
+  expect(votesOf(seq)).toEqual([['u_bob', [0]]]);
   expect(sent() - before).toBe(1);
 
-  act(() => server.vote('lobby', seq, 'ann', ['o2']));
+  act(() => server.vote('lobby', seq, 'ann', [1]));
   await waitFor(() => expect(screen.getAllByText(/50%/)).toHaveLength(2));
   expect(screen.getByRole('button', { name: 'Gold, 50%' })).toBeSelected();
   press('Oil, 50%');
@@ -70,7 +70,7 @@ test('several choices are sent together, and stay when the vote fails', async ()
   expect(screen.getByRole('checkbox', { name: 'Gold' })).toBeChecked();
   press('Vote');
   await screen.findByText(/View voters/);
-  expect(votesOf(seq)).toEqual([['u_bob', ['o1', 'o3']]]);
+  expect(votesOf(seq)).toEqual([['u_bob', [0, 2]]]);
 });
 
 test('a vote that came too late is not shown as one', async () => {
@@ -79,18 +79,18 @@ test('a vote that came too late is not shown as one', async () => {
   press('Gold');
   await waitFor(() => expect(useToast.getState().notice?.text).toBe('This poll has ended'));
   await waitFor(() => expect(screen.getByRole('button', { name: 'Gold' })).not.toBeSelected());
-  act(() => server.vote('lobby', seq, 'ann', ['o2']));
+  act(() => server.vote('lobby', seq, 'ann', [1]));
   expect(await screen.findByRole('button', { name: 'Gold, 0%' })).not.toBeSelected();
-  expect(votesOf(seq)).toEqual([['u_ann', ['o2']]]);
+  expect(votesOf(seq)).toEqual([['u_ann', [1]]]);
 });
 
 test('a vote that was counted is no failure, though its answer got lost', async () => {
-  const seq = await show(['Gold', 'Oil'], { quiz: true, correct: 'o1' });
+  const seq = await show(['Gold', 'Oil'], { quiz: true, correct: 0 });
   useToast.setState({ notice: null });
   server.loseAnswer(VOTE);
   press('Gold');
   await screen.findByText(/100%/);
   await act(() => new Promise((done) => setTimeout(done, 500)));
   expect(useToast.getState().notice).toBeNull();
-  expect(votesOf(seq)).toEqual([['u_bob', ['o1']]]);
+  expect(votesOf(seq)).toEqual([['u_bob', [0]]]);
 });
