@@ -118,7 +118,10 @@ export function useRequestedMessage({
       let isHere = true;
       const jump = async () => {
         const target = await wanted;
-        if (!isHere || !target || !(await viewport.runJump(target)) || !reply) return;
+        if (!isHere || !target) return;
+        // What the reader has just posted comes into view by itself, unless they were reading further up.
+        if (typeof wanted !== 'number' && viewport.isAtLatest()) return viewport.flashEntry(target);
+        if (!(await viewport.runJump(target)) || !reply) return;
         const held = useStore.getState().msgs[chatId] ?? [];
         const message = held.find((one) => one.seq === target && one.kind !== 'deleted');
         if (message) latest.current.onReply(message);

@@ -210,16 +210,19 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (last?.type === 'msg' && last.m.seq === null) void toLatest(true);
   }
 
+  /** At the newest messages, or just following them. */
+  const isAtLatest = () => (atEnd || end.isStaying()) && !input.scope && !hasNewer();
+
   /** True when the message was brought into view; false also when something else came in between. */
   function runJump(seq: number, recordOrigin = true): Promise<boolean> {
     if (!isSafeSeq(seq)) return Promise.resolve(false);
     jumps.end();
     isManual = false;
     isHeadingForLatest = false;
+    const origin = isAtLatest() ? 'end' : visible.seq;
     end.leave();
     date.reset();
-    const isAtLatest = atEnd && !input.scope && !hasNewer();
-    return jumps.begin(seq, !recordOrigin ? null : isAtLatest ? 'end' : visible.seq);
+    return jumps.begin(seq, recordOrigin ? origin : null);
   }
 
   /** Over rows that weren't drawn yet the list would miss its end by one or two of them. */
@@ -379,10 +382,11 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     keepPlace,
     getOrigin: () => visible.seq,
     isAtEnd: () => atEnd,
+    isAtLatest,
     isInFront: () => isFocused,
     covered: () => input.covered,
 
-    /** The window was opened at this message: it only lights up. */
+    /** The message is in view, or about to come there by itself: it only lights up. */
     flashEntry(seq: number): void {
       if (jumps.isUnderWay()) return;
       entryFlash = seq;

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { button, message, toRead } from '../conversation.mts';
+import { button, message, toLatest, toRead, toReturn } from '../conversation.mts';
 
 test.use({ user: 'ann' });
 
@@ -34,6 +34,26 @@ test('half a poll is there after Back, and is posted and seen', async ({ page, s
   await expect(page).toHaveURL(/\/chat\/lobby$/);
   await expect(page.getByRole('button', { name: /^Gold/ }).last()).toBeInViewport();
   expect(server.textsIn('lobby').slice(100)).toEqual(['What next?']);
+});
+
+test('who was at the end of the chat stays there with the new poll', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.fill('lobby', ['ann', 'bob'], 60);
+  server.readBy('lobby', 'ann');
+  await open('/chat/lobby');
+  await expect(message(page, '60')).toBeInViewport();
+  await attach(page, 'Poll', 'Poll or quiz');
+  await fill(page, 'Write your question', 'What next?');
+  await fill(page, 'Option 1', 'Gold');
+  await fill(page, 'Option 2', 'Oil');
+  await button(page, 'Post poll').click();
+  await expect(message(page, 'What next?')).toBeInViewport();
+  await page.waitForTimeout(1_000); // until the list stands
+  await expect(toReturn(page).or(toLatest(page))).toHaveCount(0);
+  await expect(message(page, '60')).toBeInViewport();
 });
 
 test('a signal shows its levels while it is written, and in the chat to whoever read further up', async ({
