@@ -1,5 +1,6 @@
 import { landscape } from '../../../server/lively/drawing';
 import { expect, stored, test } from '../app.mts';
+import { field, message } from '../conversation.mts';
 import { holdUntil } from '../finger.mts';
 
 test.use({ user: 'bob' });
@@ -285,4 +286,26 @@ test('the mute sheet, first opened without a connection, says what is missing', 
   await page.unroute('**/*.js');
   await settings.click();
   await expect(page.getByRole('dialog')).toBeVisible();
+});
+
+test('a browser that doesn’t do it by itself makes the field as high as its text, too', async ({
+  page,
+  open,
+  server,
+}) => {
+  await page.addInitScript(() => {
+    const supports = CSS.supports.bind(CSS) as (...rule: string[]) => boolean;
+    CSS.supports = (...rule: string[]) => rule[0] !== 'field-sizing' && supports(...rule);
+  });
+  server.fill('lobby', ['ann', 'bob'], 30);
+  server.readBy('lobby', 'bob');
+  await open('/chat/lobby');
+  await page.addStyleTag({ content: 'textarea { field-sizing: fixed !important }' });
+  const height = async () => (await field(page).boundingBox())!.height;
+  const line = await height();
+  await field(page).fill('1\n2\n3');
+  await expect.poll(height).toBeGreaterThan(line + 40);
+  await expect(message(page, '30')).toBeInViewport({ ratio: 1 });
+  await field(page).fill('');
+  await expect.poll(height).toBe(line);
 });
