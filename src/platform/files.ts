@@ -19,8 +19,9 @@ async function directory(names: string[], create: boolean): Promise<FileSystemDi
   return handle;
 }
 
+/** Firefox keeps no files in a private window, and refuses to look for them. */
 const isMissing = (error: unknown) =>
-  error instanceof DOMException && error.name === 'NotFoundError';
+  error instanceof DOMException && /^(?:NotFound|Security)Error$/.test(error.name);
 
 /** Files behind "blob:" addresses. Fetching one would copy it, which takes as much memory as the file is long. */
 const held = new Map<string, Blob>();
