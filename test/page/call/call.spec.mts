@@ -106,13 +106,21 @@ test('a call that the phone answers stops ringing on the computer, and goes on',
   await expect(phone).toHaveURL(/\/chats$/);
   ann.hangUp();
 
-  // It still rings on the computer as the phone answers, and is rejected there.
+  // The computer hasn't heard yet that the phone has answered, and rejects the call.
+  let reject = () => {};
+  const isRejected = new Promise<void>((done) => (reject = done));
+  await computer.route('**/calls/incoming', async (route) => {
+    await isRejected;
+    await route.continue().catch(() => undefined); // given up meanwhile
+  });
   const next = await annCalls(server);
   await expect(button(computer, answer)).toBeVisible();
   await button(phone, answer).click();
-  await button(computer, en['admin.rejectVerify']).click();
   await expect(phone.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await button(computer, en['admin.rejectVerify']).click();
+  reject();
   await expect(computer).toHaveURL(/\/chats$/);
+  await expect(phone.getByText(/^0:\d\d$/)).toBeVisible();
   expect(server.world.calls.get(next.id)?.state).toBe('active');
   next.hangUp();
 });
