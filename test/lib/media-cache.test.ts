@@ -3,7 +3,7 @@ import http, { type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import { renderHook } from '@testing-library/react-native';
-import { eventually } from './private-requests/request-phone';
+import { eventually } from './eventually';
 import { endLongWaits } from './short-pauses';
 
 process.env.EXPO_PUBLIC_GIF_MEDIA_HOSTS = 'media.gifs.test, media2.gifs.test';

@@ -7,7 +7,8 @@ import {
   stageOutgoingVideo,
 } from '@/lib/chat-video';
 import type { PickedVideo } from '@/platform/photo-picker';
-import { contentOf, eventually, keptFiles, picked } from '../store/writing-phone';
+import { eventually } from '../eventually';
+import { contentOf, keptFiles, picked } from '../store/writing-phone';
 
 const MIB = 1024 * 1024;
 

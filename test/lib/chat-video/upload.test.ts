@@ -4,7 +4,7 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import '../../file-system';
 import { serverForAll } from '../../local-server';
-import { eventually } from '../private-requests/request-phone';
+import { eventually } from '../eventually';
 import { shortenPauses, stopAtPause } from '../short-pauses';
 
 const MIB = 1024 * 1024;

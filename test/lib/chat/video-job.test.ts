@@ -2,7 +2,8 @@ import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import type { VideoJob, VideoState } from '@/ui/chat/composer/sending/video-job';
 import { type LocalServer, startServer } from '../../../server';
-import { type App, eventually, keptFiles, picked, signIn } from '../store/writing-phone';
+import { eventually } from '../eventually';
+import { type App, keptFiles, picked, signIn } from '../store/writing-phone';
 
 const LIMIT = 95 * 1024 * 1024;
 

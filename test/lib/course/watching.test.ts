@@ -2,6 +2,7 @@ import { BRAND } from '@/lib/brand';
 import * as time from '@/platform/time';
 import { type LocalServer, startServer } from '../../../server';
 import { addLesson } from '../../../server/api/course';
+import { eventually } from '../eventually';
 
 let server: LocalServer;
 let now = 1_000_000;
@@ -58,12 +59,6 @@ const beats = () =>
     .seen('PUT /lessons/:id/heartbeat')
     .map(({ body }) => (body as { playing: boolean }).playing);
 const reports = () => server.seen('PUT /lessons/:id/progress').map(({ body }) => body);
-const eventually = async (read: () => unknown, expected: unknown) => {
-  for (let i = 0; i < 100 && JSON.stringify(read()) !== JSON.stringify(expected); i += 1)
-    await new Promise((done) => setTimeout(done, 20));
-  expect(read()).toEqual(expected);
-};
-
 test('only what was played counts as watched, and the course shows it at once', async () => {
   const lesson = watch(100);
   lesson.play(8);
@@ -75,7 +70,7 @@ test('only what was played counts as watched, and the course shows it at once', 
 
   const progress = { pos: 30, duration: 600, done: false };
   expect(app().useTold.getState().light).toMatchObject(progress);
-  await eventually(reports, [{ ...progress, watched: 12 }]);
+  await eventually(() => expect(reports()).toEqual([{ ...progress, watched: 12 }]));
 
   lesson.report(); // nothing has moved since
   const { lessons } = await app().loadCourse('school');
@@ -90,19 +85,21 @@ test('the server hears when the lesson plays and rests, and now and then meanwhi
   lesson.rest();
   lesson.rest();
   lesson.tell({}, false); // plays on behind another app
-  await eventually(beats, [true, true, true, false]);
+  await eventually(() => expect(beats()).toEqual([true, true, true, false]));
 });
 
 test('the end is told at once, and stays', async () => {
   const lesson = watch(595);
   lesson.play(5);
   lesson.tell({ playing: false, done: true });
-  await eventually(reports, [{ pos: 600, duration: 600, watched: 5, done: true }]);
+  await eventually(() =>
+    expect(reports()).toEqual([{ pos: 600, duration: 600, watched: 5, done: true }]),
+  );
   const again = watch(600);
   again.jump(0);
   again.play(3);
   again.report();
-  await eventually(() => reports().length, 2);
+  await eventually(() => expect(reports()).toHaveLength(2));
   const { useTold, withTold, loadCourse } = app();
   const course = withTold(await loadCourse('school'), useTold.getState());
   expect(course.lessons[0]!.progress).toMatchObject({ pos: 3, done: true });
@@ -113,17 +110,19 @@ test('the end of a lesson arrives later when the line broke, whatever is watched
   const lesson = watch(595);
   lesson.play(5);
   lesson.tell({ playing: false, done: true });
-  await eventually(() => reports().length, 1);
+  await eventually(() => expect(reports()).toHaveLength(1));
   const again = watch(600);
   again.jump(0);
   again.play(3);
   again.report();
   const progress = { pos: 3, duration: 600, done: true };
-  await eventually(reports, [
-    { pos: 600, duration: 600, watched: 5, done: true },
-    { ...progress, watched: 3 },
-    { ...progress, watched: 0 },
-  ]);
+  await eventually(() =>
+    expect(reports()).toEqual([
+      { pos: 600, duration: 600, watched: 5, done: true },
+      { ...progress, watched: 3 },
+      { ...progress, watched: 0 },
+    ]),
+  );
 });
 
 test('a report that is refused is forgotten', async () => {
@@ -131,5 +130,5 @@ test('a report that is refused is forgotten', async () => {
   const lesson = watch(200);
   lesson.play(5);
   lesson.report();
-  await eventually(() => app().useTold.getState().light, undefined);
+  await eventually(() => expect(app().useTold.getState().light).toBeUndefined());
 });

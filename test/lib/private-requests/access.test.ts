@@ -1,6 +1,7 @@
 import { serverForAll } from '../../local-server';
+import { eventually } from '../eventually';
 import { Device } from '../server/device';
-import { aMember, eventually } from './request-phone';
+import { aMember } from './request-phone';
 
 const CREATE = 'POST /chats/:id/private/requests';
 const WITHDRAW = 'DELETE /chats/:id/private/requests/:rid';

@@ -1,5 +1,6 @@
 import { serverForAll } from '../../local-server';
-import { aMember, eventually } from './request-phone';
+import { eventually } from '../eventually';
+import { aMember } from './request-phone';
 
 const CREATE = 'POST /chats/:id/private/requests';
 const ADD = 'POST /chats/:id/private/requests/:rid/messages';

@@ -9,19 +9,6 @@ type Requests = typeof import('@/lib/private-requests');
 
 const newFolder = () => fs.mkdtempSync(path.join(os.tmpdir(), 'kelvor-requests-'));
 
-/** Tries again until the check holds: disk and network take their time. */
-export async function eventually(check: () => unknown): Promise<void> {
-  for (let tries = 0; ; tries += 1) {
-    try {
-      check();
-      return;
-    } catch (error) {
-      if (tries === 300) throw error;
-      await new Promise((resolve) => setTimeout(resolve, 5));
-    }
-  }
-}
-
 export class RequestPhone {
   requests!: Requests;
   readonly newSupportChats: string[] = [];

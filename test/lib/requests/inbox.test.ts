@@ -4,7 +4,7 @@ import { noteDecision } from '@/ui/requests/decided';
 import type * as InboxModule from '@/ui/requests/inbox/inbox';
 import { type PendingRequest, pendingItems } from '@/ui/requests/shortcuts/pending-items';
 import { serverForAll } from '../../local-server';
-import { eventually } from '../private-requests/request-phone';
+import { eventually } from '../eventually';
 
 const LIST = 'GET /me/private-requests';
 

@@ -1,5 +1,5 @@
 import { type LocalServer, startServer } from '../../../server';
-import { eventually } from '../private-requests/request-phone';
+import { eventually } from '../eventually';
 
 jest.unmock('@/platform/push'); // the phone's own, over the service below
 

@@ -1,6 +1,7 @@
 import type { PendingEdit } from '@/lib/store/pending-edits';
 import { type LocalServer, startServer } from '../../../server';
-import { type App, eventually, quiet, restart, signIn } from './writing-phone';
+import { eventually } from '../eventually';
+import { type App, quiet, restart, signIn } from './writing-phone';
 
 let server: LocalServer;
 let app: App;

@@ -3,6 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { AppState, type AppStateStatus } from 'react-native';
 import { BRAND } from '@/lib/brand';
 import { type LocalServer, startServer } from '../../../server';
+import { eventually as eventuallyTrue } from '../eventually';
 
 type Store = typeof import('@/lib/store');
 
@@ -24,19 +25,12 @@ export const stopClock = (): void => {
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
 };
 
-/** Tries again until the check holds: the network takes its time. Frames are drawn meanwhile, the clock hardly moves. */
-export async function eventually(check: () => unknown): Promise<void> {
-  for (let tries = 0; ; tries += 1) {
+/** Frames are drawn meanwhile, the clock hardly moves. */
+export const eventually = (check: () => unknown): Promise<void> =>
+  eventuallyTrue(() => {
     jest.advanceTimersByTime(1);
-    try {
-      check();
-      return;
-    } catch (error) {
-      if (tries === 2_000) throw error;
-    }
-    await wait(5);
-  }
-}
+    return check();
+  });
 
 /** Lets everything arrive that is on its way, where a test expects that nothing happens. */
 export async function quiet(): Promise<void> {

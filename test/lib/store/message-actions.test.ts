@@ -1,5 +1,6 @@
 import { serverForAll } from '../../local-server';
-import { type App, eventually, quiet, signIn } from './writing-phone';
+import { eventually } from '../eventually';
+import { type App, quiet, signIn } from './writing-phone';
 
 const server = serverForAll();
 let app: App;

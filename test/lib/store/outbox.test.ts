@@ -1,11 +1,11 @@
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { type LocalServer, startServer } from '../../../server';
+import { eventually } from '../eventually';
 import {
   type App,
   contentOf,
   emptyCache,
-  eventually,
   keptFiles,
   picked,
   quiet,

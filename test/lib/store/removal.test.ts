@@ -1,6 +1,7 @@
 import { type LocalServer, startServer } from '../../../server';
+import { eventually } from '../eventually';
 import { Device } from '../server/device';
-import { type App, eventually, quiet, restart, signIn } from './writing-phone';
+import { type App, quiet, restart, signIn } from './writing-phone';
 
 const CAT = '/chats/lobby/members/u_cat';
 

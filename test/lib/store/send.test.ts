@@ -1,6 +1,7 @@
 import { type LocalServer, startServer } from '../../../server';
+import { eventually } from '../eventually';
 import { shortenPauses } from '../short-pauses';
-import { type App, eventually, picked, signIn } from './writing-phone';
+import { type App, picked, signIn } from './writing-phone';
 
 let server: LocalServer;
 let app: App;

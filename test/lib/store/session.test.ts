@@ -2,7 +2,8 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { beforeAnswer } from '../../before-answer';
 import { serverForAll } from '../../local-server';
-import { type App, eventually, quiet, restart, signIn } from './writing-phone';
+import { eventually } from '../eventually';
+import { type App, quiet, restart, signIn } from './writing-phone';
 
 const server = serverForAll();
 let app: App;

@@ -5,6 +5,7 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { LocalServer } from '../../../server';
+import { eventually } from '../eventually';
 
 process.env.KELVOR_TEST_DATABASES = fs.mkdtempSync(path.join(os.tmpdir(), 'kelvor-'));
 
@@ -48,19 +49,6 @@ export async function restart(app: App, server: LocalServer): Promise<App> {
   await next.prepareStorage();
   await next.bootstrap();
   return next;
-}
-
-export async function eventually(check: () => unknown): Promise<void> {
-  const end = Date.now() + 10_000;
-  for (;;) {
-    try {
-      await check();
-      return;
-    } catch (error) {
-      if (Date.now() > end) throw error;
-    }
-    await wait(5);
-  }
 }
 
 /** Lets everything arrive that is on its way, where a test expects that nothing happens. */

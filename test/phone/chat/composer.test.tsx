@@ -259,7 +259,7 @@ test('a text for later is scheduled once, however often it is tried', async () =
   const clock = jest.spyOn(Date, 'now').mockReturnValue(soon);
   await schedule();
   await waitFor(() => expect(written()).toBe(''));
-  expect(notice()).toMatch(/^Scheduled to send /);
+  await waitFor(() => expect(notice()).toMatch(/^Scheduled to send /));
   clock.mockRestore();
   expect(server.world.chats.get('lobby')!.scheduled.size).toBe(1);
 

@@ -57,7 +57,7 @@ test('quick flips of several permissions all count, and one that fails stands wh
   await waitFor(async () => expect(await isOn(/^Create polls/)).toBe(false));
   expect(await isOn(/^Send media/)).toBe(false);
   expect(await isOn(/^Send links/)).toBe(true);
-  expect(notice()).toBeTruthy();
+  await waitFor(() => expect(notice()).toBeTruthy());
 });
 
 test('a setting whose answer is lost shows what the server has made of it', async () => {
@@ -66,7 +66,7 @@ test('a setting whose answer is lost shows what the server has made of it', asyn
   server.loseAnswer(SETTINGS);
   await press('switch', /^Hide members/);
   await waitFor(async () => expect(await isOn(/^Hide members/)).toBe(true));
-  expect(notice()).toBeTruthy();
+  await waitFor(() => expect(notice()).toBeTruthy());
 });
 
 test('an admin who loses the right while the screen is open sees it go', async () => {
@@ -99,7 +99,7 @@ test('banned members that could not be loaded are not said to be none; one can b
   await screen.findByText('Banned members (1)');
   await press('button', 'Unban: Eve');
   await screen.findByText('No banned members');
-  expect(notice()).toBe('Ban lifted. This member can join again.');
+  await waitFor(() => expect(notice()).toBe('Ban lifted. This member can join again.'));
 });
 
 test('words are listed as people type them, and whoever lists some wants them blocked', async () => {
@@ -203,7 +203,7 @@ test('of the people who may post signals, two are quickly removed and neither co
     await waitFor(async () => expect(await control('button', 'Add')).toBeEnabled());
     expect(field.props.value).toBe(left);
   }
-  expect(notice()).toBe('No member in this community has that username.');
+  await waitFor(() => expect(notice()).toBe('No member in this community has that username.'));
   expect(chat.signalPosters).toEqual(['u_bob']);
 });
 

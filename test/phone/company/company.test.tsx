@@ -109,7 +109,7 @@ test('its page offers the way into each group that fits where one stands', async
   button('Open, Press');
   fireEvent.press(button('Request, Harvest'));
   await screen.findByRole('button', { name: /^Harvest, .*Pending$/ });
-  expect(said()).toMatch(/^Join request sent/);
+  await waitFor(() => expect(said()).toMatch(/^Join request sent/));
 
   fireEvent.press(button('Join, Letters'));
   await waitFor(() => expect(address()).toBe('/group/p_paid'));

@@ -21,7 +21,7 @@ test('a lesson whose answer got lost is found by itself', async () => {
   server.loseAnswer('POST /chats/:id/lessons');
   fireEvent.press(screen.getByRole('button', { name: 'Save lesson' }));
   await screen.findByRole('button', { name: 'Save details' });
-  expect(notice()).toBe('Lesson saved');
+  await waitFor(() => expect(notice()).toBe('Lesson saved'));
   expect(courseOf(server.world, chat).lessons.map(({ title }) => title)).toEqual(['Knots']);
 });
 

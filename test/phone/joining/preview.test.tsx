@@ -46,7 +46,7 @@ describe('the preview of a community', () => {
     await screen.findByText('Your request is waiting for admin approval.');
     enter(server.world, chat, server.user('bob').id);
     await waitFor(() => expect(address()).toBe('/chat/club'));
-    expect(notice()).toBe('Your request was approved. Welcome!');
+    await waitFor(() => expect(notice()).toBe('Your request was approved. Welcome!'));
     await settled();
     expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
   });

@@ -93,7 +93,7 @@ test('blocked senders can be let in again while the group takes no requests', as
   server.refuse(BLOCKS, 500, 'server_error');
   held.release();
   await screen.findByText('Couldn’t load blocked request senders.');
-  expect(notice()).toBe('Request sender unblocked.');
+  await waitFor(() => expect(notice()).toBe('Request sender unblocked.'));
   expect(screen.queryByRole('button', { name: 'Unblock: Bob' })).toBeNull();
   expect(button('Unblock: Eve')).toBeEnabled();
 
