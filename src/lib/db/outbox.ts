@@ -1,4 +1,5 @@
 import { askBeforeClosing, awaitReturn, letGo, take, takeRows } from '@/platform/sqlite-tabs';
+import { copyAddress } from '../outgoing-copies';
 import type { OutboxEntryRecord } from '../records';
 import { completeUnsent } from '../records/complete';
 import { sameJson } from '../same-json';
@@ -77,11 +78,16 @@ export const hasUnsentElsewhere = async (): Promise<boolean> =>
 
 const isStored = (entry: OutboxEntryRecord) => sameJson(stored.get(entry.id), entry);
 
+/** A file that was picked goes with the page, until it has been copied or sent. */
+const losesItsFile = ({ local_uri, media, refusal }: OutboxEntryRecord): boolean =>
+  !!local_uri && !media?.key && refusal === undefined && !copyAddress(local_uri);
+
 let isWatching = false;
 
 /** What only the memory has would go with the page. */
 function askWhileUnstored(): void {
-  if (!isWatching) askBeforeClosing(() => ![...entries.values()].every(isStored));
+  const isSafe = (entry: OutboxEntryRecord) => isStored(entry) && !losesItsFile(entry);
+  if (!isWatching) askBeforeClosing(() => ![...entries.values()].every(isSafe));
   isWatching = true;
 }
 
@@ -94,6 +100,7 @@ export async function outboxAdd(entry: OutboxEntryRecord): Promise<boolean> {
   entries.set(id, entry);
   known.add(id);
   void take(id);
+  askWhileUnstored();
   if (isStored(entry)) return true;
   try {
     await writeNow({
@@ -103,7 +110,6 @@ export async function outboxAdd(entry: OutboxEntryRecord): Promise<boolean> {
     stored.set(id, entry);
     return true;
   } catch {
-    askWhileUnstored();
     return false;
   }
 }

@@ -5,6 +5,7 @@ import {
   emptyDraft,
   endEdit,
   endReply,
+  follow,
   giveBack,
   renewMessage,
   restored,
@@ -166,12 +167,31 @@ test.each<[string, Step[], string, string]>([
     'b',
     'a',
   ],
+  ['the space behind the last word', [type('a '), change(open), type('b ')], 'b ', 'a '],
   ['no edit that changes nothing', [type('a'), change(open)], 'a', 'a'],
   ['nothing private', [lock, type('a')], '', ''],
   ['no private edit', [type('a'), change(toTeam), type('b')], 'a', 'a'],
 ])('the app closes, and the field still has %s', (_, steps, inField, behind) => {
   const back = restored(JSON.parse(JSON.stringify(storedForm(after(steps)))));
   expect([writingOn(back).text, writingOn(endEdit(back)).text]).toEqual([inField, behind]);
+});
+
+test('half an answer is still one after the app was closed, unless it was private', () => {
+  const back = (steps: Step[]) => restored(storedForm(after(steps))).newMessage.reply;
+  expect(back([answer(open), type('a')])).toBe(open);
+  expect(back([type('a'), answer(toTeam), type('b')])).toBeNull();
+});
+
+test('a draft follows another tab, unless it was touched here or is private', () => {
+  const stored = (steps: Step[]) => storedForm(after(steps));
+  const [before, next] = [stored([type('a')]), stored([type('ab')])];
+  const there = (steps: Step[]) => writingOn(follow(after(steps), before, next)).text;
+  expect([there([type('a')]), there([type('b')]), there([type('a'), lock, type('c')])]).toEqual([
+    'ab',
+    'b',
+    'c',
+  ]);
+  expect(writingOn(follow(after([type('a')]), before, stored([]))).text).toBe('');
 });
 
 test('for other readers nothing private stays', () => {

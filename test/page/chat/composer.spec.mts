@@ -57,10 +57,15 @@ test('half a text is there after the app was closed, until it is sent', async ({
   await stored(page, 'half a thou');
   await page.reload();
   await expect(field).toHaveValue('half a thou');
+  const beside = await context.newPage();
+  await beside.goto(`${server.url}/chat/lobby`);
+  const fieldBeside = beside.getByRole('textbox', { name: 'Write a message' });
+  await expect(fieldBeside).toHaveValue('half a thou');
   const other = await context.newPage();
   await other.goto(`${server.url}/chats`);
   await expect(other.getByText('lobby').first()).toBeVisible();
   await field.press('Enter');
+  await expect(fieldBeside).toHaveValue('');
   await expect.poll(() => server.textsIn('lobby')).toEqual(['half a thou']);
   await other.getByText('lobby').first().click();
   for (const tab of [other, page]) {

@@ -68,6 +68,25 @@ test('photos, a video and a file reach another browser', async ({
   await expect.poll(pictures).toBeGreaterThanOrEqual(3);
 });
 
+test('whoever closes the page before their photos are safe is asked', async ({ page, open }) => {
+  await open('/chat/lobby');
+  const large = [1, 2, 3, 4, 5, 6].map((seed) => ({
+    ...photo(seed, `${seed}.png`),
+    buffer: Buffer.from(landscape(seed, 2_000, 1_500)),
+  }));
+  await attach(page, null, en['chat.photoFromGalleryId'], large);
+  await expect(field(page)).toBeVisible();
+  const asked = page.waitForEvent('dialog');
+  void page.reload().catch(() => undefined);
+  const question = await asked;
+  expect(question.type()).toBe('beforeunload');
+  await question.dismiss();
+  const sent = page.getByRole('button', { name: /Photo.*, Sent,/ });
+  await expect(sent).toHaveCount(6);
+  await page.reload(); // without a question
+  await expect(sent).toHaveCount(6);
+});
+
 test('a video doesn’t tell where it was taken', async ({ page, server, open }) => {
   const box = (kind: string, content: string) => {
     const head = Buffer.alloc(8);
@@ -101,6 +120,7 @@ test('a message that came while the user was offline is read when their own ones
   await expect(page.getByText(en['Bubble.couldntSendTapToRetryBubble']).last()).toBeVisible();
   server.write('lobby', 'ann', 'where are you?');
   goOnline();
+  server.cutSockets(); // what waits leaves with the next connection
   const { messages, members } = server.chat('lobby');
   await expect.poll(() => messages.length, { timeout: 20_000 }).toBe(8);
   await expect.poll(() => members.get(server.user('bob').id)?.lastRead).toBe(8);

@@ -280,4 +280,14 @@ test('a text for later is scheduled once, however often it is tried', async () =
   await schedule();
   await waitFor(() => expect(written()).toBe(''));
   expect(texts()).toEqual(['later', 'later still', 'We meet at 6']);
+
+  goes(false);
+  server.loseAnswer('POST /chats/:id/scheduled');
+  write('We meet at 7');
+  await schedule();
+  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  expect(written()).toBe('We meet at 7');
+  goes(true);
+  change({ rebuilt: 2 }); // as after a new start
+  await waitFor(() => expect(written()).toBe(''));
 });

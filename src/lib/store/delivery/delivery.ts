@@ -313,5 +313,6 @@ function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): v
   if (!isInLine(place) || isItsOwn(error)) return;
   const times = (setbacks.get(id) ?? 0) + (wasOnline ? 1 : 0);
   setbacks.set(id, times);
-  if (times < PATIENCE) holdUpLine(place, error);
+  if (times >= PATIENCE) return;
+  holdUpLine(place, error instanceof ApiError ? error : new ApiError(0, 'offline'));
 }

@@ -2,6 +2,7 @@
 import { EmojiMarks, type EncodedText, findEmoji, stripMarks } from '@/lib/emoji';
 import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
+import { sameJson } from '@/lib/same-json';
 import { isBlankText } from './rules';
 
 /** A text in the field, and the custom emoji that its marks stand for. */
@@ -76,18 +77,34 @@ type StoredEdit = EncodedText & Pick<Edit, 'message'>;
 
 /** A draft as the device keeps it while the app is closed. */
 export interface StoredDraft extends EncodedText {
+  /** The message that the text answers. */
+  reply?: MessageRecord;
   edit?: StoredEdit;
   /** They wait behind that one. */
   others?: StoredEdit[];
 }
 
+/** Encoded for the field: whoever comes back writes on where they stopped, behind the last space. */
+function halfText(writing: Writing): EncodedText {
+  const { text, ents } = encode(writing);
+  const [end = ''] = /\s*$/.exec(stripMarks(writing.text)) ?? [];
+  return { text: text && text + end, ents };
+}
+
 /** The part of a draft that everybody may read. */
 export function storedForm({ newMessage, edit, failedEdits }: Draft): StoredDraft {
-  const text = encode(sentPrivately(newMessage) ? newMessage.publicWriting : newMessage.writing);
+  const { reply, writing, publicWriting } = newMessage;
+  const isSecret = sentPrivately(newMessage);
+  const text = halfText(isSecret ? publicWriting : writing);
   const [first, ...others] = [...(edit ? [edit] : []), ...failedEdits]
     .filter((one) => !isPrivateMessage(one.message) && isChanged(one))
-    .map(({ message, writing }) => ({ ...encode(writing), message }));
-  return { ...text, ...(first && { edit: first }), ...(others.length > 0 && { others }) };
+    .map((one) => ({ ...halfText(one.writing), message: one.message }));
+  return {
+    ...text,
+    ...(text.text && reply && !isSecret && { reply }),
+    ...(first && { edit: first }),
+    ...(others.length > 0 && { others }),
+  };
 }
 
 const restoredEdit = ({ message, ...text }: StoredEdit): Edit => ({
@@ -95,11 +112,20 @@ const restoredEdit = ({ message, ...text }: StoredEdit): Edit => ({
   writing: loaded(text),
 });
 
-export const restored = ({ edit, others = [], ...text }: StoredDraft): Draft => ({
-  newMessage: { ...emptyMessage(), writing: loaded(text) },
+export const restored = ({ edit, others = [], reply, ...text }: StoredDraft): Draft => ({
+  newMessage: { ...emptyMessage(), writing: loaded(text), reply: reply ?? null },
   edit: edit ? restoredEdit(edit) : null,
   failedEdits: others.map(restoredEdit),
 });
+
+/** Another tab has gone on with the draft, or sent it: what nobody has touched here follows. */
+export function follow(draft: Draft, before: StoredDraft, now: StoredDraft): Draft {
+  const { newMessage, edit, failedEdits } = draft;
+  const holdsSecrets =
+    sentPrivately(newMessage) ||
+    [edit, ...failedEdits].some((one) => one && isPrivateMessage(one.message));
+  return holdsSecrets || !sameJson(storedForm(draft), before) ? draft : restored(now);
+}
 
 /** Whether only the team, or one person, will read the new message. */
 export const sentPrivately = ({ privateOn, reply }: NewMessage): boolean =>

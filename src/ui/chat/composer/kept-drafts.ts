@@ -10,22 +10,47 @@ type KeptDrafts = Readonly<Record<string, StoredDraft>>;
 const NOTHING: StoredDraft = { text: '', ents: [] };
 
 const KEY = 'halfTexts';
-followSetting(KEY, () => undefined); // tabs tell each other: what was sent in one isn't offered in another
 
 const held = (): KeptDrafts => kvGet<KeptDrafts>(KEY) ?? {};
 
-export const keptDraft = (chatId: string): StoredDraft | undefined => held()[chatId];
+type Listener = (chatId: string, before: StoredDraft, now: StoredDraft) => void;
+let onChange: Listener = () => undefined;
+
+/** Tells of drafts that were changed in another tab. */
+export const followDrafts = (listener: Listener): void => {
+  onChange = listener;
+};
+
+/** As this tab knows them. */
+let known: KeptDrafts | undefined;
+
+followSetting(KEY, () => {
+  const before = known ?? {};
+  const now = held();
+  known = now;
+  for (const chatId of new Set([...Object.keys(before), ...Object.keys(now)])) {
+    const [was = NOTHING, is = NOTHING] = [before[chatId], now[chatId]];
+    if (was !== is && !sameJson(was, is)) onChange(chatId, was, is);
+  }
+});
+
+export function keptDraft(chatId: string): StoredDraft | undefined {
+  known = held();
+  return known[chatId];
+}
 
 /** An empty draft is forgotten. */
 export function keepDraft(chatId: string, draft: StoredDraft): void {
   const { chats } = useStore.getState();
   const chat = chats[chatId];
   const before = held();
+  known = before;
   if (!chat || isProtectedChat(chat, chatId)) return;
   if (sameJson(before[chatId] ?? NOTHING, draft)) return;
   const others = Object.entries(before).filter(([id]) => id !== chatId && id in chats);
   const isEmpty = !draft.text && !draft.edit;
-  kvSet(KEY, Object.fromEntries(isEmpty ? others : [...others, [chatId, draft]]));
+  known = Object.fromEntries(isEmpty ? others : [...others, [chatId, draft]]);
+  kvSet(KEY, known);
   // In one step with the outbox: the next start must not offer what was sent.
   if (!draft.text) flushWrites().catch(() => undefined);
 }

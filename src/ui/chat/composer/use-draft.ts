@@ -5,7 +5,7 @@ import type { MessageRecord } from '@/lib/records';
 import { subscribeMessageUpdates, takeBackEdits, takeBackRefused, useStore } from '@/lib/store';
 import { atSignOut } from '@/lib/store/session/session-memory';
 import * as drafts from './draft';
-import { keptDraft, keepDraft } from './kept-drafts';
+import { followDrafts, keptDraft, keepDraft } from './kept-drafts';
 
 interface KeptDraft {
   draft: drafts.Draft;
@@ -20,6 +20,10 @@ useKept.subscribe((now, before) => {
   for (const [chatId, { draft }] of Object.entries(now)) {
     if (draft !== before[chatId]?.draft) keepDraft(chatId, drafts.storedForm(draft));
   }
+});
+
+followDrafts((chatId, before, now) => {
+  if (useKept.getState()[chatId]) changeDraft(chatId, (draft) => drafts.follow(draft, before, now));
 });
 
 /** The draft that the last run of the app has left in a chat. */

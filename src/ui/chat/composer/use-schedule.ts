@@ -1,12 +1,12 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
+import { flushWrites, followSetting, kvGet, kvSet } from '@/lib/db';
 import { sameText } from '@/lib/deeds';
 import { errText } from '@/lib/error-texts';
 import { scheduleText, useStore } from '@/lib/store';
-import { sessionMap } from '@/lib/store/session/session-memory';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
 import { whenLabel } from '../../common/ScheduleSheet';
@@ -19,25 +19,40 @@ interface Attempt {
   sendAt: number;
 }
 
+type Attempts = Readonly<Record<string, readonly Attempt[]>>;
+
+const KEY = 'scheduling';
+followSetting(KEY, () => undefined); // or a tab would write away what another one has noted
+
 /**
  * By chat, what was sent without success: the server may have it all the same. Asked for again, even by somebody who was
  * away meanwhile, a text has the same id and isn't scheduled twice; one that was corrected since takes the other's place.
  */
-const attempts = sessionMap<string, readonly Attempt[]>();
+const attemptsIn = (chatId: string): readonly Attempt[] => kvGet<Attempts>(KEY)?.[chatId] ?? [];
+
+function keepAttempts(chatId: string, attempts: readonly Attempt[]): void {
+  const { [chatId]: _, ...others } = kvGet<Attempts>(KEY) ?? {};
+  kvSet(KEY, attempts.length > 0 ? { ...others, [chatId]: attempts } : others);
+}
 
 /** "In 1 hour" is a few minutes later when it is tried again, and means the same. Times chosen by hand lie further apart. */
 const SAME_TIME_MS = 15 * 60_000;
 
 /** No list promises the id that a text went out with: it is known by its words and its time. */
-async function takeBack(chatId: string, outdated: readonly Attempt[]): Promise<void> {
-  if (outdated.length === 0) return;
+async function arrived(chatId: string, attempts: readonly Attempt[]) {
+  if (attempts.length === 0) return [];
   const { scheduled } = await ask('GET /chats/:id/scheduled', { id: chatId });
   const me = useStore.getState().me?.id;
-  for (const { id, sender, text, send_at } of scheduled) {
-    const isOutdated = outdated.some((one) => one.sendAt === send_at && sameText(one.text, text));
-    if (isOutdated && sender?.id === me)
-      await carryOut('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id });
-  }
+  return scheduled.filter(
+    ({ sender, text, send_at }) =>
+      sender?.id === me &&
+      attempts.some((one) => one.sendAt === send_at && sameText(one.text, text)),
+  );
+}
+
+async function takeBack(chatId: string, outdated: readonly Attempt[]): Promise<void> {
+  for (const { id } of await arrived(chatId, outdated))
+    await carryOut('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id });
 }
 
 /** Hands texts to the server that it posts later. */
@@ -45,11 +60,25 @@ export function useSchedule(composer: ComposerState) {
   const { chatId, options, privateContext, submittedRef, letGo } = composer;
   const [scheduling, setScheduling] = useState(false);
 
+  const letGoOfArrived = useEffectEvent((text: string, reply: number | null) => {
+    if (options.text === text && (options.replyTo?.seq ?? null) === reply) letGo(options);
+  });
+  useEffect(() => {
+    // The app may have been closed before it heard that the text was scheduled: then that still stands in the field.
+    const attempts = attemptsIn(chatId);
+    const look = async () => {
+      if ((await arrived(chatId, attempts)).length === 0) return;
+      keepAttempts(chatId, []);
+      for (const { text, reply } of attempts) letGoOfArrived(text, reply);
+    };
+    look().catch(() => undefined); // then it is known when the same is scheduled again
+  }, [chatId]);
+
   async function schedule(chosen: number): Promise<void> {
     const { text, replyTo } = options;
     if (privateContext || scheduling || submittedRef.current || !text) return;
     const reply = replyTo?.seq ?? null;
-    const failed = attempts.get(chatId) ?? [];
+    const failed = attemptsIn(chatId);
     const again = failed.find(
       (one) =>
         one.text === text && one.reply === reply && Math.abs(one.sendAt - chosen) < SAME_TIME_MS,
@@ -61,11 +90,12 @@ export function useSchedule(composer: ComposerState) {
         chatId,
         failed.filter((one) => one !== again),
       );
-      attempts.set(chatId, [attempt]);
+      keepAttempts(chatId, [attempt]);
+      await flushWrites().catch(() => undefined);
       await scheduleText(chatId, { ...attempt, replyTo });
-      attempts.delete(chatId);
+      keepAttempts(chatId, []);
     } catch (error) {
-      if (isRefusal(error)) attempts.delete(chatId);
+      if (isRefusal(error)) keepAttempts(chatId, []);
       toast(errText(error), 'err');
       return;
     } finally {
