@@ -7,6 +7,7 @@ import {
 import { routingQueue } from 'expo-router/build/global-state/routingQueue';
 import { resolveHref } from 'expo-router/build/link/href';
 import { useLayoutEffect } from 'react';
+import { steadyNow } from '@/platform/time';
 import { screenAt, screenOf } from './screens';
 import { leaveNotices } from './toast';
 
@@ -30,7 +31,8 @@ export interface NavigationQueue {
   run: (task: Task['run'], isCurrent?: Task['isCurrent']) => void;
 }
 
-export function createNavigationQueue(): NavigationQueue {
+/** `onRun` is told before each task. */
+export function createNavigationQueue(onRun = (): void => undefined): NavigationQueue {
   const tasks: Task[] = [];
   let binding: { router: Router; readiness: Readiness } | undefined;
   let scheduled = false;
@@ -50,7 +52,9 @@ export function createNavigationQueue(): NavigationQueue {
     try {
       while (tasks.length > 0 && binding === taken && taken.readiness.isReady()) {
         const task = tasks.shift();
-        if (task && task.isCurrent?.() !== false) task.run(taken.router);
+        if (!task || task.isCurrent?.() === false) continue;
+        onRun();
+        task.run(taken.router);
       }
     } finally {
       draining = false;
@@ -76,7 +80,12 @@ export function createNavigationQueue(): NavigationQueue {
   };
 }
 
-const queue = createNavigationQueue();
+/** When the app set out for another screen, until it is there. */
+let setOutAt: number | undefined;
+
+const queue = createNavigationQueue(() => {
+  setOutAt = steadyNow();
+});
 
 export const router = {
   run: queue.run,
@@ -198,8 +207,9 @@ export function useNavigationBridge(enabled: boolean): void {
     let inFront = routeKey();
     return container.addListener('state', () => {
       const next = routeKey();
-      if (inFront !== undefined && next !== inFront) leaveNotices();
+      if (inFront !== undefined && next !== inFront) leaveNotices(setOutAt);
       inFront = next;
+      setOutAt = undefined;
     });
   }, [container]);
 

@@ -71,12 +71,15 @@ export async function toastWhile<Answer>(text: string, work: Promise<Answer>): P
 /** What is raised together with the way to another screen is meant to be read there. */
 const ON_THE_WAY_MS = 500;
 
-/** The screen in front has changed: what went wrong on the last one, or still goes on there, isn't told over this one. */
-export function leaveNotices(): void {
+/**
+ * The screen in front has changed: what went wrong on the last one, or still goes on there, isn't told over this one.
+ * `setOutAt`: when the way there began, as drawing it takes its time.
+ */
+export function leaveNotices(setOutAt = steadyNow()): void {
   const { notice } = useToast.getState();
   const isLeft = !hasItsTime() || notice?.kind === 'err';
   standing = [];
-  if (!notice || !isLeft || steadyNow() - raisedAt < ON_THE_WAY_MS) return;
+  if (!notice || !isLeft || setOutAt - raisedAt < ON_THE_WAY_MS) return;
   endTime();
   useToast.setState({ notice: null });
 }

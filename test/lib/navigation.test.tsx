@@ -11,6 +11,7 @@ import {
   useNavigationBridge,
 } from '@/lib/navigation';
 import { screenAt } from '@/lib/screens';
+import { toast, useToast } from '@/lib/toast';
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -171,5 +172,25 @@ describe('with the screen router', () => {
       settle();
     }
     expect(screens()).toEqual(['index']);
+  });
+
+  test('what went wrong on the way to a screen is read there, however long that takes to be drawn', () => {
+    const said = () => useToast.getState().notice?.text;
+    const Screen = () => <Text>screen</Text>;
+    const SlowScreen = () => {
+      jest.setSystemTime(Date.now() + 2_000);
+      return <Screen />;
+    };
+    renderRouter({ _layout: Layout, index: Screen, 'chat/[id]': SlowScreen });
+    settle();
+    act(() => openGate());
+    openChatScreen('c_1');
+    toast('No photo', 'err');
+    settle();
+    expect(screens()).toEqual(['index', 'chat/[id] c_1']);
+    expect(said()).toBe('No photo');
+    router.back();
+    settle();
+    expect(said()).toBeUndefined();
   });
 });

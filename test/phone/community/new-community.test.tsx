@@ -49,6 +49,7 @@ test('a community whose answer was lost is made once, and opens although its pho
   await screen.findByText('Unavailable. Try another.');
 
   server.refuse('POST /media', 500, 'server_error');
+  server.delay('GET /sync', 700);
   fireEvent.press(button('Create group'));
   await waitFor(() => expect(address()).toMatch(/^\/chat\/c_/));
   await waitFor(() => expect(said()).toMatch(/^The community was created, but the photo/));

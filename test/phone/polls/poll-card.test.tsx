@@ -90,7 +90,6 @@ test('a vote that was counted is no failure, though its answer got lost', async 
   server.loseAnswer(VOTE);
   press('Gold');
   await screen.findByText(/100%/);
-  await act(() => new Promise((done) => setTimeout(done, 500)));
-  expect(useToast.getState().notice).toBeNull();
+  await waitFor(() => expect(useToast.getState().notice?.text).toBe('It went through after all'));
   expect(votesOf(seq)).toEqual([['u_bob', [0]]]);
 });

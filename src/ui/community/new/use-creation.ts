@@ -5,10 +5,10 @@ import { saveChatAvatar } from '@/lib/avatar';
 import { carryOut } from '@/lib/carry-out';
 import { tellFailedCheck } from '@/lib/checking';
 import { sameText } from '@/lib/deeds';
-import { enterJoinedChat } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
+import { replaceWithChat } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
-import { hasSyncFailed, sync, useStore } from '@/lib/store';
+import { hasSyncFailed, sync, syncIfSoon, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
 import { useVisit } from '../../kit';
@@ -93,12 +93,18 @@ export function useCreation(form: CommunityForm) {
     setIsCreating(true);
     try {
       const chatId = await make();
-      if (form.photo !== null) {
-        await saveChatAvatar(chatId, form.photo).catch(() => {
-          if (stays()) toast(t('community.theCommunityWasCreatedButThePhotoNew'), 'err');
-        });
+      const hasItsPhoto =
+        form.photo === null ||
+        (await saveChatAvatar(chatId, form.photo).then(
+          () => true,
+          () => false,
+        ));
+      await syncIfSoon();
+      // Not before the wait: what went wrong is to be read in the chat.
+      if (!hasItsPhoto && stays()) {
+        toast(t('community.theCommunityWasCreatedButThePhotoNew'), 'err');
       }
-      await enterJoinedChat(chatId, stays);
+      replaceWithChat(chatId, stays);
     } catch (error) {
       if (stays()) toast(errText(error), 'err');
       else tellFailedCheck(error);
