@@ -91,7 +91,8 @@ async function add(
   };
   await addPrivateRequestQueue(session.account, entry).catch(() => askWhileUnstored(entry.id));
   if (isClosed()) throw unavailable();
-  if (entry.requestId && session.decided.has(entry.requestId)) {
+  // Meanwhile the team may have decided: the text stays in the field, which goes on in the private chat.
+  if (entry.requestId && !pendingRequest(session, chatId, entry.requestId)) {
     await updatePrivateRequestQueue(session.account, [], [entry.id]);
     throw inactive();
   }

@@ -26,6 +26,21 @@ async function openFor(
   return page;
 }
 
+/** The team approves the only request there is. */
+async function accept(server: LocalServer): Promise<void> {
+  const [id] = [...server.world.requests.keys()];
+  await fetch(`${server.api}/chats/runners/private/requests/${id}`, {
+    method: 'POST',
+    headers: {
+      authorization: `Bearer ${server.signIn('ann')}`,
+      'content-type': 'application/json',
+      'x-lang': 'en',
+      'x-app-cap': 'support, private',
+    },
+    body: JSON.stringify({ action: 'accept' }),
+  });
+}
+
 const requestsOf = (server: LocalServer) =>
   [...server.world.requests.values()].map(({ messages }) => messages.map(({ text }) => text));
 
@@ -135,18 +150,35 @@ test('what was written without a connection while the team approved stands in th
   await context.setOffline(true);
   await write(page, 'two');
   await field(page).fill('half of three');
-  const [id] = [...server.world.requests.keys()];
-  await fetch(`${server.api}/chats/runners/private/requests/${id}`, {
-    method: 'POST',
-    headers: {
-      authorization: `Bearer ${server.signIn('ann')}`,
-      'content-type': 'application/json',
-      'x-lang': 'en',
-      'x-app-cap': 'support, private',
-    },
-    body: JSON.stringify({ action: 'accept' }),
-  });
+  await accept(server);
   await context.setOffline(false);
   await expect(message(page, en['private.supportAccepted'])).toBeVisible();
   await expect(field(page)).toHaveValue('two\nhalf of three');
+});
+
+test('what is sent in the moment of the approval stands in the field of the chat, once', async ({
+  page,
+  server,
+  open,
+}) => {
+  await page.addInitScript(() => {
+    // A full disk takes its time to store a text.
+    const post = Worker.prototype.postMessage;
+    Worker.prototype.postMessage = function (this: Worker, ...message: [unknown]) {
+      const isText = /INSERT INTO private_request/.test(JSON.stringify(message[0]));
+      const isSecond = isText && sessionStorage.getItem('slow') === 'yes';
+      if (isSecond) sessionStorage.setItem('slow', 'held');
+      setTimeout(() => post.apply(this, message), isSecond ? 2_500 : 0);
+    } as typeof post;
+  });
+  await open('/message-request/runners');
+  await write(page, 'one');
+  await expect(message(page, en['privateRequests.pending'])).toBeVisible();
+  await page.evaluate(() => sessionStorage.setItem('slow', 'yes'));
+  await write(page, 'two');
+  await page.waitForFunction(() => sessionStorage.getItem('slow') === 'held');
+  await accept(server);
+  await expect(message(page, en['private.supportAccepted'])).toBeVisible();
+  await page.waitForTimeout(3_000); // until the text is stored
+  await expect(field(page)).toHaveValue('two');
 });
