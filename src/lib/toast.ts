@@ -50,6 +50,13 @@ export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
   }, SHOWN_MS);
 }
 
+/** Takes a notice back before its time: what it told of is on the screen now. */
+export function untoast(text: string): void {
+  if (!hasItsTime() || useToast.getState().notice?.text !== text) return;
+  endTime();
+  showStanding();
+}
+
 /** For what somebody else may have said in better words by now. */
 export function toastUnlessTold(text: string, kind?: Notice['kind']): void {
   if (!hasItsTime()) toast(text, kind);

@@ -98,6 +98,8 @@ describe('a notice inside the app', () => {
     await eventually(() =>
       expect(notice()).toBe(`${chat('garden').title} · Ann: \u2067مع Bob؟ نعم\u2069`),
     );
+    await store.openChat('garden');
+    expect(notice()).toBeUndefined(); // it would cover the message
   });
 
   test('respects mutes, and an app that isn’t looked at', async () => {

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { usePrefs } from '../../prefs';
 import { hasPrivateVisibility, isPrivateMessage } from '../../private-messages';
-import { toast } from '../../toast';
+import { toast, untoast } from '../../toast';
 import { messagesMissing } from '../notices';
 import { cachePublicHistory } from '../window/history-cache';
 import { liveBuffer, privateArrivals, revision } from '../window/history-revision';
@@ -30,21 +30,32 @@ export const liveEvents = createFrameBatch<LiveEventRecord>(applyLiveBatch);
 export const queueLiveEvent = (chatId: string, event: LiveEvent): void =>
   liveEvents.enqueue({ ...event, id: chatId, epoch: revision(chatId) });
 
+/** The notice of a new message, and the chat that has it. */
+let told: { chatId: string; text: string } | undefined;
+
+/** Over the chat itself it would cover the message that it tells of. */
+export function takeNoticeBack(chatId: string): void {
+  if (told?.chatId === chatId) untoast(told.text);
+}
+
 function applyLiveBatch(events: LiveEventRecord[]): void {
   const batch = liveBatch();
   const isSeen = AppState.currentState === 'active';
   const arrivals = new Map<string, Arrival[]>();
-  let notice: string | undefined;
+  let notice: typeof told;
   for (const event of events) {
     if (event.epoch !== revision(event.id)) continue;
-    notice = applyEvent(batch, event, arrivals) ?? notice;
+    const text = applyEvent(batch, event, arrivals);
+    if (text !== undefined) notice = { chatId: event.id, text };
   }
   const incomplete = [...arrivals].flatMap(([chatId, list]) =>
     receiveMessages(batch, chatId, list) ? [chatId] : [],
   );
   batch.publish();
   incomplete.forEach(messagesMissing.tell);
-  if (notice && isSeen && usePrefs.getState().inAppToast) toast(notice);
+  if (!notice || !isSeen || !usePrefs.getState().inAppToast) return;
+  told = notice;
+  toast(notice.text);
 }
 
 /** Answers with the notice to show, if any. Messages are gathered in `arrivals` for their chat's window. */
