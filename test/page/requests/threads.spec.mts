@@ -163,13 +163,14 @@ test('what is sent in the moment of the approval stands in the field of the chat
 }) => {
   await page.addInitScript(() => {
     // A full disk takes its time to store a text.
-    const post = Worker.prototype.postMessage;
-    Worker.prototype.postMessage = function (this: Worker, ...message: [unknown]) {
+    const worker = Worker.prototype as { postMessage: (...message: unknown[]) => void };
+    const post = worker.postMessage;
+    worker.postMessage = function (...message) {
       const isText = /INSERT INTO private_request/.test(JSON.stringify(message[0]));
       const isSecond = isText && sessionStorage.getItem('slow') === 'yes';
       if (isSecond) sessionStorage.setItem('slow', 'held');
       setTimeout(() => post.apply(this, message), isSecond ? 2_500 : 0);
-    } as typeof post;
+    };
   });
   await open('/message-request/runners');
   await write(page, 'one');
