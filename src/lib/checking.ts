@@ -1,7 +1,8 @@
 import { t } from '@/i18n';
 import { getToken } from './api';
+import { ApiError } from './api-error';
 import { errText } from './error-texts';
-import { toastUnlessTold, toastWhile } from './toast';
+import { toast, toastUnlessTold, toastWhile } from './toast';
 
 /** What checks have ended with. */
 const failures = new WeakSet<object>();
@@ -22,6 +23,19 @@ export async function saying<Answer>(look: Promise<Answer>): Promise<Answer> {
     throw error;
   }
 }
+
+const isOneOf =
+  (...codes: string[]) =>
+  (error: unknown): boolean =>
+    error instanceof ApiError && codes.includes(error.code);
+
+/** Whoever pressed has to look for themselves. */
+export const isInDoubt = isOneOf('unclear', 'done_before');
+/** Nothing came of the press, and nothing is wrong. */
+const isNews = isOneOf('done_before', 'decided', 'payout_decided');
+
+export const tellError = (error: unknown): void =>
+  toast(errText(error), isNews(error) ? 'ok' : 'err');
 
 /** For a failure that its screen can't tell any more: only a check was announced, so only its end is told. */
 export function tellFailedCheck(error: unknown): void {

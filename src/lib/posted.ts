@@ -3,6 +3,22 @@ import type { MessageAnswer, MessageRecord } from './records';
 import { state } from './store/state';
 import { historyPage, isFullPage } from './store/window/history-page';
 
+/** Looks through all that was written in a chat after a message; 0 stands before the first. */
+export async function findPosted(
+  chatId: string,
+  before: number,
+  isIt: (message: MessageRecord) => boolean,
+): Promise<MessageRecord | null> {
+  for (let after = before; ;) {
+    const page = await historyPage(chatId, after > 0 ? { after } : {});
+    const found = page.messages.find(isIt);
+    if (found) return found;
+    const last = Math.max(...page.messages.map(({ seq }) => seq ?? 0));
+    if (after === 0 || !isFullPage(page) || last <= after) return null;
+    after = last;
+  }
+}
+
 /**
  * For `once`: what the user posts in a chat without an id of its own. After a lost answer it is looked for among the
  * messages that they have written there since; `isIt` compares all that a message shows.
@@ -17,18 +33,16 @@ export const posted = <Sent>(
   before: async () => {
     const last = state().chats[chatId]?.last_seq ?? 0;
     // Without a connection this fails, and nothing sets out.
-    if (!state().online) await historyPage(chatId, { after: last });
+    if (!state().online) await findPosted(chatId, last, () => true);
     return last;
   },
   made: async (before, sent) => {
     const isMine = ({ sender }: MessageRecord) => sender.id === state().me?.id || !!sender.anon;
-    for (let after = before; ;) {
-      const page = await historyPage(chatId, after > 0 ? { after } : {});
-      const found = page.messages.find((one) => isMine(one) && sent.some((it) => isIt(one, it)));
-      if (found) return { message: found };
-      const last = Math.max(...page.messages.map(({ seq }) => seq ?? 0));
-      if (after === 0 || !isFullPage(page) || last <= after) return null;
-      after = last;
-    }
+    const message = await findPosted(
+      chatId,
+      before,
+      (one) => isMine(one) && sent.some((it) => isIt(one, it)),
+    );
+    return message && { message };
   },
 });

@@ -26,7 +26,7 @@ export async function createAcademy(form: AcademyForm): Promise<string> {
       (academy, { body }) =>
         academy.handle === body.handle &&
         sameText(academy.name, body.name) &&
-        sameText(academy.nickname, body.nickname),
+        (body.nickname.trim() === '' || sameText(academy.nickname, body.nickname)),
     ),
   );
   await refreshMe().catch(() => undefined); // the academy is there all the same

@@ -45,6 +45,7 @@ export function NewAdSheet({ open, perThousand, onClose, reload }: NewAdSheetPro
       chat,
     };
     void change(() => submitAd(ad), {
+      inDoubt: onClose,
       done: (_, stays) => {
         edit({ title: '', body: '' });
         if (stays()) toast(t('ads.weReceivedYourAdWellReviewAndAds'));

@@ -48,7 +48,7 @@ export function PromoSheet({ open, chatId, onClose }: PromoSheetProps) {
       onClose();
       toast(t('chat.adSentId'));
     };
-    void change(post, { done });
+    void change(post, { done, inDoubt: onClose });
   };
 
   const targets = promoTargets(Object.values(chats ?? {}), chatId);

@@ -54,7 +54,7 @@ export function cardForm<Form extends object, Input>({
         if (isChatOpen(chatId)) jumpOnReturn(chatId, arrival(chatId, kind, before));
         goBack();
       };
-      void run(work, { done });
+      void run(work, { done, inDoubt: (stays) => stays() && goBack() });
     };
     return { form, change, isPosting, post };
   };

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { t, type TextKey } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { tellError } from '@/lib/checking';
 import { type Dollars, readUsd, toCents } from '@/lib/currency';
 import { addition } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
-import { errText } from '@/lib/error-texts';
 import type { EarningsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { useChange } from '../kit';
@@ -79,13 +79,14 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
     }
     const request = { amount, method: method.key, details: written.details };
     void change(() => requestPayout(request, method.name), {
+      inDoubt: () => setIsOpen(false),
       done: () => {
         setIsOpen(false);
         toast(t('earnings.weReceivedYourWithdrawalRequestWellTransferEarnings'));
         reload();
       },
       failed: (error) => {
-        toast(errText(error), 'err');
+        tellError(error);
         if (isRefusal(error)) reload(); // for the balance, or a request from another device
       },
     });

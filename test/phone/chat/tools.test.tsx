@@ -74,9 +74,9 @@ test('another community is advertised once, with the words that were written for
   expect(rows.map((name) => name.split(',')[0])).toEqual(['Own', 'Chess']);
 
   fireEvent.changeText(screen.getByLabelText('Ad text (optional)'), ' Come and play ');
-  server.refuse('POST /chats/:id/promo', 500, 'server_error');
+  server.refuse('POST /chats/:id/promo', 403, 'no_permission');
   await press(/^Chess/);
-  await waitFor(() => expect(notice()).toBe('Something went wrong. Try again'));
+  await waitFor(() => expect(notice()).toMatch(/^You don’t have permission/));
   expect(close).not.toHaveBeenCalled();
   await waitFor(() => expect(screen.getByRole('button', { name: /^Chess/ })).toBeEnabled());
   await press(/^Chess/);

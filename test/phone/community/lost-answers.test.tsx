@@ -3,7 +3,7 @@ import { useToast } from '@/lib/toast';
 import { addLesson, askAboutLesson } from '../../../server/api/course';
 import { cooldownsOf, happened } from '../../../server/api/security';
 import { serverForAll } from '../../local-server';
-import { address, findRow, signOut, visit } from '../whole-app';
+import { address, findRow, goBack, signOut, visit } from '../whole-app';
 
 const server = serverForAll();
 afterEach(async () => {
@@ -264,4 +264,59 @@ test('a setting whose answer was lost is shown as the server has it, as soon as 
   await waitFor(() => expect(tracking().props.accessibilityState.checked).toBe(!checked), {
     timeout: 8_000,
   });
+});
+
+const CHECKING = /^No answer yet/;
+const notice = () => useToast.getState().notice;
+
+test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise: () => unknown }]>(
+  [
+    [
+      'an applicant',
+      {
+        page: '/chat/info/runners',
+        prepare: () => {
+          server.user('dan');
+          runners().joinRequests.set('u_dan', { at: 1 });
+        },
+        call: 'POST /chats/runners/requests/:rid',
+        act: () => press('Edit', 'Approve: Dan'),
+        otherwise: () => runners().joinRequests.delete('u_dan'),
+      },
+    ],
+    [
+      'a scheduled message',
+      {
+        page: '/chat/scheduled/runners',
+        prepare: schedule,
+        call: 'POST /chats/runners/scheduled/s1/send',
+        act: () => press('Send now'),
+        otherwise: () => runners().scheduled.delete('s1'),
+      },
+    ],
+  ],
+)(
+  'a colleague has decided otherwise about %s, and nothing else is claimed',
+  async (_what, given) => {
+    server.join('runners', 'ann', { role: 'owner' });
+    given.prepare();
+    await visit(server, 'ann', given.page);
+    server.loseRequest(given.call);
+    await given.act();
+    await waitFor(() => expect(notice()?.text).toMatch(CHECKING));
+    given.otherwise();
+    await waitFor(() => expect(notice()?.text).toMatch(/unless somebody else|sent or canceled/));
+    expect(notice()?.kind).toBe('ok');
+  },
+);
+
+test('whoever leaves while it is looked up hears what came of it', async () => {
+  server.join('runners', 'ann', { role: 'owner' });
+  runners().joinRequests.set(server.user('cid').id, { at: 1 });
+  await visit(server, 'ann', '/chat/info/runners');
+  server.loseAnswer('POST /chats/runners/requests/:rid');
+  await press('Edit', 'Approve: Cid');
+  await waitFor(() => expect(notice()?.text).toMatch(CHECKING));
+  goBack();
+  await waitFor(() => expect(notice()?.text).toMatch(/^It went through/));
 });

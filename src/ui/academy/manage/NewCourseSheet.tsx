@@ -23,6 +23,7 @@ export function NewCourseSheet(props: NewCourseSheetProps) {
   const name = title.trim();
   const add = () =>
     change(() => addCourse(academyId, title), {
+      inDoubt: onClose,
       done: () => {
         onClose();
         setTitle('');

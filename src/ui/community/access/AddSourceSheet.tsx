@@ -32,6 +32,7 @@ export function AddSourceSheet({ chatId, kind, onClose, onAdded }: AddSourceShee
         }
       : { kind: 'lookup', url: first };
     void change(() => addSource(chatId, source), {
+      inDoubt: onClose,
       done: (answer) => {
         setTyped(EMPTY);
         onAdded(answer);

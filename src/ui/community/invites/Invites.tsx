@@ -45,6 +45,7 @@ export function Invites({ id }: { id: string }) {
   const [isCreating, change] = useChange();
   const create = () =>
     change(() => createInvite(id, form), {
+      inDoubt: () => setIsOpen(false),
       done: (url, stays) => {
         // Where it can't be copied, it stands in the list.
         if (url !== null)

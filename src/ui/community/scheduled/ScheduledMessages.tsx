@@ -8,9 +8,9 @@ import { carryOut } from '@/lib/carry-out';
 import { decision, sameText } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
-import type { ScheduledMessageRecord } from '@/lib/records';
+import { findPosted } from '@/lib/posted';
+import type { MessageRecord, ScheduledMessageRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { historyPage } from '@/lib/store/window/history-page';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
 import { ScheduleSheet, whenLabel } from '../../common/ScheduleSheet';
@@ -45,12 +45,11 @@ async function loadScheduled(chatId: string): Promise<ScheduledMessageRecord[]> 
 
 /** Another admin may have canceled it meanwhile: that it was sent shows in the chat. */
 function sendScheduled(chatId: string, { id: sid, sender, text }: ScheduledMessageRecord) {
-  const after = useStore.getState().chats[chatId]?.last_seq ?? 0;
+  const last = useStore.getState().chats[chatId]?.last_seq ?? 0;
   const waits = async () => (await loadScheduled(chatId)).some(({ id }) => id === sid);
-  const isSent = async () =>
-    (await historyPage(chatId, { after })).messages.some(
-      (message) => message.sender.id === sender?.id && sameText(message.text, text),
-    );
+  const isIt = (message: MessageRecord) =>
+    message.sender.id === sender?.id && sameText(message.text, text);
+  const isSent = async () => (await findPosted(chatId, last, isIt)) !== null;
   return once(
     'POST /chats/:id/scheduled/:sid/send',
     { id: chatId, sid, body: {} },

@@ -2,10 +2,8 @@ import { startTransition, useCallback, useEffect, useEffectEvent, useRef, useSta
 import { getToken } from '@/lib/api';
 import { ApiError, isDenied, isRefusal } from '@/lib/api-error';
 import { inTime } from '@/lib/ask';
-import { tellFailedCheck } from '@/lib/checking';
-import { errText } from '@/lib/error-texts';
+import { isInDoubt, tellError, tellFailedCheck } from '@/lib/checking';
 import { tellDoubt } from '@/lib/look-again';
-import { toast } from '@/lib/toast';
 import { useScreenFocus } from '../screen/use-screen-focus';
 import { useVisit, type Visit } from '../screen/use-visit';
 import { useDoubt } from './use-doubt';
@@ -186,6 +184,8 @@ interface Outcome<Answer> {
   done?: (answer: Answer, stays: Visit) => void;
   /** In place of the notice with the error's text. */
   failed?: (error: unknown, stays: Visit) => void;
+  /** After that: nobody can tell what was done, or an earlier press did it. The list that shows it is to be seen. */
+  inDoubt?: (stays: Visit) => void;
 }
 
 type Work<Answer> = (stays: Visit) => Promise<Answer>;
@@ -252,8 +252,9 @@ export function useChanges(
           // What is no more was taken away by somebody else.
           if (!isRefusal(error) || error.status === 404) tellDoubt();
           if (isThere.current && outcome.failed) outcome.failed(error, stays);
-          else if (isThere.current && stays()) toast(errText(error), 'err');
+          else if (isThere.current && stays()) tellError(error);
           if (!isThere.current || !stays()) tellFailedCheck(error);
+          if (isThere.current && isInDoubt(error)) outcome.inDoubt?.(stays);
         }
       };
       const show = () =>
