@@ -16,6 +16,9 @@ import { type Platform, PLATFORMS } from './verification-platforms';
 
 const adminRecord = (platform: Platform): AdminProviderRecord => ({
   ...platform,
+  inbox: platform.inbox || null,
+  target_pattern: platform.target_pattern || null,
+  url_template: platform.url_template || null,
   locations: platform.locations.map(({ key }) => key),
   available: platform.available.map(({ key, label }) => ({ key, label })),
 });
@@ -41,25 +44,26 @@ function reviewRecord(
 
 const METHODS = ['bio_code', 'dm_code', 'manual', 'page_code'];
 const short = text(0, 500);
+const set = maybe(orNull(short));
 
 /** The whole record; without a name only its switch is turned. */
 const PLATFORM = {
   id: maybe(short),
   enabled: maybe(one<boolean | number>(true, false, 0, 1)),
-  name: maybe(short),
-  method: maybe(short),
-  inbox: maybe(short),
-  needs_target: maybe(flag),
-  target_label: maybe(short),
-  target_hint: maybe(short),
-  metric_label: maybe(short),
-  steps: maybe(text(0, 5000)),
-  locations: maybe(list(short)),
+  name: set,
+  method: set,
+  inbox: set,
+  needs_target: maybe(orNull(flag)),
+  target_label: set,
+  target_hint: set,
+  metric_label: set,
+  steps: maybe(orNull(text(0, 5000))),
+  locations: maybe(orNull(list(short))),
   available: anything,
-  extractor: maybe(short),
-  target_kind: maybe(short),
-  target_pattern: maybe(short),
-  url_template: maybe(short),
+  extractor: set,
+  target_kind: set,
+  target_pattern: set,
+  url_template: set,
 };
 
 const RULES = {
@@ -82,8 +86,12 @@ export const adminVerificationRoutes = [
     if (!/^[a-z][a-z0-9_]{1,39}$/.test(at.id)) refuse(400, 'bad_id');
     const held = platformsOf(world).get(at.id);
     const enabled = body.enabled === undefined ? (held?.enabled ?? true) : !!body.enabled;
-    const { name, method = '', inbox = '', target_label = '', locations = [] } = body;
-    if (name === undefined) {
+    const { name } = body;
+    const method = body.method ?? '';
+    const inbox = body.inbox ?? '';
+    const target_label = body.target_label ?? '';
+    const locations = body.locations ?? [];
+    if (name == null) {
       if (!held) return refuse(404, 'provider_not_found');
       held.enabled = enabled;
       return;

@@ -165,7 +165,7 @@ export function requestPayout(
     id: world.newId('po_'),
     owner,
     amount,
-    fee: cents(Math.min(amount, fee)),
+    ...(fee > 0 && { fee: cents(Math.min(amount, fee)) }),
     method_name: method.name,
     created_at: at,
     note: '',

@@ -154,9 +154,12 @@ export const joiningRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
       demand(member, 'approve');
-      if (!chat.joinRequests.delete(at.rid)) refuse(404, 'user_not_found');
-      if (body.approve) enter(world, chat, at.rid);
-      else world.hub.toAccount(at.rid, { type: 'declined' });
+      const request = chat.joinRequests.get(at.rid) ?? refuse(404, 'user_not_found');
+      chat.joinRequests.delete(at.rid);
+      if (!body.approve) return world.hub.toAccount(at.rid, { type: 'declined' });
+      const invite = inviteLinksOf(world).get(request.invite ?? '');
+      if (invite) invite.uses += 1;
+      enter(world, chat, at.rid);
     },
   ),
 
@@ -251,12 +254,12 @@ export const joiningRoutes = [
     if (state !== 'active') refuse(410, `invite_${state}`);
     if (invite.email !== null && world.accounts.get(me)?.email !== invite.email)
       refuse(403, 'invite_wrong_email');
-    invite.uses += 1;
     if (!invite.needsApproval) {
+      invite.uses += 1;
       enter(world, chat, me);
       return { status: 'member', chat_id: chat.id };
     }
-    chat.joinRequests.set(me, { at: world.now() });
+    chat.joinRequests.set(me, { at: world.now(), invite: invite.token });
     return { status: 'pending', chat_id: chat.id };
   }),
 ];

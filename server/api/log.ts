@@ -1,6 +1,6 @@
 import type { AuditDetail, AuditKind } from '../../src/lib/records';
 import { demandStaff, entered } from '../access';
-import { digits, maybe } from '../checks';
+import { maybe, text } from '../checks';
 import { route } from '../router';
 import { senderFor } from '../views';
 import { type Chat, inWorld, type Member, type World } from '../world';
@@ -45,8 +45,11 @@ export const departures = (world: World, chat: Chat, since: number): number =>
     ({ kind, at }) => at >= since && (kind === 'leave' || kind === 'ban'),
   ).length;
 
+/** Where a page ends. It is handed out as it has to stand in an address. */
+const PLACE = /^entry (\d+)$/;
+
 export const logRoutes = [
-  route('GET', '/chats/:id/audit', { query: { before: maybe(digits(1)) } }, (call) => {
+  route('GET', '/chats/:id/audit', { query: { before: maybe(text(1, 40, PLACE)) } }, (call) => {
     const { world, me, at, query } = call;
     const { chat, member } = entered(world, at.id, me);
     demandStaff(member);
@@ -54,7 +57,7 @@ export const logRoutes = [
       name: senderFor(world, chat, account, anonymous, me).name,
     });
     const log = logsOf(world).get(chat.id) ?? [];
-    const end = query.before === undefined ? log.length : query.before - 1;
+    const end = query.before ? Number(PLACE.exec(query.before)![1]) : log.length;
     const start = Math.max(0, end - PAGE);
     return {
       events: log
@@ -68,7 +71,7 @@ export const logRoutes = [
           ...(target && { target: typeof target === 'string' ? { name: target } : name(target) }),
           ...(detail && { detail }),
         })),
-      next: start > 0 ? String(start + 1) : null,
+      next: start > 0 ? encodeURIComponent(`entry ${start}`) : null,
     };
   }),
 ];

@@ -25,6 +25,8 @@ export const PERMISSIONS: Permission[] = [
 
 interface JoinRequest extends Pick<JoinRequestRecord, 'note' | 'answers' | 'registered'> {
   at: number;
+  /** The link that led here: who is let in counts as one who has used it. */
+  invite?: string;
 }
 
 export interface Member {

@@ -30,7 +30,3 @@ export const isRefusal = (error: unknown): error is ApiError =>
   error.status >= 400 &&
   error.status < 500 &&
   (error.status === 413 || !WITHOUT_SERVER_CODE.includes(error.code));
-
-/** Somebody else of the team was faster, or it was the user's own decision, whose answer got lost. */
-export const isSettledAlready = (error: unknown): boolean =>
-  isRefusal(error) && [404, 409].includes(error.status);

@@ -1,7 +1,7 @@
 import { isTextKey, t, type TextKey } from '@/i18n';
 import { clock, dateTime } from '@/i18n/format';
 import { dateNow } from '@/platform/time';
-import { ApiError } from './api-error';
+import { ApiError, isRefusal } from './api-error';
 import { dollars, formatUsd } from './currency';
 
 /** The server's error codes whose text is shared or stands elsewhere. Of all others it is "api." and the code. */
@@ -81,6 +81,14 @@ function textKeyOf(code: string): TextKey | undefined {
 
 /** The server has answered, whatever the status: it knows what is the matter. */
 export const hasOwnText = ({ code }: ApiError): boolean => textKeyOf(code) !== undefined;
+
+/** What was to be changed has changed meanwhile. A refusal with a text of its own has another reason. */
+export const isOutdated = (error: unknown): boolean =>
+  isRefusal(error) && error.status === 409 && !hasOwnText(error);
+
+/** Somebody else of the team was faster, or it was the user's own decision, whose answer got lost. */
+export const isSettledAlready = (error: unknown): boolean =>
+  isOutdated(error) || (isRefusal(error) && error.status === 404);
 
 /** The time an error's detail names; 0 when it names none. */
 function timeIn(detail: unknown): number {

@@ -26,6 +26,7 @@ export interface AdminProviderRecord extends Told<PlatformSettings> {
   name: string;
   /** Offered to users. Any true value counts. */
   enabled: boolean | number;
+  needs_target?: boolean | null;
 }
 
 /** An account for whose verification somebody has to look. */
@@ -70,24 +71,9 @@ export interface JoinRulesRecord extends Omit<JoinRules, 'rules'> {
 export interface AdminVerificationCalls {
   'GET /admin/verify': { answer: AdminVerifyAnswer };
   'PUT /admin/verify/providers/:id': {
-    body: {
-      id?: string;
-      enabled?: number | boolean;
-      name?: string;
-      method?: string;
-      inbox?: string;
-      needs_target?: boolean;
-      target_label?: string;
-      target_hint?: string;
-      metric_label?: string;
-      steps?: string;
-      locations?: string[];
-      available?: unknown;
-      extractor?: string;
-      target_kind?: string;
-      target_pattern?: string;
-      url_template?: string;
-    };
+    /** Only its switch, or all of it: what was null goes back as null. */
+    body: Told<PlatformSettings> &
+      Partial<Pick<AdminProviderRecord, 'id' | 'enabled' | 'needs_target'>>;
     answer: Done;
     repeat: 'freely';
   };

@@ -7,6 +7,7 @@ import { localizeDisplayName } from '@/i18n/server';
 import { isRefusal } from '../api-error';
 import { ask } from '../ask';
 import { carryOut, insist } from '../carry-out';
+import { logPage } from '../community-log';
 import { flushWrites, followSetting, kvGet, kvSet } from '../db';
 import type { AuditEventRecord } from '../records';
 import { toast } from '../toast';
@@ -35,7 +36,7 @@ function forget(key: string): void {
 }
 
 async function newestEntry(chatId: string): Promise<string | undefined> {
-  const log = await ask('GET /chats/:id/audit', { id: chatId, query: {} }).catch(() => null);
+  const log = await logPage(chatId).catch(() => null);
   return log?.events[0]?.id;
 }
 
@@ -43,7 +44,7 @@ async function newestEntry(chatId: string): Promise<string | undefined> {
 async function bansSince({ chatId, after }: Removal): Promise<AuditEventRecord[]> {
   const bans: AuditEventRecord[] = [];
   for (let before: string | undefined; ;) {
-    const { events, next } = await ask('GET /chats/:id/audit', { id: chatId, query: { before } });
+    const { events, next } = await logPage(chatId, before);
     const end = events.findIndex(({ id }) => id === after);
     const newer = end < 0 ? events : events.slice(0, end);
     bans.push(...newer.filter(({ kind }) => kind === 'ban' || kind === 'unban'));

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
-import { isSettledAlready } from '@/lib/api-error';
 import { tellError } from '@/lib/checking';
 import { isDecided } from '@/lib/deeds';
+import { isSettledAlready } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 
 /** After a decision without success. That nothing waits for one any more is no fault. */

@@ -25,3 +25,21 @@ test('of a list, what can be read is shown; nothing of it isn’t an empty list'
   expect(read([])).toEqual({ users: [] });
   expect(() => read([{}, null])).toThrow('bad_answer');
 });
+
+test('numbered ids are text from here on, wherever they stand', () => {
+  const staff = { nickname: 'Mira', role: 'coach' };
+  expect(readAnswer('GET /academies/:id/staff', { staff: [{ id: 0, ...staff }] })).toEqual({
+    staff: [{ id: '0', ...staff }],
+  });
+  const keys = [{ id: 7, name: 'Key' }, { id: 'k8', name: 'Key' }, { name: 'Nameless' }];
+  const access = { mode: 'open', fallback: 'deny', subscribers: 0, sources: [], community_id: 'c' };
+  expect(readAnswer('GET /chats/:id/access', { ...access, keys }).keys).toEqual([
+    { id: '7', name: 'Key' },
+    { id: 'k8', name: 'Key' },
+  ]);
+});
+
+test('of what was only to be done, nothing can be read', () => {
+  for (const answer of [null, {}, { message: { id: 'm', seq: 1 } }, 'OK'])
+    expect(readAnswer('POST /chats/:id/polls', answer)).toBeUndefined();
+});

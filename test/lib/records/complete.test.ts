@@ -144,3 +144,20 @@ test('nothing found is an answer; nothing readable of what was found is none', (
   expect(completeExplore({ academies: [{}], chats: [{ id: 'club' }] }).academies).toEqual([]);
   expect(() => completeExplore({ academies: [{}], chats: [] })).toThrow('bad_answer');
 });
+
+test.each([
+  ['numbers', [0, 1], ['1'], '0', [1], 0],
+  ['texts', ['0', '1'], [1], 0, ['1'], '0'],
+  ['what they are called', ['a', 'b'], ['b'], null, ['b'], null],
+])(
+  'votes and the right answer name the options of a poll by %s',
+  (_, ids, votes, correct, own, right) => {
+    const options = ids.map((id) => ({ id, text: 'Gold' }));
+    const poll = { options, total: 1, my_votes: votes, correct, closes_at: null };
+    expect(completeMessage({ ...aMessage(), poll })?.poll).toEqual({
+      ...poll,
+      my_votes: own,
+      correct: right,
+    });
+  },
+);

@@ -67,3 +67,19 @@ test('the first page holds the whole team, however large', async () => {
     { id: 'u_bob' },
   ]);
 });
+
+test('a link is used by those who are in, not by those who ask', async () => {
+  const limited = { label: '', max_uses: 1, expires_in: null, needs_approval: true };
+  const { invite } = await owner.post('/chats/team/invites', limited);
+  const ask = (name: string) => {
+    server.user(name);
+    return new Device(server, name).post(`/invites/${invite.id}/redeem`);
+  };
+  const uses = async () => (await owner.get('/chats/team/invites')).invites[0].uses;
+  await ask('dan');
+  expect(await ask('dan')).toMatchObject({ status: 'pending' }); // the first answer was lost
+  expect(await uses()).toBe(0);
+  await owner.post('/chats/team/requests/u_dan', { approve: true });
+  expect(await uses()).toBe(1);
+  expect(await ask('fay')).toMatchObject({ error: 'invite_full' });
+});

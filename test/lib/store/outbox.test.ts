@@ -388,9 +388,9 @@ describe('never lost, never twice', () => {
     ['a refusal without a reason', () => server.answerPage(POST, { status: 403 })],
     ['a server in trouble', () => server.refuse(POST, 503, 'server_error')],
     ['a timeout', () => server.refuse(POST, 408, 'timeout')],
-    ['a conflict', () => server.refuse(POST, 409, 'busy')],
+    ['a conflict', () => server.refuse(POST, 409, 'conflict')],
     ['a lock', () => server.refuse(POST, 423, 'locked')],
-    ['a server with much to do', () => server.refuse(POST, 429, 'too_many')],
+    ['a server with much to do', () => server.refuse(POST, 429, 'rate_limited')],
   ])('%s refuses nothing', async (_who, fail) => {
     fail();
     app.sendText('lobby', 'keep me');
@@ -548,6 +548,9 @@ describe('thrown away on its way', () => {
 describe('let go', () => {
   test.each([
     [403, 'muted_by_admin'],
+    [409, 'support_closed'],
+    [423, 'muted_by_admin'],
+    [429, 'slow_mode'],
     [413, 'server_error'],
   ])('a refusal (%i %s) holds nobody up; the message stays to be copied', async (status, code) => {
     server.refuse(POST, status, code);

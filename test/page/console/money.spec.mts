@@ -27,13 +27,13 @@ async function pressUntilGone(page: Page, name: string): Promise<void> {
 }
 
 /** An owner who has earned 180 dollars and wants 50 of them. */
-function wantsMoney(server: LocalServer, name: string) {
+function wantsMoney(server: LocalServer, name: string, method = 'bank') {
   const { world } = server;
   const { id } = server.user(name);
   const at = world.now() - 90 * DAY;
   earn(world, { owner: id, chat: 'x', payer: 'y', plan: 'once', amount: cents(20_000), at });
   setKyc(world, id, { full_name: name, country: '', payout_method: '', status: 'approved' });
-  requestPayout(world, id, { amount: cents(5000), method: 'bank', details: `IBAN of ${name}` });
+  requestPayout(world, id, { amount: cents(5000), method, details: `IBAN of ${name}` });
 }
 
 test('whoever forgot where the money is to go is led to that field', async ({
@@ -111,7 +111,7 @@ test('a withdrawal that is settled already isn’t asked about any longer', asyn
   open,
 }) => {
   wantsMoney(server, 'ann');
-  wantsMoney(server, 'cid');
+  wantsMoney(server, 'cid', 'cash'); // for which no fee is taken, nor named
   await open('/admin/money');
   const confirm = page.getByRole('button', { name: 'Confirm', exact: true });
   const settled = page.getByText('This request is no longer pending.').first();

@@ -159,7 +159,7 @@ test('what the server doesn’t tell of a platform isn’t made up when it is sa
   await save.click();
   await expect(save).toHaveCount(0);
   const [sent] = server.seen('PUT /admin/verify/providers/:id');
-  expect(sent?.body).toEqual({ id: 'website', name: 'Page', method: 'manual', enabled: 1 });
+  expect(sent?.body).toEqual({ ...known, name: 'Page' });
 });
 
 test('a count typed for one account is sent with its review alone', async ({

@@ -2,7 +2,7 @@ import { cacheFolder, fileSize } from '@/platform/files';
 import { getToken } from '../../api';
 import { ApiError, isRefusal } from '../../api-error';
 import { outboxAdd, outboxGet, outboxRemove, outboxWaiting } from '../../db';
-import { errText } from '../../error-texts';
+import { errText, hasOwnText } from '../../error-texts';
 import { deleteCopies } from '../../outgoing-copies';
 import { hasPrivateVisibility, isPrivateMessage, isProtectedChat } from '../../private-messages';
 import type { MessageRecord, OutboxEntryRecord } from '../../records';
@@ -159,8 +159,11 @@ async function run(delivery: Delivery): Promise<void> {
 /** What the server takes later: a timeout, a conflict, a lock, too much at once. */
 const PASSING = [408, 409, 423, 429];
 
+/** A reason that the user can be told is one with any status; only slow mode says itself when it is over. */
 const isForGood = (error: unknown): error is ApiError =>
-  isRefusal(error) && !PASSING.includes(error.status);
+  isRefusal(error) &&
+  secondsOfSlowMode(error) === undefined &&
+  (hasOwnText(error) || !PASSING.includes(error.status));
 
 /** The app may have been closed before the file was copied, and the system have deleted it. */
 async function checkFile(entry: OutboxEntryRecord): Promise<void> {

@@ -3,7 +3,7 @@ import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
 import { dropPackCache } from '@/lib/emoji';
-import { errText } from '@/lib/error-texts';
+import { errText, isOutdated } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
@@ -104,8 +104,7 @@ async function updateSignal(chatId: string, m: MessageRecord, status: SignalUpda
     await signalStatus(chatId, m, status);
   } catch (error) {
     // It is over, or that target reached: somebody else of the team was faster.
-    const isOutdated = error instanceof ApiError && error.status === 409;
-    throw isOutdated ? new ApiError(409, 'signal_changed') : error;
+    throw isOutdated(error) ? new ApiError(409, 'signal_changed') : error;
   }
   toast(t('chat.signalUpdatedId'));
 }

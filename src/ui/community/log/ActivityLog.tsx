@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { sameDay } from '@/i18n/format';
-import { ask } from '@/lib/ask';
+import { logPage } from '@/lib/community-log';
 import { errText } from '@/lib/error-texts';
 import type { AuditAnswer } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -37,13 +37,10 @@ export const ActivityLog = ({ id }: { id: string }) => (
   </CommunityPage>
 );
 
-const loadPage = (id: string, before?: AuditAnswer): Promise<AuditAnswer> =>
-  ask('GET /chats/:id/audit', { id, query: { before: before?.next ?? undefined } });
-
 function Entries({ id }: { id: string }) {
   const log = usePages(
     id,
-    (before?: AuditAnswer) => loadPage(id, before),
+    (before?: AuditAnswer) => logPage(id, before?.next),
     (shown, older) => ({ events: [...shown.events, ...older.events], next: older.next }),
     { stays: true },
   );

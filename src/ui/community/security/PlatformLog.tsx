@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { ApiError, isSettledAlready } from '@/lib/api-error';
+import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
+import { isSettledAlready } from '@/lib/error-texts';
 import type { LinkCodeLockRecord, SecurityEventRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { ConsolePage } from '../../common/ConsolePage';

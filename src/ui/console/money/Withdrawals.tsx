@@ -32,9 +32,9 @@ function Withdrawal({
   payout,
   ask,
 }: { payout: StaffPayoutRecord } & Pick<WithdrawalsProps, 'ask'>) {
-  const { id, amount, fee, status, details, note } = payout;
+  const { id, amount, fee = cents(0), status, details, note } = payout;
   const isPending = status === 'pending';
-  // Nobody is to transfer what may be too much.
+  // None is 0, but one that can't be read is none: nobody is to transfer what may be too much.
   const transfer = fee == null ? '–' : formatCents(cents(amount - fee));
   const owner = ownerName(payout);
   const decide = (paid: boolean) =>

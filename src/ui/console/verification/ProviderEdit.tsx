@@ -22,8 +22,8 @@ import {
 import { Field } from './Field';
 import { loadPlatforms, METHODS } from './platforms';
 
-/** What the server doesn't tell is shown as blank, and saved only once it was typed. */
-type HeldSettings = Partial<PlatformSettings>;
+/** What the server doesn't tell is shown as blank, and goes back as it came until something is typed. */
+type HeldSettings = { [Key in keyof PlatformSettings]?: PlatformSettings[Key] | null };
 
 const BLANK: PlatformSettings = {
   name: '',
@@ -44,11 +44,11 @@ const BLANK: PlatformSettings = {
 /** As the server has it, or what is to stand for it where the server doesn't name it. */
 async function loadPlatform(id: string, otherwise: HeldSettings): Promise<HeldSettings> {
   const { providers } = await loadPlatforms();
-  const found = providers.find((platform) => platform.id === id);
-  return found
-    ? Object.fromEntries(Object.entries(found).filter(([, value]) => value !== null))
-    : otherwise;
+  return providers.find((platform) => platform.id === id) ?? otherwise;
 }
+
+const told = (held: HeldSettings): Partial<PlatformSettings> =>
+  Object.fromEntries(Object.entries(held).filter(([, value]) => value !== null));
 
 /** How accounts on a platform elsewhere are verified; "new" makes another platform. */
 export function ProviderEdit({ id }: { id: string }) {
@@ -59,7 +59,7 @@ export function ProviderEdit({ id }: { id: string }) {
     { stays: true },
   );
   const held = isNew ? BLANK : loaded.kind === 'ready' ? loaded.value : undefined;
-  const name = held && held !== BLANK ? verificationProviderName(id, held.name) : '';
+  const name = held && held !== BLANK ? verificationProviderName(id, held.name ?? undefined) : '';
   return (
     <ConsolePage title={isNew ? t('admin.provider.newPlatformId') : name}>
       {held ? (
@@ -84,13 +84,13 @@ interface PlatformFormProps {
 }
 
 function PlatformForm({ id, held }: PlatformFormProps) {
-  const [edited, setEdited] = useState<HeldSettings>({});
+  const [edited, setEdited] = useState<Partial<PlatformSettings>>({});
   const [typedId, setTypedId] = useState('');
   const [isSaving, sendForm] = useFormSaving(edited, typedId);
   /** The new platform may be there although its answer was lost: it is no other's then. */
   const sentAs = useRef<string>(undefined);
-  const platform = { ...BLANK, ...held, ...edited };
-  const edit = (part: HeldSettings) => setEdited((before) => ({ ...before, ...part }));
+  const platform = { ...BLANK, ...told(held), ...edited };
+  const edit = (part: Partial<PlatformSettings>) => setEdited((before) => ({ ...before, ...part }));
   const { method, locations, available } = platform;
   const newId = typedId.trim().toLowerCase();
 

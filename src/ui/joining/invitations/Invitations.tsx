@@ -1,10 +1,10 @@
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { isSettledAlready } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { decidedBefore, decision } from '@/lib/deeds';
 import { enterJoinedChat } from '@/lib/discovery';
 import { once } from '@/lib/doubt';
+import { isSettledAlready } from '@/lib/error-texts';
 import type { InvitationRecord } from '@/lib/records';
 import { completeInvitations } from '@/lib/records/complete';
 import { sync, useStore } from '@/lib/store';
