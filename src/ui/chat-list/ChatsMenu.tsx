@@ -32,5 +32,5 @@ export function ChatsMenu({ open, onClose }: { open: boolean; onClose: () => voi
       onPress: () => router.push('/settings/folders'),
     },
   ];
-  return <PopMenu open={open} onClose={onClose} items={items} top={top + 48} />;
+  return <PopMenu isInColumn open={open} onClose={onClose} items={items} top={top + 48} />;
 }

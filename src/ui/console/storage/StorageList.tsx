@@ -5,6 +5,7 @@ import type { StorageGroupRecord, StorageListAnswer, StorageMode } from '@/lib/r
 import {
   Button,
   ChipChoice,
+  columns,
   Empty,
   type Loaded,
   SafeScrollView,
@@ -16,7 +17,6 @@ import { GroupRow, TableHead } from './GroupRow';
 import type { StorageQuery } from './Storage';
 import { METRICS, modeText, type SortKey } from './texts';
 
-const WIDEST = 1100;
 /** From this width on, in texts of the usual size, the groups stand in a table. */
 const TABLE = 750;
 
@@ -31,14 +31,14 @@ interface StorageListProps {
 
 export function StorageList({ loaded, retry, mode, query, onQuery, onOpen }: StorageListProps) {
   const { width } = useWindowDimensions();
-  const isTable = Math.min(width, WIDEST) / useInterfaceScale() >= TABLE;
+  const isTable = Math.min(width, columns.table.maxWidth) / useInterfaceScale() >= TABLE;
   const mayDelete = useFeature('storage_v2_ops');
   const isModeKnown = useFeaturesKnown() && loaded.kind === 'ready';
   const { sort, direction, page } = query;
   const isFalling = direction === 'desc';
   const answer = loaded.kind === 'ready' ? loaded.value : null;
   return (
-    <SafeScrollView contentContainerStyle={styles.content}>
+    <SafeScrollView contentContainerStyle={[columns.table, styles.content]}>
       <Txt dim={2} aria-hidden={!isModeKnown} style={!isModeKnown && styles.awaited}>
         {modeText(mode === 'on' && !mayDelete ? 'off' : mode)}
       </Txt>
@@ -104,7 +104,7 @@ export function StorageList({ loaded, retry, mode, query, onQuery, onOpen }: Sto
 }
 
 const styles = StyleSheet.create({
-  content: { maxWidth: WIDEST, gap: 12, padding: 16 },
+  content: { gap: 12, padding: 16 },
   /** What is pressed below it stays where it is while the next list is on its way. */
   awaited: { opacity: 0 },
   direction: { alignSelf: 'flex-start' },
