@@ -127,6 +127,23 @@ describe('in particular', () => {
     },
   );
 
+  test('a photo whose upload breaks off sets out again within seconds', async () => {
+    const { world, phone, server } = story;
+    open('lobby');
+    await world.pass(10_000);
+    server.loseRequest('POST /media');
+    const uri = phone.picture();
+    const text = story.write(
+      'lobby',
+      (app, caption) => app.sendImage('lobby', { uri, w: 4, h: 3, text: caption }),
+      true,
+    );
+    await world.pass(2_000);
+    expect(story.state.msgs['lobby']!.at(-1)).toMatchObject({ text, status: 'failed' });
+    await world.pass(12_000);
+    expect(server.textsIn('lobby').at(-1)).toBe(text);
+  });
+
   /** Accepted while the window shows an older place: it waits at the window's end for the page with its own. */
   const writeFarFromTheEnd = async (meanwhile: () => unknown = () => {}) => {
     const { world, app, server } = story;

@@ -9,7 +9,7 @@ import type { MessageRecord, OutboxEntryRecord } from '../../records';
 import { toast } from '../../toast';
 import { forgetDeniedChat, patchChat } from '../chats/chats';
 import { stampChange } from '../live/live-stamps';
-import { sessionMap } from '../session/session-memory';
+import { atSignOut, sessionMap } from '../session/session-memory';
 import { publish, state } from '../state';
 import { logStorageFailure } from '../storage-failure';
 import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
@@ -291,6 +291,22 @@ const isItsOwn = (error: unknown): boolean =>
   !BUSY.includes(error.status) &&
   (error.status >= 500 || isRefusal(error));
 
+const SOON_MS = 10_000;
+const retries = new Map<string, ReturnType<typeof setTimeout>>();
+atSignOut(() => {
+  for (const timer of retries.values()) clearTimeout(timer);
+  retries.clear();
+});
+
+/** Much may wait for one message that has just missed the server: it can't wait for the next sync. */
+function trySoon(chatId: string): void {
+  clearTimeout(retries.get(chatId));
+  retries.set(
+    chatId,
+    setTimeout(() => sendWaiting(chatId), SOON_MS),
+  );
+}
+
 /** How often each message has held up the others although the server had just been there. */
 const setbacks = sessionMap<string, number>();
 
@@ -317,5 +333,6 @@ function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): v
   const times = (setbacks.get(id) ?? 0) + (wasOnline ? 1 : 0);
   setbacks.set(id, times);
   if (times >= PATIENCE) return;
+  if (wasOnline) trySoon(chatId);
   holdUpLine(place, error instanceof ApiError ? error : new ApiError(0, 'offline'));
 }
