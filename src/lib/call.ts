@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { haptic } from '@/platform/haptics';
 import { steadyNow } from '@/platform/time';
 import { getToken } from './api';
-import { isRefusal } from './api-error';
+import { ApiError, isRefusal } from './api-error';
 import { ask } from './ask';
 import { pauseAllMedia } from './media-focus';
 import { router } from './navigation';
@@ -113,18 +113,25 @@ const showCall = (callId: string) =>
     },
   );
 
+/** So many answers without a code, a minute and a half of them: what stood in between is over by then. */
+const MOST_FAULTS = 15;
+
 /**
  * Until the server has heard it, the other side waits, and neither can be called. But on another device of the user's
  * somebody may be talking by now: what isn't surely this one's own is only ended while it rings.
  */
 function tell(callId: string, what: 'decline' | 'end', isOwnUntil = ownUntil): Promise<unknown> {
   const session = getToken();
+  let faults = 0;
   const say = async () => {
     if (steadyNow() >= isOwnUntil) {
       const incoming = await askIncoming();
       if (incoming?.call_id !== callId || getToken() !== session) return;
     }
-    await ask(`POST /calls/:id/${what}`, { id: callId }, SOON);
+    await ask(`POST /calls/:id/${what}`, { id: callId }, SOON).catch((error: unknown) => {
+      if (error instanceof ApiError && error.status > 0) faults += 1;
+      throw faults < MOST_FAULTS ? error : unclear();
+    });
   };
   return untilHeard(say).catch(() => undefined);
 }
