@@ -21,19 +21,25 @@ function withoutGroups(number: string): string {
  */
 export function typedNumber(text: string, kind: NumberKind): string {
   const isDollars = kind === 'dollars';
+  const isGrouped = text.includes('\u066c'); // by the mark that is for it: the other one can only stand before decimals
   const typed = toLatinDigits(text)
-    .replace(/\u066b/g, isDollars ? ',' : '.')
+    .replace(/\u066b/g, isDollars && !isGrouped ? ',' : '.')
     .replace(/[\u066c\u060c]/g, ',');
   if (!isDollars) return typed;
   return withoutGroups(typed.replace(/[^\d.,]/g, ''));
 }
 
-/** The number as anybody reads it: with a point before its decimals and no other mark. Null when it may mean two things. */
+/**
+ * The number as anybody reads it: with a point before its decimals and no other mark. Null when it may mean two things,
+ * and where an amount of dollars can't be read at all.
+ */
 export function plainNumber(text: string, kind: NumberKind): string | null {
   const typed = typedNumber(text, kind).replace(/\s/g, '');
   if (kind === 'exact' && EITHER.test(typed)) return null;
   const plain = withoutGroups(typed).replace(',', '.');
-  return kind === 'dollars' && /\.\d{3,}$/.test(plain) ? null : plain;
+  if (kind === 'exact') return plain;
+  const isAmount = /^\d*\.?\d{0,2}$/.test(plain);
+  return isAmount ? plain : null;
 }
 
 /** A number as one would type it here: 9.5, not 9.50, and never one that may mean two things. */

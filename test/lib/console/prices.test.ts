@@ -8,10 +8,13 @@ test('prices go back as they came, but for what was typed: one that the server c
   expect(pricingOf(null, told)).toEqual({ ...told, payout_methods: [] });
 
   const [bank, ...others] = methods;
-  const typed = { numbers: { payout_min_usd: '' }, methods: { bank: { percent: '1,5' } } };
+  const typed = {
+    numbers: { payout_min_usd: '' },
+    methods: { bank: { percent: '1,5', fixed: 'none' } },
+  };
   expect(pricingOf(typed, { ...told, payout_methods: methods })).toEqual({
     ...told,
     payout_min_usd: 0,
-    payout_methods: [{ ...bank, fee_percent: 1.5 }, ...others],
+    payout_methods: [{ ...bank, fee_percent: 1.5, fee_fixed_usd: 0 }, ...others],
   });
 });

@@ -16,6 +16,7 @@ test.each<[typed: string, amount: string | null]>([
   ['١٬٠٠٠', '1000'],
   ['١٫٠٠٠', '1000'],
   ['١٫٥', '1.5'],
+  ['١٬٠٠٠٫٥٠', '1000.50'],
   ['1.000', null],
   ['0,125', null],
 ])('%s dollars are %s', (typed, amount) => {

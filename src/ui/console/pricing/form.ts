@@ -121,6 +121,8 @@ export const formOf = (
 
 /** Nothing counts as 0; what is no number is NaN and travels as null: the server says what is wrong with it. */
 const typed = (text: string): number => Number(plainNumber(text, 'exact') ?? NaN);
+/** A withdrawal method without a fee that can be read takes none. */
+const fee = (text: string): number => typed(text) || 0;
 
 /** Whether a number may mean two things: nobody is to guess then. */
 export const isUnclear = ({ numbers, methods }: PricingForm): boolean =>
@@ -142,8 +144,8 @@ export function pricingOf(
       return {
         ...method,
         ...rest,
-        ...(fixed !== undefined && { fee_fixed_usd: typed(fixed) as Dollars }),
-        ...(percent !== undefined && { fee_percent: typed(percent) }),
+        ...(fixed !== undefined && { fee_fixed_usd: fee(fixed) as Dollars }),
+        ...(percent !== undefined && { fee_percent: fee(percent) }),
       };
     }),
   };
