@@ -54,7 +54,7 @@ export interface DeviceLinkCalls {
   'POST /me/device-link-code': {
     body: { code: string };
     answer: { id: string };
-    repeat: 'until answered';
+    repeat: 'after a look';
   };
   'GET /me/device-links/:id': { answer: DeviceLinkRecord };
   'POST /me/device-links/:id': {

@@ -1,5 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
+import { askForLink } from '../../../server/api/device-link';
 import { serverForAll } from '../../local-server';
 import { goTo, isAt, signOut, visit } from '../whole-app';
 
@@ -100,6 +101,17 @@ test('an approval whose answer was lost has linked the device', async () => {
   await press('Approve');
   await isAt('/settings/linked-devices');
   await waitFor(() => expect(said()).toBe('Device linked.'));
+});
+
+test('a code that was taken isn’t sent again because its answer was lost', async () => {
+  askForLink(server.world, null, 'tv', { code: 'WXYZ-1234', label: 'Loft' });
+  await visit(server, 'fay', '/device-link/enter');
+  server.calls.length = 0;
+  server.loseAnswer('POST /me/device-link-code');
+  fireEvent.changeText(await screen.findByLabelText('Link code'), 'wxyz-1234');
+  await press('Link a device');
+  await screen.findByText('Loft');
+  expect(server.seen('POST /me/device-link-code')).toHaveLength(1);
 });
 
 test('a wish to change a device counts though its answer was lost', async () => {

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { carryOut } from '@/lib/carry-out';
+import { ask } from '@/lib/ask';
+import { addition } from '@/lib/deeds';
+import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
 import { useFeature } from '@/lib/features';
 import { router } from '@/lib/navigation';
@@ -22,6 +24,18 @@ import { LinkingOff } from './LinkingOff';
 /** With blanks or dashes, however it was typed. */
 const isComplete = (code: string): boolean => code.replace(/[\s-]/g, '').length === 8;
 
+/** A code works once, and for wrong ones one has to wait. The device that it leads to asks for approval from then on. */
+const resolveCode = (code: string) =>
+  once(
+    'POST /me/device-link-code',
+    { body: { code } },
+    addition(
+      'link code',
+      async () => (await ask('GET /me/device-links')).requests,
+      () => true, // whichever it is, it is shown before anybody approves it
+    ),
+  );
+
 /** The code that another device shows tells the server which one is meant. */
 export function EnterLinkCode() {
   const theme = useTheme();
@@ -34,7 +48,7 @@ export function EnterLinkCode() {
   const submit = () => {
     if (!isComplete(code) || isBusy) return;
     setFailure(null);
-    void change(() => carryOut('POST /me/device-link-code', { body: { code } }), {
+    void change(() => resolveCode(code), {
       done: ({ id }, stays) =>
         router.run((bound) => bound.replace(screenOf('device-link', id)), stays),
       failed: (error) => setFailure(errText(error)),
