@@ -22,7 +22,17 @@ test('a lesson whose answer got lost is found by itself', async () => {
   fireEvent.press(screen.getByRole('button', { name: 'Save lesson' }));
   await screen.findByRole('button', { name: 'Save details' });
   await waitFor(() => expect(notice()).toBe('Lesson saved'));
-  expect(courseOf(server.world, chat).lessons.map(({ title }) => title)).toEqual(['Knots']);
+  const { lessons } = courseOf(server.world, chat);
+  expect(lessons.map(({ title }) => title)).toEqual(['Knots']);
+
+  // Another teacher finds a better title; what has been saved here is not sent again.
+  lessons[0]!.title = 'Ten knots';
+  fireEvent.changeText(screen.getByLabelText(/^Lesson description/), 'With a rope');
+  fireEvent.press(screen.getByRole('button', { name: 'Save details' }));
+  await waitFor(() =>
+    expect(lessons[0]).toMatchObject({ title: 'Ten knots', about: 'With a rope' }),
+  );
+  await waitFor(() => expect(screen.getByLabelText('Lesson title').props.value).toBe('Ten knots'));
 });
 
 test('a lesson by link is saved at once, though nothing is told of it', async () => {

@@ -55,22 +55,43 @@ const COMMON: readonly (readonly [key: string, name: TextKey])[] = [
 
 const FIRST_CHOICE = ['\u2764\uFE0F', '👍', '🔥', '👏', '😁'];
 
+/** What was changed here, over what another admin may set meanwhile. */
+interface Edit {
+  mode?: ReactionPolicy['mode'];
+  /** By reaction, in the order in which they were switched. */
+  keys: ReadonlyMap<string, boolean>;
+}
+const UNTOUCHED: Edit = { keys: new Map() };
+
+function afterEdit(policy: ReactionPolicy | undefined, { mode, keys }: Edit): ReactionPolicy {
+  const chosen = policy?.allowed ?? [];
+  const held = chosen.length > 0 ? chosen : FIRST_CHOICE;
+  const added = [...keys.keys()].filter((key) => keys.get(key) && !held.includes(key));
+  const allowed = [...held.filter((key) => keys.get(key) !== false), ...added];
+  return { mode: mode ?? policy?.mode ?? 'all', allowed };
+}
+
 function PolicyForm({ chat }: { chat: ChatRecord }) {
-  const [mode, setMode] = useState(chat.reactions?.mode ?? 'all');
-  const [allowed, setAllowed] = useState<readonly string[]>(() => {
-    const held = chat.reactions?.allowed ?? [];
-    return held.length > 0 ? held : FIRST_CHOICE;
-  });
+  const [edit, setEdit] = useState(UNTOUCHED);
+  const { mode, allowed } = afterEdit(chat.reactions, edit);
   const [isSaving, change] = useChange();
   const allow = (key: string, isAllowed: boolean) =>
-    setAllowed((keys) => (isAllowed ? [...keys, key] : keys.filter((other) => other !== key)));
+    setEdit((now) => {
+      const others = [...now.keys].filter(([one]) => one !== key);
+      return { ...now, keys: new Map([...others, [key, isAllowed]]) };
+    });
   const save = () => {
     if (mode === 'some' && allowed.length === 0)
       toast(t('chat.reactions.selectAtLeastOneReactionId'), 'err');
     else
       void change(
-        () => saveChatSettings(chat.id, { reactions_mode: mode, reactions_allowed: [...allowed] }),
-        { done: () => toast(t('chat.reactions.savedId')) },
+        () => saveChatSettings(chat.id, { reactions_mode: mode, reactions_allowed: allowed }),
+        {
+          done: () => {
+            setEdit((now) => (now === edit ? UNTOUCHED : now)); // more may have been changed since
+            toast(t('chat.reactions.savedId'));
+          },
+        },
       );
   };
   const row = (key: string, name: string) => (
@@ -90,7 +111,7 @@ function PolicyForm({ chat }: { chat: ChatRecord }) {
           label={t('chat.reactions.availableReactionsId')}
           options={MODES.map(([value, title]) => ({ value, title: t(title) }))}
           value={mode}
-          onChange={setMode}
+          onChange={(next) => setEdit((now) => ({ ...now, mode: next }))}
         />
       </Section>
       <Hint>{t(hint)}</Hint>

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { insist } from '@/lib/carry-out';
@@ -27,7 +27,7 @@ interface DetailsOptions {
 }
 
 export interface DetailsForm {
-  /** What has been typed, and otherwise what the lesson has. */
+  /** What has been typed since the last saving, and otherwise what the lesson has. */
   shown: Details;
   write: (part: Partial<Details>) => void;
   /** It is played from a link, which can be changed. */
@@ -43,6 +43,19 @@ const trimmed = ({ title, section, about }: Details) => ({
   about: about.trim(),
 });
 
+const detailsOf = ({ title, section, about, source_url }: Partial<LessonRecord> = {}): Details => ({
+  title: title ?? '',
+  section: section ?? '',
+  about: about ?? '',
+  source_url: source_url ?? '',
+});
+
+/** What was typed after this had been sent. */
+const since = (now: Partial<Details>, sent: Partial<Details>): Partial<Details> =>
+  Object.fromEntries(
+    Object.entries(now).filter(([part, text]) => text !== sent[part as keyof Details]),
+  );
+
 const hasLeft: Visit = () => false;
 
 export function useDetails(options: DetailsOptions): DetailsForm {
@@ -52,19 +65,32 @@ export function useDetails(options: DetailsOptions): DetailsForm {
   const [typed, setTyped] = useState<Partial<Details>>({});
   const [isSaving, setIsSaving] = useState(false);
   const running = useRef<Promise<string | null>>(undefined);
-  const { title = '', section = '', about = '', source_url = '' } = lesson ?? {};
-  const shown = { title, section, about, source_url, ...typed };
+  /** What was saved last, until the course tells of it: it still gave the lesson `before`. */
+  const [saved, setSaved] = useState<{ before?: LessonRecord; details: Details }>();
+  const latest = useRef(lesson);
+  useEffect(() => {
+    latest.current = lesson;
+  });
+  const held = saved && saved.before === lesson ? saved.details : detailsOf(lesson);
+  const shown = { ...held, ...typed };
   const hasLink = !!lesson && hasOwnLink(lesson);
 
   async function send(): Promise<string> {
-    if (lessonId === '') return makeOne(trimmed(shown));
-    await insist(async () => {
-      const { lessons } = await loadCourse(chatId); // another teacher may have changed it
-      const newest = { ...shown, ...lessons.find(({ id }) => id === lessonId), ...typed };
-      const link = hasLink && { source_url: newest.source_url.trim() };
-      await ask('PATCH /lessons/:id', { id: lessonId, body: { ...trimmed(newest), ...link } });
-    });
-    return lessonId;
+    let details = shown;
+    let id = lessonId;
+    if (lessonId === '') id = await makeOne(trimmed(shown));
+    else
+      await insist(async () => {
+        const { lessons } = await loadCourse(chatId); // another teacher may have changed it
+        const newest = lessons.find((one) => one.id === lessonId);
+        details = { ...(newest ? detailsOf(newest) : held), ...typed };
+        const link = hasLink && { source_url: details.source_url.trim() };
+        await ask('PATCH /lessons/:id', { id: lessonId, body: { ...trimmed(details), ...link } });
+      });
+    // What has been saved isn't sent again: it would undo what another teacher makes of it.
+    setSaved({ before: latest.current, details });
+    setTyped((now) => since(now, typed));
+    return id;
   }
 
   async function saveOnce(): Promise<string | null> {
