@@ -1,7 +1,9 @@
+import { steadyNow } from '@/platform/time';
 import { getToken } from './api';
 import { isRefusal } from './api-error';
 import { send } from './ask';
 import { saying } from './checking';
+import { isAnswer } from './error-texts';
 import { transferred } from './media';
 import type { AnswerOf, CallName, Given, RepeatableCall } from './records';
 import { isRead } from './records/answers';
@@ -45,12 +47,14 @@ export async function insist<Answer>(
 ): Promise<Answer> {
   const session = getToken();
   const isCutOff = patience < Infinity && !state().online;
+  const begin = steadyNow();
   try {
     return await say();
   } catch (error) {
-    if (isRefusal(error) || isCutOff) throw error;
+    if (isAnswer(error) || isCutOff) throw error;
   }
-  return saying(untilHeard(sayAgain, { patience, session, isRepeated: true }));
+  const rest = patience - (steadyNow() - begin);
+  return saying(untilHeard(sayAgain, { patience: rest, session, isRepeated: true }));
 }
 
 /** Hands a picture over until there is an answer. One that arrives twice harms nobody: what counts is which one is used. */

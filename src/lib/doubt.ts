@@ -5,7 +5,7 @@ import { ApiError, isRefusal } from './api-error';
 import { inTime, send } from './ask';
 import { saying } from './checking';
 import type { Deed } from './deeds';
-import { errText, hasOwnText } from './error-texts';
+import { errText, isAnswer } from './error-texts';
 import { tellDoubt } from './look-again';
 import type { AnswerOf, DoubtfulCall, Given } from './records';
 import { sessionMap } from './store/session/session-memory';
@@ -76,10 +76,6 @@ function limit(ms: number) {
   };
 }
 type Limit = ReturnType<typeof limit>;
-
-/** The server has spoken: it said no, or it has a text for its own fault. Any other fault may be a gateway's. */
-const isAnswer = (error: unknown): error is ApiError =>
-  isRefusal(error) || (error instanceof ApiError && error.status >= 500 && hasOwnText(error));
 
 const isCutOff = (error: unknown) => error instanceof ApiError && error.code === 'offline';
 

@@ -82,6 +82,10 @@ function textKeyOf(code: string): TextKey | undefined {
 /** The server has answered, whatever the status: it knows what is the matter. */
 export const hasOwnText = ({ code }: ApiError): boolean => textKeyOf(code) !== undefined;
 
+/** The server has spoken: it said no, or it has a text for its own fault. Any other fault may be a gateway's. */
+export const isAnswer = (error: unknown): error is ApiError =>
+  isRefusal(error) || (error instanceof ApiError && error.status >= 500 && hasOwnText(error));
+
 /** What was to be changed has changed meanwhile. A refusal with a text of its own has another reason. */
 export const isOutdated = (error: unknown): boolean =>
   isRefusal(error) && error.status === 409 && !hasOwnText(error);

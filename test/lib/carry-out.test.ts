@@ -64,3 +64,13 @@ test('it ends with the server’s own fault, and at once without a connection', 
   server.loseRequest(LEAVE);
   await expect(carryOut(LEAVE, { id: 'hall' })).rejects.toMatchObject({ code: 'offline' });
 });
+
+test('on a silent line nobody waits longer than was promised: the first try counts', async () => {
+  const { release } = server.hold(LEAVE);
+  const again = server.hold(LEAVE);
+  const lost = carryOut(LEAVE, { id: 'hall' }, { patience: 1_800, longestSilence: 1_000 });
+  await expect(lost).rejects.toMatchObject({ code: 'unclear' });
+  expect(server.seen(LEAVE)).toHaveLength(2);
+  release();
+  again.release();
+});

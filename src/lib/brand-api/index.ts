@@ -102,8 +102,8 @@ export async function saveMonthLimit(
 ): Promise<void> {
   const body = { month_limit };
   await (chatId === null
-    ? ask('PUT /brands/:brand/billing', { brand: id, body })
-    : ask('PUT /brands/:brand/chats/:id/budget', { brand: id, id: chatId, body }));
+    ? carryOut('PUT /brands/:brand/billing', { brand: id, body })
+    : carryOut('PUT /brands/:brand/chats/:id/budget', { brand: id, id: chatId, body }));
 }
 
 export async function addBrandManager(id: string, username: string): Promise<void> {

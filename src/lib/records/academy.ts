@@ -80,7 +80,7 @@ export interface AcademyCalls {
   'PATCH /academies/:id/staff/:staff': {
     body: { nickname: string; course_ids: string[] };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'DELETE /academies/:id/staff/:staff': { answer: Done; repeat: 'until answered' };
 }

@@ -48,7 +48,7 @@ export interface AccessCalls {
   'PUT /chats/:id/access': {
     body: { mode: 'open' | 'subscribers'; fallback: 'request' | 'deny' };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /chats/:id/api-keys': {
     body: { name: string };

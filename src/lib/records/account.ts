@@ -85,7 +85,7 @@ export interface AccountCalls {
     repeat: 'freely';
   };
   'DELETE /me': { answer: Done; repeat: 'until answered' };
-  'PUT /me/privacy': { body: { discoverable: boolean }; answer: Done; repeat: 'freely' };
+  'PUT /me/privacy': { body: { discoverable: boolean }; answer: Done; repeat: 'until answered' };
   'POST /me/push': {
     body: { token: string; platform: 'android' | 'ios' };
     answer: Done;

@@ -58,7 +58,7 @@ export interface AdCalls {
   };
   'POST /ads/:id/stop': { answer: Done; repeat: 'after a look' };
   'POST /ads/:id/view': { body: { chat: string }; answer: Done; repeat: 'freely' };
-  'PUT /chats/:id/ads': { body: { enabled: boolean }; answer: Done; repeat: 'freely' };
+  'PUT /chats/:id/ads': { body: { enabled: boolean }; answer: Done; repeat: 'until answered' };
   'GET /admin/ads': { answer: { campaigns: StaffCampaignRecord[] } };
   'POST /admin/ads/:id': {
     body: { action: 'reject' | 'approve' | 'pause' };

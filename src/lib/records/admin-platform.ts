@@ -46,7 +46,7 @@ export interface AdminPlatformCalls {
   'PATCH /admin/features': {
     body: Record<string, boolean>;
     answer: FeaturesAnswer;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /admin/capture-programs': { answer: CaptureProgramsRecord };
   'PUT /admin/capture-programs/:process': {

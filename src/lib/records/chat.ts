@@ -190,7 +190,7 @@ export interface ChatCalls {
       avatar_key?: string;
     };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'DELETE /chats/:id': { answer: Done; repeat: 'until answered' };
   'PATCH /chats/:id/me': {
@@ -240,13 +240,13 @@ export interface ChatCalls {
       reactions_allowed?: string[];
     };
     answer: ChatAnswer;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /chats/:id/private-settings': { answer: PrivateSettingsRecord };
   'PUT /chats/:id/private-settings': {
     body: { private_chat?: 0 | 1; private_msg?: 0 | 1; private_to?: 'staff' | 'coaches' };
     answer: PrivateSettingsRecord;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /chats/:id/updates-channel': { answer: UpdatesChannelAnswer; repeat: 'until answered' };
   'DELETE /chats/:id/updates-channel': { answer: Done; repeat: 'after a look' };

@@ -93,11 +93,15 @@ export interface CompanyCalls {
   'PUT /brands/:brand/chats/:id': { body: EmptyBody; answer: Done; repeat: 'until answered' };
   'DELETE /brands/:brand/chats/:id': { answer: Done; repeat: 'until answered' };
   'GET /brands/:brand/billing': { answer: BrandBillingRecord };
-  'PUT /brands/:brand/billing': { body: { month_limit: Dollars }; answer: Done; repeat: 'freely' };
+  'PUT /brands/:brand/billing': {
+    body: { month_limit: Dollars };
+    answer: Done;
+    repeat: 'until answered';
+  };
   'PUT /brands/:brand/chats/:id/budget': {
     body: { month_limit: Dollars };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'POST /brands/:brand/managers': {
     body: { username: string };

@@ -65,7 +65,7 @@ export interface CourseManagementCalls {
   'PUT /chats/:id/course': {
     body: { enabled?: boolean; title?: string; about?: string };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /chats/:id/course/report': { answer: CourseReportRecord };
   'GET /chats/:id/course/integration': { answer: CourseIntegrationRecord };
@@ -90,7 +90,11 @@ export interface CourseManagementCalls {
     answer: Done;
     repeat: 'after a look';
   };
-  'PUT /chats/:id/lessons/order': { body: { ids: string[] }; answer: Done; repeat: 'freely' };
+  'PUT /chats/:id/lessons/order': {
+    body: { ids: string[] };
+    answer: Done;
+    repeat: 'until answered';
+  };
   'PATCH /lessons/:id': {
     body: { title: string; section: string; about: string; source_url?: string };
     answer: Done;

@@ -167,10 +167,14 @@ export interface SecurityCalls {
       capture_action?: CaptureAction;
     };
     answer: Done;
-    repeat: 'freely';
+    repeat: 'until answered';
   };
   'GET /chats/:id/device-events': { answer: DeviceWatchRecord };
-  'PUT /chats/:id/device-watch': { body: { enabled: boolean }; answer: Done; repeat: 'freely' };
+  'PUT /chats/:id/device-watch': {
+    body: { enabled: boolean };
+    answer: Done;
+    repeat: 'until answered';
+  };
   'GET /admin/devices': { answer: { events: SecurityEventRecord[] } };
   'GET /admin/device-link-locks': { answer: { locks: LinkCodeLockRecord[] } };
   'POST /admin/users/:uid/device-unlock': { answer: Done; repeat: 'until answered' };

@@ -1,5 +1,7 @@
 import { useState } from 'react';
+import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import { refreshMe, useStore } from '@/lib/store';
 import { typedHandle, useNameCheck } from '../kit';
@@ -34,12 +36,14 @@ export function useFirstProfile() {
     setSaving(true);
     setError('');
     try {
-      await ask('PATCH /me', {
+      await carryOut('PATCH /me', {
         body: { name: name.trim(), username: username.trim().toLowerCase() },
       });
       await refreshMe();
     } catch (failure) {
-      setError(errText(failure));
+      // Sent twice, the second may be refused for the username that the first has taken.
+      const isDone = isRefusal(failure) && (await refreshMe().catch(() => null))?.user.username;
+      if (!isDone) setError(errText(failure));
     }
     setSaving(false);
   }

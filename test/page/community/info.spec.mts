@@ -32,7 +32,7 @@ test('an admin who loses the right to edit sees the form go, and finds it as it 
   server.chat(GROUP, { about: 'Sundays at eight' }); // written by somebody else meanwhile
   server.join(GROUP, 'ann', { role: 'admin', perms: [...rights] });
   await expect(name).toHaveValue('Morning Runners');
-  server.refuse(`PATCH /chats/${GROUP}`, 500, 'server_error');
+  server.refuse(`PATCH /chats/${GROUP}`, 400, 'refused');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect(name).toHaveValue('Morning Runners');
@@ -234,7 +234,7 @@ test('the owner of an updates channel renames it, and keeps the name that could 
   await name.fill('  ');
   await expect(sheet.getByRole('button', { name: 'Save' })).toBeDisabled();
   await name.fill('N');
-  server.refuse('PATCH /chats/news', 500, 'server_error');
+  server.refuse('PATCH /chats/news', 400, 'refused');
   await sheet.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Something went wrong').first()).toBeVisible();
   await expect(name).toHaveValue('N');

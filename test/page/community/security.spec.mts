@@ -80,7 +80,7 @@ test('a rule of protection shows what is saved, and goes with the right to set i
   await page.getByRole('radio', { name: 'Protection policy' }).click();
   const capture = page.getByRole('switch', { name: /^Protect against screen recording/ });
   const reaction = page.getByRole('radio', { name: /^Notify the instructor/ });
-  server.refuse(POLICY, 500, 'server_error');
+  server.refuse(POLICY, 400, 'refused');
   await capture.click();
   await expect(page.getByText(FAILED).first()).toBeVisible();
   await expect(capture).not.toBeChecked();
@@ -179,7 +179,7 @@ test('the switch that watches changes of devices goes back when it could not be 
   happened(server.world, server.chat('course'), 'u_bob', { kind: 'switch', to: 'B' });
   await open('/chat/devices/course');
   const watch = page.getByRole('switch', { name: /^Turn on tracking/ });
-  server.refuse('PUT /chats/:id/device-watch', 500, 'server_error');
+  server.refuse('PUT /chats/:id/device-watch', 400, 'refused');
   await watch.click();
   await expect(page.getByText(FAILED).first()).toBeVisible();
   await expect(watch).not.toBeChecked();

@@ -254,7 +254,7 @@ test('prices are saved whole, and what was typed outlasts a refusal', async ({
   await expect(page.getByText('Write 1000 for a thousand, or 1.0000 for one')).toHaveCount(2);
   await least.fill('');
   await page.getByRole('switch', { name: 'USDT' }).click();
-  server.refuse('PUT /admin/pricing', 500, 'server_error');
+  server.refuse('PUT /admin/pricing', 400, 'refused');
   await save.click();
   await expect(page.getByText('Something went wrong. Try again')).toBeVisible();
   await expect(fee).toHaveValue('12.5');

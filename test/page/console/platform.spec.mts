@@ -29,7 +29,7 @@ test('a feature that is switched off goes from everybody’s app at once', async
 
   await open('/admin/features');
   const ads = page.getByRole('switch', { name: 'Kelvor ads' });
-  server.refuse('PATCH /admin/features', 500, 'server_error');
+  server.refuse('PATCH /admin/features', 400, 'refused');
   await ads.click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect(ads).toBeChecked();
@@ -138,9 +138,8 @@ test('a new platform never takes the place of one that is there, and one whose a
   await id.fill('TikTok');
   const lift = server.loseAnswer('PUT /admin/verify/providers/:id', Infinity);
   await save.click();
-  await expect(page.getByText('No internet connection')).toBeVisible();
+  await expect(page.getByText(/We’re checking/)).toBeVisible();
   lift();
-  await save.click();
   await expect(save).toHaveCount(0);
   expect(platformsOf(server.world).get('tiktok')).toMatchObject({ name: 'Another', enabled: true });
 });

@@ -143,7 +143,7 @@ test('a lesson is deleted though the browser has asked for it twice, and hears t
   await open('/course/manage/sailing');
   server.loseAnswer('DELETE /lessons/:id');
   await button(page, 'Delete: Knots').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).press('Enter'); // no second tap
   await expect(button(page, 'Delete: Knots')).toBeHidden();
   await expect(page.getByText(en['api.lesson_not_found'])).toBeHidden();
   expect(server.log.map(({ code }) => code)).toEqual(['lesson_not_found']);

@@ -40,7 +40,7 @@ const press = async (role: 'switch' | 'radio' | 'button', name: string | RegExp)
 test('quick flips of several permissions all count, and one that fails stands where it stood', async () => {
   const chat = aGroup();
   await open('ann', `/chat/permissions/${chat.id}`);
-  server.refuse(SETTINGS, 500, 'server_error');
+  server.refuse(SETTINGS, 403, 'no_permission_edit_info');
   await press('switch', /^Send links/);
   await press('switch', /^Send media/);
   await press('switch', /^Send media/);
@@ -60,13 +60,69 @@ test('quick flips of several permissions all count, and one that fails stands wh
   await waitFor(() => expect(notice()).toBeTruthy());
 });
 
-test('a setting whose answer is lost shows what the server has made of it', async () => {
+test.each<[string, { page: string; call: string; act: (chat: Chat) => Promise<unknown> }]>([
+  [
+    'a permission',
+    { page: 'permissions', call: SETTINGS, act: () => press('switch', /^Hide members/) },
+  ],
+  [
+    'the reactions',
+    {
+      page: 'reactions',
+      call: SETTINGS,
+      act: async () => {
+        await press('radio', 'No reactions');
+        await press('button', 'Save');
+      },
+    },
+  ],
+  [
+    'the join questions',
+    {
+      page: 'join-form',
+      call: 'PUT /chats/:id/join-form',
+      act: async () => {
+        fireEvent.changeText(await screen.findByLabelText('Community rules'), 'Be kind');
+        await press('button', 'Save');
+      },
+    },
+  ],
+  [
+    'the paid plans',
+    {
+      page: 'paid',
+      call: 'PUT /chats/:id/paid',
+      act: async () => {
+        fireEvent.changeText(await screen.findByLabelText('Monthly subscription ($)'), '9');
+        await press('button', 'Turn on paid subscriptions');
+      },
+    },
+  ],
+  [
+    'who can join',
+    {
+      page: 'info',
+      call: 'PATCH /chats/:id',
+      act: async () => {
+        await press('button', 'Edit');
+        await press('button', /^Group type/);
+        await press('radio', /^Invite only/);
+      },
+    },
+  ],
+])('%s: saved, though the answer was lost', async (_, { page, call, act: change }) => {
   const chat = aGroup();
-  await open('ann', `/chat/permissions/${chat.id}`);
-  server.loseAnswer(SETTINGS);
-  await press('switch', /^Hide members/);
-  await waitFor(async () => expect(await isOn(/^Hide members/)).toBe(true));
-  await waitFor(() => expect(notice()).toBeTruthy());
+  server.world.features.payments = true;
+  await open('ann', `/chat/${page}/${chat.id}`);
+  const notices: unknown[] = [];
+  const stop = useToast.subscribe((now) => notices.push(now.notice?.text));
+  server.calls.length = 0;
+  server.loseAnswer(call);
+  await change(chat);
+  await waitFor(() => expect(server.seen(call)).toHaveLength(2));
+  await waitFor(() => expect(String(notice())).not.toMatch(/We’re checking/));
+  stop();
+  expect(notices.join()).not.toMatch(/No internet|went wrong/);
 });
 
 test('an admin who loses the right while the screen is open sees it go', async () => {
@@ -160,6 +216,18 @@ test('a reaction that was switched off is off on every phone', async () => {
   await press('button', 'Save');
   expect(notice()).toBe('Select at least one reaction');
   turn('Celebration', true);
+  await press('button', 'Save');
+  await waitFor(() => expect(notice()).toBe('Saved'));
+  expect(chat.reactions).toEqual({ mode: 'some', allowed: ['🎉'] });
+});
+
+test('reactions that another admin has set since stay when a form that was open is saved', async () => {
+  const chat = aGroup({ reactions: { mode: 'some', allowed: ['👍', '🔥'] } });
+  await open('ann', `/chat/reactions/${chat.id}`);
+  await screen.findByText('Kelvor emoji');
+  chat.reactions = { mode: 'some', allowed: ['👍', '🎉'] };
+  await act(() => appStore().sync(true));
+  fireEvent(screen.getAllByLabelText('Thumbs up').at(-1)!, 'valueChange', false);
   await press('button', 'Save');
   await waitFor(() => expect(notice()).toBe('Saved'));
   expect(chat.reactions).toEqual({ mode: 'some', allowed: ['🎉'] });

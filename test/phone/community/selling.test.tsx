@@ -124,9 +124,9 @@ test('who may join goes back when it could not be saved', async () => {
   await open('/chat/access/club');
   const only = () => screen.getByRole('switch', { name: /^Subscribers only/ });
   await screen.findByText('Subscribers only');
-  server.refuse('PUT /chats/:id/access', 500, 'server_error');
+  server.refuse('PUT /chats/:id/access', 403, 'owner_only');
   fireEvent.press(only());
-  await waitFor(() => expect(notice()).toBe('Something went wrong. Try again'));
+  await waitFor(() => expect(notice()).toBe('Only the community owner can do this.'));
   expect(only()).not.toBeChecked();
 
   fireEvent.press(only());

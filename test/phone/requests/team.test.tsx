@@ -128,9 +128,9 @@ describe('the settings of a group', () => {
     );
     expect(server.seen(SETTINGS)).toEqual([]);
 
-    server.refuse(SETTINGS, 500, 'server_error');
+    server.refuse(SETTINGS, 403, 'owner_only');
     press('Turn off private chats');
-    await screen.findByText('Something went wrong. Try again');
+    await screen.findByText('Only the community owner can do this.');
     expect(toggle(/^Temporary/)).toBeChecked();
     press('Turn off private chats');
     await waitFor(() => expect(toggle(/^Temporary/)).not.toBeChecked());

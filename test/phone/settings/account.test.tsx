@@ -43,9 +43,9 @@ test('being found in search shows what the server has taken', async () => {
   await visit(server, 'cal', '/settings/privacy');
   const row = await screen.findByRole('switch', { name: /^Appear in search/ });
   expect(row).toBeChecked();
-  server.refuse('PUT /me/privacy', 500, 'server_error');
+  server.refuse('PUT /me/privacy', 403, 'forbidden');
   fireEvent.press(row);
-  await waitFor(() => expect(said()).toBe('Something went wrong. Try again'));
+  await waitFor(() => expect(said()).toBe('You don’t have permission to do this'));
   expect(row).toBeChecked();
   server.loseAnswer('PUT /me/privacy');
   fireEvent.press(row);

@@ -71,8 +71,6 @@ test('a new user gets from the welcome screen to the chats in one go', async () 
   await screen.findByText('Available');
   server.loseRequest('PATCH /me');
   press('Get started');
-  await screen.findByText('No internet connection');
-  press('Get started');
   await isAt('/chats');
   expect(appStore().useStore.getState().me).toMatchObject({ name: 'Layla', username: 'layla7' });
 });

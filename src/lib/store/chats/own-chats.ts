@@ -1,6 +1,7 @@
 import { getToken } from '../../api';
 import { badAnswer, isRefusal } from '../../api-error';
 import { ask } from '../../ask';
+import { carryOut } from '../../carry-out';
 import type { MemberPermissions, ReactionPolicy } from '../../records';
 import { completeChat } from '../../records/complete';
 import { state } from '../state';
@@ -33,7 +34,7 @@ export type ChatSettingsPatch =
 export async function saveChatSettings(chatId: string, settings: ChatSettingsPatch): Promise<void> {
   const token = getToken();
   try {
-    const { chat } = await ask('PUT /chats/:id/settings', { id: chatId, body: settings });
+    const { chat } = await carryOut('PUT /chats/:id/settings', { id: chatId, body: settings });
     if (getToken() === token) patchChat(chatId, chat);
   } catch (error) {
     // Without an answer it may have been done all the same.

@@ -57,7 +57,7 @@ export type CoachDraft = Pick<Teacher, 'nickname' | 'email' | 'course_ids'> & {
 export const newCoach = (): CoachDraft => ({ email: '', nickname: '', course_ids: [] });
 
 const editCoach = (academy: string, staff: string, { nickname, course_ids }: CoachDraft) =>
-  ask('PATCH /academies/:id/staff/:staff', {
+  carryOut('PATCH /academies/:id/staff/:staff', {
     id: academy,
     staff,
     body: { nickname, course_ids },

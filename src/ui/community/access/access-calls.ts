@@ -18,7 +18,7 @@ export const loadAccess = (chatId: string): Promise<AccessSettingsRecord> =>
 export const saveAccess = (
   chatId: string,
   access: { mode: AccessMode; fallback: AccessFallback },
-): Promise<Done> => ask('PUT /chats/:id/access', { id: chatId, body: access });
+): Promise<Done> => carryOut('PUT /chats/:id/access', { id: chatId, body: access });
 
 /** Gives the whole key, which the server tells once: none when that answer was lost. */
 export async function createKey(chatId: string): Promise<string | undefined> {

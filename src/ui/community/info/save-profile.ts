@@ -1,5 +1,5 @@
 import { ApiError } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { ChatRecord } from '@/lib/records';
 import { patchChat, sync } from '@/lib/store';
@@ -17,7 +17,7 @@ export async function saveProfile(
   id: string,
   profile: Partial<Pick<ChatRecord, 'title' | 'about' | 'visibility'>>,
 ): Promise<void> {
-  await ask('PATCH /chats/:id', { id, body: profile });
+  await carryOut('PATCH /chats/:id', { id, body: profile });
   patchChat(id, profile);
   void sync(true);
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import { plainNumber } from '@/i18n/typed-number';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/carry-out';
 import type { PaidSettingsRecord, PlanKind } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { useChange } from '../../kit';
@@ -52,7 +53,7 @@ export function usePlans(
     // The owner may have set another price since, on another device: all of them are sent.
     const newest = async () => plansOf((await ask('GET /chats/:id/paid', { id: chatId })).plan);
     const prices = async () => pricesOf(withEdits(await newest()));
-    void change(async () => savePlans(chatId, sells ? await prices() : null), {
+    void change(() => insist(async () => savePlans(chatId, sells ? await prices() : null)), {
       done: (now) => {
         onSaved(now);
         setEdits((now) => (now === edits ? {} : now)); // more may have been typed since

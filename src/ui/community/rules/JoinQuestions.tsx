@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/carry-out';
 import type { JoinFormRecord } from '@/lib/records';
 import { syncIfSoon } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -127,16 +128,19 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
         title={t('academy.manage.saveId')}
         loading={isSaving}
         onPress={() =>
-          sendForm(save, (isOn) => {
-            toast(
-              t(
-                isOn
-                  ? 'chat.joinform.questionsAndRulesSaved'
-                  : 'chat.joinform.questionsTurnedOffPeopleCanJoinDirectlyId',
-              ),
-            );
-            goBack();
-          })
+          sendForm(
+            () => insist(save),
+            (isOn) => {
+              toast(
+                t(
+                  isOn
+                    ? 'chat.joinform.questionsAndRulesSaved'
+                    : 'chat.joinform.questionsTurnedOffPeopleCanJoinDirectlyId',
+                ),
+              );
+              goBack();
+            },
+          )
         }
       />
     </SafeKeyboardScrollView>

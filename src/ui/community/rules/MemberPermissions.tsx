@@ -1,6 +1,6 @@
 import { t, type TextKey } from '@/i18n';
 import { useAdsInfo } from '@/lib/ads/info';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/carry-out';
 import type { ChatRecord, MemberPermissions as Permissions } from '@/lib/records';
 import { type ChatSettingsPatch, patchChat, saveChatSettings, sync } from '@/lib/store';
 import { CommunityPage } from '../../common/CommunityPage';
@@ -211,7 +211,7 @@ function Advertisements({ chat }: { chat: ChatRecord }) {
   const share = ads?.owner_share_percent;
   const [changing, change] = useChanges();
   const allow = (enabled: boolean) =>
-    change('ads', () => ask('PUT /chats/:id/ads', { id: chat.id, body: { enabled } }), {
+    change('ads', () => carryOut('PUT /chats/:id/ads', { id: chat.id, body: { enabled } }), {
       done: () => {
         patchChat(chat.id, { ads_on: enabled });
         void sync(true);

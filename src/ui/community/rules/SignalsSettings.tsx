@@ -4,6 +4,7 @@ import { t, type TextKey } from '@/i18n';
 import { labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { SignalPosters, SignalsModeRecord, UserRecord } from '@/lib/records';
 import { sync } from '@/lib/store';
@@ -40,16 +41,26 @@ export const SignalsSettings = ({ id }: { id: string }) => (
 
 type ModeChange = { enabled: boolean } | { who: SignalPosters } | { posters: string[] };
 
-async function saveMode(chatId: string, change: ModeChange): Promise<SignalsModeRecord> {
-  const mode = await ask('PUT /chats/:id/signals-mode', { id: chatId, body: change });
+const loadMode = (chatId: string): Promise<SignalsModeRecord> =>
+  ask('GET /chats/:id/signals-mode', { id: chatId });
+
+async function saveMode(
+  chatId: string,
+  latest: SignalsModeRecord,
+  next: (latest: SignalsModeRecord) => ModeChange,
+): Promise<SignalsModeRecord> {
+  const save = async (now: SignalsModeRecord) =>
+    ask('PUT /chats/:id/signals-mode', { id: chatId, body: next(now) });
+  const mode = await insist(
+    () => save(latest),
+    async () => save(await loadMode(chatId)),
+  );
   void sync(true); // brings the chat's new record
   return mode;
 }
 
 function useSignalsMode(chatId: string) {
-  const { loaded, reload, edit } = useLoad(chatId, () =>
-    ask('GET /chats/:id/signals-mode', { id: chatId }),
-  );
+  const { loaded, reload, edit } = useLoad(chatId, () => loadMode(chatId));
   const [changing, change] = useChanges('in turn');
   return {
     loaded,
@@ -59,7 +70,7 @@ function useSignalsMode(chatId: string) {
       control: Parameters<typeof change>[0],
       next: (latest: SignalsModeRecord) => ModeChange,
       outcome?: Parameters<typeof change<SignalsModeRecord | undefined>>[2],
-    ) => void change(control, () => edit((latest) => saveMode(chatId, next(latest))), outcome),
+    ) => void change(control, () => edit((latest) => saveMode(chatId, latest, next)), outcome),
   };
 }
 
@@ -147,17 +158,23 @@ function Posters({ posters, mode: { changing, save } }: PostersProps) {
     const name = typed.trim().replace(/^@/, '');
     if (name === '') return;
     const empty = () => setTyped((now) => (now === typed ? '' : now)); // the next may be on its way
-    save('add', (latest) => ({ posters: [...latest.posters.map(handleOf), name] }), {
-      failed: (error) => {
-        empty();
-        toast(errText(error), 'err');
+    save(
+      'add',
+      (latest) => ({
+        posters: [...new Set([...latest.posters.map(handleOf), name])],
+      }),
+      {
+        failed: (error) => {
+          empty();
+          toast(errText(error), 'err');
+        },
+        done: (latest) => {
+          // The server leaves out whoever isn't a member.
+          if (latest?.posters.some(({ username }) => username === name)) empty();
+          else toast(t('chat.signalssettings.noMemberInThisCommunityHasThatId'), 'err');
+        },
       },
-      done: (latest) => {
-        // The server leaves out whoever isn't a member.
-        if (latest?.posters.some(({ username }) => username === name)) empty();
-        else toast(t('chat.signalssettings.noMemberInThisCommunityHasThatId'), 'err');
-      },
-    });
+    );
   };
   const remove = ({ id }: UserRecord) =>
     save(id, (latest) => ({

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/carry-out';
 import { useDeviceControl } from '@/lib/features';
 import { CommunityPage } from '../../common/CommunityPage';
 import {
@@ -36,7 +37,7 @@ function Watch({ id }: { id: string }) {
   const [isChanging, change] = useChange();
 
   const turn = (isOn: boolean) =>
-    change(() => ask('PUT /chats/:id/device-watch', { id, body: { enabled: isOn } }), {
+    change(() => carryOut('PUT /chats/:id/device-watch', { id, body: { enabled: isOn } }), {
       done: () => {
         show((watch) => ({ ...watch, enabled: isOn }));
         reload();

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/carry-out';
 import { useDeviceControl } from '@/lib/features';
 import type { ProtectionPolicyRecord } from '@/lib/records';
 import { Row, SafeScrollView, Section, Steps, Switch } from '../../kit';
@@ -26,7 +26,7 @@ export function Policy({ id, policy, supervision }: PolicyProps) {
   const mayRuleCapture = useDeviceControl('capture');
   const { isBusy, change } = supervision;
   const save = (field: Partial<ProtectionPolicyRecord>) =>
-    change(() => ask('PATCH /chats/:id/protection', { id, body: field }));
+    change(() => carryOut('PATCH /chats/:id/protection', { id, body: field }));
   const switches = [
     ...(mayRulePlatforms ? PLATFORM_SWITCHES : []),
     ...(mayRuleCapture ? (['protect_capture'] as const) : []),

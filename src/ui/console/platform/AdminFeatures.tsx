@@ -1,5 +1,6 @@
 import { t, tDynamic } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/carry-out';
 import { type FeatureName, featureNames } from '@/lib/features';
 import { sync } from '@/lib/store';
 import { ConsolePage } from '../../common/ConsolePage';
@@ -31,7 +32,7 @@ function Features() {
   if (loaded.kind !== 'ready') return <ScreenAwaited loaded={loaded} retry={reload} />;
 
   const turn = (name: FeatureName, isOn: boolean) =>
-    void change(() => ask('PATCH /admin/features', { body: { [name]: isOn } }), {
+    void change(() => carryOut('PATCH /admin/features', { body: { [name]: isOn } }), {
       done: (features) => {
         show(features);
         void sync(true);

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { dateTime } from '@/i18n/format';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/carry-out';
 import { clearPricing } from '@/lib/pricing';
 import { toast } from '@/lib/toast';
 import { dateNow } from '@/platform/time';
@@ -62,7 +63,7 @@ function Pricing() {
   const before = typed ?? { numbers: {}, methods: {} };
   const save = () => {
     if (isUnclear(form)) return toast(t('common.whichNumber'), 'err');
-    void change(() => savePricing(typed), {
+    void change(() => insist(() => savePricing(typed)), {
       done: (saved, stays) => {
         show({ pricing: saved.pricing, updated_at: dateNow() });
         setTyped(null);

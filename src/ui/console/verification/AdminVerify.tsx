@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { verificationProviderName } from '@/i18n/verification';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/carry-out';
 import { decision } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { errText } from '@/lib/error-texts';
@@ -69,7 +69,7 @@ function Verification() {
       id,
       () => {
         mark(id, enabled);
-        return ask('PUT /admin/verify/providers/:id', { id, body: { enabled } });
+        return carryOut('PUT /admin/verify/providers/:id', { id, body: { enabled } });
       },
       {
         failed: (error, stays) => {

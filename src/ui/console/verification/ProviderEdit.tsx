@@ -4,6 +4,7 @@ import { t } from '@/i18n';
 import { verificationLocationCopy, verificationProviderName } from '@/i18n/verification';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/carry-out';
 import { usePlatformStaff } from '@/lib/features';
 import type { PlatformSettings } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
@@ -101,10 +102,12 @@ function PlatformForm({ id, held }: PlatformFormProps) {
           await demandFree(newId);
           sentAs.current = newId;
         }
-        // Somebody else may have changed it since, also what this form doesn't show.
-        const latest = id === undefined ? held : await loadPlatform(id, held);
-        const body = { ...latest, ...edited };
-        await ask('PUT /admin/verify/providers/:id', { id: id ?? newId, body });
+        await insist(async () => {
+          // Somebody else may have changed it since, also what this form doesn't show.
+          const latest = id === undefined ? held : await loadPlatform(id, held);
+          const body = { ...latest, ...edited };
+          await ask('PUT /admin/verify/providers/:id', { id: id ?? newId, body });
+        });
       },
       () => goBack(),
     );

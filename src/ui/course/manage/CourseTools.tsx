@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
+import { carryOut } from '@/lib/carry-out';
 import { router } from '@/lib/navigation';
 import type { ChatRecord, CourseRecord, CourseReportRecord } from '@/lib/records';
 import { screenOf } from '@/lib/screens';
@@ -60,7 +60,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
     void change(
       key,
       async () => {
-        await ask('PUT /chats/:id/course', { id, body });
+        await carryOut('PUT /chats/:id/course', { id, body });
         await sync(true); // the chat list and the community's page know of the course too
       },
       {

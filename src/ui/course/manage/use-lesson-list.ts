@@ -1,6 +1,5 @@
 import { useRef } from 'react';
 import { t } from '@/i18n';
-import { ask } from '@/lib/ask';
 import { carryOut } from '@/lib/carry-out';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
@@ -42,7 +41,7 @@ export function useLessonList(chatId: string, { show, reload, change }: Tools) {
       `order ${mine}`,
       async () => {
         if (mine > orders.current.refused)
-          await ask('PUT /chats/:id/lessons/order', { id: chatId, body: { ids } });
+          await carryOut('PUT /chats/:id/lessons/order', { id: chatId, body: { ids } });
       },
       {
         failed: (error, stays) => {

@@ -22,7 +22,7 @@ export async function changeSetting(
   groupId: string,
   change: SettingChange,
 ): Promise<PrivateSettingsRecord> {
-  const answer = await ask('PUT /chats/:id/private-settings', { id: groupId, body: change });
+  const answer = await carryOut('PUT /chats/:id/private-settings', { id: groupId, body: change });
   patchChat(groupId, answer);
   invalidatePrivateRequests(groupId);
   void sync(true);

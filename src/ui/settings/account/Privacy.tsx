@@ -1,7 +1,6 @@
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/carry-out';
+import { carryOut, insist } from '@/lib/carry-out';
 import { logout, refreshMe, useStore } from '@/lib/store';
 import {
   Header,
@@ -100,8 +99,8 @@ function Discoverable() {
   useLoad('account', refreshMe); // another device may have changed it, or a call whose answer was lost
   const [isChanging, change] = useChange();
   const save = async (discoverable: boolean) => {
-    await ask('PUT /me/privacy', { body: { discoverable } });
-    await refreshMe();
+    await carryOut('PUT /me/privacy', { body: { discoverable } });
+    await insist(refreshMe);
   };
   return (
     <Row

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { withAt } from '@/i18n/text';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/carry-out';
 import { router } from '@/lib/navigation';
 import { refreshMe, useStore } from '@/lib/store';
 import {
@@ -83,7 +84,12 @@ export function ProfileEditor() {
           title={t('academy.manage.saveId')}
           disabled={name.trim().length < SHORTEST_NAME}
           loading={isSaving}
-          onPress={() => sendForm(save, () => router.back())}
+          onPress={() =>
+            sendForm(
+              () => insist(save),
+              () => router.back(),
+            )
+          }
         />
       </SafeKeyboardScrollView>
     </Screen>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
+import { insist } from '@/lib/carry-out';
 import { router } from '@/lib/navigation';
 import type { MentionPrefsRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -86,7 +87,7 @@ function Form({ prefs }: { prefs: MentionPrefsRecord }) {
       return;
     }
     sendForm(
-      () => save(edits),
+      () => insist(() => save(edits)),
       (unknown) => {
         toast(
           t(
