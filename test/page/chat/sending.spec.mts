@@ -183,6 +183,9 @@ test.describe('a large video', () => {
     await open('/chat/lobby');
     const release = await sendUpTo(3, page, server);
     expect(server.unfinishedUploads()).toHaveLength(1);
+    const asked = page.waitForEvent('dialog'); // closing the page would end it too
+    void page.reload().catch(() => undefined);
+    await (await asked).dismiss();
     await button(page, en['common.cancel']).click();
     release();
     await expect.poll(() => server.unfinishedUploads()).toEqual([]);

@@ -20,6 +20,7 @@ import { sendMedia, sendUploadedVideo } from '@/lib/store';
 import { removeCacheFiles } from '@/lib/store/delivery/outgoing-files';
 import { toast } from '@/lib/toast';
 import type { PickedVideo } from '@/platform/photo-picker';
+import { askBeforeClosing } from '@/platform/sqlite-tabs';
 import type { SendOptions } from '../draft';
 
 const GIB = 1024 ** 3;
@@ -41,6 +42,10 @@ interface PendingVideoUpload extends ChatVideoUpload, Sending {
   part: number;
   isCancelled: boolean;
 }
+
+/** Chats with a video that would go with the page. */
+const busy = new Set<string>();
+askBeforeClosing(() => busy.size > 0);
 
 /**
  * Brings videos on their way, one at a time: a small one is made fit and handed to the store, a large one goes up in
@@ -151,6 +156,8 @@ export class VideoJob {
 
   #show(video: VideoState | null): void {
     this.state.setState({ video });
+    if (video) busy.add(this.chatId);
+    else busy.delete(this.chatId);
   }
 
   /** Does something that can be called off; what it shows counts only until then. */
