@@ -96,7 +96,6 @@ const styles = StyleSheet.create({
   floating: { position: 'absolute', start: 0, end: 0, bottom: 0, pointerEvents: 'box-none' },
   place: { paddingHorizontal: 12, pointerEvents: 'box-none' },
   pill: {
-    start: 0, // there is no scroller's bar beside it
     marginTop: 3,
     marginBottom: 8,
     borderRadius: RADIUS,

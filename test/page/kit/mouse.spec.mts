@@ -92,3 +92,13 @@ test('a form stays in its place when its bar appears', async ({ page, open }) =>
   await page.setViewportSize({ width: 600, height: 500 });
   expect(await question.boundingBox()).toMatchObject({ x, width });
 });
+
+test.describe('before anybody has signed in', () => {
+  test.use({ user: undefined });
+
+  test('a form in a column stands in its middle', async ({ page, open }) => {
+    await open('/email');
+    const { x, width } = (await page.getByRole('textbox').boundingBox())!;
+    expect(x + width / 2).toBe(640);
+  });
+});

@@ -4,6 +4,10 @@ const TEXT = 720;
 const PANEL = 480;
 const TABLE = 1100;
 
+/** What the parent lacks of the window's width. That much or more is no bar: the parent is a column itself, or has sides. */
+const LACK = '(100vw - 100%)';
+const NO_BAR = '24px';
+
 /**
  * In the middle of its window. On some computers a scroller's bar takes room at its end: the column moves by half of
  * that, and stands still below the header when the bar comes or goes.
@@ -14,7 +18,7 @@ const column = (maxWidth: number) =>
     maxWidth,
     alignSelf: 'center',
     start: Platform.select({
-      web: `clamp(0px, (100vw - 100%) / 2, (100% - ${maxWidth}px) / 2)` as DimensionValue,
+      web: `clamp(0px, min(${LACK} / 2, (${NO_BAR} - ${LACK}) * 99), (100% - ${maxWidth}px) / 2)` as DimensionValue,
     }),
   }) as const;
 
