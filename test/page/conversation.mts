@@ -1,5 +1,7 @@
 import { createRequire } from 'node:module';
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
+import type { LocalServer } from '../../server/index';
+import { expect, loseOneAnswer } from './app.mts';
 
 const load = createRequire(import.meta.url);
 export const { en } = load('../../src/i18n/texts/en') as typeof import('../../src/i18n/texts/en');
@@ -24,4 +26,27 @@ export const toRead = (page: Page): Promise<void> => page.waitForTimeout(450);
 export async function write(page: Page, text: string): Promise<void> {
   await field(page).fill(text);
   await button(page, en['privateRequests.sendMessage']).click();
+}
+
+/**
+ * Presses a button whose call is made, but neither is its answer heard nor can the app look for what became of it. Ends
+ * when it has said so.
+ */
+export async function leaveUnclear(
+  page: Page,
+  server: LocalServer,
+  call: string,
+  look: string,
+  press: Locator,
+): Promise<void> {
+  const lift: (() => void)[] = [];
+  await loseOneAnswer(page, call, () =>
+    lift.push(server.refuse(look, 429, 'slow_down', { times: Infinity })),
+  );
+  await press.click();
+  await expect(async () => {
+    await page.clock.fastForward(5_000); // it looks for a while
+    await expect(page.getByText(en['api.unclear']).first()).toBeVisible({ timeout: 500 });
+  }).toPass();
+  lift.forEach((end) => end());
 }

@@ -1,7 +1,7 @@
 import { addAcademy } from '../../../server/api/academy';
 import type { LocalServer } from '../../../server/index';
 import { expect, loseOneAnswer, test } from '../app.mts';
-import { button, en } from '../conversation.mts';
+import { button, en, leaveUnclear } from '../conversation.mts';
 
 /** An academy of Ann's with one group. */
 function found(server: LocalServer) {
@@ -43,15 +43,12 @@ test.describe('the owner', () => {
     await button(page, en['academy.manage.newInstructorId']).click();
     await page.getByLabel(en['academy.manage.instructorsEmailAddressId']).fill('bob@kelvor.test');
     const name = page.getByLabel(en['admin.provider.nameId'], { exact: true });
+    const add = button(page, en['academy.manage.addInstructorId']);
     await name.fill('Coach Bo');
     await page.getByRole('checkbox', { name: 'Knots' }).click();
-    await loseOneAnswer(page, '**/staff', () =>
-      server.refuse('GET /academies/:id/staff', 429, 'slow_down'),
-    );
-    await button(page, en['academy.manage.addInstructorId']).click();
-    await expect(page.getByText(en['api.unclear']).first()).toBeVisible();
+    await leaveUnclear(page, server, '**/staff', 'GET /academies/:id/staff', add);
     await name.fill('Coach Bob');
-    await button(page, en['academy.manage.addInstructorId']).click();
+    await add.click();
     await expect(page.getByText(`${en['academy.manage.instructorsId']} Coach Bob`)).toBeVisible();
 
     // Whoever corrects the address doesn't let two in.
@@ -59,13 +56,9 @@ test.describe('the owner', () => {
     const address = page.getByLabel(en['academy.manage.instructorsEmailAddressId']);
     await address.fill('kat@kelvor.test');
     await name.fill('Coach Cat');
-    await loseOneAnswer(page, '**/staff', () =>
-      server.refuse('GET /academies/:id/staff', 429, 'slow_down'),
-    );
-    await button(page, en['academy.manage.addInstructorId']).click();
-    await expect(page.getByText(en['api.unclear']).first()).toBeVisible();
+    await leaveUnclear(page, server, '**/staff', 'GET /academies/:id/staff', add);
     await address.fill('cat@kelvor.test');
-    await button(page, en['academy.manage.addInstructorId']).click();
+    await add.click();
     await expect(page.getByText(en['api.done_before']).first()).toBeVisible();
     const { staff } = [...server.world.academies.values()][0]!;
     expect(staff.map(({ email }) => email).slice(1)).toEqual([

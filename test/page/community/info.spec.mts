@@ -58,7 +58,7 @@ test('whoever could not be decided about is shown again', async ({ page, server,
   await held.arrived;
   await expect(decision('Approve', 'Cid')).toBeHidden();
   await decision('Reject', 'Eve').click(); // beside the other
-  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(page.getByText('We can’t tell whether it went through')).toBeVisible();
   await expect(decision('Reject', 'Eve')).toBeVisible();
   await expect(page.getByText('Join requests (2)')).toBeVisible();
   held.release();

@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { addLesson } from '../../../server/api/course';
 import { streamSettings } from '../../../server/api/lesson-stream';
-import { expect, loseOneAnswer, test } from '../app.mts';
-import { button, en, message } from '../conversation.mts';
+import { expect, test } from '../app.mts';
+import { button, en, leaveUnclear, message } from '../conversation.mts';
 
 test.use({ user: 'sam', world: 'lively' });
 
@@ -170,12 +170,8 @@ test('a question whose answer got lost is posted once, as it was corrected since
   await open('/course/lesson/ls_light_1');
   await page.getByRole('button', { name: en['course.lesson.askAboutThisMomentLid'] }).click();
   await page.getByRole('textbox').fill('Why one lamp?');
-  await loseOneAnswer(page, '**/questions', () =>
-    server.refuse('GET /chats/:id/messages', 429, 'slow_down'),
-  );
   const send = button(page, en['course.lesson.sendQuestionLid']);
-  await send.click();
-  await expect(page.getByText(en['api.unclear']).first()).toBeVisible();
+  await leaveUnclear(page, server, '**/questions', 'GET /chats/:id/messages', send);
   await page.getByRole('textbox').fill('Why two lamps?');
   await send.click();
   await expect(send).toBeHidden();

@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { addLesson, courseOf } from '../../../server/api/course';
 import type { LocalServer } from '../../../server/index';
-import { expect, loseOneAnswer, test } from '../app.mts';
-import { button, en } from '../conversation.mts';
+import { expect, test } from '../app.mts';
+import { button, en, leaveUnclear } from '../conversation.mts';
 
 test.use({ user: 'ann' });
 
@@ -205,18 +205,16 @@ test('twenty lessons whose answer got lost stay twenty: what was corrected is, a
   await page.getByRole('radio', { name: en['course.links.pasteList'] }).click();
   const list = page.getByLabel(en['course.links.pasteList'], { exact: true }).last();
   const lines = Array.from({ length: 20 }, (_, i) => `https://example.com/${i}.mp4 Knot ${i}`);
-  const save = async (written: string[]) => {
+  const save = button(page, en['course.links.save']);
+  const preview = async (written: string[]) => {
     await list.fill(written.join('\n'));
     await button(page, en['course.links.preview']).click();
-    await button(page, en['course.links.save']).click();
   };
-  await loseOneAnswer(page, '**/bulk', () =>
-    server.refuse('GET /chats/:id/course', 429, 'slow_down'),
-  );
-  await save(lines);
-  await expect(page.getByText(en['api.unclear']).first()).toBeVisible();
+  await preview(lines);
+  await leaveUnclear(page, server, '**/bulk', 'GET /chats/:id/course', save);
   const corrected = lines.with(7, 'https://example.com/7.mp4 Bowline');
-  await save([...corrected, 'https://example.com/20.mp4 Knot 20']);
+  await preview([...corrected, 'https://example.com/20.mp4 Knot 20']);
+  await save.click();
   await expect(page.getByText('Lessons saved (21).')).toBeVisible();
   const titles = course.lessons.map(({ title }) => title);
   expect(titles).toEqual([

@@ -13,13 +13,15 @@ test.use({
   },
 });
 
-/** How much room the bar takes of what scrolls around this. */
-const barBeside = (part: Locator): Promise<number> =>
-  part.evaluate((element) => {
-    let at = element as HTMLElement;
-    while (!/auto|scroll/.test(getComputedStyle(at).overflowY)) at = at.parentElement!;
-    return at.offsetWidth - at.clientWidth;
-  });
+/** How much room the bar takes of what scrolls around this. Nobody knows of what was drawn anew just now. */
+const barBeside = (part: Locator) =>
+  expect.poll(() =>
+    part.evaluate((element) => {
+      let at: HTMLElement | null = element as HTMLElement;
+      while (at && !/auto|scroll/.test(getComputedStyle(at).overflowY)) at = at.parentElement;
+      return at ? at.offsetWidth - at.clientWidth : NaN;
+    }),
+  );
 
 for (const locale of ['en', 'ar']) {
   test.describe(locale, () => {
@@ -45,14 +47,14 @@ for (const locale of ['en', 'ar']) {
     }) => {
       await open('/chats');
       const chat = page.getByRole('button', { name: /Weekend Photographers/ });
-      expect(await barBeside(chat)).toBe(0);
+      await barBeside(chat).toBe(0);
       await chat.click();
       const field = page.locator('textarea');
       for (const text of ['', 'مرحبا 👋', 'hello']) {
         await field.fill(text);
-        expect(await barBeside(field), text).toBe(0);
+        await barBeside(field).toBe(0);
       }
-      expect(await barBeside(page.locator('[data-bubble]').first())).toBe(0);
+      await barBeside(page.locator('[data-bubble]').first()).toBe(0);
 
       // A list and a page with a bar: their columns are 720 wide, in the middle.
       for (const [address, rows] of [
@@ -60,8 +62,8 @@ for (const locale of ['en', 'ar']) {
         ['/report', page.getByRole('radio')],
       ] as const) {
         await open(address);
+        await barBeside(rows.first()).toBeGreaterThan(5);
         const { x, width } = (await rows.first().boundingBox())!;
-        expect(await barBeside(rows.first())).toBeGreaterThan(5);
         expect(locale === 'ar' ? 1280 - x - width : x).toBe(280);
       }
     });

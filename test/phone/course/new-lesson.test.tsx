@@ -40,8 +40,8 @@ test('a lesson by link is saved at once, though nothing is told of it', async ()
   const chat = server.chat('rowing', { kind: 'community', title: 'Rowing', course: true });
   openApp(server, '/chats');
   await signIn(server, 'bob');
-  const notices: (string | undefined)[] = [];
-  const stop = useToast.subscribe(({ notice: said }) => void notices.push(said?.text));
+  const notices: string[] = [];
+  const stop = useToast.subscribe(({ notice: said }) => said && notices.push(said.text));
   goTo('/course/links/rowing');
   fireEvent.changeText(await screen.findByLabelText('Video link'), 'https://youtu.be/dQw4w9WgXcQ');
   fireEvent.changeText(screen.getByLabelText('Lesson title'), 'Oars');
