@@ -22,13 +22,16 @@ export interface KeyboardScrollViewProps extends ScrollViewProps {
 }
 
 /**
- * The browser scrolls to the field, and leaves as much room as the view wants. Its bar has its place from the beginning:
- * nothing is to move while somebody writes.
+ * The browser scrolls to the field, and leaves as much room as the view wants. Its bar has its place from the beginning,
+ * and the other side as much: nothing is to move while somebody writes.
  */
 export const KeyboardScrollView = ({ bottomOffset, style, ...rest }: KeyboardScrollViewProps) => (
   <ScrollView
     {...rest}
-    style={[{ scrollPaddingBottom: bottomOffset, scrollbarGutter: 'stable' } as ViewStyle, style]}
+    style={[
+      { scrollPaddingBottom: bottomOffset, scrollbarGutter: 'stable both-edges' } as ViewStyle,
+      style,
+    ]}
   />
 );
 

@@ -41,7 +41,12 @@ export function SafeKeyboardScrollView({
     <KeyboardScrollView
       keyboardShouldPersistTaps="handled"
       {...rest}
-      contentContainerStyle={content}
+      contentContainerStyle={[content, styles.centred]}
     />
   );
 }
+
+const styles = StyleSheet.create({
+  /** A page's bar takes as much room on both sides: the column needn't make up for it. */
+  centred: { start: 0 },
+});
