@@ -160,12 +160,33 @@ export async function startCall(chatId: string): Promise<void> {
   });
 }
 
-function receiveCall({ call_id: id, chat_id: chatId, from }: HubEventRecord): void {
+/** What merely rings here can have been answered, and even ended, on another device. */
+const mayBeElsewhere = ({ direction, status }: CallRecord) =>
+  direction === 'in' && status === 'ringing';
+
+/** A second call is declined, unless the server says that it is what rings now, and no longer the first one. */
+async function receiveAnother(frame: HubEventRecord, id: string): Promise<void> {
+  const session = getToken();
+  const isOwnUntil = steadyNow() + REACH_MS;
+  const incoming = await askIncoming().catch(() => undefined);
+  const running = currentCall();
+  if (getToken() !== session || running?.id === id) return; // told twice
+  if (isLive(running) && (incoming?.call_id !== id || !mayBeElsewhere(running))) {
+    void tell(id, 'decline', isOwnUntil);
+    return;
+  }
+  if (isLive(running)) changeCall(running.id, { status: 'ended', endReason: 'ended' });
+  if (incoming?.call_id === id) receiveCall(frame);
+}
+
+function receiveCall(frame: HubEventRecord): void {
+  const { call_id: id, chat_id: chatId, from } = frame;
   if (typeof id !== 'string' || typeof chatId !== 'string') return;
   if (useStore.getState().features.direct_calls !== true) return;
   const running = currentCall();
   if (isLive(running)) {
     if (running.id === id) showCall(id); // known already: a tapped notice announces it again
+    else if (mayBeElsewhere(running)) void receiveAnother(frame, id);
     else void tell(id, 'decline', steadyNow() + REACH_MS);
     return;
   }

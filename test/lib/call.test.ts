@@ -216,6 +216,15 @@ test('a second call is declined; the same one told twice is not', async () => {
   expect(call()).toMatchObject({ id, status: 'ringing' });
 });
 
+test('a call that comes right after one was taken and ended on another device rings', async () => {
+  const first = await callBob();
+  server.world.calls.get(first)!.state = 'over'; // nobody tells this device
+  const second = await callBob();
+  expect(call()).toMatchObject({ id: second, status: 'ringing' });
+  await quiet();
+  expect(stateOf(second)).toBe('ringing');
+});
+
 test('without the switch no call comes in', async () => {
   server.world.features.direct_calls = 'maybe';
   await store.refreshMe();
