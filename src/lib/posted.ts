@@ -3,6 +3,10 @@ import type { MessageAnswer, MessageRecord } from './records';
 import { state } from './store/state';
 import { historyPage, isFullPage } from './store/window/history-page';
 
+/** Who hides behind an alias may be the user. */
+export const isOwn = ({ sender }: MessageRecord): boolean =>
+  sender.id === state().me?.id || !!sender.anon;
+
 /** Looks through all that was written in a chat after a message; 0 stands before the first. */
 export async function findPosted(
   chatId: string,
@@ -37,11 +41,10 @@ export const posted = <Sent>(
     return last;
   },
   made: async (before, sent) => {
-    const isMine = ({ sender }: MessageRecord) => sender.id === state().me?.id || !!sender.anon;
     const message = await findPosted(
       chatId,
       before,
-      (one) => isMine(one) && sent.some((it) => isIt(one, it)),
+      (one) => isOwn(one) && sent.some((it) => isIt(one, it)),
     );
     return message && { message };
   },

@@ -1,8 +1,8 @@
 import { ApiError } from '@/lib/api-error';
 import { isChatOpen } from '@/lib/navigation';
+import { findPosted, isOwn } from '@/lib/posted';
 import type { MessageKind } from '@/lib/records';
 import { jumpOnReturn, useStore } from '@/lib/store';
-import { historyPage } from '@/lib/store/window/history-page';
 import { untilHeard } from '@/lib/until-heard';
 import { goBack, keptForms, useChange } from '../kit';
 
@@ -22,9 +22,7 @@ const lastSeq = (chatId: string) => useStore.getState().chats[chatId]?.last_seq 
 const arrival = (chatId: string, kind: MessageKind, after: number) =>
   untilHeard(
     async () => {
-      const { messages } = await historyPage(chatId, after > 0 ? { after } : {});
-      const { me } = useStore.getState();
-      const own = messages.findLast((one) => one.kind === kind && one.sender.id === me?.id);
+      const own = await findPosted(chatId, after, (one) => one.kind === kind && isOwn(one));
       if (!own?.seq) throw new ApiError(0, 'offline');
       return own.seq;
     },

@@ -27,8 +27,10 @@ test('who is removed can join again, who is banned can’t', async ({ page, serv
     ['Bob', 'Remove member (they can rejoin)', 'Remove member'],
     ['Eve', 'Ban from community', 'Ban member'],
   ] as const) {
+    const said = new RegExp(`^${name} was (removed|banned) from`);
     await choose(page, name, action);
     await page.getByRole('dialog').getByRole('button', { name: confirm, exact: true }).click();
+    await expect(page.getByText(said)).toBeVisible();
     await expect(button(page, `More options: ${name}`)).toHaveCount(0);
   }
   expect([...members.keys()]).toEqual(['u_ann']);
