@@ -3,7 +3,7 @@ import { ApiError } from './api-error';
 import type { AnswerOf, CallName, DoubtfulCall, Given, PressedCall } from './records';
 import { readAnswer } from './records/answers';
 
-const LONGEST_SILENCE_MS = 30_000;
+export const LONGEST_SILENCE_MS = 30_000;
 
 type Listener = () => void;
 

@@ -1,7 +1,7 @@
 import { steadyNow } from '@/platform/time';
 import { getToken } from './api';
 import { isRefusal } from './api-error';
-import { send } from './ask';
+import { LONGEST_SILENCE_MS, send } from './ask';
 import { saying } from './checking';
 import { isAnswer } from './error-texts';
 import { transferred } from './media';
@@ -12,7 +12,7 @@ import { state } from './store/state';
 import { unclear, untilHeard } from './until-heard';
 
 /** Nobody is held by a form for longer: the next press goes on from there. */
-export const LONGEST_LOOK_UP_MS = 60_000;
+const LONGEST_PRESS_MS = 60_000;
 
 /** What a call is refused with when nothing is left to do. What was deleted just isn't found. */
 const NOTHING_LEFT: Partial<Record<CallName, string>> = {
@@ -42,8 +42,8 @@ const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
  */
 export async function insist<Answer>(
   say: () => Promise<Answer>,
-  sayAgain = say,
-  patience = LONGEST_LOOK_UP_MS,
+  sayAgain: (left: number) => Promise<Answer> = say,
+  patience = LONGEST_PRESS_MS,
 ): Promise<Answer> {
   const session = getToken();
   const isCutOff = patience < Infinity && !state().online;
@@ -74,8 +74,10 @@ export function carryOut<Name extends RepeatableCall>(
   given: Given<Name>,
   { patience, longestSilence }: { patience?: number; longestSilence?: number } = {},
 ): Promise<AnswerOf<Name>> {
-  const say = (isTrusted: boolean) => () =>
-    send(name, given, { longestSilence }).catch((error: unknown) => {
+  const say = (isTrusted: boolean) => (left?: number) =>
+    send(name, given, {
+      longestSilence: longestSilence ?? (left && Math.min(left, LONGEST_SILENCE_MS)),
+    }).catch((error: unknown) => {
       if (!isTrusted || !isNothingLeft(name, error)) throw error;
       return undefined as AnswerOf<Name>;
     });

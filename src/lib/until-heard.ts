@@ -4,6 +4,8 @@ import { ApiError, isRefusal } from './api-error';
 
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 8_000;
+/** For the last try. */
+const LEAST_MS = 1_000;
 /** A server that answers, but with a fault of its own, may be over it in a moment; waiting longer helps nobody. */
 const LONGEST_FAULT_MS = 3_000;
 
@@ -24,18 +26,22 @@ interface Patience {
   isRepeated?: boolean;
 }
 
-/** Says something to the server until there is an answer, which may be a refusal. The pauses between grow. */
+/**
+ * Says something to the server until there is an answer, which may be a refusal. The pauses between grow. `say` is told
+ * what is left of the patience, in milliseconds.
+ */
 export async function untilHeard<Answer>(
-  say: () => Promise<Answer>,
+  say: (left: number) => Promise<Answer>,
   { patience = Infinity, session = getToken(), isRepeated = false }: Patience = {},
 ): Promise<Answer> {
   const begin = steadyNow();
+  const left = () => Math.max(patience - (steadyNow() - begin), LEAST_MS);
   let wait = isRepeated ? FIRST_PAUSE_MS : 0;
   for (;;) {
-    if (wait > 0) await new Promise((resolve) => setTimeout(resolve, wait));
+    if (wait > 0) await new Promise((resolve) => setTimeout(resolve, Math.min(wait, left())));
     if (getToken() !== session) throw unclear();
     try {
-      return await say();
+      return await say(left());
     } catch (error) {
       if (isRefusal(error) || isUnclear(error)) throw error;
       const passed = steadyNow() - begin;

@@ -74,3 +74,15 @@ test('on a silent line nobody waits longer than was promised: the first try coun
   release();
   again.release();
 });
+
+test('on a silent line nobody waits longer than a minute', async () => {
+  jest.useFakeTimers();
+  jest.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => undefined));
+  const said = jest.fn();
+  carryOut(LEAVE, { id: 'hall' }).catch(({ code }) => said(code));
+  await jest.advanceTimersByTimeAsync(55_000);
+  expect(said).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(7_000);
+  expect(said).toHaveBeenCalledWith('unclear');
+  jest.useRealTimers();
+});

@@ -3,6 +3,7 @@ import { addCampaign } from '../../server/api/ad';
 import { payoutsOf, requestPayout } from '../../server/api/earnings';
 import { bookInWallet } from '../../server/api/wallet';
 import { serverForAll } from '../local-server';
+import { repeatAsBrowsersDo } from './repeating-browser';
 import { endLongWaits, shortenPauses } from './short-pauses';
 
 const server = serverForAll();
@@ -163,11 +164,8 @@ test('the look goes on for twenty seconds, and nobody waits longer than a minute
 
 test('what a browser has sent twice by itself is no refusal, but a refusal stays one', async () => {
   jest.restoreAllMocks();
-  const send = globalThis.fetch;
-  jest.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
-    if (call[1]?.method === 'POST') await send(...call);
-    return send(...call);
-  });
+  repeatAsBrowsersDo();
+  server.loseAnswer('POST /ads');
   const budget_usd = dollars(60); // of 100
   expect(await submit('Coffee', { budget_usd })).toBe('done');
   expect(await submit('Tea', { budget_usd })).toBe('no_balance');
