@@ -4,6 +4,18 @@ export interface DrawingProps {
   size: number;
 }
 
+const addresses = new Map<string, string>();
+
+/** For an image of the page. */
+export function addressOfDrawing(xml: string): string {
+  let address = addresses.get(xml);
+  if (!address) {
+    address = `data:image/svg+xml,${encodeURIComponent(xml)}`;
+    addresses.set(xml, address);
+  }
+  return address;
+}
+
 /**
  * Draws an SVG document. In the page it is an image of its own: names inside a document (of gradients, say) would
  * otherwise be shared by the whole page. It says nothing to screen readers.
@@ -13,7 +25,7 @@ export function Drawing({ xml, size }: DrawingProps) {
     <img
       alt=""
       draggable={false}
-      src={`data:image/svg+xml,${encodeURIComponent(xml)}`}
+      src={addressOfDrawing(xml)}
       style={{ width: size, height: size, display: 'block' }}
     />
   );

@@ -12,7 +12,7 @@ import {
 } from '@/lib/emoji';
 import { askFirst, Icon, leavesFocus, Press, Txt, useChange } from '../kit';
 import { useTheme } from '../kit/look/theme';
-import { Emo } from '../message/rich-text';
+import { Emo } from '../message/Emo';
 import { CellRows, cellRows, usePanelWidth } from './CellRows';
 import { NewEmojiSheet, pickEmojiPicture, type UploadedEmoji, uploadEmoji } from './NewEmoji';
 

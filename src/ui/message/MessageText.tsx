@@ -5,8 +5,9 @@ import { usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
 import { SAID } from '../common/said';
 import { Txt } from '../kit';
+import { Emo } from './Emo';
 import { bigEmoji, hasText } from './message-parts';
-import { Emo, richLinks } from './rich-text';
+import { richLinks } from './rich-text';
 import { mayHaveLinks } from './text-links';
 
 interface MessageTextProps {

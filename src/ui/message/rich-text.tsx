@@ -1,7 +1,6 @@
 /** What a message's text is made of: words, emoji, links and mentions. */
-import { Image } from 'expo-image';
-import { memo, type ReactElement, useState } from 'react';
-import { Linking, Platform, StyleSheet, Text, View } from 'react-native';
+import type { ReactElement } from 'react';
+import { Linking, Platform, Text } from 'react-native';
 import { contentFlow } from '@/i18n';
 import {
   hasArabicLetters,
@@ -11,49 +10,18 @@ import {
   isolateLtr,
   toLatinDigits,
 } from '@/i18n/text';
-import { type EmojiPart, emojiUrl, officialXml, reactionCustomId, splitEnts } from '@/lib/emoji';
+import { type EmojiPart, reactionCustomId, splitEnts } from '@/lib/emoji';
 import type { TextEntityRecord } from '@/lib/records';
-import { Drawing } from '@/platform/drawing';
 import { SAID } from '../common/said';
 import { latinFonts } from '../kit/look/fonts';
 import { useInterfaceScale } from '../kit/look/theme';
+import { Emo } from './Emo';
+import { EmojiInText } from './EmojiInText';
 import { mayHaveLinks, type TextRun, textRuns } from './text-links';
 
 export type RichText = string | (string | ReactElement)[];
 
 type Entities = readonly TextEntityRecord[] | null | undefined;
-
-interface EmoProps {
-  id: string;
-  size?: number;
-  /** The plain emoji that it stands over: all that is left of one whose picture was deleted. */
-  alt?: string;
-}
-
-/** One emoji, known by its id. */
-export const Emo = memo(function Emo({ id, size = 22, alt }: EmoProps) {
-  const [isMissing, setMissing] = useState(false);
-  const xml = officialXml(id);
-  if (xml) return <Drawing xml={xml} size={size} />;
-  if (isMissing && alt) {
-    return (
-      <Text allowFontScaling={false} style={{ fontSize: 0.8 * size, lineHeight: size }}>
-        {alt}
-      </Text>
-    );
-  }
-  return (
-    <Image
-      source={{ uri: emojiUrl(id) }}
-      contentFit="contain"
-      cachePolicy="memory-disk"
-      accessible={false}
-      onError={() => setMissing(true)}
-      accessibilityLabel=""
-      style={{ width: size, height: size }}
-    />
-  );
-});
 
 /** Plain emoji among signs that some fonts draw as letters, in the colour of the text. */
 const IS_DRAWN_AS_SIGN = /^[\u2600-\u27bf]$/;
@@ -76,30 +44,15 @@ export function ReactionGlyph({ k, size = 14 }: { k: string; size?: number }) {
 
 const isPage = Platform.OS === 'web';
 
-/** It stands on the line by its lower edge: what is drawn in it is out of the flow, or it would stand by that. */
-const emojiBox = ({ e, alt }: EmojiPart, size: number, key: string) => (
-  <View
-    key={key}
-    role="img"
-    aria-label={alt}
-    style={{
-      width: size + 2,
-      height: size,
-      transform: [{ translateY: 0.18 * size }],
-      ...(isPage && { marginTop: -0.2 * size }), // a browser would make its line higher than the others
-    }}
-  >
-    <View style={[StyleSheet.absoluteFill, { alignItems: 'center', justifyContent: 'center' }]}>
-      <Emo id={e} size={size} alt={alt} />
-    </View>
-  </View>
+const emojiOf = ({ e, alt }: EmojiPart, size: number, key: string) => (
+  <EmojiInText key={key} id={e} alt={alt} size={size} />
 );
 
 /** The text with its emoji drawn, to be put into a `Txt`. */
 export const rich = (text: string, ents: Entities, size: number): RichText =>
   ents && ents.length > 0
     ? splitEnts(text, ents).map((part, index) =>
-        typeof part === 'string' ? part : emojiBox(part, size, `e${index}`),
+        typeof part === 'string' ? part : emojiOf(part, size, `e${index}`),
       )
     : text;
 
@@ -164,6 +117,6 @@ export function richLinks(
   return splitEnts(text, ents).flatMap((part, index) =>
     typeof part === 'string'
       ? textRuns(part).map((run, place) => drawRun(run, `${index}-${place}`))
-      : [emojiBox(part, size, `e${index}`)],
+      : [emojiOf(part, size, `e${index}`)],
   );
 }

@@ -4,10 +4,11 @@ import { getOfficialEmoji, onlyEmoji, reactionKey, splitEnts } from '@/lib/emoji
 import { toast } from '@/lib/toast';
 import { Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
+import { Emo } from '../message/Emo';
 import { LessonCard } from '../message/LessonCard';
 import { LessonThumbnail } from '../message/LessonThumbnail';
 import { LinkPreview } from '../message/LinkPreview';
-import { Emo, ReactionGlyph, rich, richLinks } from '../message/rich-text';
+import { ReactionGlyph, rich, richLinks } from '../message/rich-text';
 import { firstUrl } from '../message/text-links';
 import { VoiceMedia } from '../message/VoiceMedia';
 import { VoiceView } from '../message/VoiceView';

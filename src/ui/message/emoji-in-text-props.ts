@@ -1,0 +1,6 @@
+export interface EmojiInTextProps {
+  id: string;
+  /** The plain emoji that it stands over. */
+  alt: string;
+  size: number;
+}
