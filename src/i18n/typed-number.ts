@@ -29,12 +29,15 @@ export function typedNumber(text: string, kind: NumberKind): string {
   return withoutGroups(typed.replace(/[^\d.,]/g, ''));
 }
 
+/** What comes along when a price or a share is pasted. */
+const AROUND = /US\$|[\s\p{Cf}$%]/gu;
+
 /**
  * The number as anybody reads it: with a point before its decimals and no other mark. Null when it may mean two things,
  * and where an amount of dollars can't be read at all.
  */
 export function plainNumber(text: string, kind: NumberKind): string | null {
-  const typed = typedNumber(text, kind).replace(/\s/g, '');
+  const typed = typedNumber(text, kind).replace(AROUND, '');
   if (kind === 'exact' && EITHER.test(typed)) return null;
   const plain = withoutGroups(typed).replace(',', '.');
   if (kind === 'exact') return plain;

@@ -35,6 +35,9 @@ test.each<[typed: string, price: string | null]>([
   ['65 000', '65000'],
   ['65.123,5', '65123.5'],
   ['1.234.567', '1234567'],
+  ['$1,950.25', '1950.25'],
+  ['1\u202f950,25\u00a0US$', '1950.25'],
+  ['\u200e2,5%', '2.5'],
 ])('a price of %s is %s', (typed, price) => {
   expect(plainNumber(typed, 'exact')).toBe(price);
   expect(plainNumber(typedByKeys(typed, 'exact'), 'exact')).toBe(price);
