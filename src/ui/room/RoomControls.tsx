@@ -135,6 +135,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     paddingTop: 10,
   },
-  control: { flex: 1, maxWidth: 190, alignItems: 'center', gap: 4, minWidth: 0 },
+  control: { flex: 1, maxWidth: 190, alignItems: 'center', gap: 4, minWidth: 0, borderRadius: 12 },
   sign: { width: 50, height: 50, borderRadius: 25, alignItems: 'center', justifyContent: 'center' },
 });
