@@ -75,18 +75,22 @@ export const decidedBefore = () => new ApiError(404, 'payout_decided');
  * is told only where `isSo` sees its outcome.
  */
 export const decision = (
-  about: string,
-  waits: () => Promise<boolean>,
+  what: string,
+  id: string,
+  list: Entries<unknown>,
   isSo: () => Promise<boolean> = () => Promise.resolve(false),
-): Deed<boolean, true> => ({
-  about,
-  before: waits,
-  made: async (waited) => {
-    if (await waits()) return null;
-    if (!waited) return decidedBefore();
-    return (await isSo()) || decided();
-  },
-});
+): Deed<boolean, true> => {
+  const waits = async () => (await list()).some((entry) => entry.id === id);
+  return {
+    about: `${what} ${id}`,
+    before: waits,
+    made: async (waited) => {
+      if (await waits()) return null;
+      if (!waited) return decidedBefore();
+      return (await isSo()) || decided();
+    },
+  };
+};
 
 /** A deed after which something is so. Its user wants to hear that it is, whoever has brought it about. */
 export const becoming = <Made>(

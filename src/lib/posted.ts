@@ -31,14 +31,16 @@ export const posted = <Sent>(
   what: string,
   chatId: string,
   isIt: (message: MessageRecord, sent: Sent) => boolean,
+  kind: Pick<Deed<unknown, unknown>, 'twice' | 'light'> = { twice: true },
 ): Deed<number, MessageAnswer, Sent> => ({
+  ...kind,
   about: `${what} in ${chatId}`,
-  twice: true,
   before: async () => {
-    const last = state().chats[chatId]?.last_seq ?? 0;
-    // Without a connection this fails, and nothing sets out.
-    if (!state().online) await findPosted(chatId, last, () => true);
-    return last;
+    const held = state().chats[chatId]?.last_seq ?? 0;
+    if (kind.light && state().online) return held;
+    // Another device may have posted the same a moment ago.
+    const { messages } = await historyPage(chatId, held > 0 ? { after: held } : {});
+    return Math.max(held, ...messages.map(({ seq }) => seq ?? 0));
   },
   made: async (before, sent) => {
     const message = await findPosted(

@@ -9,16 +9,14 @@ export const forwardMessage = (chatId: string, fromId: string, message: MessageR
   once(
     'POST /chats/:id/forward',
     { id: chatId, body: { from: fromId, seq: message.seq! } },
-    {
-      ...posted(
-        `${fromId} ${message.seq}`,
-        chatId,
-        (copy) =>
-          !!copy.fwd &&
-          copy.kind === message.kind &&
-          copy.text === message.text &&
-          fileOf(copy) === fileOf(message),
-      ),
-      light: true,
-    },
+    posted(
+      `${fromId} ${message.seq}`,
+      chatId,
+      (copy) =>
+        !!copy.fwd &&
+        copy.kind === message.kind &&
+        copy.text === message.text &&
+        fileOf(copy) === fileOf(message),
+      { light: true },
+    ),
   );

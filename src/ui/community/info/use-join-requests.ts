@@ -19,7 +19,6 @@ async function loadRequests(chatId: string): Promise<JoinRequestRecord[]> {
 }
 
 function sendDecision(chatId: string, { id, username }: JoinRequestRecord, approve: boolean) {
-  const waits = async () => (await loadRequests(chatId)).some((request) => request.id === id);
   const isMember = async () => {
     if (!username) return false;
     const query = { q: username };
@@ -29,7 +28,12 @@ function sendDecision(chatId: string, { id, username }: JoinRequestRecord, appro
   return once(
     'POST /chats/:id/requests/:rid',
     { id: chatId, rid: id, body: { approve } },
-    decision(`request of ${id} in ${chatId}`, waits, approve ? isMember : undefined),
+    decision(
+      `request to ${chatId}`,
+      id,
+      () => loadRequests(chatId),
+      approve ? isMember : undefined,
+    ),
   );
 }
 

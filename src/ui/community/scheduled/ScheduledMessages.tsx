@@ -45,14 +45,13 @@ async function loadScheduled(chatId: string): Promise<ScheduledMessageRecord[]> 
 /** Another admin may have canceled it meanwhile: that it was sent shows in the chat. */
 function sendScheduled(chatId: string, { id: sid, sender, text }: ScheduledMessageRecord) {
   const last = useStore.getState().chats[chatId]?.last_seq ?? 0;
-  const waits = async () => (await loadScheduled(chatId)).some(({ id }) => id === sid);
   const isIt = (message: MessageRecord) =>
     message.sender.id === sender?.id && sameText(message.text, text);
   const isSent = async () => (await findPosted(chatId, last, isIt)) !== null;
   return once(
     'POST /chats/:id/scheduled/:sid/send',
     { id: chatId, sid, body: {} },
-    decision(sid, waits, isSent),
+    decision('scheduled message', sid, () => loadScheduled(chatId), isSent),
   );
 }
 

@@ -35,7 +35,7 @@ function Requests() {
       once(
         'POST /admin/device-changes/:id',
         { id, body: { decision: action } },
-        decision(`change ${id}`, async () => (await loadRequests()).some((one) => one.id === id)),
+        decision('device change', id, loadRequests),
       ),
     );
   const approve = ({ id, device_class, name, email }: DeviceChangeRequestRecord) =>

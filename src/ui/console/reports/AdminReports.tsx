@@ -42,7 +42,7 @@ function Reports() {
         once(
           'POST /admin/reports/:id',
           { id, body: { action } },
-          decision(`report ${id}`, async () => (await loadReports()).some((one) => one.id === id)),
+          decision('report', id, loadReports),
         ),
       );
     if (action !== 'suspend') return send();

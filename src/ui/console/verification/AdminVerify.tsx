@@ -100,9 +100,7 @@ function Verification() {
                     once(
                       'POST /admin/verify/reviews/:id',
                       { id: review.id, body: { approve, metric: counts[review.id] || null } },
-                      decision(`review ${review.id}`, async () =>
-                        (await loadPlatforms()).reviews.some(({ id }) => id === review.id),
-                      ),
+                      decision('review', review.id, async () => (await loadPlatforms()).reviews),
                     ),
                 )
               }

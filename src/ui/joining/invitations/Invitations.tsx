@@ -28,12 +28,12 @@ async function fetchInvitations(): Promise<InvitationRecord[]> {
 }
 
 async function sendAnswer(chatId: string, accept: boolean): Promise<void> {
-  const waits = async () => (await fetchInvitations()).some(({ chat }) => chat.id === chatId);
+  const chats = async () => (await fetchInvitations()).map(({ chat }) => chat);
   try {
     await once(
       'POST /me/invites/:id',
       { id: chatId, body: { accept } },
-      decision(`invitation to ${chatId}`, waits),
+      decision('invitation', chatId, chats),
     );
   } catch (error) {
     if (!isSettledAlready(error)) throw error;
