@@ -90,7 +90,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
     covered,
     exitScope: scope.end,
   });
-  const { frame, onPresented, jumpTo } = useReadingByKeys({ viewport, rows });
+  const { frame, onPresented, jumpTo, goDown, readOn } = useReadingByKeys({ viewport, rows });
   useSpokenArrivals(settings && !isScoped && !hasNewer ? rows : undefined);
   const onJump = (target: number) => void jumpTo(target);
 
@@ -153,7 +153,10 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
               supportBar={rights.supportClosed ? null : supportBar}
               adBar={advert?.isOver ? null : adBar}
               scope={scope.scope}
-              onShowAll={scope.end}
+              onShowAll={() => {
+                scope.end();
+                readOn();
+              }}
               onJump={(target) => void jumpTo(target, true)}
               onCleared={scope.reload}
               onTool={setTool}
@@ -231,7 +234,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
                       top={top}
                       bottom={chrome.bottom + 12}
                       navigatingMention={mentions.isBusy}
-                      onDown={() => void viewport.down()}
+                      onDown={() => void goDown()}
                       onMention={() => void mentions.next()}
                       onMentionMenu={() => setTool('mentionMenu')}
                     />

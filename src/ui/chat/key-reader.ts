@@ -136,6 +136,13 @@ export function createKeyReader(viewport: Viewport) {
     if (isReading) whenStill(() => focus(inView()[0]));
   }
 
+  /** At the last message, once the list has come there. */
+  const readEnd = (isWanted = () => true) =>
+    whenStill(() => {
+      // A list that comes to rest slowly may still hide a part of it.
+      if (isWanted()) focus((viewport.isAtEnd() ? messages() : inView()).at(-1));
+    }, viewport.isAtEnd);
+
   /** False where the browser is to deal with the key. */
   function press(key: string, from: HTMLElement): boolean {
     if (key === 'PageDown' || key === 'PageUp') {
@@ -149,10 +156,7 @@ export function createKeyReader(viewport: Viewport) {
     if (key === 'ArrowUp') return step(from, -1);
     if (key === 'End') {
       void viewport.latest();
-      whenStill(() => {
-        // A list that comes to rest slowly may still hide a part of the last one.
-        focus((viewport.isAtEnd() ? messages() : inView()).at(-1));
-      }, viewport.isAtEnd);
+      readEnd();
       return true;
     }
     if (key !== 'Home') return false;
@@ -227,6 +231,21 @@ export function createKeyReader(viewport: Viewport) {
   }
 
   return {
+    /** Whoever pressed the way down, and isn't writing, reads on at the end: the button has gone with its focus. */
+    readEnd(): void {
+      readEnd(() => {
+        const { activeElement } = document;
+        return activeElement === document.body || !!scroller()?.contains(activeElement);
+      });
+    },
+
+    /** Reads on where one was, when what had the focus has gone with a press. */
+    readOn(): void {
+      whenStill(() => {
+        if (document.activeElement === document.body) focus(lastPlace());
+      });
+    },
+
     /** Reads on where a jump has led, once the window that it was chosen in has gone. */
     readLit(): void {
       let left = PATIENCE_FRAMES;

@@ -20,6 +20,10 @@ export interface ReadingByKeys {
    * is pressed again and again. False when the message didn't come into view.
    */
   jumpTo: (seq: number, staysPut?: boolean) => Promise<boolean>;
+  /** For the button that leads back, or to the latest message. */
+  goDown: () => Promise<void>;
+  /** To be called where a press takes away what was pressed. */
+  readOn: () => void;
 }
 
 /** Has a screen reader say the message with this number. */

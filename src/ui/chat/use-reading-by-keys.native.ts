@@ -11,5 +11,6 @@ export function useReadingByKeys({ viewport, rows }: ReadingInput): ReadingByKey
     if (hasArrived) readOut(seq);
     return hasArrived;
   };
-  return { frame, onPresented: viewport.present, jumpTo };
+  const readOn = () => undefined;
+  return { frame, onPresented: viewport.present, jumpTo, goDown: viewport.down, readOn };
 }

@@ -25,7 +25,11 @@ export function useReadingByKeys({ viewport, rows }: ReadingInput): ReadingByKey
     else if (hasArrived) reader.readLit();
     return hasArrived;
   };
-  return { frame, onPresented, jumpTo };
+  const goDown: ReadingByKeys['goDown'] = async () => {
+    await viewport.down();
+    if (viewport.isAtEnd()) reader.readEnd();
+  };
+  return { frame, onPresented, jumpTo, goDown, readOn: () => reader.readOn() };
 }
 
 const elementOf = (view: View | null) => view as unknown as HTMLElement;

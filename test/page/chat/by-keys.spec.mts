@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { button, en, field } from '../conversation.mts';
+import { button, en, field, toLatest } from '../conversation.mts';
 
 test.use({ user: 'bob' });
 
@@ -69,6 +69,34 @@ test('arrows lead to the names that are offered after an “@”, and Enter take
   await page.keyboard.press('Escape');
   await page.keyboard.press('Enter');
   await expect.poll(() => server.textsIn('lobby')).toEqual(['hi @carl_user and @car']);
+});
+
+test('who goes to the latest message by keys reads on there', async ({ page, server, open }) => {
+  server.join('lobby', 'bob');
+  server.fill('lobby', ['ann'], 200, (seq) => ({ text: `number ${seq}` }));
+  server.readBy('lobby', 'bob', 60);
+  await open('/chat/lobby');
+  await expect(heard(page, /number 61,/)).toBeFocused();
+  await toLatest(page).press('Enter');
+  await expect(heard(page, /number 200,/)).toBeFocused();
+  await expect(heard(page, /number 200,/)).toBeInViewport();
+});
+
+test('the focus is among the messages once all of them are shown again', async ({
+  page,
+  server,
+  open,
+}) => {
+  for (const name of ['bob', 'carla']) server.join('lobby', name);
+  server.fill('lobby', ['ann', 'carla'], 20, (seq) => ({ text: `number ${seq}` }));
+  await open('/chat/lobby');
+  await expect(heard(page, /number 20,/)).toBeVisible();
+  await button(page, en['common.moreOptions']).press('Enter');
+  await page.getByRole('menuitem', { name: en['chat.filterByPeopleId'] }).press('Enter');
+  await page.getByRole('checkbox', { name: /Carla/ }).press('Enter');
+  await button(page, en['PeopleFilter.applyPeoplefilter']).press('Enter');
+  await button(page, en['chat.showAllId']).press('Enter');
+  await expect(page.locator(':focus')).toHaveAccessibleName(/number \d+,/);
 });
 
 test('photos are passed like any other message', async ({ page, server, open }) => {
