@@ -38,7 +38,8 @@ export const doneBefore = () => new ApiError(0, 'done_before');
 
 /** Nobody is held by a form for longer: the next press goes on from there. */
 const LONGEST_PRESS_MS = 60_000;
-/** Whoever votes or forwards is held no longer than this once the call has failed. */
+/** Whoever votes or forwards is held no longer than this without an answer, and then by the looks for it. */
+const LIGHT_SILENCE_MS = 10_000;
 const LONGEST_LIGHT_MS = 5_000;
 /** Between the looks for what became of a call; the server may still be at work on what stands there twice. */
 const PAUSES_MS = [500, 1_000, 1_500];
@@ -174,7 +175,8 @@ async function press<Name extends DoubtfulCall, Before, Made>(
   const lookForOwn = () => look(before, [given], true);
   time.send();
   try {
-    const answer = await time.within(send(name, given));
+    const longestSilence = deed.light && LIGHT_SILENCE_MS;
+    const answer = await time.within(send(name, given, { longestSilence }));
     doubts.delete(about);
     return answer;
   } catch (error) {
