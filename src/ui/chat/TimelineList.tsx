@@ -8,8 +8,10 @@ import {
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, Platform } from 'react-native';
 import { LongList, type LongListRef, useReducedMotion, useScreenFocus } from '../kit';
+import { PullContext } from '../message/swipe-rules';
 import { createSketches, SketchesContext } from './sketches';
 import { rowKey, rowType, type TimelineRow } from './timeline-rows';
+import { NEAR_NEWEST, usePull } from './use-pull';
 import { useReach } from './use-reach';
 
 /** A row counts as seen when a tenth of it is on screen for so long, or when it fills a tenth of the screen. */
@@ -58,6 +60,8 @@ export interface TimelineListHandle {
   /** Settles when the row is there. */
   scrollToRow: (index: number, animated: boolean) => Promise<void>;
   scrollToEnd: (animated: boolean) => void;
+  /** Nothing moves: a message is being pulled aside. */
+  isHeld: () => boolean;
 }
 
 export interface ListEvents {
@@ -114,7 +118,8 @@ export function TimelineList(props: TimelineListProps) {
     return () => cancelAnimationFrame(frame);
   }, [follows]);
   // A list that follows its end would pull the reader back there while the first rows further up are measured.
-  const [isLeaving, setLeaving] = useState(false);
+  const [isInHand, setInHand] = useState(false);
+  const pull = usePull(list, follows, setInHand);
   // Moves only for rows at the end: older ones above a short chat would set it moving as well. Behind another screen
   // the page forgets where the list stands: whoever comes back would see it run there from its first row.
   const end = rows.at(-1)?.key;
@@ -151,9 +156,10 @@ export function TimelineList(props: TimelineListProps) {
         await list.current?.scrollToIndex({ index, animated, viewPosition: JUMP_PLACE });
       },
       scrollToEnd: (isSmooth) =>
-        void list.current?.scrollToEnd({ animated: isSmooth && !isReduced }),
+        void (pull.isOn() || list.current?.scrollToEnd({ animated: isSmooth && !isReduced })),
+      isHeld: pull.isOn,
     };
-  }, [isReduced, paddingTop]);
+  }, [isReduced, paddingTop, pull]);
   const { onNearStart, onNearEnd } = props;
   useEffect(() => {
     const timer = setInterval(() => {
@@ -175,7 +181,7 @@ export function TimelineList(props: TimelineListProps) {
     clearTimeout(quiet.current);
     quiet.current = setTimeout(() => {
       quiet.current = undefined;
-      setLeaving(false);
+      setInHand(false);
       props.endDrag?.();
       props.endMomentum?.();
     }, QUIET_MS);
@@ -185,7 +191,7 @@ export function TimelineList(props: TimelineListProps) {
       ? {
           onUserScroll: () => {
             const { distanceFromEnd, scrollLength } = list.current!.getState();
-            setLeaving(distanceFromEnd < scrollLength);
+            setInHand(distanceFromEnd < scrollLength);
             props.beginDrag?.();
             waitForQuiet();
           },
@@ -199,58 +205,60 @@ export function TimelineList(props: TimelineListProps) {
 
   return (
     <SketchesContext value={sketches}>
-      <LongList
-        ref={list}
-        data={rows}
-        renderItem={({ item }: { item: TimelineRow }) => drawRow(item)}
-        keyExtractor={rowKey}
-        getItemType={rowType}
-        recycleItems={false}
-        drawDistance={reach}
-        estimatedItemSize={110}
-        initialScrollIndex={start ?? (fromEnd && isOpened ? OPENED : undefined)}
-        initialScrollAtEnd={fromEnd && !start && !isOpened}
-        alignItemsAtEnd={fromEnd || props.isWhole}
-        onReady={() => {
-          setOpened(true);
-          onReady();
-        }}
-        maintainVisibleContentPosition={KEEP}
-        maintainScrollAtEnd={
-          isFollowing &&
-          !isLeaving &&
-          (was.hasGrown ? follows && (isReduced ? AT_ONCE : SMOOTH) : AT_ONCE)
-        }
-        maintainScrollAtEndThreshold={0.08}
-        onStartReached={props.onNearStart}
-        onStartReachedThreshold={NEAR_START}
-        onEndReached={props.onNearEnd}
-        onEndReachedThreshold={NEAR_END}
-        viewabilityConfigCallbackPairs={SEEN.map((viewabilityConfig) => ({
-          viewabilityConfig,
-          onViewableItemsChanged: props.onSeen,
-        }))}
-        onMetricsChange={(metrics) => {
-          headerSize.current = metrics.headerSize;
-        }}
-        ListHeaderComponent={props.header}
-        onScroll={(event) => {
-          growReach();
-          if (quiet.current !== undefined) {
-            waitForQuiet();
-            sketches.scrolled(event.nativeEvent.contentOffset.y, keysInView);
+      <PullContext value={pull.tell}>
+        <LongList
+          ref={list}
+          data={rows}
+          renderItem={({ item }: { item: TimelineRow }) => drawRow(item)}
+          keyExtractor={rowKey}
+          getItemType={rowType}
+          recycleItems={false}
+          drawDistance={reach}
+          estimatedItemSize={110}
+          initialScrollIndex={start ?? (fromEnd && isOpened ? OPENED : undefined)}
+          initialScrollAtEnd={fromEnd && !start && !isOpened}
+          alignItemsAtEnd={fromEnd || props.isWhole}
+          onReady={() => {
+            setOpened(true);
+            onReady();
+          }}
+          maintainVisibleContentPosition={KEEP}
+          maintainScrollAtEnd={
+            isFollowing &&
+            !isInHand &&
+            (was.hasGrown ? follows && (isReduced ? AT_ONCE : SMOOTH) : AT_ONCE)
           }
-          props.onScroll?.(event as NativeSyntheticEvent<NativeScrollEvent>);
-        }}
-        {...gestures}
-        scrollEventThrottle={32}
-        scrollEnabled={props.scrollEnabled}
-        keyboardDismissMode="interactive"
-        keyboardShouldPersistTaps="handled"
-        showsVerticalScrollIndicator={false}
-        style={FILL}
-        contentContainerStyle={{ paddingTop, paddingBottom }}
-      />
+          maintainScrollAtEndThreshold={NEAR_NEWEST}
+          onStartReached={props.onNearStart}
+          onStartReachedThreshold={NEAR_START}
+          onEndReached={props.onNearEnd}
+          onEndReachedThreshold={NEAR_END}
+          viewabilityConfigCallbackPairs={SEEN.map((viewabilityConfig) => ({
+            viewabilityConfig,
+            onViewableItemsChanged: props.onSeen,
+          }))}
+          onMetricsChange={(metrics) => {
+            headerSize.current = metrics.headerSize;
+          }}
+          ListHeaderComponent={props.header}
+          onScroll={(event) => {
+            growReach();
+            if (quiet.current !== undefined) {
+              waitForQuiet();
+              sketches.scrolled(event.nativeEvent.contentOffset.y, keysInView);
+            }
+            props.onScroll?.(event as NativeSyntheticEvent<NativeScrollEvent>);
+          }}
+          {...gestures}
+          scrollEventThrottle={32}
+          scrollEnabled={props.scrollEnabled}
+          keyboardDismissMode="interactive"
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          style={FILL}
+          contentContainerStyle={{ paddingTop, paddingBottom }}
+        />
+      </PullContext>
     </SketchesContext>
   );
 }

@@ -99,7 +99,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       look(); // messages that were in view unsent may have their place in the history now
       updateControls();
     },
-    hasMore: () => input.hasNewer,
+    hasMore: () => input.hasNewer || !!list?.isHeld(),
   });
   const jumps = createJumps(chatId, {
     input: () => input,

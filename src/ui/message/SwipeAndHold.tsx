@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { use, useEffect, useRef, useState } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import { CALM_DUR, Icon, useReducedMotion } from '../kit';
 import { useTheme } from '../kit/look/theme';
@@ -9,6 +9,7 @@ import {
   HINT_LEAST_SIZE,
   HINT_TO,
   HOLD_MS,
+  PullContext,
   READING,
   REPLIES,
   STRAY,
@@ -35,6 +36,7 @@ export function SwipeAndHold({
   ...rest
 }: SwipeAndHoldProps) {
   const isReduced = useReducedMotion(false);
+  const tellPull = use(PullContext);
   const column = useRef<View>(null);
   const hint = useRef<View>(null);
   const letGo = useRef<() => void>(undefined);
@@ -79,7 +81,9 @@ export function SwipeAndHold({
       window.removeEventListener('pointermove', move);
       window.removeEventListener('pointerup', up);
       window.removeEventListener('pointercancel', end);
-      if (isSwipe) pull(0, true);
+      if (!isSwipe) return;
+      pull(0, true);
+      tellPull?.(false);
     };
     const move = (event: PointerEvent) => {
       if (event.pointerId !== down.pointerId) return;
@@ -94,6 +98,7 @@ export function SwipeAndHold({
       if (y > STRAY) maySwipe = false;
       if (!maySwipe || x < SWIPE_START) return;
       isSwipe = true;
+      tellPull?.(true);
       swallowClick();
       setSwiped(id);
       onSwipeStart();

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode } from 'react';
 import type { StyleProp, ViewProps, ViewStyle } from 'react-native';
 import { isRTL } from '@/i18n';
 
@@ -15,6 +15,9 @@ export const HOLD_MS = 450;
 export const HINT_FROM = 10;
 export const HINT_TO = REPLIES;
 export const HINT_LEAST_SIZE = 0.98;
+
+/** Told when a message begins and ends to be pulled: the list around it stands still meanwhile. */
+export const PullContext = createContext<((isPulled: boolean) => void) | undefined>(undefined);
 
 export interface SwipeAndHoldProps extends ViewProps {
   /** Of the message shown; a gesture that began on another one does nothing. */
