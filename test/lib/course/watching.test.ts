@@ -76,6 +76,7 @@ test('only what was played counts as watched, and the course shows it at once', 
   const { lessons } = await app().loadCourse('school');
   expect(lessons[0]!.progress).toEqual(progress);
   expect(reports()).toHaveLength(1);
+  await eventually(() => expect(beats()).toEqual([true, false, true])); // or the next test would hear them
 });
 
 test('the server hears when the lesson plays and rests, and now and then meanwhile', async () => {

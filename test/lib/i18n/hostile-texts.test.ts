@@ -42,10 +42,12 @@ const TOO_MUCH = 200;
 /** Shorter times say nothing. */
 const LEAST_MS = 0.1;
 
+/** The processor's, not the clock's: what else the machine does meanwhile doesn't count. */
 function time(read: (text: string) => unknown, text: string): number {
-  const start = process.hrtime.bigint();
+  const start = process.cpuUsage();
   read(text);
-  return Math.max(LEAST_MS, Number(process.hrtime.bigint() - start) / 1e6);
+  const { user, system } = process.cpuUsage(start);
+  return Math.max(LEAST_MS, (user + system) / 1_000);
 }
 
 test.each<[string, (text: string) => unknown]>([
@@ -64,7 +66,7 @@ test.each<[string, (text: string) => unknown]>([
     const short = Math.min(...[1, 2, 3, 4].map(() => time(read, text)));
     return time(read, textOf(repeated, GROWTH * LONGEST_TEXT)) > TOO_MUCH * short;
   };
-  // A machine that does something else now and then doesn't do so each time.
+  // Clearing up memory falls into one of them now and then, and not into each.
   const slow = REPEATED.filter((repeated) => [1, 2, 3].every(() => isSlow(repeated)));
   expect(slow).toEqual([]);
 });

@@ -5,9 +5,9 @@ import { create } from 'zustand';
 import { BRAND } from '@/lib/brand';
 import { setPrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
-import { useToast } from '@/lib/toast';
 import type { ComposerProps } from '@/ui/chat/composer';
 import { type LocalServer, startServer } from '../../../server';
+import { said } from '../notices';
 import { appStore, signIn } from '../whole-app';
 
 const isListed = () =>
@@ -60,7 +60,6 @@ const write = (text: string) => fireEvent.changeText(field(), text);
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 const send = () => press('Send message');
 const written = () => field().props.value as string;
-const notice = () => useToast.getState().notice?.text;
 const messages = () => appStore().useStore.getState().msgs['lobby'] ?? [];
 const last = () => messages().at(-1) as MessageRecord;
 const arrived = (text: string) =>
@@ -154,12 +153,12 @@ test('slow mode and the link rule keep the text', async () => {
   change({ slow: 30 });
   write('too soon');
   send();
-  expect(notice()).toMatch(/^Slow mode is on. Try again in (30|29|28) s$/);
+  expect(said()).toMatch(/^Slow mode is on. Try again in (30|29|28) s$/);
   expect(written()).toBe('too soon');
   change({ richMedia: false });
   write('www.example.org');
   send();
-  expect(notice()).toBe('Only admins can send links');
+  expect(said()).toBe('Only admins can send links');
   expect(written()).toBe('www.example.org');
 });
 
@@ -259,7 +258,7 @@ test('a text for later is scheduled once, however often it is tried', async () =
   const clock = jest.spyOn(Date, 'now').mockReturnValue(soon);
   await schedule();
   await waitFor(() => expect(written()).toBe(''));
-  await waitFor(() => expect(notice()).toMatch(/^Scheduled to send /));
+  await waitFor(() => expect(said()).toMatch(/^Scheduled to send /));
   clock.mockRestore();
   expect(server.world.chats.get('lobby')!.scheduled.size).toBe(1);
 

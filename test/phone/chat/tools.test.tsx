@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { kvGet } from '@/lib/db';
 import type { ChatRecord } from '@/lib/records';
-import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
+import { said } from '../notices';
 import { appStore, enterChat } from '../whole-app';
 
 let server: LocalServer;
@@ -28,7 +28,6 @@ afterAll(async () => {
 const chat = () => appStore().useStore.getState().chats['lobby']!;
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
-const notice = () => useToast.getState().notice?.text;
 const nothing = () => undefined;
 
 test('mentions are leafed through, and a page that failed is asked for again', async () => {
@@ -76,12 +75,12 @@ test('another community is advertised once, with the words that were written for
   fireEvent.changeText(screen.getByLabelText('Ad text (optional)'), ' Come and play ');
   server.refuse('POST /chats/:id/promo', 403, 'no_permission');
   await press(/^Chess/);
-  await waitFor(() => expect(notice()).toMatch(/^You don’t have permission/));
+  await waitFor(() => expect(said()).toMatch(/^You don’t have permission/));
   expect(close).not.toHaveBeenCalled();
   await waitFor(() => expect(screen.getByRole('button', { name: /^Chess/ })).toBeEnabled());
   await press(/^Chess/);
   await press(/^Chess/);
-  await waitFor(() => expect(notice()).toBe('Ad sent'));
+  await waitFor(() => expect(said()).toBe('Ad sent'));
   expect(close).toHaveBeenCalledTimes(1);
   expect(server.seen('POST /chats/:id/promo').slice(1)).toMatchObject([
     { body: { chat: 'chess', text: 'Come and play' } },

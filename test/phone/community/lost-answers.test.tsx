@@ -1,15 +1,12 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useToast } from '@/lib/toast';
 import { addLesson, askAboutLesson } from '../../../server/api/course';
 import { cooldownsOf, happened } from '../../../server/api/security';
 import { serverForAll } from '../../local-server';
+import { lastNotice, said, untilSaid } from '../notices';
 import { address, findRow, goBack, signOut, visit } from '../whole-app';
 
 const server = serverForAll();
-afterEach(async () => {
-  await signOut();
-  useToast.setState({ notice: null });
-});
+afterEach(signOut);
 
 const press = async (...names: (string | RegExp)[]) => {
   for (const name of names) fireEvent.press(await findRow(name));
@@ -190,7 +187,7 @@ test.each<[string, Case]>([
   await rest.act();
   await rest.shows();
   expect(server.seen(rest.call)).toHaveLength(rest.isRepeated ? 2 : 1);
-  expect(useToast.getState().notice?.kind).not.toBe('err');
+  expect(lastNotice()?.kind).not.toBe('err');
 });
 
 test.each([
@@ -260,14 +257,13 @@ test('a setting whose answer was lost is shown as the server has it, as soon as 
   server.loseAnswer('PUT /chats/school/device-watch');
   server.refuse('GET /chats/school/device-events', 502, 'bad_gateway');
   fireEvent.press(tracking());
-  await waitFor(() => expect(useToast.getState().notice?.kind).toBe('err'));
+  await waitFor(() => expect(lastNotice()?.kind).toBe('err'));
   await waitFor(() => expect(tracking().props.accessibilityState.checked).toBe(!checked), {
     timeout: 8_000,
   });
 });
 
 const CHECKING = /^No answer yet/;
-const notice = () => useToast.getState().notice;
 
 test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise: () => unknown }]>(
   [
@@ -289,7 +285,7 @@ test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise
       {
         page: '/chat/scheduled/runners',
         prepare: schedule,
-        call: 'POST /chats/runners/scheduled/s1/send',
+        call: 'POST /chats/runners/scheduled/:sid/send',
         act: () => press('Send now'),
         otherwise: () => runners().scheduled.delete('s1'),
       },
@@ -302,11 +298,12 @@ test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise
     given.prepare();
     await visit(server, 'ann', given.page);
     server.loseRequest(given.call);
+    const isChecked = untilSaid(CHECKING);
     await given.act();
-    await waitFor(() => expect(notice()?.text).toMatch(CHECKING));
+    await isChecked;
     given.otherwise();
-    await waitFor(() => expect(notice()?.text).toMatch(/unless somebody else|sent or canceled/));
-    expect(notice()?.kind).toBe('ok');
+    await waitFor(() => expect(said()).toMatch(/unless somebody else|sent or canceled/));
+    expect(lastNotice()?.kind).toBe('ok');
   },
 );
 
@@ -315,8 +312,9 @@ test('whoever leaves while it is looked up hears what came of it', async () => {
   runners().joinRequests.set(server.user('cid').id, { at: 1 });
   await visit(server, 'ann', '/chat/info/runners');
   server.loseAnswer('POST /chats/runners/requests/:rid');
+  const isChecked = untilSaid(CHECKING);
   await press('Edit', 'Approve: Cid');
-  await waitFor(() => expect(notice()?.text).toMatch(CHECKING));
+  await isChecked;
   goBack();
-  await waitFor(() => expect(notice()?.text).toMatch(/^It went through/));
+  await waitFor(() => expect(said()).toMatch(/^It went through/));
 });

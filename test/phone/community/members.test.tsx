@@ -1,13 +1,10 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, appStore, findRow, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
-afterEach(async () => {
-  await signOut();
-  useToast.setState({ notice: null });
-});
+afterEach(signOut);
 
 async function openAsAnn(page: string) {
   openApp(server, '/chats');
@@ -29,7 +26,7 @@ test('a new admin’s permissions follow at once, and can be set', async () => {
   fireEvent.press(pin);
   server.loseAnswer('PUT /chats/team/members/:uid/perms');
   fireEvent.press(screen.getByRole('button', { name: 'Save' }));
-  await waitFor(() => expect(useToast.getState().notice?.text).toBe('Permissions saved'));
+  await waitFor(() => expect(said()).toBe('Permissions saved'));
   expect(server.join('team', 'bob').perms).not.toContain('pin');
   await waitFor(() => expect(address()).toBe('/chat/members/team'));
 });
@@ -71,7 +68,7 @@ test('whoever is demoted while their permissions are being set is said to be a m
   fireEvent.press(await screen.findByRole('switch', { name: /^Pin messages/ }));
   server.join('fleet', 'bob', { role: 'member', perms: [] }); // by somebody else
   fireEvent.press(screen.getByRole('button', { name: 'Save' }));
-  await waitFor(() => expect(useToast.getState().notice?.text).toBe('Bob is a member again'));
+  await waitFor(() => expect(said()).toBe('Bob is a member again'));
 });
 
 test('whoever loses their role with a member’s sheet open is told why it closes', async () => {
@@ -82,7 +79,7 @@ test('whoever loses their role with a member’s sheet open is told why it close
   fireEvent.press(await findRow('More options: Cat'));
   await screen.findByRole('button', { name: 'Make admin' });
   server.join('ship', 'ann', { role: 'member', perms: [] });
-  await waitFor(() => expect(useToast.getState().notice?.text).toBe('Only admins can do this'));
+  await waitFor(() => expect(said()).toBe('Only admins can do this'));
   expect(screen.queryByRole('button', { name: 'Make admin' })).toBeNull();
 });
 
@@ -105,9 +102,7 @@ test('whoever decides about a member who has left is told so', async () => {
   fireEvent.press(await findRow('More options: Bob'));
   server.chat('left').members.delete('u_bob');
   fireEvent.press(await screen.findByRole('button', { name: 'Make admin' }));
-  await waitFor(() =>
-    expect(useToast.getState().notice?.text).toBe('This person is no longer a member'),
-  );
+  await waitFor(() => expect(said()).toBe('This person is no longer a member'));
   await waitFor(() => expect(screen.queryByLabelText('More options: Bob')).toBeNull());
 });
 
@@ -121,14 +116,13 @@ describe('removing a member who may come back', () => {
     return async () =>
       fireEvent.press(await screen.findByRole('button', { name: 'Remove member' }));
   };
-  const notice = () => useToast.getState().notice?.text;
 
   test('ends without a ban, though neither half is answered at first', async () => {
     const confirm = await remove('exit');
     server.loseAnswer('POST /chats/exit/members/:uid/ban');
     server.loseRequest('POST /chats/exit/members/:uid/unban', 2);
     await confirm();
-    await waitFor(() => expect(notice()).toBe('Bob was removed from the community'));
+    await waitFor(() => expect(said()).toBe('Bob was removed from the community'));
     expect(server.chat('exit').members.has('u_bob')).toBe(false);
     expect(server.chat('exit').banned.size).toBe(0);
   });
@@ -137,7 +131,7 @@ describe('removing a member who may come back', () => {
     const confirm = await remove('strict');
     server.chat('strict').banned.add('u_bob');
     await confirm();
-    await waitFor(() => expect(notice()).toMatch(/Bob.* is banned/));
+    await waitFor(() => expect(said()).toMatch(/Bob.* is banned/));
     expect(server.chat('strict').banned.size).toBe(1);
   });
 
@@ -145,7 +139,7 @@ describe('removing a member who may come back', () => {
     const confirm = await remove('stuck');
     server.refuse('POST /chats/stuck/members/:uid/unban', 403, 'forbidden');
     await confirm();
-    await waitFor(() => expect(notice()).toMatch(/Bob.* is banned/));
+    await waitFor(() => expect(said()).toMatch(/Bob.* is banned/));
   });
 });
 

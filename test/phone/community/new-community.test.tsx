@@ -1,9 +1,9 @@
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useToast } from '@/lib/toast';
 import { cacheFolder } from '@/platform/files';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, appStore, goBack, goTo, openApp, screens, signIn, signOut } from '../whole-app';
 
 const mockPick = jest.fn();
@@ -17,7 +17,6 @@ afterEach(signOut);
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const write = (label: string, text: string) =>
   fireEvent.changeText(screen.getByLabelText(label), text);
-const said = () => useToast.getState().notice?.text;
 const made = () => server.seen('POST /communities').map(({ body }) => body as { id: string });
 const handles = () => [...server.world.chats.values()].map(({ handle }) => handle);
 

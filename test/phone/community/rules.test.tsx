@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import type { Chat } from '../../../server/world';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, appStore, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const SETTINGS = 'PUT /chats/:id/settings';
@@ -29,7 +30,6 @@ async function open(name: string, screenAddress: string): Promise<void> {
   goTo(screenAddress);
 }
 
-const notice = () => useToast.getState().notice?.text;
 const control = (role: 'switch' | 'radio' | 'button', name: string | RegExp) =>
   screen.findByRole(role, { name });
 const isOn = async (name: string | RegExp) =>
@@ -57,7 +57,7 @@ test('quick flips of several permissions all count, and one that fails stands wh
   await waitFor(async () => expect(await isOn(/^Create polls/)).toBe(false));
   expect(await isOn(/^Send media/)).toBe(false);
   expect(await isOn(/^Send links/)).toBe(true);
-  await waitFor(() => expect(notice()).toBeTruthy());
+  await waitFor(() => expect(said()).toBeTruthy());
 });
 
 test.each<[string, { page: string; call: string; act: (chat: Chat) => Promise<unknown> }]>([
@@ -120,7 +120,9 @@ test.each<[string, { page: string; call: string; act: (chat: Chat) => Promise<un
   server.loseAnswer(call);
   await change(chat);
   await waitFor(() => expect(server.seen(call)).toHaveLength(2));
-  await waitFor(() => expect(String(notice())).not.toMatch(/We’re checking/));
+  await waitFor(() =>
+    expect(String(useToast.getState().notice?.text)).not.toMatch(/We’re checking/),
+  );
   stop();
   expect(notices.join()).not.toMatch(/No internet|went wrong/);
 });
@@ -155,7 +157,7 @@ test('banned members that could not be loaded are not said to be none; one can b
   await screen.findByText('Banned members (1)');
   await press('button', 'Unban: Eve');
   await screen.findByText('No banned members');
-  await waitFor(() => expect(notice()).toBe('Ban lifted. This member can join again.'));
+  await waitFor(() => expect(said()).toBe('Ban lifted. This member can join again.'));
 });
 
 test('words are listed as people type them, and whoever lists some wants them blocked', async () => {
@@ -197,7 +199,7 @@ test.each([
     await held.arrived;
     await write('poker');
     held.release();
-    await waitFor(() => expect(notice()).toBe('Saved, except what you’ve changed since'));
+    await waitFor(() => expect(said()).toBe('Saved, except what you’ve changed since'));
     expect(saved()).toBe('casino');
     await press('button', 'Save');
     await waitFor(() => expect(saved()).toBe('poker'));
@@ -214,10 +216,10 @@ test('a reaction that was switched off is off on every phone', async () => {
     fireEvent(screen.getAllByLabelText(name).at(-1)!, 'valueChange', isNowOn);
   for (const name of ['Red heart', 'Thumbs up', 'Fire', 'Applause', 'Grin']) turn(name, false);
   await press('button', 'Save');
-  expect(notice()).toBe('Select at least one reaction');
+  expect(said()).toBe('Select at least one reaction');
   turn('Celebration', true);
   await press('button', 'Save');
-  await waitFor(() => expect(notice()).toBe('Saved'));
+  await waitFor(() => expect(said()).toBe('Saved'));
   expect(chat.reactions).toEqual({ mode: 'some', allowed: ['🎉'] });
 });
 
@@ -229,7 +231,7 @@ test('reactions that another admin has set since stay when a form that was open 
   await act(() => appStore().sync(true));
   fireEvent(screen.getAllByLabelText('Thumbs up').at(-1)!, 'valueChange', false);
   await press('button', 'Save');
-  await waitFor(() => expect(notice()).toBe('Saved'));
+  await waitFor(() => expect(said()).toBe('Saved'));
   expect(chat.reactions).toEqual({ mode: 'some', allowed: ['🎉'] });
 });
 
@@ -250,7 +252,7 @@ test('join questions: blanks are left out, and without any people join directly'
   await press('button', 'Remove 1');
   await press('button', 'Remove 1');
   await press('button', 'Save');
-  await waitFor(() => expect(notice()).toBe('Questions turned off. People can join directly'));
+  await waitFor(() => expect(said()).toBe('Questions turned off. People can join directly'));
 });
 
 test('of the people who may post signals, two are quickly removed and neither comes back', async () => {
@@ -271,7 +273,7 @@ test('of the people who may post signals, two are quickly removed and neither co
     await waitFor(async () => expect(await control('button', 'Add')).toBeEnabled());
     expect(field.props.value).toBe(left);
   }
-  await waitFor(() => expect(notice()).toBe('No member in this community has that username.'));
+  await waitFor(() => expect(said()).toBe('No member in this community has that username.'));
   expect(chat.signalPosters).toEqual(['u_bob']);
 });
 

@@ -1,8 +1,8 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { cents } from '@/lib/currency';
-import { useToast } from '@/lib/toast';
 import { sell, subscribe } from '../../../server/api/paid';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { appStore, goBack, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const mockClipboard = jest.fn(async (_text: string) => true);
@@ -20,7 +20,6 @@ beforeEach(() => {
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
-const notice = () => useToast.getState().notice?.text;
 
 async function open(address: string): Promise<void> {
   openApp(server, '/chats');
@@ -32,7 +31,7 @@ async function open(address: string): Promise<void> {
 test('a price typed as 9.5 is sent as that, and reads so ever after', async () => {
   await open('/chat/paid/club');
   await press('Turn on paid subscriptions');
-  expect(notice()).toBe('Enter a price for the plan: Monthly');
+  expect(said()).toBe('Enter a price for the plan: Monthly');
 
   const field = () => screen.getByLabelText('Monthly subscription ($)');
   fireEvent.changeText(field(), '9,5');
@@ -42,7 +41,7 @@ test('a price typed as 9.5 is sent as that, and reads so ever after', async () =
   goBack();
   await waitFor(() => expect(server.seen('GET /chats/:id/paid').length).toBeGreaterThan(1));
   await press('Turn on paid subscriptions');
-  await waitFor(() => expect(notice()).toBe('Plans saved'));
+  await waitFor(() => expect(said()).toBe('Plans saved'));
   expect(server.seen('PUT /chats/:id/paid').at(-1)!.body).toEqual({
     plans: { month: 9.5, year: null, once: null },
     enabled: true,
@@ -97,7 +96,7 @@ test('the renewal of chosen subscribers is turned off, and of nobody else', asyn
   fireEvent.press(await screen.findByRole('checkbox', { name: /^Cid/ }));
   await press('Turn off renewal (1 selected)');
   await press('Turn off renewal');
-  await waitFor(() => expect(notice()).toBe('Renewal turned off'));
+  await waitFor(() => expect(said()).toBe('Renewal turned off'));
   expect(server.seen('POST /chats/:id/paid/cancel-renewal').map(({ body }) => body)).toEqual([
     { user_ids: ['u_cid'] },
   ]);
@@ -126,7 +125,7 @@ test('who may join goes back when it could not be saved', async () => {
   await screen.findByText('Subscribers only');
   server.refuse('PUT /chats/:id/access', 403, 'owner_only');
   fireEvent.press(only());
-  await waitFor(() => expect(notice()).toBe('Only the community owner can do this.'));
+  await waitFor(() => expect(said()).toBe('Only the community owner can do this.'));
   expect(only()).not.toBeChecked();
 
   fireEvent.press(only());
@@ -144,7 +143,7 @@ test('a planned message is put off and given up', async () => {
   await open('/chat/scheduled/club');
   await press('Change time');
   await press('Tomorrow at 9 AM');
-  await waitFor(() => expect(notice()).toMatch(/^Rescheduled for Tomorrow at/));
+  await waitFor(() => expect(said()).toMatch(/^Rescheduled for Tomorrow at/));
   expect(entry.sendAt).toBeGreaterThan(sendAt);
 
   await screen.findByText('Off we go');

@@ -2,10 +2,10 @@ import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { router } from '@/lib/navigation';
-import { useToast } from '@/lib/toast';
 import { cacheFolder } from '@/platform/files';
 import type { Brand } from '../../../server/world';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, appStore, goBack, goTo, openApp, screens, signIn, signOut } from '../whole-app';
 
 const mockPick = jest.fn();
@@ -19,7 +19,6 @@ afterEach(signOut);
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const write = (label: string | RegExp, text: string) =>
   fireEvent.changeText(screen.getByLabelText(label), text);
-const said = () => useToast.getState().notice?.text;
 const bodies = (call: Parameters<typeof server.seen>[0]) =>
   server.seen(call).map(({ body }) => body);
 

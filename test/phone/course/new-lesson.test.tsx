@@ -2,12 +2,11 @@ import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { courseOf } from '../../../server/api/course';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
-
-const notice = () => useToast.getState().notice?.text;
 
 test('a lesson whose answer got lost is found by itself', async () => {
   server.join('sailing', 'ann', { role: 'owner' });
@@ -21,7 +20,7 @@ test('a lesson whose answer got lost is found by itself', async () => {
   server.loseAnswer('POST /chats/:id/lessons');
   fireEvent.press(screen.getByRole('button', { name: 'Save lesson' }));
   await screen.findByRole('button', { name: 'Save details' });
-  await waitFor(() => expect(notice()).toBe('Lesson saved'));
+  await waitFor(() => expect(said()).toBe('Lesson saved'));
   const { lessons } = courseOf(server.world, chat);
   expect(lessons.map(({ title }) => title)).toEqual(['Knots']);
 

@@ -1,9 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { router } from '@/lib/navigation';
-import { useToast } from '@/lib/toast';
 import type { Chat } from '../../../server/world';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, appStore, goBack, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
@@ -20,7 +20,6 @@ const community = (id: string, title: string, change: Partial<Chat> = {}) =>
 beforeEach(() => {
   server.world.chats.clear();
   server.calls.length = 0;
-  useToast.setState({ notice: null });
 });
 
 async function open() {
@@ -32,7 +31,6 @@ async function open() {
 
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
-const notice = () => useToast.getState().notice?.text;
 const search = (text: string) =>
   fireEvent.changeText(screen.getByPlaceholderText('Companies, communities or people'), text);
 
@@ -44,13 +42,13 @@ test('a featured community is joined with one press, and each outcome is told', 
   await open();
 
   await press(/^Join, Subscribers/);
-  await waitFor(() => expect(notice()).toMatch(/^This community is for subscribers only\./));
+  await waitFor(() => expect(said()).toMatch(/^This community is for subscribers only\./));
   await press(/^Join, Closed/);
-  await waitFor(() => expect(notice()).toBe('You’re banned from this group'));
+  await waitFor(() => expect(said()).toBe('You’re banned from this group'));
 
   const loads = server.seen(EXPLORE).length;
   await press(/^Join, Asks first/);
-  await waitFor(() => expect(notice()).toMatch(/^Join request sent\./));
+  await waitFor(() => expect(said()).toMatch(/^Join request sent\./));
   await waitFor(() => expect(server.seen(EXPLORE)).toHaveLength(loads + 1));
 
   await press(/^Join, Open house/);
@@ -83,7 +81,7 @@ test('who leaves the tab while joining is not taken to the chat', async () => {
   await waitFor(() => expect(appStore().useStore.getState().chats['open']?.role).toBe('member'));
   await new Promise((done) => setTimeout(done, 100));
   expect(address()).toBe('/chats');
-  expect(notice()).toBeUndefined();
+  expect(said()).toBeUndefined();
 });
 
 test('only the answer to what stands in the field is shown, whichever comes last', async () => {

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
+import { lastNotice } from '../notices';
 import { appStore, enterChat } from '../whole-app';
 
 let server: LocalServer;
@@ -35,6 +35,6 @@ test('no chat takes the place of another under the finger, and what was sent cou
   server.loseAnswer('POST /chats/:id/forward');
   fireEvent.press(screen.getByRole('button', { name: 'friends' }));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
-  await waitFor(() => expect(useToast.getState().notice?.kind).toBe('ok'));
+  await waitFor(() => expect(lastNotice()?.kind).toBe('ok'));
   expect(server.textsIn('friends')).toEqual(['hello', 'news', 'hello']);
 });

@@ -1,10 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
-import { useToast } from '@/lib/toast';
 import { enter } from '../../../server/api/member';
 import { requireAccounts } from '../../../server/api/verification';
 import { type Chat, newMember } from '../../../server/world';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, appStore, goBack, goTo, openApp, screens, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
@@ -17,7 +17,6 @@ afterEach(signOut);
 beforeEach(() => {
   server.world.chats.clear();
   server.calls.length = 0;
-  useToast.setState({ notice: null });
   server.join('home', 'bob');
 });
 
@@ -35,7 +34,6 @@ async function open(screenAddress = '/group/club', chats = ['home']) {
 
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
-const notice = () => useToast.getState().notice?.text;
 const settled = () => act(() => new Promise((done) => setTimeout(done, 150)));
 
 describe('the preview of a community', () => {
@@ -46,7 +44,7 @@ describe('the preview of a community', () => {
     await screen.findByText('Your request is waiting for admin approval.');
     enter(server.world, chat, server.user('bob').id);
     await waitFor(() => expect(address()).toBe('/chat/club'));
-    await waitFor(() => expect(notice()).toBe('Your request was approved. Welcome!'));
+    await waitFor(() => expect(said()).toBe('Your request was approved. Welcome!'));
     await settled();
     expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
   });
@@ -199,7 +197,7 @@ test('invitations that were answered elsewhere meanwhile are no errors', async (
   waiting.clear();
   fireEvent.press(decline);
   await waitFor(() => expect(screen.queryByText('choir')).toBeNull());
-  expect(notice()).toBeUndefined();
+  expect(said()).toBeUndefined();
 });
 
 describe('a short link', () => {
@@ -223,7 +221,7 @@ describe('a short link', () => {
     await open('/group/club');
     await screen.findByRole('button', { name: 'Join' });
     goTo('/link/u/nobody');
-    await waitFor(() => expect(notice()).toMatch(/^(We couldn’t find|No user)/));
+    await waitFor(() => expect(said()).toMatch(/^(We couldn’t find|No user)/));
     await waitFor(() => expect(address()).toBe('/chats'));
 
     server.refuse(RESOLVE, 500, 'server_error');
@@ -240,7 +238,7 @@ describe('a short link', () => {
     goBack();
     held.release();
     await settled();
-    expect(notice()).toBeUndefined();
+    expect(said()).toBeUndefined();
     expect(address()).toBe('/chats');
   });
 });

@@ -1,16 +1,15 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { cents, dollars } from '@/lib/currency';
-import { useToast } from '@/lib/toast';
 import { earn, setKyc } from '../../../server/api/earnings';
 import { bookInWallet } from '../../../server/api/wallet';
 import { serverForAll } from '../../local-server';
+import { forgetNotices, said, untilSaid } from '../notices';
 import { goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
 
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
-const notice = () => useToast.getState().notice?.text;
 
 async function open(address: string): Promise<void> {
   openApp(server, '/chats');
@@ -36,16 +35,17 @@ test('a withdrawal asks for dollars, names the account as banks do, and is made 
   type('IBAN', 'jo94 cbjo 0010 0000');
   type('SWIFT code', 'cbjojoax');
   fireEvent.press(button('Request withdrawal'));
-  expect(notice()).toBe('The amount exceeds your available balance.');
+  expect(said()).toBe('The amount exceeds your available balance.');
 
   type('Amount in USD', '٥٠');
   screen.getByText('You receive $47.00 (fee $3.00)');
-  act(() => useToast.setState({ notice: null })); // its time is over
+  act(forgetNotices); // its time is over
   server.loseAnswer('POST /earnings/payout');
+  const isChecked = untilSaid(/^No answer yet/);
   fireEvent.press(button('Request withdrawal'));
   fireEvent.press(button('Request withdrawal'));
-  await waitFor(() => expect(notice()).toMatch(/^No answer yet/));
-  await waitFor(() => expect(notice()).toMatch(/^We received your withdrawal request/));
+  await isChecked;
+  await waitFor(() => expect(said()).toMatch(/^We received your withdrawal request/));
   const request = {
     amount: 50,
     method: 'bank',

@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { BRAND } from '@/lib/brand';
 import { openBulkMute, openChatMute } from '@/lib/mute-target';
-import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { appStore, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
@@ -19,7 +19,6 @@ const sentBy = (name: string) =>
     .map(({ body }) => body);
 const press = (role: 'radio' | 'button' | 'checkbox' | 'switch', name: string) =>
   fireEvent.press(screen.getByRole(role, { name }));
-const said = () => useToast.getState().notice?.text;
 
 /** A sheet over chats that the user is in. */
 async function open(name: string, chats: string[], show: () => void) {

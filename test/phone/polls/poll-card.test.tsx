@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { useToast } from '@/lib/toast';
 import { type LocalServer, startServer } from '../../../server';
 import { newPoll } from '../../../server/api/poll';
 import type { Poll } from '../../../server/world';
+import { said } from '../notices';
 import { appStore, enterChat } from '../whole-app';
 
 const VOTE = 'POST /chats/:id/messages/:seq/vote';
@@ -66,7 +66,7 @@ test('several choices are sent together, and stay when the vote fails', async ()
   tick('Oil');
   server.refuse(VOTE, 409, 'poll_closed');
   press('Vote');
-  await waitFor(() => expect(useToast.getState().notice?.text).toBe('This poll has ended'));
+  await waitFor(() => expect(said()).toBe('This poll has ended'));
   expect(screen.getByRole('checkbox', { name: 'Gold' })).toBeChecked();
   press('Vote');
   await screen.findByText(/View voters/);
@@ -77,7 +77,7 @@ test('a vote that came too late is not shown as one', async () => {
   const seq = await show(['Gold', 'Oil']);
   server.message('lobby', seq).poll!.closed = true;
   press('Gold');
-  await waitFor(() => expect(useToast.getState().notice?.text).toBe('This poll has ended'));
+  await waitFor(() => expect(said()).toBe('This poll has ended'));
   await waitFor(() => expect(screen.getByRole('button', { name: 'Gold' })).not.toBeSelected());
   act(() => server.vote('lobby', seq, 'ann', [1]));
   expect(await screen.findByRole('button', { name: 'Gold, 0%' })).not.toBeSelected();
@@ -86,10 +86,9 @@ test('a vote that came too late is not shown as one', async () => {
 
 test('a vote that was counted is no failure, though its answer got lost', async () => {
   const seq = await show(['Gold', 'Oil'], { quiz: true, correct: 0 });
-  useToast.setState({ notice: null });
   server.loseAnswer(VOTE);
   press('Gold');
   await screen.findByText(/100%/);
-  await waitFor(() => expect(useToast.getState().notice?.text).toBe('It went through after all'));
+  await waitFor(() => expect(said()).toBe('It went through after all'));
   expect(votesOf(seq)).toEqual([['u_bob', [0]]]);
 });

@@ -1,9 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
-import { useToast } from '@/lib/toast';
 import { blockSender } from '../../../server/api/private-request';
 import type { Chat } from '../../../server/world';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, appStore, findRow, goBack, goTo, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
@@ -37,7 +37,6 @@ async function open(name: string, screenAddress: string): Promise<void> {
 
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const press = (name: string | RegExp) => fireEvent.press(button(name));
-const notice = () => useToast.getState().notice?.text;
 
 test('above the chats a team finds how much waits, and from there each request', async () => {
   const group = aGroup();
@@ -93,7 +92,7 @@ test('blocked senders can be let in again while the group takes no requests', as
   server.refuse(BLOCKS, 500, 'server_error');
   held.release();
   await screen.findByText('Couldn’t load blocked request senders.');
-  await waitFor(() => expect(notice()).toBe('Request sender unblocked.'));
+  await waitFor(() => expect(said()).toBe('Request sender unblocked.'));
   expect(screen.queryByRole('button', { name: 'Unblock: Bob' })).toBeNull();
   expect(button('Unblock: Eve')).toBeEnabled();
 
@@ -151,7 +150,7 @@ describe('the settings of a group', () => {
       fireEvent.press(await screen.findByRole('button', { name }));
       await screen.findByRole('button', { name: 'Cancel' });
       fireEvent.press(screen.getAllByRole('button', { name }).at(-1)!);
-      await waitFor(() => expect(notice()).toBe(outcome));
+      await waitFor(() => expect(said()).toBe(outcome));
     };
     await confirm('Create updates channel', 'Updates channel created.');
     const channel = server.chat(group).updatesChannel!;

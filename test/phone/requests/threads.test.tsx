@@ -1,8 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
-import { useToast } from '@/lib/toast';
 import type { PrivateRequest } from '../../../server/world';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { goTo, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
@@ -36,7 +36,6 @@ async function open(name: string, address: string): Promise<void> {
 }
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
-const notice = () => useToast.getState().notice?.text;
 
 const own = () =>
   (
@@ -84,7 +83,7 @@ test('an approval whose answer names no chat is an error, and the request stays 
   await screen.findByText('hello');
   server.answerPage(DECIDE, { type: 'application/json', body: '{}' });
   press('Approve');
-  await waitFor(() => expect(notice()).toBe('Something went wrong. Try again'));
+  await waitFor(() => expect(said()).toBe('Something went wrong. Try again'));
   expect(screen.queryByText('Request declined')).toBeNull();
   await waitFor(() => expect(screen.getByRole('button', { name: 'Approve' })).toBeEnabled());
   press('Put on hold');
@@ -95,7 +94,7 @@ test('an approval whose answer names no chat is an error, and the request stays 
   fireEvent.changeText(await screen.findByLabelText('Details (optional)'), '  ');
   fireEvent.press(screen.getByRole('radio', { name: 'Scam' }));
   press('Submit report');
-  await waitFor(() => expect(notice()).toMatch(/^We received your report/));
+  await waitFor(() => expect(said()).toMatch(/^We received your report/));
   expect(server.seen(REPORT).map(({ body }) => body)).toEqual([{ reason: 'scam' }]);
 
   press('More options');

@@ -1,13 +1,13 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
+import { forgetNotices, said } from '../notices';
 import { address, appStore, goTo, isAt, signOut, visit } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
 
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
-const said = () => useToast.getState().notice?.text;
 const me = () => appStore().useStore.getState().me;
 
 test('a profile is saved without the spaces around it, and the screen closes', async () => {
@@ -71,11 +71,11 @@ test('an account is deleted once the server has done it', async () => {
   await deletePermanently();
   await waitFor(() => expect(said()).toMatch(/owner/));
   expect(appStore().useStore.getState().authed).toBe(true);
-  useToast.setState({ notice: null });
+  forgetNotices();
   server.loseAnswer('DELETE /me');
   await deletePermanently();
   await isAt('/welcome');
   await screen.findByText('Account deleted');
   await act(() => new Promise((resolve) => setTimeout(resolve, 700))); // until it would be looked for
-  expect(said()).toBeUndefined();
+  expect(useToast.getState().notice).toBeNull();
 });

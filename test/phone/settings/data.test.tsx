@@ -3,9 +3,9 @@ import { fileURLToPath } from 'node:url';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { kvGet } from '@/lib/db';
 import { sharedFolder } from '@/lib/share/folder';
-import { useToast } from '@/lib/toast';
 import { documentFolder } from '@/platform/files';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const mockForget = jest.fn(async () => undefined);
@@ -19,7 +19,6 @@ afterEach(signOut);
 
 const folder = () => fileURLToPath(`${sharedFolder()}asset-1/`);
 const row = (name: RegExp) => screen.findByRole('button', { name });
-const said = () => useToast.getState().notice?.text;
 
 test('it tells what media take on the phone, and clears just that', async () => {
   openApp(server);

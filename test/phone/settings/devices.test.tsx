@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useToast } from '@/lib/toast';
 import { askForLink } from '../../../server/api/device-link';
 import { serverForAll } from '../../local-server';
+import { lastNotice, said } from '../notices';
 import { goTo, isAt, signOut, visit } from '../whole-app';
 
 const mockProve = jest.fn(async () => 'proof');
@@ -18,7 +18,6 @@ afterEach(signOut);
 
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
-const said = () => useToast.getState().notice?.text;
 const sent = () => server.seen('POST /me/device-links/:id').map(({ body }) => body);
 
 test('a computer is linked by its code, and makes room once staff allow it', async () => {
@@ -122,7 +121,7 @@ test('a wish to change a device counts though its answer was lost', async () => 
   server.loseAnswer('POST /me/device-changes');
   await press('Submit request');
   await screen.findByText('Change request under review');
-  expect(useToast.getState().notice?.kind).not.toBe('err');
+  expect(lastNotice()?.kind).not.toBe('err');
 });
 
 test('what can’t be looked at any more isn’t acted on', async () => {

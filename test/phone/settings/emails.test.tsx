@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useToast } from '@/lib/toast';
 import { pay, settlePayments } from '../../../server/api/payment';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, appStore, goTo, openApp, signIn, signOut } from '../whole-app';
 
 const server = serverForAll();
@@ -13,7 +13,6 @@ async function remove(group: string) {
   await screen.findByText(group);
   return screen.getAllByRole('button', { name: 'Remove email' }).at(-1)!;
 }
-const said = () => useToast.getState().notice?.text;
 const sent = () =>
   server.seen('POST /me/emails/remove').map(({ body }) => (body as { groups: string[] }).groups);
 

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Platform } from 'react-native';
-import { useToast } from '@/lib/toast';
 import { serverForAll } from '../../local-server';
+import { lastNotice, said } from '../notices';
 import { appStore, isAt, openApp, signOut } from '../whole-app';
 
 process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID = 'web';
@@ -112,7 +112,7 @@ test('Google signs in, or says that it could not', async () => {
   const chosen = { type: 'success', data: { idToken: 'test:gina@kelvor.test' } };
 
   await google(Promise.resolve({ type: 'cancelled', data: null }));
-  expect(useToast.getState().notice).toBeNull();
+  expect(lastNotice()).toBeNull();
   await google(Promise.reject(new Error('DEVELOPER_ERROR')));
   screen.getByText('Couldn’t sign in with Google. Try again or sign in with email.');
   server.refuse('POST /auth/google', 403, 'device_locked', { detail: Date.now() });
@@ -135,7 +135,7 @@ test('Apple signs in on its own devices, with the name it tells', async () => {
     Object.assign(new Error('no'), { code: 'ERR_REQUEST_CANCELED' }),
   );
   await act(async () => fireEvent.press(button));
-  expect(useToast.getState().notice?.text ?? '').not.toMatch(/Apple/);
+  expect(said() ?? '').not.toMatch(/Apple/);
   mockApple.signInAsync.mockResolvedValueOnce({
     identityToken: 'test:ivy@kelvor.test',
     fullName: { givenName: 'Ivy', familyName: null },

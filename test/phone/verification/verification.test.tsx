@@ -1,8 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState, Linking } from 'react-native';
-import { useToast } from '@/lib/toast';
 import { addVerified, platformsOf, requireAccounts } from '../../../server/api/verification';
 import { serverForAll } from '../../local-server';
+import { said } from '../notices';
 import { address, goBack, goTo, isAt, screens, signOut, visit } from '../whole-app';
 
 AppState.currentState = 'active';
@@ -12,7 +12,6 @@ afterEach(signOut);
 
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
-const said = () => useToast.getState().notice?.text;
 const joins = (id: string) => server.seen(`POST /chats/${id}/join`).length;
 
 const community = (id: string) =>
