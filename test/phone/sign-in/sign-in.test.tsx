@@ -69,7 +69,8 @@ test('a new user gets from the welcome screen to the chats in one go', async () 
   expect(screen.getByRole('button', { name: 'Get started' })).toBeDisabled();
   write('Username', 'Layla 7');
   await screen.findByText('Available');
-  server.loseRequest('PATCH /me');
+  server.loseAnswer('PATCH /me');
+  server.refuse('PATCH /me', 409, 'username_taken'); // by the user, a moment ago
   press('Get started');
   await isAt('/chats');
   expect(appStore().useStore.getState().me).toMatchObject({ name: 'Layla', username: 'layla7' });
