@@ -56,6 +56,9 @@ for (const [screen, press] of [
   }) => {
     await open(`/admin/${screen}`);
     await expect(press(page)).toBeVisible();
+    // The start asks for the account too, last once its line is there, and would hear it.
+    await expect.poll(() => server.world.hub.isOpen('u_eva')).toBe(true);
+    await page.waitForLoadState('networkidle');
     server.user('eva').platformAdmin = false;
     await press(page).click();
     await expect(page.getByText('This page is for platform admins only')).toBeVisible();
