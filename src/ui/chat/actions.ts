@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { carryOut } from '@/lib/carry-out';
+import { tellFailedCheck } from '@/lib/checking';
 import { errText } from '@/lib/error-texts';
 import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
@@ -53,6 +54,7 @@ export async function askToLeave(
     await carryOut('POST /chats/:id/leave', { id });
   } catch (error) {
     if (isHere()) toast(errText(error), 'err');
+    else tellFailedCheck(error);
     return;
   }
   leaveBehind(id, isHere);

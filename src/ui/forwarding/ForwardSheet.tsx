@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
-import { errText } from '@/lib/error-texts';
+import { tellError } from '@/lib/checking';
 import { isPrivateMessage, isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { openSaved, useStore } from '@/lib/store';
@@ -58,7 +58,7 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
       );
       onClose();
     } catch (error) {
-      toast(errText(error), 'err');
+      tellError(error);
     } finally {
       isSending.current = false;
       setSendingTo(null);

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { t, type TextKey } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
+import { tellFailedCheck } from '@/lib/checking';
 import { followJoin, joinChat, type Requirements, type Unsettled } from '@/lib/discovery';
 import { errText } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
@@ -27,6 +28,7 @@ async function enter(chatId: string, stays: Visit): Promise<Requirements | null 
     if (text) toast(t(text));
   } catch (error) {
     if (stays()) toast(errText(error), 'err');
+    else tellFailedCheck(error);
   }
   return null;
 }

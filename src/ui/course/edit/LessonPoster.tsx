@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { carryOut, insist } from '@/lib/carry-out';
+import { tellFailedCheck } from '@/lib/checking';
 import { errText } from '@/lib/error-texts';
 import type { CourseRecord, LessonRecord } from '@/lib/records';
 import { lessonThumbnail } from '@/lib/records/course';
@@ -65,6 +66,7 @@ export function LessonPoster({ chatId, lesson, onChanged }: LessonPosterProps) {
         if (stays()) toast(t('course.poster.saved'));
       } catch (error) {
         if (stays()) toast(errText(error), 'err');
+        else tellFailedCheck(error);
       } finally {
         setIsBusy(false);
       }

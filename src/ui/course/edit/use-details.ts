@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
 import { insist } from '@/lib/carry-out';
+import { tellFailedCheck } from '@/lib/checking';
 import { errText } from '@/lib/error-texts';
 import type { LessonRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
@@ -112,6 +113,7 @@ export function useDetails(options: DetailsOptions): DetailsForm {
       return id;
     } catch (error) {
       if (stays()) toast(errText(error), 'err');
+      else tellFailedCheck(error);
       return null;
     } finally {
       setIsSaving(false);
