@@ -2,6 +2,7 @@ import { deleteFile, type OpenFile, openFile } from '@/platform/files';
 import { getToken, path } from '../api';
 import { ApiError, isRefusal } from '../api-error';
 import { ask } from '../ask';
+import { inAttempts } from '../attempts';
 import { sendBytes } from '../media';
 import type { ChatVideoUploadRecord, MessageMediaRecord } from '../records';
 import { synced } from '../store/notices';
@@ -73,21 +74,6 @@ const unreadable = () => new ApiError(400, 'bad_part_size');
 export const isUploadRefused = (error: unknown): boolean =>
   isRefusal(error) && error.code !== 'upload_completing';
 
-const ATTEMPTS = 4;
-const PAUSE_MS = 1_200;
-
-function pause(ms: number, signal: AbortSignal): Promise<void> {
-  return new Promise((resolve) => {
-    const end = () => {
-      clearTimeout(timer);
-      signal.removeEventListener('abort', end);
-      resolve();
-    };
-    const timer = setTimeout(end, ms);
-    signal.addEventListener('abort', end);
-  });
-}
-
 /**
  * Sends a large video in parts, and gives the media of the message that will show it. What the server has from an
  * earlier attempt isn't sent again.
@@ -103,19 +89,8 @@ export async function uploadChatVideo(
     }
   };
 
-  /** Asks again a few times before it fails: most breaks of a connection are short. */
-  async function repeatedly<Answer>(call: () => Promise<Answer>): Promise<Answer> {
-    for (let attempt = 1; ; attempt += 1) {
-      checkWanted();
-      try {
-        return await call();
-      } catch (error) {
-        checkWanted();
-        if (attempt === ATTEMPTS || isUploadRefused(error)) throw error;
-        await pause(PAUSE_MS * attempt, signal);
-      }
-    }
-  }
+  const repeatedly = <Answer>(call: () => Promise<Answer>) =>
+    inAttempts(call, { most: 4, pauseMs: 1_200, checkWanted, isFinal: isUploadRefused, signal });
 
   async function sendParts(
     file: OpenFile,

@@ -1,6 +1,7 @@
 import { getToken, path, sessionHeaders } from '@/lib/api';
 import { ApiError, isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
+import { inAttempts } from '@/lib/attempts';
 import { carryOut, handOver, insist } from '@/lib/carry-out';
 import { sendBytes, transferred } from '@/lib/media';
 import type { LessonPartAnswer, LessonUploadRecord, LessonVideoRecord } from '@/lib/records';
@@ -26,12 +27,8 @@ export interface UploadCancel {
   isDeleted?: boolean;
 }
 
-const ATTEMPTS = 3;
-const PAUSE_MS = 1_500;
 /** The server puts together what may be gigabytes. */
 const COMPLETION_MS = 5 * 60_000;
-
-const pause = (ms: number) => new Promise<void>((done) => void setTimeout(done, ms));
 
 export const isCancelled = (error: unknown): boolean =>
   error instanceof ApiError && error.code === 'cancelled';
@@ -104,19 +101,6 @@ export async function uploadLessonVideo(
     if (cancel.cancelled || getToken() !== session) throw new ApiError(0, 'cancelled');
   };
 
-  async function repeatedly(videoId: string, n: number, file: string): Promise<string> {
-    for (let attempt = 1; ; attempt += 1) {
-      try {
-        return await sendPart(videoId, n, file);
-      } catch (error) {
-        checkWanted();
-        if (attempt === ATTEMPTS) throw error;
-        await pause(PAUSE_MS * attempt);
-        checkWanted();
-      }
-    }
-  }
-
   async function sendParts(file: OpenFile, upload: LessonUploadRecord) {
     const { video_id: id, part_size: size, parts: count } = upload;
     const sent: { n: number; etag: string }[] = [];
@@ -124,7 +108,9 @@ export async function uploadLessonVideo(
       checkWanted();
       const part = await file.cut((n - 1) * size, size, `part_${id}_${n}.bin`);
       try {
-        sent.push({ n, etag: await repeatedly(id, n, part.uri) });
+        const send = () => sendPart(id, n, part.uri);
+        const etag = await inAttempts(send, { most: 3, pauseMs: 1_500, checkWanted });
+        sent.push({ n, etag });
       } finally {
         await deleteFile(part.uri).catch(() => undefined);
       }
