@@ -44,8 +44,10 @@ test('the host lets people speak, and the room keeps to its rules', async ({ ser
   // A hand waits for the host, whose answer takes bob to the stage with the microphone off.
   await button(bob, hand).click();
   await expect(button(bob, lower)).toBeVisible();
-  await button(ann, `${en['room.allowToSpeakId']}: Bob`).click();
+  await button(ann, `${en['room.allowToSpeakId']}: Bob`).press('Enter');
   await expect(speakers(cat, 2)).toBeVisible();
+  await expect(button(ann, `${en['room.allowToSpeakId']}: Bob`)).toHaveCount(0);
+  await expect(ann.locator(':focus')).toHaveCount(1); // though the card has gone with the last hand
   expect(await microphones(bob)).toEqual({ open: 0, ever: 0 });
   await button(bob, unmute).click();
   await expect(button(bob, mute)).toBeVisible();

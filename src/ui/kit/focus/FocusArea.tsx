@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { Platform, type StyleProp, View, type ViewStyle } from 'react-native';
-import { takeLostFocus } from './use-focus-place';
+import { SETTLED_MS, takeLostFocus } from './use-focus-place';
 
 const AREA = '[data-area]';
 const CONTROL = 'button, a[href], input, [tabindex="0"]';
@@ -35,6 +35,15 @@ export function FocusArea({ children, isList = false, about, style }: FocusAreaP
   const area = useRef<View>(null);
   const control = useRef<HTMLElement>(null);
   const neighbours = useRef<readonly HTMLElement[]>([]);
+  const keepFocus = useEffectEvent(() => {
+    if (!control.current || isUsable(control.current)) return;
+    if (document.activeElement === control.current) return; // it rests with the focus, and may go later
+    const hasGone = !control.current.isConnected;
+    const next = hasGone ? neighbours.current.find(isUsable) : undefined;
+    control.current = null;
+    if (next && document.activeElement === document.body) next.focus();
+    else takeLostFocus(area.current);
+  });
   useEffect(() => {
     const node = area.current as unknown as HTMLElement | null;
     if (Platform.OS !== 'web' || !node) return undefined;
@@ -44,17 +53,20 @@ export function FocusArea({ children, isList = false, about, style }: FocusAreaP
       if (isList) neighbours.current = neighboursOf(focused, node);
     };
     node.addEventListener('focusin', note);
-    return () => node.removeEventListener('focusin', note);
+    // What goes with a movement goes when nothing else is drawn here.
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const changes = new MutationObserver(() => {
+      clearTimeout(timer);
+      if (control.current) timer = setTimeout(keepFocus, SETTLED_MS);
+    });
+    changes.observe(node, { childList: true, subtree: true });
+    return () => {
+      clearTimeout(timer);
+      changes.disconnect();
+      node.removeEventListener('focusin', note);
+    };
   }, [isList]);
-  useEffect(() => {
-    if (!control.current || isUsable(control.current)) return;
-    if (document.activeElement === control.current) return; // it rests with the focus, and may go later
-    const hasGone = !control.current.isConnected;
-    const next = hasGone ? neighbours.current.find(isUsable) : undefined;
-    control.current = null;
-    if (next && document.activeElement === document.body) next.focus();
-    else takeLostFocus(area.current);
-  });
+  useEffect(() => keepFocus());
   return (
     <View
       ref={area}

@@ -3,7 +3,7 @@ import { Platform, type View } from 'react-native';
 import { useScreenFocus } from '../screen/use-screen-focus';
 
 /** By then a screen that came back is drawn, and one that takes the focus by itself has done so. */
-const SETTLED_MS = 60;
+export const SETTLED_MS = 60;
 
 interface Place {
   element: HTMLElement;
