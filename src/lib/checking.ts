@@ -32,7 +32,7 @@ const isOneOf =
 /** Whoever pressed has to look for themselves. */
 export const isInDoubt = isOneOf('unclear', 'done_before');
 /** Nothing came of the press, and nothing is wrong. */
-const isNews = isOneOf('done_before', 'decided', 'payout_decided');
+const isNews = isOneOf('done_before', 'decided', 'not_pending');
 
 export const tellError = (error: unknown): void =>
   toast(errText(error), isNews(error) ? 'ok' : 'err');

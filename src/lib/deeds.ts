@@ -68,7 +68,7 @@ export const decided = () => new ApiError(404, 'decided');
 export const isDecided = (error: unknown): boolean =>
   error instanceof ApiError && error.code === 'decided';
 /** It had been decided already, or otherwise. */
-export const decidedBefore = () => new ApiError(404, 'payout_decided');
+export const decidedBefore = () => new ApiError(404, 'not_pending');
 
 /**
  * A decision after which an entry has left its list. Somebody else may have decided otherwise: that it was this decision

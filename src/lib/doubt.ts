@@ -7,6 +7,7 @@ import { saying } from './checking';
 import type { Deed } from './deeds';
 import { errText, isAnswer } from './error-texts';
 import { tellDoubt } from './look-again';
+import { type Kind, type Limit, limit, type Look, lookUp, pause } from './look-up';
 import type { AnswerOf, DoubtfulCall, Given } from './records';
 import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
@@ -31,19 +32,11 @@ const doubts = sessionMap<string, Doubt>();
 /** Whoever leaves a screen and comes back finds its form free, though the call from before may not be over. */
 const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
 
-/** It never left the device: whoever sent it may do so again. */
-const notDone = () => new ApiError(0, 'not_done');
 /** Something like it was carried out by an earlier press, perhaps with other words: its user has to see which. */
 export const doneBefore = () => new ApiError(0, 'done_before');
 
-/** Nobody is held by a form for longer: the next press goes on from there. */
-const LONGEST_PRESS_MS = 60_000;
-/** Whoever votes or forwards is held no longer than this without an answer, and then by the looks for it. */
+/** Whoever votes or forwards waits no longer for an answer. */
 const LIGHT_SILENCE_MS = 10_000;
-const LONGEST_LIGHT_MS = 5_000;
-/** Between the looks for what became of a call; the server may still be at work on what stands there twice. */
-const PAUSES_MS = [500, 1_000, 1_500];
-const LONG_PAUSES_MS = [...PAUSES_MS, 2_000, 3_000, 4_000, 4_000, 4_000];
 /** After a refusal, which the user waits for. */
 const SHORT_LOOK_MS = 3_000;
 
@@ -52,57 +45,6 @@ const FOLLOWING_PAUSE_MS = 8_000;
 const LONGEST_WORK_MS = 2 * 60_000;
 /** Who was told that an earlier try went through may have looked away; after that, the same again is another wish. */
 const REMEMBERED_MS = 5 * 60_000;
-
-const pause = (ms: number) => new Promise<void>((end) => void setTimeout(end, ms));
-
-/** Ends a wait in time: what would have followed is never begun. */
-function limit(ms: number) {
-  let isOver = false;
-  let isSent = false;
-  let end: (error: ApiError) => void = () => undefined;
-  const over = new Promise<never>((_, reject) => (end = reject));
-  over.catch(() => undefined);
-  const timer = setTimeout(() => {
-    isOver = true;
-    end(isSent ? unclear() : notDone());
-  }, ms);
-  return {
-    isOver: () => isOver,
-    within: <Answer>(work: Answer | Promise<Answer>) => Promise.race([work, over]),
-    lift: () => clearTimeout(timer),
-    /** From now on nobody knows what becomes of it. */
-    send: () => {
-      isSent = true;
-    },
-  };
-}
-type Limit = ReturnType<typeof limit>;
-
-const isCutOff = (error: unknown) => error instanceof ApiError && error.code === 'offline';
-
-type Look<Made> = () => Promise<Made | ApiError | null>;
-type Kind = Pick<Deed<unknown, unknown>, 'corrects' | 'twice' | 'light'>;
-
-/** Looks until something is found, or (null) until nobody should wait any longer. */
-async function search<Made>(
-  look: Look<Made>,
-  { twice, light }: Kind,
-  isOver: () => boolean,
-): Promise<Made | ApiError | null> {
-  const pauses = twice && !light ? LONG_PAUSES_MS : PAUSES_MS;
-  for (let turn = 0; !isOver(); turn += 1) {
-    await pause(pauses[turn] ?? pauses.at(-1)!);
-    const isLast = turn >= pauses.length - 1;
-    try {
-      const found = await look();
-      if (found !== null || isLast) return found;
-    } catch (error) {
-      if (isUnclear(error)) throw error;
-      if (isLast && (light || !isCutOff(error))) return null;
-    }
-  }
-  return null;
-}
 
 /** The user was told that nobody knows, and goes on. As soon as it is known they hear it. */
 async function follow(about: string, doubt: Doubt, look: Look<unknown>, { corrects }: Kind) {
@@ -191,11 +133,7 @@ async function press<Name extends DoubtfulCall, Before, Made>(
   const doubt = { before: earlier?.before ?? before, sent: [...tried, given], since: steadyNow() };
   doubts.set(about, doubt);
   const settle = async () => {
-    const brief = deed.light ? limit(LONGEST_LIGHT_MS) : time;
-    brief.send();
-    const found = await time
-      .within(brief.within(search(lookForOwn, deed, brief.isOver)))
-      .finally(brief.lift);
+    const found = await lookUp(lookForOwn, deed, time);
     if (found === null) throw unclear();
     return take(found);
   };
@@ -220,7 +158,7 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   const { about } = deed;
   const content = JSON.stringify(given);
   const earlier = underWay.get(about);
-  const time = limit(LONGEST_PRESS_MS);
+  const time = limit();
   const inTurn = async () => {
     if (!earlier) return press(name, given, deed, time);
     const first = earlier.outcome as Promise<AnswerOf<Name> | Made>;

@@ -11,6 +11,7 @@ export const API_ERROR_TEXTS: Readonly<Record<string, TextKey>> = {
   chat_already_branded: 'brand.alreadyLinked',
 
   payout_decided: 'privateRequests.alreadyDecided',
+  not_pending: 'privateRequests.alreadyDecided',
   payout_over_balance: 'earnings.theAmountExceedsYourAvailableBalanceEarnings',
   no_plans: 'chat.paid.turnOnAtLeastOnePlanId',
   short_query: 'admin.enterAKeywordWithAtLeast2Search',

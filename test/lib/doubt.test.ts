@@ -238,7 +238,7 @@ test('a look that is refused says nothing about the call', async () => {
 
 test.each([
   ['as they did', 'paid', 'done'],
-  ['otherwise', 'rejected', 'payout_decided'],
+  ['otherwise', 'rejected', 'not_pending'],
 ] as const)(
   'whoever has transferred money hears that a colleague has decided %s',
   async (...given) => {
