@@ -2,7 +2,7 @@ import { badAnswer } from '../api-error';
 import type { MessageRecord } from '../records';
 import { completeMessage, isRecord } from '../records/complete';
 
-export function confirmed(answer: unknown): Record<string, unknown> {
+function confirmed(answer: unknown): Record<string, unknown> {
   if (!isRecord(answer)) throw badAnswer();
   return answer;
 }
