@@ -60,7 +60,7 @@ export {
   signalStatus,
   votePoll,
 } from './message-actions';
-export { type ChatSettingsPatch, openSaved, saveChatSettings } from './chats/own-chats';
+export { type ChatSettingsPatch, newestChat, openSaved, saveChatSettings } from './chats/own-chats';
 export { setChatPref } from './chats/chat-prefs';
 export { hubListeners } from './live/hub-events';
 export { realtimeHold } from './live/realtime';

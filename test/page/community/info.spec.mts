@@ -36,9 +36,10 @@ test('an admin who loses the right to edit sees the form go, and finds it as it 
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect(name).toHaveValue('Morning Runners');
+  server.chat(GROUP, { about: 'Sundays at nine' }); // once more, and nobody has heard of it
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('heading', { name: 'Morning Runners' })).toBeVisible();
-  expect(server.chat(GROUP)).toMatchObject({ title: 'Morning Runners', about: 'Sundays at eight' });
+  expect(server.chat(GROUP)).toMatchObject({ title: 'Morning Runners', about: 'Sundays at nine' });
 });
 
 test('whoever could not be decided about is shown again', async ({ page, server, open }) => {

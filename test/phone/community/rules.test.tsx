@@ -228,7 +228,6 @@ test('reactions that another admin has set since stay when a form that was open 
   await open('ann', `/chat/reactions/${chat.id}`);
   await screen.findByText('Kelvor emoji');
   chat.reactions = { mode: 'some', allowed: ['👍', '🎉'] };
-  await act(() => appStore().sync(true));
   fireEvent(screen.getAllByLabelText('Thumbs up').at(-1)!, 'valueChange', false);
   await press('button', 'Save');
   await waitFor(() => expect(said()).toBe('Saved'));

@@ -2,11 +2,11 @@ import { getToken } from '../../api';
 import { badAnswer, isRefusal } from '../../api-error';
 import { ask } from '../../ask';
 import { carryOut } from '../../carry-out';
-import type { MemberPermissions, ReactionPolicy } from '../../records';
+import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../../records';
 import { completeChat } from '../../records/complete';
 import { state } from '../state';
 import { holdChat, patchChat } from './chats';
-import { sync } from './sync';
+import { sync, syncIfSoon } from './sync';
 
 /** The id of the user's saved-messages chat, which the server makes on first use. */
 export async function openSaved(): Promise<string> {
@@ -18,6 +18,12 @@ export async function openSaved(): Promise<string> {
   if (!chat) throw badAnswer();
   if (getToken() === token) holdChat(chat);
   return chat.id;
+}
+
+/** For what is saved whole: the chat's record with what others have changed of it since. */
+export async function newestChat(held: ChatRecord): Promise<ChatRecord> {
+  await syncIfSoon();
+  return state().chats[held.id] ?? held;
 }
 
 /** One setting a call. */

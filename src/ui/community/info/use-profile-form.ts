@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
+import { newestChat } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { CommunityRights } from '../../common/community-rights';
 import { useFormSaving } from '../../kit';
@@ -23,11 +24,7 @@ export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
 
   const save = () => {
     if (!isOpen || !draft || !rights.canEditProfile) return;
-    // What is left as it was found may have been changed by somebody else since.
-    const written = (part: keyof Draft) =>
-      (draft[part] === opened?.[part] ? (chat[part] ?? '') : draft[part]).trim();
-    const [title, about] = [written('title'), written('about')];
-    if (title.length < SHORTEST_TITLE) {
+    if (draft.title.trim().length < SHORTEST_TITLE) {
       toast(t('chat.info.enterTheCommunityNameId'), 'err');
       return;
     }
@@ -35,7 +32,14 @@ export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
       setIsOpen(false);
       toast(t('admin.savedMoney'));
     };
-    sendForm(() => saveProfile(id, { title, about }), done, tellRefusal);
+    const work = async () => {
+      const newest = await newestChat(chat);
+      // What is left as it was found may have been changed by somebody else since.
+      const written = (part: keyof Draft) =>
+        (draft[part] === opened?.[part] ? (newest[part] ?? '') : draft[part]).trim();
+      await saveProfile(id, { title: written('title'), about: written('about') });
+    };
+    sendForm(work, done, tellRefusal);
   };
   const open = () => {
     const found = { title: chat.title, about: chat.about ?? '' };

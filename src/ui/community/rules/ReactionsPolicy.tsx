@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { t, type TextKey } from '@/i18n';
 import { getOfficialEmoji, reactionKey } from '@/lib/emoji';
 import type { ChatRecord, ReactionPolicy } from '@/lib/records';
-import { saveChatSettings } from '@/lib/store';
+import { newestChat, saveChatSettings } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
 import { Button, Hint, RowChoice, SafeScrollView, Section, useChange } from '../../kit';
@@ -80,19 +80,21 @@ function PolicyForm({ chat }: { chat: ChatRecord }) {
       const others = [...now.keys].filter(([one]) => one !== key);
       return { ...now, keys: new Map([...others, [key, isAllowed]]) };
     });
+  const saveEdit = async () => {
+    const newest = await newestChat(chat); // another admin may have set them
+    const { mode: reactions_mode, allowed: reactions_allowed } = afterEdit(newest.reactions, edit);
+    await saveChatSettings(chat.id, { reactions_mode, reactions_allowed });
+  };
   const save = () => {
     if (mode === 'some' && allowed.length === 0)
       toast(t('chat.reactions.selectAtLeastOneReactionId'), 'err');
     else
-      void change(
-        () => saveChatSettings(chat.id, { reactions_mode: mode, reactions_allowed: allowed }),
-        {
-          done: () => {
-            setEdit((now) => (now === edit ? UNTOUCHED : now)); // more may have been changed since
-            toast(t('chat.reactions.savedId'));
-          },
+      void change(saveEdit, {
+        done: () => {
+          setEdit((now) => (now === edit ? UNTOUCHED : now)); // more may have been changed since
+          toast(t('chat.reactions.savedId'));
         },
-      );
+      });
   };
   const row = (key: string, name: string) => (
     <SwitchLine
