@@ -70,20 +70,26 @@ for (const locale of ['en', 'ar']) {
   });
 }
 
-test('a turn of the wheel that moves the page leaves the strips alone', async ({ page, open }) => {
+test('a strip is left alone by a wheel that moves the page, and by a trackpad', async ({
+  page,
+  open,
+}) => {
   await open('/explore');
-  const isKept = await page
+  const isMoved = await page
     .locator('[id^="featured-"]')
     .first()
-    .evaluate((card) => {
-      const turn = () => new WheelEvent('wheel', { deltaY: 100, bubbles: true, cancelable: true });
-      document.body.dispatchEvent(turn());
-      const isKeptNow = !card.dispatchEvent(turn());
-      return new Promise<boolean[]>((done) => {
-        setTimeout(() => done([isKeptNow, !card.dispatchEvent(turn())]), 400);
-      });
+    .evaluate(async (card) => {
+      const turn = (over: Element, deltaY: number) =>
+        !over.dispatchEvent(new WheelEvent('wheel', { deltaY, bubbles: true, cancelable: true }));
+      const pause = () => new Promise((done) => setTimeout(done, 400));
+      turn(document.body, 100);
+      const inPassing = turn(card, 100);
+      await pause();
+      const byFingers = turn(card, 4) || turn(card, 60);
+      await pause();
+      return { inPassing, byFingers, byWheel: turn(card, 100) };
     });
-  expect(isKept).toEqual([false, true]);
+  expect(isMoved).toEqual({ inPassing: false, byFingers: false, byWheel: true });
 });
 
 test('a form stays in its place when its bar appears', async ({ page, open }) => {

@@ -4,11 +4,19 @@ import { isRTL } from '@/i18n';
 /** Such a pause ends a turn of the wheel. */
 const PAUSE_MS = 300;
 
-/** The turn that is going on. One that moves the page leaves the strips alone that come by under the mouse. */
+/** The least that a notch of a wheel moves. Fingers on a trackpad begin with less, and can move a strip sideways. */
+const NOTCH = 25;
+
+/**
+ * The turn that is going on, and where it began if a wheel makes it. One that moves the page leaves the strips alone that
+ * come by under the mouse.
+ */
 const turn = { at: -Infinity, begunOn: null as Node | null };
 
-function notice({ timeStamp, target }: WheelEvent): void {
-  if (timeStamp - turn.at > PAUSE_MS) turn.begunOn = target as Node;
+function notice({ timeStamp, target, deltaY }: WheelEvent): void {
+  if (timeStamp - turn.at > PAUSE_MS) {
+    turn.begunOn = Math.abs(deltaY) < NOTCH ? null : (target as Node);
+  }
   turn.at = timeStamp;
 }
 
