@@ -50,3 +50,19 @@ test('a lesson by link is saved at once, though nothing is told of it', async ()
   stop();
   expect(courseOf(server.world, chat).lessons.map(({ title }) => title)).toEqual(['Oars']);
 });
+
+test('what another teacher has written of a course since stays when its name is saved', async () => {
+  server.join('diving', 'cid', { role: 'owner' });
+  const chat = server.chat('diving', { kind: 'community', title: 'Diving', course: true });
+  const course = courseOf(server.world, chat);
+  openApp(server, '/chats');
+  await signIn(server, 'cid');
+  goTo('/course/manage/diving');
+  const name = await screen.findByLabelText(/^Course name/);
+  course.about = 'With a lamp';
+  fireEvent.changeText(name, 'Night diving');
+  fireEvent.press(screen.getByRole('button', { name: 'Save name and description' }));
+  await waitFor(() =>
+    expect(course).toMatchObject({ title: 'Night diving', about: 'With a lamp' }),
+  );
+});

@@ -11,19 +11,26 @@ interface CourseNamingProps {
   chat: ChatRecord;
   course: CourseRecord;
   isSaving: boolean;
-  /** Calls `saved` once the server has it. */
-  onSave: (naming: Naming, saved: () => void) => void;
+  /** Gives what is typed over the course as it is by then, and calls `saved` once the server has it. */
+  onSave: (namingOf: (newest: CourseRecord) => Naming, saved: () => void) => void;
 }
 
 /** What the course is called. What is being typed outlasts the loads that other changes bring. */
 export function CourseNaming({ chat, course, isSaving, onSave }: CourseNamingProps) {
   const [typed, setTyped] = useState<Partial<Naming>>({});
   const own = chatTitle(chat);
-  const isNamed = course.title !== chat.title && course.title !== own;
-  const { title = isNamed ? course.title : '', about = course.about } = typed;
+  const namingOf = (known: CourseRecord): Naming => {
+    const isNamed = known.title !== chat.title && known.title !== own;
+    return { title: isNamed ? known.title : '', about: known.about, ...typed };
+  };
+  const { title, about } = namingOf(course);
   const save = () =>
-    onSave({ title: title.trim(), about: about.trim() }, () =>
-      setTyped((now) => (now === typed ? {} : now)),
+    onSave(
+      (newest) => {
+        const naming = namingOf(newest); // another teacher may have changed the other half
+        return { title: naming.title.trim(), about: naming.about.trim() };
+      },
+      () => setTyped((now) => (now === typed ? {} : now)),
     );
   return (
     <View style={styles.form}>

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { carryOut } from '@/lib/carry-out';
+import { carryOut, insist } from '@/lib/carry-out';
 import { router } from '@/lib/navigation';
 import type { ChatRecord, CourseRecord, CourseReportRecord } from '@/lib/records';
 import { screenOf } from '@/lib/screens';
@@ -19,6 +19,7 @@ import {
   useChanges,
   useIsPainted,
 } from '../../kit';
+import { loadCourse } from '../progress';
 import { CourseNaming } from './CourseNaming';
 import { Integration } from './Integration';
 import { ManagedLesson } from './ManagedLesson';
@@ -54,17 +55,19 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
 
   const save = (
     key: string,
-    body: Partial<CourseRecord>,
+    bodyNow: () => Promise<Partial<CourseRecord>>,
     { notice, saved }: { notice: string; saved?: () => void },
   ) =>
     void change(
       key,
       async () => {
+        const body = await bodyNow();
         await carryOut('PUT /chats/:id/course', { id, body });
         await sync(true); // the chat list and the community's page know of the course too
+        return body;
       },
       {
-        done: (_, stays) => {
+        done: (body, stays) => {
           show((shown) => ({ ...shown, ...body }));
           saved?.();
           reload();
@@ -76,7 +79,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
     const notice = enabled
       ? t('course.manage.courseVisibleToMembers')
       : t('course.manage.courseHiddenFromMembersId');
-    save('enabled', { enabled }, { notice });
+    save('enabled', async () => ({ enabled }), { notice });
   };
 
   const { lessons, open_questions: questions } = course;
@@ -103,7 +106,12 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
         chat={chat}
         course={course}
         isSaving={changing.has('naming')}
-        onSave={(naming, saved) => save('naming', naming, { notice: t('admin.savedMoney'), saved })}
+        onSave={(namingOf, saved) =>
+          save('naming', async () => namingOf(await insist(() => loadCourse(id))), {
+            notice: t('admin.savedMoney'),
+            saved,
+          })
+        }
       />
       <GrowIn isOpen={figures !== null}>{figures && <MonthReport report={figures} />}</GrowIn>
       <ResponsiveRow>
