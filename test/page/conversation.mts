@@ -20,6 +20,10 @@ export const toReturn = (page: Page) => startsWith(page, en['chat.jumpReturn']);
 export const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
 export const field = (page: Page) => page.getByLabel(en['chat.writeAMessageId']);
 
+/** Waits until what happens in a chat arrives at once. */
+export const isLive = (server: LocalServer, name: string, chat: string): Promise<void> =>
+  expect.poll(() => server.world.hub.isOpen(server.user(name).id, chat)).toBe(true);
+
 /** What has opened is read first: a tap at once would count as the second one of a double tap. */
 export const toRead = (page: Page): Promise<void> => page.waitForTimeout(450);
 

@@ -1,6 +1,16 @@
 import type { Browser, Page } from '@playwright/test';
 import { expect, stored, test } from '../app.mts';
-import { button, en, field, message, PAGE, toLatest, toReturn, write } from '../conversation.mts';
+import {
+  button,
+  en,
+  field,
+  isLive,
+  message,
+  PAGE,
+  toLatest,
+  toReturn,
+  write,
+} from '../conversation.mts';
 
 /** Somebody else, at their own computer. */
 async function signInElsewhere(browser: Browser, address: string, email: string): Promise<Page> {
@@ -162,7 +172,7 @@ test('older messages come as one scrolls, each once and in order, and a failed p
   server.readBy('lobby', 'bob', 200);
   await open('/chat/lobby');
   await expect(message(page, '200')).toBeInViewport();
-  await page.waitForTimeout(1_000); // until the chat is up to date
+  await isLive(server, 'bob', 'lobby');
   const lift = server.loseRequest(PAGE, Infinity);
 
   const seen: number[] = [];
@@ -197,7 +207,7 @@ test('what the reader looks at stands still while older messages arrive above it
   server.readBy('lobby', 'bob', 200);
   await open('/chat/lobby');
   await expect(message(page, text(200))).toBeInViewport();
-  await page.waitForTimeout(1_000); // until the chat is up to date
+  await isLive(server, 'bob', 'lobby');
   const lift = server.loseRequest(PAGE, Infinity);
   await page.mouse.move(200, 400);
   await expect(async () => {
@@ -230,7 +240,7 @@ for (const [what, read, missed] of [
     server.readBy('lobby', 'bob', read);
     await open('/chat/lobby');
     await expect(message(page, `${read}`)).toBeInViewport();
-    await page.waitForTimeout(1_000); // until the chat is up to date
+    await isLive(server, 'bob', 'lobby');
     const lift = server.loseRequest(PAGE, Infinity);
     server.fill('lobby', ['ann'], missed, () => ({ text: 'missed' }));
     await write(page, 'mine');

@@ -1,5 +1,5 @@
 import { expect, test } from '../app.mts';
-import { en, field, message, write } from '../conversation.mts';
+import { en, field, isLive, message, write } from '../conversation.mts';
 import { drag, holdUntil } from '../finger.mts';
 
 test.use({ user: 'bob' });
@@ -101,7 +101,7 @@ test.describe('with a finger', () => {
 
   test('a held message keeps its copy on it when the keyboard goes', async ({ page, server }) => {
     await expect(message(page, 'my secret')).toBeVisible();
-    await page.waitForTimeout(1_000); // until the chat is up to date
+    await isLive(server, 'bob', 'lobby');
     for (let more = 0; more < 12; more += 1) server.write('lobby', 'ann', `and ${more}`);
     await expect(message(page, 'and 11')).toBeInViewport();
     await page.waitForTimeout(500);

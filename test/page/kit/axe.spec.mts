@@ -21,7 +21,6 @@ function showAllWords() {
 
 /** What could be mended in what is open: the rule, and where it is broken. */
 async function faults(page: Page): Promise<string[]> {
-  await page.waitForTimeout(800); // until all is drawn and has faded in
   await page.evaluate(showAllWords);
   await page.evaluate(AXE);
   const { violations, passes } = await page.evaluate(() =>
@@ -36,6 +35,11 @@ async function faults(page: Page): Promise<string[]> {
   );
 }
 
+async function expectNoFaults(page: Page): Promise<void> {
+  await page.waitForTimeout(800); // for what is still to be drawn
+  await expect.poll(() => faults(page)).toEqual([]); // what fades in is too pale at first
+}
+
 for (const [locale, colorScheme] of [
   ['en', 'light'],
   ['ar', 'dark'],
@@ -45,9 +49,9 @@ for (const [locale, colorScheme] of [
 
     test('while signed out', async ({ page, open }) => {
       await open();
-      expect(await faults(page)).toEqual([]);
+      await expectNoFaults(page);
       await open('/email');
-      expect(await faults(page)).toEqual([]);
+      await expectNoFaults(page);
     });
 
     for (const [user, screens] of Object.entries(SCREENS)) {
@@ -58,7 +62,7 @@ for (const [locale, colorScheme] of [
           test(address, async ({ page, open }) => {
             await open(address);
             await expect(page.getByRole('main')).toBeVisible();
-            expect(await faults(page)).toEqual([]);
+            await expectNoFaults(page);
           });
         }
       });
@@ -74,7 +78,7 @@ for (const [locale, colorScheme] of [
           await page.locator('#row-c_markets').press('ContextMenu');
           await expect(page.getByRole('dialog')).toBeVisible({ timeout: 3_000 });
         }).toPass();
-        expect(await faults(page)).toEqual([]);
+        await expectNoFaults(page);
       });
 
       test('with the tools of a chat open', async ({ page, open }) => {
@@ -84,7 +88,7 @@ for (const [locale, colorScheme] of [
           await page.getByRole('menuitem').nth(tool).click();
           await expect(page.getByRole('dialog').getByRole('button').first()).toBeVisible();
           await page.keyboard.type('the'); // looked for, where there is a field
-          expect(await faults(page)).toEqual([]);
+          await expectNoFaults(page);
           await page.keyboard.press('Escape');
           await expect(page.getByRole('dialog')).toBeHidden();
         }
