@@ -4,6 +4,7 @@ import { isRefusal } from '../api-error';
 import { send } from '../ask';
 import { carryOut, inTurn } from '../carry-out';
 import { errText } from '../error-texts';
+import { isPrivateMessage } from '../private-messages';
 import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
 import { toast } from '../toast';
 import { forgetDeniedChat } from './chats/chats';
@@ -130,7 +131,9 @@ async function resume(edit: PendingEdit): Promise<void> {
   if (underWay.has(id) || !(await take(id))) return;
   underWay.add(id);
   try {
-    if (!state().chats[chatId]?.role) return forgetEdit(edit);
+    const chat = state().chats[chatId];
+    const isCleared = !isPrivateMessage(message) && (message.seq ?? 0) <= (chat?.cleared_seq || 0);
+    if (!chat?.role || isCleared) return forgetEdit(edit);
     const now = await fetchMessage(chatId, message.seq ?? 0);
     if (!isPending(edit)) return;
     if (!now || now.kind === 'deleted') {

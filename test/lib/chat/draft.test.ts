@@ -3,9 +3,9 @@ import {
   aim,
   type Draft,
   emptyDraft,
+  endedElsewhere,
   endEdit,
   endReply,
-  follow,
   giveBack,
   renewMessage,
   restored,
@@ -182,16 +182,14 @@ test('half an answer is still one after the app was closed, unless it was privat
   expect(back([type('a'), answer(toTeam), type('b')])).toBeNull();
 });
 
-test('a draft follows another tab, unless it was touched here or is private', () => {
-  const stored = (steps: Step[]) => storedForm(after(steps));
-  const [before, next] = [stored([type('a')]), stored([type('ab')])];
-  const there = (steps: Step[]) => writingOn(follow(after(steps), before, next)).text;
-  expect([there([type('a')]), there([type('b')]), there([type('a'), lock, type('c')])]).toEqual([
+test('what was sent in another tab leaves the field, unless one has written on here or it is private', () => {
+  const left = (steps: Step[]) => writingOn(endedElsewhere(after(steps), 'abc')).text;
+  expect([[type('abc')], [type('ab ')], [type('abcd')], [lock, type('ab')]].map(left)).toEqual([
+    '',
+    '',
+    'abcd',
     'ab',
-    'b',
-    'c',
   ]);
-  expect(writingOn(follow(after([type('a')]), before, stored([]))).text).toBe('');
 });
 
 test('for other readers nothing private stays', () => {

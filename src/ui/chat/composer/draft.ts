@@ -2,7 +2,6 @@
 import { EmojiMarks, type EncodedText, findEmoji, stripMarks } from '@/lib/emoji';
 import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
-import { sameJson } from '@/lib/same-json';
 import { isBlankText } from './rules';
 
 /** A text in the field, and the custom emoji that its marks stand for. */
@@ -118,13 +117,11 @@ export const restored = ({ edit, others = [], reply, ...text }: StoredDraft): Dr
   failedEdits: others.map(restoredEdit),
 });
 
-/** Another tab has gone on with the draft, or sent it: what nobody has touched here follows. */
-export function follow(draft: Draft, before: StoredDraft, now: StoredDraft): Draft {
-  const { newMessage, edit, failedEdits } = draft;
-  const holdsSecrets =
-    sentPrivately(newMessage) ||
-    [edit, ...failedEdits].some((one) => one && isPrivateMessage(one.message));
-  return holdsSecrets || !sameJson(storedForm(draft), before) ? draft : restored(now);
+/** Another tab has sent a text, or thrown it away: what is a part of it doesn't stay here. */
+export function endedElsewhere(draft: Draft, text: string): Draft {
+  const ours = encode(draft.newMessage.writing).text;
+  const isPart = ours !== '' && !sentPrivately(draft.newMessage) && text.startsWith(ours);
+  return isPart ? { ...draft, newMessage: emptyMessage() } : draft;
 }
 
 /** Whether only the team, or one person, will read the new message. */

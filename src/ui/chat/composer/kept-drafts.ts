@@ -13,24 +13,22 @@ const KEY = 'halfTexts';
 
 const held = (): KeptDrafts => kvGet<KeptDrafts>(KEY) ?? {};
 
-type Listener = (chatId: string, before: StoredDraft, now: StoredDraft) => void;
-let onChange: Listener = () => undefined;
+type Listener = (chatId: string, text: string) => void;
+let onEnd: Listener = () => undefined;
 
-/** Tells of drafts that were changed in another tab. */
-export const followDrafts = (listener: Listener): void => {
-  onChange = listener;
+/** Tells of texts that have left their field in another tab. */
+export const followEnds = (listener: Listener): void => {
+  onEnd = listener;
 };
 
 /** As this tab knows them. */
-let known: KeptDrafts | undefined;
+let known: KeptDrafts = {};
 
 followSetting(KEY, () => {
-  const before = known ?? {};
-  const now = held();
-  known = now;
-  for (const chatId of new Set([...Object.keys(before), ...Object.keys(now)])) {
-    const [was = NOTHING, is = NOTHING] = [before[chatId], now[chatId]];
-    if (was !== is && !sameJson(was, is)) onChange(chatId, was, is);
+  const before = known;
+  known = held();
+  for (const [chatId, { text }] of Object.entries(before)) {
+    if (text && !known[chatId]?.text) onEnd(chatId, text);
   }
 });
 

@@ -5,7 +5,7 @@ import type { MessageRecord } from '@/lib/records';
 import { subscribeMessageUpdates, takeBackEdits, takeBackRefused, useStore } from '@/lib/store';
 import { atSignOut } from '@/lib/store/session/session-memory';
 import * as drafts from './draft';
-import { followDrafts, keptDraft, keepDraft } from './kept-drafts';
+import { followEnds, keptDraft, keepDraft } from './kept-drafts';
 
 interface KeptDraft {
   draft: drafts.Draft;
@@ -22,8 +22,8 @@ useKept.subscribe((now, before) => {
   }
 });
 
-followDrafts((chatId, before, now) => {
-  if (useKept.getState()[chatId]) changeDraft(chatId, (draft) => drafts.follow(draft, before, now));
+followEnds((chatId, text) => {
+  if (useKept.getState()[chatId]) changeDraft(chatId, (now) => drafts.endedElsewhere(now, text));
 });
 
 /** The draft that the last run of the app has left in a chat. */
