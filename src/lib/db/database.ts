@@ -8,6 +8,8 @@ export interface Statement {
   sql: string;
   params: (string | number | null)[];
   when?: () => boolean;
+  /** For what nobody else can give back: the key under which it is written later if the storage doesn't take it now. */
+  keep?: string;
 }
 
 // Tables that a device has already are never changed: what is new about a row goes into its `data`. A new column would
@@ -249,13 +251,38 @@ async function write(database: Database, batch: Query[]): Promise<void> {
   });
 }
 
-async function runBatch(batch: Statement[]): Promise<void> {
-  await prepareStorage();
-  const wanted = batch.filter((statement) => statement.when?.() ?? true);
-  if (wanted.length > 0) await ask({ write: wanted.map(({ sql, params }) => ({ sql, params })) });
+/** What the storage didn't take: its disk is full, or the tab that has it sleeps. */
+const missed = new Map<string, Statement>();
+
+const FIRST_PAUSE_MS = 10_000;
+const LONGEST_PAUSE_MS = 300_000;
+let pause = FIRST_PAUSE_MS;
+let retry: ReturnType<typeof setTimeout> | undefined;
+
+function writeMissed(): void {
+  retry = undefined;
+  pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
+  const again = [...missed.values()];
+  missed.clear();
+  queue.immediate(...again).catch(() => undefined);
 }
 
-// Everything but the outbox is a cache: a batch lost here comes back with the server's next answer.
+async function runBatch(batch: Statement[]): Promise<void> {
+  let wanted = batch;
+  try {
+    await prepareStorage();
+    wanted = batch.filter((statement) => statement.when?.() ?? true);
+    if (wanted.length === 0) return;
+    await ask({ write: wanted.map(({ sql, params }) => ({ sql, params })) });
+    pause = FIRST_PAUSE_MS;
+  } catch (error) {
+    for (const statement of wanted) if (statement.keep) missed.set(statement.keep, statement);
+    if (missed.size > 0) retry ??= setTimeout(writeMissed, pause);
+    throw error;
+  }
+}
+
+// But for what is kept, everything written by key is a cache: it comes back with the server's next answer.
 const queue = createWriteQueue<Statement>(runBatch, () => undefined);
 
 export const queueWrite = queue.enqueue;

@@ -83,11 +83,16 @@ followSettings((key, value) => {
   followers.get(key)?.(value);
 });
 
-/** Writes a setting as it is held. */
-export const settingWrite = (key: string) => ({
-  sql: 'INSERT OR REPLACE INTO kv (k, v) VALUES (?, ?)',
-  params: [key, JSON.stringify(kvGet(key))],
-});
+/** Writes a setting as it is held, unless it has become another one since. */
+export function settingWrite(key: string) {
+  const value = kvGet(key);
+  return {
+    sql: 'INSERT OR REPLACE INTO kv (k, v) VALUES (?, ?)',
+    params: [key, JSON.stringify(value)],
+    when: () => kvGet(key) === value,
+    keep: settingWriteKey(key),
+  };
+}
 
 /** Holds the value at once and writes it soon; null forgets the setting. */
 export function kvSet(key: string, value: unknown): void {

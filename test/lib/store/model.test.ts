@@ -181,6 +181,23 @@ describe('in particular', () => {
     expect([isThere(message), shown('lobby').includes(message.text)]).toEqual([false, false]);
   });
 
+  test('a setting that the disk had no room for is kept as soon as it has, and only the newest', async () => {
+    const { world, phone, app } = story;
+    phone.isFull = true;
+    for (const text of ['half', 'half a thought']) {
+      app.db.kvSet('halfTexts', { lobby: { text, ents: [] } });
+      await world.pass(1_000);
+    }
+    app.db.kvSet('other', 1);
+    await world.pass(1_000);
+    app.db.kvSet('other', null);
+    phone.isFull = false;
+    await world.pass(12_000);
+    const [kept] = phone.rows<{ v: string }>(`SELECT v FROM kv WHERE k = 'halfTexts'`);
+    expect(kept?.v).toContain('"half a thought"');
+    expect(phone.rows(`SELECT v FROM kv WHERE k = 'other'`)).toEqual([{ v: 'null' }]);
+  });
+
   test('a cold start without network has the last chats and messages at once', async () => {
     const { world, phone } = story;
     open('lobby');
