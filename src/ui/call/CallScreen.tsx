@@ -101,7 +101,16 @@ function Conversation({ call }: { call: CallRecord }) {
     >
       <View style={styles.person}>
         <RingingAvatar name={name} seed={call.chatId} rings={status !== 'active' && !hasEnded} />
-        <Txt w="bold" size={26} color="#fff" center accessibilityRole="header" aria-level={1}>
+        <Txt
+          w="bold"
+          size={26}
+          color="#fff"
+          center
+          numberOfLines={3}
+          accessibilityRole="header"
+          aria-level={1}
+          style={styles.name}
+        >
           {name}
         </Txt>
         <CallStatus call={call} elapsed={elapsed} />
@@ -157,5 +166,6 @@ const styles = StyleSheet.create({
   screen: { backgroundColor: BRAND.colors.bgDark },
   content: { flexGrow: 1, justifyContent: 'space-between', gap: 32, paddingHorizontal: 24 },
   person: { alignItems: 'center', gap: 10 },
+  name: { maxWidth: '100%' }, // a page would make it as wide as its longest word
   buttons: { flexDirection: 'row', justifyContent: 'space-evenly', gap: 16 },
 });

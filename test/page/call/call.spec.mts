@@ -68,7 +68,10 @@ test('a refused call, one that can’t connect, and a screen without any', async
   const bob = await visitAs('bob', '/call');
   await expect(bob).toHaveURL(/\/chats$/);
 
+  server.user('ann', { name: 'Featherstonehaugh'.repeat(3) });
   await annCalls(server);
+  const name = bob.getByRole('heading', { name: /^Featherstonehaugh/ });
+  await expect(name).toBeInViewport({ ratio: 1 });
   await button(bob, en['admin.rejectVerify']).click();
   await expect(bob.getByText(en['call.callDeclinedCall'])).toBeVisible();
   await expect(bob).toHaveURL(/\/chats$/);
