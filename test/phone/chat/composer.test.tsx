@@ -289,4 +289,15 @@ test('a text for later is scheduled once, however often it is tried', async () =
   goes(true);
   change({ rebuilt: 2 }); // as after a new start
   await waitFor(() => expect(written()).toBe(''));
+
+  goes(false);
+  server.loseAnswer('POST /chats/:id/scheduled');
+  write('We meet at 8');
+  await schedule();
+  await waitFor(() => expect(texts()).toContain('We meet at 8'));
+  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  goes(true);
+  fireEvent.press(screen.getByRole('button', { name: 'Send message' })); // then at once
+  await waitFor(() => expect(server.textsIn('lobby')).toContain('We meet at 8'));
+  await waitFor(() => expect(texts()).not.toContain('We meet at 8'));
 });

@@ -1,59 +1,17 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
-import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/carry-out';
-import { flushWrites, followSetting, kvGet, kvSet } from '@/lib/db';
-import { sameText } from '@/lib/deeds';
+import { flushWrites } from '@/lib/db';
 import { errText } from '@/lib/error-texts';
-import { scheduleText, useStore } from '@/lib/store';
+import { arrived, attemptsIn, keepAttempts, takeBack } from '@/lib/schedule-attempts';
+import { scheduleText } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
 import { whenLabel } from '../../common/ScheduleSheet';
 import type { ComposerState } from './use-composer';
 
-interface Attempt {
-  id: string;
-  text: string;
-  reply: number | null;
-  sendAt: number;
-}
-
-type Attempts = Readonly<Record<string, readonly Attempt[]>>;
-
-const KEY = 'scheduling';
-followSetting(KEY, () => undefined); // or a tab would write away what another one has noted
-
-/**
- * By chat, what was sent without success: the server may have it all the same. Asked for again, even by somebody who was
- * away meanwhile, a text has the same id and isn't scheduled twice; one that was corrected since takes the other's place.
- */
-const attemptsIn = (chatId: string): readonly Attempt[] => kvGet<Attempts>(KEY)?.[chatId] ?? [];
-
-function keepAttempts(chatId: string, attempts: readonly Attempt[]): void {
-  const { [chatId]: _, ...others } = kvGet<Attempts>(KEY) ?? {};
-  kvSet(KEY, attempts.length > 0 ? { ...others, [chatId]: attempts } : others);
-}
-
 /** "In 1 hour" is a few minutes later when it is tried again, and means the same. Times chosen by hand lie further apart. */
 const SAME_TIME_MS = 15 * 60_000;
-
-/** No list promises the id that a text went out with: it is known by its words and its time. */
-async function arrived(chatId: string, attempts: readonly Attempt[]) {
-  if (attempts.length === 0) return [];
-  const { scheduled } = await ask('GET /chats/:id/scheduled', { id: chatId });
-  const me = useStore.getState().me?.id;
-  return scheduled.filter(
-    ({ sender, text, send_at }) =>
-      sender?.id === me &&
-      attempts.some((one) => one.sendAt === send_at && sameText(one.text, text)),
-  );
-}
-
-async function takeBack(chatId: string, outdated: readonly Attempt[]): Promise<void> {
-  for (const { id } of await arrived(chatId, outdated))
-    await carryOut('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id });
-}
 
 /** Hands texts to the server that it posts later. */
 export function useSchedule(composer: ComposerState) {

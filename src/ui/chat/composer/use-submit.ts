@@ -3,6 +3,7 @@ import type { TextInput } from 'react-native';
 import { getToken } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
 import type { MessageRecord } from '@/lib/records';
+import { giveUpScheduling } from '@/lib/schedule-attempts';
 import { editMessage, sendText } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { hasRealKeyboard } from '@/platform/keyboard';
@@ -57,5 +58,6 @@ export function useSubmit(
     const { askOn, options } = composer;
     sendText(chatId, text, { ...options, ents, askBot: hasAssistant && askOn });
     composer.sent(options);
+    giveUpScheduling(chatId, text);
   };
 }

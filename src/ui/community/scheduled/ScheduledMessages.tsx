@@ -9,6 +9,7 @@ import { once } from '@/lib/doubt';
 import { errText, isSettledAlready } from '@/lib/error-texts';
 import { findPosted } from '@/lib/posted';
 import type { MessageRecord, ScheduledMessageRecord } from '@/lib/records';
+import { settleSeen } from '@/lib/schedule-attempts';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
@@ -56,7 +57,11 @@ function sendScheduled(chatId: string, { id: sid, sender, text }: ScheduledMessa
 }
 
 function Waiting({ chatId }: { chatId: string }) {
-  const { loaded, reload } = useLoad(chatId, () => loadScheduled(chatId));
+  const { loaded, reload } = useLoad(chatId, async () => {
+    const scheduled = await loadScheduled(chatId);
+    settleSeen(chatId, scheduled);
+    return scheduled;
+  });
   const [changing, change] = useChanges();
   const [delayed, setDelayed] = useState<ScheduledMessageRecord | null>(null);
 
