@@ -45,13 +45,28 @@ const loose = (node: Drawn, inText = false): string[] => {
 afterEach(() => {
   if (!native.screen.isDetached) expect(loose(native.screen.toJSON() as Drawn)).toEqual([]);
 });
+
+// Waits end after so much time in which something could happen: while a busy machine compiles code, which may take it a
+// minute, nothing else has its turn. So their time passes in steps, and the longest standstill counts as one.
+const STEPS = 20;
+const clock = globalThis.setTimeout;
+globalThis.setTimeout = ((end: () => void, ms = 0) => {
+  let left = STEPS;
+  const timer = clock(() => {
+    left -= 1;
+    if (left > 0) timer.refresh();
+    else end();
+  }, ms / STEPS);
+  return timer;
+}) as typeof setTimeout;
 const native: typeof import('@testing-library/react-native') = require('@testing-library/react-native');
+globalThis.setTimeout = clock;
 
 // Screens change by themselves here, whenever the server answers: what a test waits for it asks for again and again.
 // So nothing is wrong with a change that comes while no act() is under way.
 beforeEach(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false }));
 
-// A wait costs nothing when it succeeds, and a busy machine without a cache compiles code for a while in the midst of it.
+// A wait costs nothing when it succeeds.
 native.configure({ asyncUtilTimeout: 60_000 });
 
 // A phone as most are, with its text at the usual size.

@@ -148,6 +148,7 @@ test.describe('with a finger', () => {
     for (let i = 0; i < 30; i += 1) server.join(`chat${i}`, 'ann');
     await open('/chats');
     await expect(page.getByRole('button', { name: /^chat/ }).first()).toBeVisible();
+    await expect.poll(() => server.world.hub.isOpen('u_ann')).toBe(true);
     await page.waitForTimeout(1000); // until all that the start asks for is there
     const asked: string[] = [];
     page.on('request', (request) => asked.push(new URL(request.url()).pathname));

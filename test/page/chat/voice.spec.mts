@@ -1,4 +1,4 @@
-import { expect, test } from '../app.mts';
+import { expect, stored, test } from '../app.mts';
 import { button, en, field, toRead, write } from '../conversation.mts';
 
 test.use({
@@ -47,11 +47,9 @@ test('a note that slow mode holds back waits in the recorder', async ({ page, se
   await button(page, record).click();
   const recorded = page.getByLabel('Recording, 0:01');
   await expect(recorded).toBeVisible();
-  const isTold = page.waitForResponse(/\/chats\/lobby$/);
   server.chat('lobby', { slowMode: 6 });
   server.join('lobby', 'bob', {}); // which tells everybody that something has changed
-  await isTold;
-  await page.waitForTimeout(200);
+  await stored(page, '"slow_mode":6');
   await button(page, send).click();
   await expect(page.getByText(/^Slow mode is on/)).toBeVisible();
   await expect(recorded).toBeVisible();

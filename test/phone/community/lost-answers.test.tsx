@@ -11,8 +11,7 @@ afterEach(signOut);
 const press = async (...names: (string | RegExp)[]) => {
   for (const name of names) fireEvent.press(await findRow(name));
 };
-/** What follows may first load the chat list. */
-const says = (text: string | RegExp) => screen.findByText(text, {}, { timeout: 4_000 });
+const says = (text: string | RegExp) => screen.findByText(text);
 
 const runners = () => server.chat('runners', { kind: 'group', title: 'Runners' });
 
@@ -258,9 +257,7 @@ test('a setting whose answer was lost is shown as the server has it, as soon as 
   server.refuse('GET /chats/school/device-events', 502, 'bad_gateway');
   fireEvent.press(tracking());
   await waitFor(() => expect(lastNotice()?.kind).toBe('err'));
-  await waitFor(() => expect(tracking().props.accessibilityState.checked).toBe(!checked), {
-    timeout: 8_000,
-  });
+  await waitFor(() => expect(tracking().props.accessibilityState.checked).toBe(!checked));
 });
 
 const CHECKING = /^No answer yet/;

@@ -68,7 +68,7 @@ test('a computer is linked by its code, and makes room once staff allow it', asy
   });
   // The list looks again by itself.
   const empty = () => screen.getAllByText('No device linked').length;
-  await waitFor(() => expect(empty()).toBe(3), { timeout: 15_000 });
+  await waitFor(() => expect(empty()).toBe(3));
 });
 
 test('the proof of one network is made once, and anew after a refusal that may be its fault', async () => {
@@ -79,7 +79,7 @@ test('the proof of one network is made once, and anew after a refusal that may b
     const before = sent().length;
     await press('Approve');
     await waitFor(() => expect(sent()).toHaveLength(before + 1));
-    await screen.findByText(told, {}, { timeout: 6_000 });
+    await screen.findByText(told);
     expect(mockProve).toHaveBeenCalledTimes(proofs);
   };
   await screen.findByText('Windows 11');
@@ -130,10 +130,10 @@ test('what can’t be looked at any more isn’t acted on', async () => {
   await screen.findByRole('button', { name: /Den/ });
   const lift = server.refuse('GET /me/device-links', 500, 'server_error', { times: Infinity });
   const nothing = 'Something went wrong. Try again';
-  await screen.findByText(nothing, {}, { timeout: 15_000 });
+  await screen.findByText(nothing);
   expect(screen.queryByRole('button', { name: /^Approve/ })).toBeNull();
   lift();
-  await screen.findByRole('button', { name: /^Approve/ }, { timeout: 15_000 });
+  await screen.findByRole('button', { name: /^Approve/ });
 
   const before = server.calls.length;
   goTo('/device-link/dl_short');

@@ -80,7 +80,7 @@ test('a code sent in a message is found without a press, and the app with the co
   expect(open).toHaveBeenCalledWith('https://m.me/kelvor_app');
   expect(screen.queryByRole('button', { name: 'Verify' })).toBeNull();
   server.later(60_000);
-  await screen.findByText('Your account is verified', {}, { timeout: 15_000 });
+  await screen.findByText('Your account is verified');
 });
 
 test('a post that holds the code is named, and a refused request begins anew with what was typed', async () => {
