@@ -57,7 +57,8 @@ export const exploreRoutes = [
         query.kind === 'c'
           ? [...world.chats.values()].find(({ id, handle }) => id === query.ref || handle === ref)
           : [...world.accounts.values()].find((a) => a.id === query.ref || a.username === ref);
-      return found ? { id: found.id } : refuse(404, 'chat_not_found');
+      const missing = query.kind === 'c' ? 'chat_not_found' : 'user_not_found';
+      return found ? { id: found.id } : refuse(404, missing);
     },
   ),
 

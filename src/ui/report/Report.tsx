@@ -6,6 +6,7 @@ import { router } from '@/lib/navigation';
 import type { Calls } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
+import { DeadLink } from '../common/DeadLink';
 import {
   Button,
   Header,
@@ -22,6 +23,7 @@ import { ReasonChoice } from './ReasonChoice';
 import {
   isForPlatform,
   isForTeam,
+  isNamed,
   reportBody,
   type ReportForm,
   type ReportTarget,
@@ -82,6 +84,14 @@ export function Report(target: ReportTarget) {
     });
   };
 
+  if (!isNamed(target)) {
+    return (
+      <Screen>
+        <Header title={t(TITLES[target.kind])} />
+        <DeadLink title={t('i.invalidLinkToken')} />
+      </Screen>
+    );
+  }
   return (
     <Screen>
       <Header title={t(TITLES[target.kind])} />

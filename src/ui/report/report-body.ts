@@ -9,6 +9,10 @@ export interface ReportTarget {
   chat?: string;
 }
 
+/** A spoilt link names nothing: whoever writes a report about it would do so in vain. */
+export const isNamed = ({ kind, target, chat }: ReportTarget): boolean =>
+  kind === 'message' ? !!chat && /^[1-9]\d{0,15}$/.test(target) : target !== '';
+
 export interface ReportForm {
   reason: ReportReason;
   details: string;

@@ -28,6 +28,18 @@ test('a report goes to the chat’s team, and about a child’s safety to the pl
   ]);
 });
 
+test('nobody writes a report about nothing', async ({ page, open }) => {
+  for (const spoilt of [
+    '',
+    '?kind=user',
+    '?kind=message&target=x&chat=team',
+    '?kind=message&target=1',
+  ]) {
+    await open(`/report${spoilt}`);
+    await expect(page.getByText(en['i.invalidLinkToken'])).toBeVisible();
+  }
+});
+
 test('by keys, the reason is the one that an arrow has led to', async ({ page, server, open }) => {
   server.user('eve');
   await open('/report?kind=user&target=u_eve');
