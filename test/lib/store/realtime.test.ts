@@ -54,7 +54,7 @@ test('what found no connection although the socket stands leaves soon as well', 
   await eventually(() => expect(state().online).toBe(false));
   later(10_000);
   await eventually(() => expect(server.textsIn('lobby').at(-1)).toBe('once more'));
-  expect(state().online).toBe(true);
+  await eventually(() => expect(state().online).toBe(true));
 });
 
 test('sent away by the server, the app stays away until the user comes back to it', async () => {

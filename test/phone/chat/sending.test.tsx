@@ -123,6 +123,6 @@ test('a private video is private, however long its preparation takes', async () 
   await waitFor(() => expect(server.chat('lobby').privateMessages).toHaveLength(1));
   expect(server.chat('lobby').privateMessages[0]).toMatchObject({ text: 'for the team' });
   expect(server.chat('lobby').messages).toHaveLength(5);
-  expect(screen.queryByText('Preparing video')).toBeNull();
+  await waitFor(() => expect(screen.queryByText('Preparing video')).toBeNull());
   expect(screen.getByLabelText(/^Write a/).props.value).toBe('');
 });
