@@ -145,21 +145,28 @@ test.each<[string, Case]>([
   expect((await titles()).sort()).toEqual(ends);
 });
 
-test('the look goes on for twenty seconds, and nobody waits longer than a minute', async () => {
+test('the look goes on for twenty seconds', async () => {
   lose();
   expect(await submit('Coffee')).toBe('unclear');
   const waited = pauses.filter((ms) => ms < 5_000).reduce((sum, pause) => sum + pause, 500);
   expect(waited).toBeGreaterThanOrEqual(20_000);
   expect(waited).toBeLessThan(25_000);
+});
 
+test('on a silent line nobody waits longer than a minute', async () => {
   jest.restoreAllMocks();
-  endLongWaits(60_000, 1_500);
-  lose();
-  const pressed = submit('Coffee');
-  await untilTold(CHECKING);
-  const held = server.hold('GET /ads');
-  expect(await pressed).toBe('unclear');
-  held.release();
+  jest.useFakeTimers();
+  jest
+    .spyOn(globalThis, 'fetch')
+    .mockResolvedValueOnce(new Response('{"campaigns":[]}'))
+    .mockReturnValue(new Promise(() => undefined));
+  const said = jest.fn();
+  void submit('Coffee').then(said);
+  await jest.advanceTimersByTimeAsync(55_000);
+  expect(said).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(6_000);
+  expect(said).toHaveBeenCalledWith('unclear');
+  jest.useRealTimers();
 });
 
 test('what a browser has sent twice by itself is no refusal, but a refusal stays one', async () => {

@@ -1,10 +1,10 @@
-/** Lets whoever waits for as long as this give up soon. */
-export function endLongWaits(longest = 30_000, after = 100): void {
+/** Lets whoever waits for as long as this give up at once. */
+export function endLongWaits(longest = 30_000): void {
   const wait = globalThis.setTimeout;
   jest
     .spyOn(globalThis, 'setTimeout')
     .mockImplementation(((then: () => void, ms?: number) =>
-      wait(then, ms === longest ? after : ms)) as typeof setTimeout);
+      wait(then, ms === longest ? 100 : ms)) as typeof setTimeout);
 }
 
 /** From now on the pauses between attempts never end. Resolves when the first has begun. */

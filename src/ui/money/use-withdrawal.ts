@@ -49,6 +49,8 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
   const { balance, methods, min_payout: least } = earnings;
   const [isOpen, setIsOpen] = useState(false);
   const [form, setForm] = useState<Form>({ ...NO_FIELDS, amount: '', method: null });
+  /** Nobody knows what became of it: whoever comes back to it finds what they wanted. */
+  const [isInDoubt, setIsInDoubt] = useState(false);
   const [refused, setRefused] = useState<Refused | null>(null);
   const [isSending, change] = useChange();
   const method = methods.find(({ key }) => key === form.method);
@@ -67,7 +69,8 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
   };
   const begin = () => {
     const wholeDollars = String(Math.floor(balance.available / 100));
-    edit({ amount: wholeDollars, method: methods[0]?.key ?? null, other: '' });
+    if (!isInDoubt) edit({ amount: wholeDollars, method: methods[0]?.key ?? null, other: '' });
+    setIsInDoubt(false);
     setIsOpen(true);
   };
   const send = () => {
@@ -79,7 +82,10 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
     }
     const request = { amount, method: method.key, details: written.details };
     void change(() => requestPayout(request, method.name), {
-      inDoubt: () => setIsOpen(false),
+      inDoubt: () => {
+        setIsOpen(false);
+        setIsInDoubt(true);
+      },
       done: () => {
         setIsOpen(false);
         toast(t('earnings.weReceivedYourWithdrawalRequestWellTransferEarnings'));
