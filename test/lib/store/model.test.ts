@@ -181,6 +181,31 @@ describe('in particular', () => {
     expect([isThere(message), shown('lobby').includes(message.text)]).toEqual([false, false]);
   });
 
+  test('a history cleared elsewhere shows its later private messages too, also when another chat was open', async () => {
+    const { world, server, phone } = story;
+    open('den');
+    await world.pass(2_000);
+    phone.network.lose();
+    server.clearedBy('den', 'bob');
+    const texts = ['to all', 'to bob', 'to all again'];
+    for (const text of texts) {
+      world.aMoment();
+      server.write('den', 'ann', text, text === 'to bob' ? { thread: 'u_bob' } : {});
+    }
+    const lift = server.loseRequest('GET /sync', Infinity);
+    phone.network.find();
+    await world.pass(20_000);
+    expect(shown('den').slice(-3)).toEqual(texts);
+    open('hall');
+    await world.pass(1_000);
+    lift();
+    story.ask('syncing', () => story.app.sync(true));
+    await world.pass(2_000);
+    open('den');
+    await world.pass(3_000);
+    expect(shown('den')).toEqual(texts);
+  });
+
   test('a setting that the disk had no room for is kept as soon as it has, and only the newest', async () => {
     const { world, phone, app } = story;
     phone.isFull = true;

@@ -333,6 +333,6 @@ function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): v
   const times = (setbacks.get(id) ?? 0) + (wasOnline ? 1 : 0);
   setbacks.set(id, times);
   if (times >= PATIENCE) return;
-  if (wasOnline) trySoon(chatId);
+  if (state().online) trySoon(chatId); // otherwise the next sync is near
   holdUpLine(place, error instanceof ApiError ? error : new ApiError(0, 'offline'));
 }

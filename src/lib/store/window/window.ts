@@ -264,11 +264,15 @@ export function reanchorWindow(chatId: string, seq: number | null): boolean {
   return true;
 }
 
+const keepUnsentAlone = (chatId: string) =>
+  publish(
+    forChat(chatId, { msgs: (state().msgs[chatId] ?? []).filter(({ seq }) => seq === null) }),
+  );
+
 /** For a chat whose screen fails at what is known of it: once this has settled, the next opening asks the server. Unsent messages stay. */
 export async function forgetHistory(chatId: string): Promise<void> {
   invalidateHistory(chatId);
-  const unsent = (state().msgs[chatId] ?? []).filter(({ seq }) => seq === null);
-  publish(forChat(chatId, { msgs: unsent }));
+  keepUnsentAlone(chatId);
   await orderHistoryStorage(() => clearMessages(chatId)).catch(logStorageFailure);
 }
 
@@ -293,4 +297,8 @@ async function renewWindow(chatId: string): Promise<void> {
   await restoreWindow(chat, { entry, seq });
 }
 
-windowOutdated.hear((chatId) => void renewWindow(chatId));
+windowOutdated.hear((chatId) => {
+  const { msgs, openChatId } = state();
+  if (openChatId === chatId) void renewWindow(chatId);
+  else if (msgs[chatId]) keepUnsentAlone(chatId); // the next opening reads it anew
+});
