@@ -197,7 +197,7 @@ test('a lesson sent without a connection stands in the chat at once and is sent 
   await page.getByLabel(en['course.seconds']).fill('75');
   await page.getByPlaceholder(en['course.messageWithTheLinkOptionalId']).fill('Look at this');
   await button(page, en['course.sendToChatId']).click();
-  await expect(page.getByText('Look at this')).toBeVisible();
+  await expect(message(page, 'Look at this')).toBeVisible();
   await context.setOffline(false);
   const sent = () =>
     server.world.chats.get('c_studio')!.messages.filter(({ text }) => text === 'Look at this');
