@@ -47,7 +47,7 @@ test('a community whose answer was lost is made once, and opens although its pho
   write('Public link', 'nightwalks');
   await screen.findByText('Unavailable. Try another.');
 
-  server.refuse('POST /media', 500, 'server_error');
+  server.refuse('POST /media', 400, 'bad_file');
   server.delay('GET /sync', 700);
   fireEvent.press(button('Create group'));
   await waitFor(() => expect(address()).toMatch(/^\/chat\/c_/));
