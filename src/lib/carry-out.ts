@@ -58,7 +58,7 @@ export async function insist<Answer>(
 }
 
 /** Hands a picture over until there is an answer. One that arrives twice harms nobody: what counts is which one is used. */
-export const handOver = <Answer>(transfer: () => Promise<Answer>): Promise<Answer> =>
+export const carryPicture = <Answer>(transfer: () => Promise<Answer>): Promise<Answer> =>
   insist(() => transferred(transfer()));
 
 /**

@@ -159,7 +159,7 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   const content = JSON.stringify(given);
   const earlier = underWay.get(about);
   const time = limit();
-  const inTurn = async () => {
+  const afterEarlier = async () => {
     if (!earlier) return press(name, given, deed, time);
     const first = earlier.outcome as Promise<AnswerOf<Name> | Made>;
     // Whoever left while it was looked up, and presses again, has to be told anew what takes so long.
@@ -173,7 +173,7 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
     if (!deed.corrects && isUnclear(failure)) throw failure;
     return press(name, given, deed, time);
   };
-  const outcome = inTurn();
+  const outcome = afterEarlier();
   underWay.set(about, { content, outcome });
   try {
     return await outcome;

@@ -1,6 +1,6 @@
 /** The pictures that people, communities and companies choose for themselves. */
 
-import { carryOut, handOver } from '../carry-out';
+import { carryOut, carryPicture } from '../carry-out';
 import { uploadFile } from '../media';
 import type { UploadedFileAnswer } from '../records';
 
@@ -27,7 +27,7 @@ export async function pickAvatar(
 export async function uploadAvatar(file: string, target: string): Promise<string> {
   const query = { kind: 'avatar', target };
   const send = () => uploadFile<UploadedFileAnswer>(file, query, 'image/jpeg');
-  return (await handOver(send)).key;
+  return (await carryPicture(send)).key;
 }
 
 export async function saveChatAvatar(chatId: string, file: string): Promise<void> {

@@ -1,5 +1,6 @@
 import { type Database, deleteDatabase, openDatabase } from '@/platform/sqlite';
 import { hasStorage, inOneTab } from '@/platform/sqlite-tabs';
+import { inOrder } from '../in-order';
 import { PERF_LOCAL } from '../perf-switch';
 import { createWriteQueue } from './write-queue';
 
@@ -75,7 +76,7 @@ async function open(): Promise<Database> {
 }
 
 /** Shares what the work gives; after a failure, or once that is forgotten, the next call tries again. */
-function once<Result>(work: () => Promise<Result>) {
+function shared<Result>(work: () => Promise<Result>) {
   let running: Promise<Result> | undefined;
   const share = () =>
     (running ??= work().catch((error: unknown) => {
@@ -88,26 +89,20 @@ function once<Result>(work: () => Promise<Result>) {
   return share;
 }
 
-const openHere = once(open);
+const openHere = shared(open);
 
 type Call = { read: Query } | { write: Query[] } | { startAfresh: Query[] } | 'settings';
 
-let lastTurn: Promise<unknown> = Promise.resolve();
+/** Also for what several tabs write: a connection has one transaction at a time. */
+const writeInOrder = inOrder();
 
-/** Tabs write one after another: a connection has one transaction at a time. */
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const turn = lastTurn.then(work);
-  lastTurn = turn.catch(() => undefined);
-  return turn;
-}
-
-const ask = inOneTab(openHere, async (call: Call): Promise<unknown> => {
+const askHost = inOneTab(openHere, async (call: Call): Promise<unknown> => {
   const database = await openHere();
   if (call === 'settings') return settingsAtOpen ?? database.getAllAsync(SETTINGS);
   if ('read' in call) return read(call.read);
   settingsAtOpen = undefined;
-  if ('write' in call) return inTurn(() => orRenew((file) => write(file, call.write)));
-  return inTurn(async () => {
+  if ('write' in call) return writeInOrder(() => orRenew((file) => write(file, call.write)));
+  return writeInOrder(async () => {
     await exchange(async (file) => {
       await remove(file);
       return call.startAfresh;
@@ -116,15 +111,15 @@ const ask = inOneTab(openHere, async (call: Call): Promise<unknown> => {
 });
 
 /** Opens the database once and shares it, unless another tab has it; after a failure the next call tries again. */
-export const prepareStorage = once(async () => {
-  const first = onOpened((await ask('settings')) as Settings);
-  if (first.length > 0) await ask({ write: first });
+export const prepareStorage = shared(async () => {
+  const first = onOpened((await askHost('settings')) as Settings);
+  if (first.length > 0) await askHost({ write: first });
   return hasStorage() ? openHere() : undefined;
 });
 
 export async function readRows<Row>(sql: string, params: Statement['params'] = []): Promise<Row[]> {
   await prepareStorage();
-  return (await ask({ read: { sql, params } })) as Row[];
+  return (await askHost({ read: { sql, params } })) as Row[];
 }
 
 /** What the server can't give back, and the chat list, which is to be seen until it does. */
@@ -218,7 +213,7 @@ async function read({ sql, params }: Query): Promise<unknown[]> {
   try {
     return await first.getAllAsync(sql, params);
   } catch (error) {
-    return inTurn(async () => {
+    return writeInOrder(async () => {
       if (!isDamaged(error) && first === (await openHere())) throw error;
       return orRenew((file) => file.getAllAsync(sql, params));
     });
@@ -273,7 +268,7 @@ async function runBatch(batch: Statement[]): Promise<void> {
     await prepareStorage();
     wanted = batch.filter((statement) => statement.when?.() ?? true);
     if (wanted.length === 0) return;
-    await ask({ write: wanted.map(({ sql, params }) => ({ sql, params })) });
+    await askHost({ write: wanted.map(({ sql, params }) => ({ sql, params })) });
     pause = FIRST_PAUSE_MS;
   } catch (error) {
     for (const statement of wanted) if (statement.keep) missed.set(statement.keep, statement);
@@ -296,7 +291,7 @@ export const flushWrites = queue.flush;
 
 /** For a disk so full that it takes not even a deletion: removing the whole file makes room. */
 export async function startAfresh(...statements: Query[]): Promise<void> {
-  await ask({ startAfresh: statements });
+  await askHost({ startAfresh: statements });
 }
 
 /** The rows' JSON values; a row that can't be read counts as missing. */

@@ -1,5 +1,6 @@
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
 import { letGo, take, takeRows } from '@/platform/sqlite-tabs';
+import { inOrder } from '../in-order';
 import { parseRows, readRows, type Statement, writeNow } from './database';
 
 /**
@@ -40,14 +41,8 @@ function slices(text: string): string[] {
 const withoutText = <Request extends QueuedRequest>({ text: _text, ...rest }: Request) =>
   JSON.stringify(rest);
 
-let last: Promise<unknown> = Promise.resolve();
-
-/** One after another, across accounts; a failure doesn't stop the next. */
-function inTurn<T>(task: () => Promise<T>): Promise<T> {
-  const turn = last.then(task);
-  last = turn.catch(() => undefined);
-  return turn;
-}
+/** Across accounts. */
+const changeInOrder = inOrder();
 
 async function allSettled(work: Promise<unknown>[]): Promise<PromiseRejectedResult | undefined> {
   const outcomes = await Promise.allSettled(work);
@@ -82,7 +77,7 @@ const giveUp = (id: string): Statement => ({
 export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
   accountId: string,
 ): Promise<Request[]> =>
-  inTurn(async () => {
+  changeInOrder(async () => {
     await erase(await takeWhere('ready = 0'));
     const rows = await takeWhere<Row & { data: string }>(
       'account_id = ? AND ready = 1 ORDER BY rowid',
@@ -108,7 +103,7 @@ export const hasPrivateRequestQueue = async (): Promise<boolean> =>
 
 /** Settles when the request is complete on disk; a failure leaves nothing of it. */
 export const addPrivateRequestQueue = (accountId: string, request: QueuedRequest): Promise<void> =>
-  inTurn(async () => {
+  changeInOrder(async () => {
     const parts = slices(request.text);
     void take(request.id);
     await writeNow({
@@ -144,7 +139,7 @@ export const updatePrivateRequestQueue = (
   removed: readonly string[] = [],
   removedChat?: string,
 ): Promise<void> =>
-  inTurn(async () => {
+  changeInOrder(async () => {
     const batch: Statement[] = rewritten.map((request) => ({
       sql: 'UPDATE private_request_outbox SET data = ? WHERE account_id = ? AND id = ? AND ready = 1',
       params: [withoutText(request), accountId, request.id],
@@ -168,7 +163,7 @@ export const updatePrivateRequestQueue = (
   });
 
 export const clearPrivateRequestQueue = (): Promise<void> =>
-  inTurn(async () => {
+  changeInOrder(async () => {
     // The texts go, whatever becomes of the rows.
     const rows = { sql: 'UPDATE private_request_outbox SET ready = 0', params: [] };
     await writeNow(rows).catch(() => undefined);

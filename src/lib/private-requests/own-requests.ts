@@ -1,5 +1,6 @@
 import type { StoreApi, UseBoundStore } from 'zustand';
 import { APP_CAP, getToken } from '../api';
+import { inOrder } from '../in-order';
 import type { ChatRecord } from '../records';
 import { hydrate, run } from './delivery';
 import {
@@ -42,7 +43,7 @@ export function startPrivateRequestSession(
     entries: [],
     sending: null,
     hydrated: false,
-    serial: Promise.resolve(),
+    changeInOrder: inOrder(),
     refreshAgain: false,
     lastSnapshot: 0,
     seenSupport: new Set(),

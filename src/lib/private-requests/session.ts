@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { getToken } from '../api';
 import { type QueuedRequest, updatePrivateRequestQueue } from '../db';
+import type { inOrder } from '../in-order';
 import type { ChatRecord, PrivateRequestRecord } from '../records';
 import { canSendPrivateRequest } from './rules';
 
@@ -56,7 +57,8 @@ export interface PrivateRequestSession {
   sending: string | null;
   hydrated: boolean;
   hydrating?: Promise<void>;
-  serial: Promise<unknown>;
+  /** For changes of stored entries. */
+  changeInOrder: ReturnType<typeof inOrder>;
   running?: Promise<void>;
   refreshAgain: boolean;
   lastSnapshot: number;
@@ -124,13 +126,6 @@ export function publishQueue(asked: PrivateRequestSession): void {
   useOwnRequestsState.setState({ queue });
 }
 
-/** Changes of stored entries take their turn; a failed one doesn't stop the next. */
-export function inTurn<T>(asked: PrivateRequestSession, step: () => Promise<T>): Promise<T> {
-  const turn = asked.serial.then(step);
-  asked.serial = turn.catch(() => undefined);
-  return turn;
-}
-
 export interface EntryChange {
   rewritten?: PrivateRequestQueueRecord[];
   dropped?: string[];
@@ -141,7 +136,7 @@ export const changeEntries = (
   asked: PrivateRequestSession,
   decide: (entries: readonly PrivateRequestQueueRecord[]) => EntryChange,
 ): Promise<void> =>
-  inTurn(asked, async () => {
+  asked.changeInOrder(async () => {
     if (!isCurrent(asked)) return;
     const { rewritten = [], dropped = [] } = decide(asked.entries);
     const kept = rewritten.filter((entry) => !asked.revoked.has(entry.chatId));

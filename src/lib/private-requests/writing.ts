@@ -9,7 +9,6 @@ import { PRIVATE_REQUEST_MESSAGE_LIMIT, PRIVATE_REQUEST_TEXT_LIMIT } from './rul
 import {
   changeEntries,
   currentSession,
-  inTurn,
   isCurrent,
   maySend,
   patchEntry,
@@ -53,7 +52,7 @@ export async function enqueue(
   const session = currentSession();
   if (!session || !maySend(session, chatId)) throw unavailable();
   await hydrate(session);
-  await inTurn(session, () => add(session, chatId, trimmed, requestId));
+  await session.changeInOrder(() => add(session, chatId, trimmed, requestId));
   void run();
 }
 

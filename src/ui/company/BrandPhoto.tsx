@@ -15,7 +15,7 @@ interface BrandPhotoProps {
 
 /** A company's photo in a form, and the way to another one. */
 export function BrandPhoto({ uri, name, seed, disabled, onPick, onFail }: BrandPhotoProps) {
-  const once = useOncePerVisit<'pick'>();
+  const begin = useOncePerVisit<'pick'>();
   const pick = async (isHere: Visit) => {
     try {
       const photo = await pickBrandPhoto();
@@ -33,7 +33,7 @@ export function BrandPhoto({ uri, name, seed, disabled, onPick, onFail }: BrandP
         icon="camera"
         title={t('brand.changePhoto')}
         disabled={disabled}
-        onPress={() => once('pick', pick)}
+        onPress={() => begin('pick', pick)}
       />
     </View>
   );

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { carryOut, handOver } from '@/lib/carry-out';
+import { carryOut, carryPicture } from '@/lib/carry-out';
 import { fetchPack } from '@/lib/emoji';
 import { uploadFile } from '@/lib/media';
 import type { UploadedEmojiAnswer } from '@/lib/records';
@@ -37,7 +37,7 @@ export async function uploadEmoji(
 ): Promise<UploadedEmoji> {
   const { uri } = await saveAsSquare(picked, SIDE);
   try {
-    const answer = await handOver(() =>
+    const answer = await carryPicture(() =>
       uploadFile<UploadedEmojiAnswer>(uri, { kind: 'emoji' }, 'image/png'),
     );
     return { ...answer, isForCommunity };

@@ -64,7 +64,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
   const [menu, setMenu] = useState<MenuItem[] | null>(null);
   const visit = useVisit();
   const infoVisit = useRef<Visit>(null);
-  const once = useOncePerVisit<'leave' | 'room'>();
+  const begin = useOncePerVisit<'leave' | 'room'>();
 
   const isSaved = chat.kind === 'saved';
   const isProtected = isProtectedChat(chat, id);
@@ -76,7 +76,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
     router.run((bound) => bound.push(screenOf('chat/info', id)), isHere);
   };
   const talk = (isStart: boolean) =>
-    once('room', (isHere) => confirmVoiceRoom(chat, isStart, isHere));
+    begin('room', (isHere) => confirmVoiceRoom(chat, isStart, isHere));
 
   const openMenu = () => {
     const state = { isProtected, isScoped: scope !== null, hidden };
@@ -85,7 +85,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
       info: openInfo,
       clear: () => void askToClear(chat, props.onCleared),
       files: () => router.push(screenOf('chat/files', id)),
-      leave: () => once('leave', (isHere) => askToLeave(chat, isHere)),
+      leave: () => begin('leave', (isHere) => askToLeave(chat, isHere)),
     });
     setMenu(rows);
   };

@@ -37,7 +37,7 @@ async function askToDelete(chat: ChatRecord, isHere: Visit, onAgreed: () => void
 
 /** What can be done with the chat as a whole, from its card and from its management. */
 export function useInfoActions(chat: ChatRecord) {
-  const once = useOncePerVisit<'voice' | 'leave' | 'delete'>();
+  const begin = useOncePerVisit<'voice' | 'leave' | 'delete'>();
   /** What the user has agreed to, until the server has answered. */
   const [ending, setEnding] = useState<'leave' | 'delete' | null>(null);
   const rest = () => setEnding(null);
@@ -61,13 +61,13 @@ export function useInfoActions(chat: ChatRecord) {
     ending,
     isPhotoSaving,
     changePhoto: () => void changePhoto(),
-    openVoice: () => once('voice', (isHere) => confirmVoiceRoom(chat, !chat.room?.live, isHere)),
+    openVoice: () => begin('voice', (isHere) => confirmVoiceRoom(chat, !chat.room?.live, isHere)),
     leave: () =>
-      once('leave', (isHere) =>
+      begin('leave', (isHere) =>
         askToLeave(chat, isHere, leaving, chatTitle(chat), () => setEnding('leave')).finally(rest),
       ),
     remove: () =>
-      once('delete', (isHere) =>
+      begin('delete', (isHere) =>
         askToDelete(chat, isHere, () => setEnding('delete')).finally(rest),
       ),
     share: () => void shareLink(communityLink(chat)),

@@ -94,7 +94,7 @@ function Choice({ id, onChosen }: { id: string; onChosen: (heir: Heir) => void }
   );
 }
 
-const handOver = (id: string, code: string) =>
+const makeOwner = (id: string, code: string) =>
   once(
     'POST /chats/:id/transfer/confirm',
     { id, body: { code } },
@@ -121,7 +121,7 @@ function Confirmation({ id, heir, isRunning, onRun, onHeirGone }: ConfirmationPr
     if (!isWhole) return;
     onRun(true);
     const work = async () => {
-      await handOver(id, code);
+      await makeOwner(id, code);
       await syncIfSoon();
     };
     void change(work, {

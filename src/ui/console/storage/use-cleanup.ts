@@ -64,7 +64,7 @@ export function useCleanup({ group, account, mode, verifyMode, onModeChange }: C
   const [state, setState] = useState(FRESH);
   const update = (part: Partial<Cleanup>) => setState((old) => ({ ...old, ...part }));
   const mayDelete = useFeature('storage_v2_ops') && mode === 'on';
-  const once = useOncePerVisit<'cleanup'>();
+  const begin = useOncePerVisit<'cleanup'>();
   const isOpen = useRef(true);
   useEffect(() => {
     isOpen.current = true;
@@ -97,7 +97,7 @@ export function useCleanup({ group, account, mode, verifyMode, onModeChange }: C
   };
 
   const loadPreview = () =>
-    once('cleanup', async (isHere) => {
+    begin('cleanup', async (isHere) => {
       if (before <= 0 || !mayContinue(isHere)) return;
       setState({ ...FRESH, phase: 'preview' });
       try {
@@ -113,7 +113,7 @@ export function useCleanup({ group, account, mode, verifyMode, onModeChange }: C
     });
 
   const purge = () =>
-    once('cleanup', async (isHere) => {
+    begin('cleanup', async (isHere) => {
       if (!isNamed || !state.isConfirming || !mayContinue(isHere)) return;
       setState({ ...FRESH, phase: 'running' });
       try {

@@ -55,10 +55,10 @@ interface LessonPosterProps {
 /** The picture that stands for a lesson. */
 export function LessonPoster({ chatId, lesson, onChanged }: LessonPosterProps) {
   const isLocked = useStore(({ chats }) => !!chats[chatId]?.locked_content);
-  const once = useOncePerVisit<'poster'>();
+  const begin = useOncePerVisit<'poster'>();
   const [isBusy, setIsBusy] = useState(false);
   const change = (work: () => Promise<boolean>) =>
-    once('poster', async (stays) => {
+    begin('poster', async (stays) => {
       setIsBusy(true);
       try {
         if (!(await work())) return;

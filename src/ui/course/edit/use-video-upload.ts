@@ -29,7 +29,7 @@ export function useVideoUpload({ chatId, lessonId, title, save, reload }: Upload
   const [video, setVideo] = useState<PickedLessonVideo | null>(null);
   const [qualities, setQualities] = useState(['720', '360']);
   const running = useRunningUpload(lessonId);
-  const once = useOncePerVisit<'pick' | 'upload'>();
+  const begin = useOncePerVisit<'pick' | 'upload'>();
 
   const isSending = running !== undefined;
   const ended = useEffectEvent(reload);
@@ -43,7 +43,7 @@ export function useVideoUpload({ chatId, lessonId, title, save, reload }: Upload
   }, [isSending]);
 
   const pick = () =>
-    once('pick', async (stays) => {
+    begin('pick', async (stays) => {
       try {
         const picked = await pickLessonVideo();
         if (!picked) return;
@@ -55,7 +55,7 @@ export function useVideoUpload({ chatId, lessonId, title, save, reload }: Upload
     });
 
   const upload = () =>
-    once('upload', async () => {
+    begin('upload', async () => {
       if (!video || isSending) return;
       const id = lessonId || (await save());
       if (id === null) return;

@@ -2,7 +2,7 @@ import { getToken, path, sessionHeaders } from '@/lib/api';
 import { ApiError, isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { inAttempts } from '@/lib/attempts';
-import { carryOut, handOver, insist } from '@/lib/carry-out';
+import { carryOut, carryPicture, insist } from '@/lib/carry-out';
 import { sendBytes, transferred } from '@/lib/media';
 import type { LessonPartAnswer, LessonUploadRecord, LessonVideoRecord } from '@/lib/records';
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
@@ -152,5 +152,5 @@ export async function uploadLessonVideo(
 
 /** The file is a JPEG. */
 export const uploadLessonPoster = async (lessonId: string, file: string): Promise<void> => {
-  await handOver(() => sendBytes('PUT', path`/lessons/${lessonId}/poster`, file, 'image/jpeg'));
+  await carryPicture(() => sendBytes('PUT', path`/lessons/${lessonId}/poster`, file, 'image/jpeg'));
 };

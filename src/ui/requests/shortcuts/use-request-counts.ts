@@ -12,7 +12,9 @@ export type RequestCounts = InboxState['counts'];
 export const totalOf = ({ pending = 0, held = 0 }: RequestCounts): number => pending + held;
 
 /** What the answers make of the counts: one that was refused is gone, one that didn't come stays. */
-async function ask(groupId: string | undefined): Promise<(old: RequestCounts) => RequestCounts> {
+async function askCounts(
+  groupId: string | undefined,
+): Promise<(old: RequestCounts) => RequestCounts> {
   const answers = await Promise.allSettled(
     tabs.map((status) => getTeamPrivateRequests(groupId, { status, limit: 1 })),
   );
@@ -36,7 +38,7 @@ export function useRequestCounts(groupId?: string, known: RequestCounts = {}): R
     let isLive = true;
     const refresh = oneAtATime(async () => {
       if (!isLive) return;
-      const change = await ask(groupId);
+      const change = await askCounts(groupId);
       if (isLive) setCounts(change);
     });
     let endWatch: (() => void) | undefined;
