@@ -45,15 +45,18 @@ test('a note that slow mode holds back waits in the recorder', async ({ page, se
   await write(page, 'hello');
   await toRead(page);
   await button(page, record).click();
-  const recorded = page.getByLabel('Recording, 0:01');
+  const recorded = page.getByLabel(/^Recording, 0:0[1-9]/);
   await expect(recorded).toBeVisible();
-  server.chat('lobby', { slowMode: 6 });
-  server.join('lobby', 'bob', {}); // which tells everybody that something has changed
-  await stored(page, '"slow_mode":6');
+  const slowDown = (slowMode: number) => {
+    server.chat('lobby', { slowMode });
+    server.join('lobby', 'bob', {}); // which tells everybody that something has changed
+    return stored(page, `"slow_mode":${slowMode},`);
+  };
+  await slowDown(3_600);
   await button(page, send).click();
   await expect(page.getByText(/^Slow mode is on/)).toBeVisible();
   await expect(recorded).toBeVisible();
-  await page.waitForTimeout(5_000);
+  await slowDown(0);
   await button(page, send).click();
   await expect(field(page)).toBeVisible();
   await expect.poll(() => server.chat('lobby').messages.at(-1)).toMatchObject({ kind: 'voice' });
