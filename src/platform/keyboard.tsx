@@ -21,15 +21,27 @@ export interface KeyboardScrollViewProps extends ScrollViewProps {
   ref?: Ref<ScrollView>;
 }
 
+let gutter: string | undefined;
+
 /**
- * The browser scrolls to the field, and leaves as much room as the view wants. Its bar has its place from the beginning,
- * and the other side as much: nothing is to move while somebody writes.
+ * A form's bar has its place from the beginning, and the other side as much: nothing is to move while somebody writes.
+ * Where a browser hides its bars, a gutter would leave their place empty all the same.
  */
+function gutterForBar(): string {
+  if (gutter) return gutter;
+  const probe = document.body.appendChild(document.createElement('div'));
+  probe.style.overflow = 'scroll';
+  gutter = probe.offsetWidth > probe.clientWidth ? 'stable both-edges' : 'auto';
+  probe.remove();
+  return gutter;
+}
+
+/** The browser scrolls to the field, and leaves as much room as the view wants. */
 export const KeyboardScrollView = ({ bottomOffset, style, ...rest }: KeyboardScrollViewProps) => (
   <ScrollView
     {...rest}
     style={[
-      { scrollPaddingBottom: bottomOffset, scrollbarGutter: 'stable both-edges' } as ViewStyle,
+      { scrollPaddingBottom: bottomOffset, scrollbarGutter: gutterForBar() } as ViewStyle,
       style,
     ]}
   />

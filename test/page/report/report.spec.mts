@@ -70,3 +70,8 @@ test('a report whose answer was lost counts once when it is sent again', async (
   await expect(page.getByText(/We received your report/)).toBeVisible();
   expect(platformReports(server.world)).toHaveLength(1);
 });
+
+test('where bars take no room, the reasons reach both edges of a phone', async ({ page, open }) => {
+  await open('/report?kind=user&target=u_eve');
+  expect(await page.getByRole('radio').first().boundingBox()).toMatchObject({ x: 0, width: 390 });
+});
