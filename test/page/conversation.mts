@@ -24,6 +24,21 @@ export const field = (page: Page) => page.getByLabel(en['chat.writeAMessageId'])
 export const isLive = (server: LocalServer, name: string, chat: string): Promise<void> =>
   expect.poll(() => server.world.hub.isOpen(server.user(name).id, chat)).toBe(true);
 
+/** For what shows for a second only, which a busy machine may miss: the answer waits until it has been there. */
+export async function watchForText(part: Locator, text: string): Promise<() => Promise<void>> {
+  await part.evaluate((element, wanted) => {
+    const look = () => {
+      if (element.textContent?.includes(wanted)) Object.assign(element, { hasShown: true });
+    };
+    new MutationObserver(look).observe(element, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+    });
+  }, text);
+  return () => expect.poll(() => part.evaluate((element) => 'hasShown' in element)).toBe(true);
+}
+
 /** What has opened is read first: a tap at once would count as the second one of a double tap. */
 export const toRead = (page: Page): Promise<void> => page.waitForTimeout(450);
 

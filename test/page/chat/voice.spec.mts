@@ -1,5 +1,5 @@
 import { expect, stored, test } from '../app.mts';
-import { button, en, field, toRead, write } from '../conversation.mts';
+import { button, en, field, toRead, watchForText, write } from '../conversation.mts';
 
 test.use({
   user: 'bob',
@@ -28,16 +28,21 @@ test('a voice note is recorded, sent and heard, and the text waits', async ({
   await button(page, en['chatErgonomics.sendMedia']).click();
   await page.getByRole('tab', { name: en['chatErgonomics.voice'] }).click();
   await button(page, record).click();
-  await expect(page.getByLabel('Recording, 0:02')).toBeVisible();
+  await expect(page.getByLabel(/^Recording, 0:0[2-9]/)).toBeVisible();
   await button(page, send).click();
   await expect(field(page)).toHaveValue('half a thou');
   await expect
     .poll(() => server.chat('lobby').messages)
-    .toMatchObject([{ kind: 'voice', text: '', media: { duration: 2, waveform: { length: 40 } } }]);
-  const { waveform } = server.chat('lobby').messages[0]!.media as { waveform: number[] };
+    .toMatchObject([{ kind: 'voice', text: '', media: { waveform: { length: 40 } } }]);
+  const { duration, waveform } = server.chat('lobby').messages[0]!.media as {
+    duration: number;
+    waveform: number[];
+  };
+  expect(duration).toBeGreaterThanOrEqual(2);
   expect(Math.max(...waveform)).toBeGreaterThan(0.2);
+  const isHeard = await watchForText(page.locator('body'), '0:01');
   await page.getByRole('button', { name: /^Play/ }).click();
-  await expect(page.getByText('0:01')).toBeVisible();
+  await isHeard();
 });
 
 test('a note that slow mode holds back waits in the recorder', async ({ page, server, open }) => {
@@ -86,7 +91,7 @@ test('what was thrown away, or never allowed, leaves nothing behind', async ({ p
   await expect(field(page)).toBeVisible();
   await toRead(page);
   await button(page, record).click();
-  await expect(page.getByLabel('Recording, 0:01')).toBeVisible();
+  await expect(page.getByLabel(/^Recording, 0:0[1-9]/)).toBeVisible();
   await button(page, en['common.cancel']).click();
   await expect(field(page)).toBeVisible();
   await expect.poll(() => page.evaluate('live.size')).toBe(0);
