@@ -6,7 +6,7 @@ import { openChatScreen } from '@/lib/navigation';
 import type { BrandChatRecord, BrandReference } from '@/lib/records';
 import { openScreen } from '../common/open-screen';
 import { useIsMember } from '../explore/use-is-member';
-import { Avatar, Button, CutText, Press, Txt } from '../kit';
+import { Avatar, Button, CutText, FocusArea, Press, Txt } from '../kit';
 
 interface BrandChatRowProps {
   chat: BrandChatRecord;
@@ -35,7 +35,7 @@ export function BrandChatRow(props: BrandChatRowProps) {
         : 'explore.joinExplore',
   );
   return (
-    <View style={styles.row}>
+    <FocusArea style={styles.row}>
       <Press
         id={`company-chat-${id}`}
         haptic={false}
@@ -71,7 +71,7 @@ export function BrandChatRow(props: BrandChatRowProps) {
           style={styles.action}
         />
       )}
-    </View>
+    </FocusArea>
   );
 }
 

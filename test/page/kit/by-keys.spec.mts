@@ -91,3 +91,13 @@ test('where the device has its own few colours, chosen chips and icons in bars a
   const back = page.getByRole('button', { name: 'Back' }).locator('path').first();
   await expect(back).toHaveCSS('stroke', 'rgb(0, 0, 0)');
 });
+
+test('a screen whose title comes late has the focus then', async ({ page, server, open }) => {
+  server.chat('club', { title: 'Club', visibility: 'public' });
+  const held = server.hold('GET /chats/club');
+  await open('/group/club');
+  await held.arrived;
+  await page.waitForTimeout(200); // whoever has just opened looks for a title at once
+  held.release();
+  await expect(page.getByRole('heading', { name: 'Club', level: 1 })).toBeFocused();
+});

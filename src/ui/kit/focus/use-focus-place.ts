@@ -4,6 +4,8 @@ import { useScreenFocus } from '../screen/use-screen-focus';
 
 /** By then a screen that came back is drawn, and one that takes the focus by itself has done so. */
 export const SETTLED_MS = 60;
+/** How often a screen is looked at whose title is still on its way. */
+const LOOK_MS = 200;
 
 interface Place {
   element: HTMLElement;
@@ -40,16 +42,19 @@ export function useFocusPlace() {
   useEffect(() => {
     const node = screen.current as unknown as HTMLElement | null;
     if (Platform.OS !== 'web' || !isInFront || !node) return undefined;
-    const timer = setTimeout(() => {
+    let timer = setTimeout(takePlace, SETTLED_MS);
+    function takePlace() {
       if (document.activeElement !== document.body) return;
       const { id, element } = last.current ?? {};
       const place = (id && document.getElementById(id)) || element;
-      const next = place?.isConnected ? place : node.querySelector<HTMLElement>('h1');
+      const next = place?.isConnected ? place : node?.querySelector<HTMLElement>('h1');
       if (next) focusOn(next, { preventScroll: true });
-    }, SETTLED_MS);
+      else timer = setTimeout(takePlace, LOOK_MS);
+    }
     const note = ({ target }: FocusEvent) => {
       const focused = target as HTMLElement;
       last.current = { element: focused, id: focused.id };
+      clearTimeout(timer); // what is lost from now on isn't the screen's to find
     };
     node.addEventListener('focusin', note);
     return () => {
