@@ -157,6 +157,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
                 scope.end();
                 readOn();
               }}
+              onBarGone={readOn}
               onJump={(target) => void jumpTo(target, true)}
               onCleared={scope.reload}
               onTool={setTool}

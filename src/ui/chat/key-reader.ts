@@ -241,9 +241,8 @@ export function createKeyReader(viewport: Viewport) {
 
     /** Reads on where one was, when what had the focus has gone with a press. */
     readOn(): void {
-      whenStill(() => {
-        if (document.activeElement === document.body) focus(lastPlace());
-      });
+      const isLost = () => document.activeElement === document.body;
+      whenStill(() => isLost() && focus(lastPlace()), isLost);
     },
 
     /** Reads on where a jump has led, once the window that it was chosen in has gone. */

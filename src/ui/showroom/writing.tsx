@@ -67,7 +67,7 @@ export function ChatHeaders() {
     const { hiddenSenders } = usePrefs.getState();
     setPrefs({ hiddenSenders: { ...hiddenSenders, [CHATS.arabic.id]: ['a', 'b', 'c'] } });
   }, []);
-  const rest = { onShowAll: nothing, onJump: nothing, onTool: nothing };
+  const rest = { onShowAll: nothing, onBarGone: nothing, onJump: nothing, onTool: nothing };
   const scope = { ids: ['layla'], names: [say.typed] };
   const support = CHATS.support.support!;
   const bar = (left: number) => (

@@ -89,6 +89,7 @@ test('the focus is among the messages once all of them are shown again', async (
 }) => {
   for (const name of ['bob', 'carla']) server.join('lobby', name);
   server.fill('lobby', ['ann', 'carla'], 20, (seq) => ({ text: `number ${seq}` }));
+  server.chat('lobby').pins = [3];
   await open('/chat/lobby');
   await expect(heard(page, /number 20,/)).toBeVisible();
   await button(page, en['common.moreOptions']).press('Enter');
@@ -96,6 +97,9 @@ test('the focus is among the messages once all of them are shown again', async (
   await page.getByRole('checkbox', { name: /Carla/ }).press('Enter');
   await button(page, en['PeopleFilter.applyPeoplefilter']).press('Enter');
   await button(page, en['chat.showAllId']).press('Enter');
+  await expect(page.locator(':focus')).toHaveAccessibleName(/number \d+,/);
+
+  await button(page, en['chat.hidePinned']).press('Enter');
   await expect(page.locator(':focus')).toHaveAccessibleName(/number \d+,/);
 });
 

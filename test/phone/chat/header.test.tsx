@@ -19,6 +19,7 @@ function show(chat: Partial<ChatRecord>, props: Partial<ChatHeaderProps> = {}) {
   const header = {
     scope: null,
     onShowAll: showAll,
+    onBarGone: () => undefined,
     onJump: jump,
     onTool: () => undefined,
     ...props,

@@ -42,6 +42,8 @@ export interface ChatHeaderProps {
   scope: { ids: readonly string[]; names: readonly string[] } | null;
   /** Ends the scope. */
   onShowAll: () => void;
+  /** A bar has gone with the button that was pressed in it. */
+  onBarGone: () => void;
   /** Shows a message of the timeline. */
   onJump: (seq: number) => void;
   /** After the history has been cleared for the user. */
@@ -119,8 +121,15 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
           onShowAll={props.onShowAll}
         />
       )}
-      {!scope && hidden > 0 && <HiddenPeopleBar chatId={id} count={hidden} />}
-      <PinnedBar chatId={id} onJump={props.onJump} isHidden={scope !== null} />
+      {!scope && hidden > 0 && (
+        <HiddenPeopleBar chatId={id} count={hidden} onGone={props.onBarGone} />
+      )}
+      <PinnedBar
+        chatId={id}
+        onJump={props.onJump}
+        isHidden={scope !== null}
+        onGone={props.onBarGone}
+      />
       {props.adBar}
       <PopMenu isInColumn open={menu !== null} onClose={() => setMenu(null)} items={menu ?? []} />
     </View>

@@ -106,12 +106,23 @@ export function ScopeBar({
 }
 
 /** Says how many people's messages the user has hidden in this chat. */
-export function HiddenPeopleBar({ chatId, count }: { chatId: string; count: number }) {
+export function HiddenPeopleBar({
+  chatId,
+  count,
+  onGone,
+}: {
+  chatId: string;
+  count: number;
+  onGone: () => void;
+}) {
   const text =
     count === 1
       ? t('chat.messagesFromOnePersonAreHiddenId')
       : t('chat.messagesFromPeopleAreHiddenId', { length: count });
-  const show = () => setHiddenSenders(chatId, []);
+  const show = () => {
+    setHiddenSenders(chatId, []);
+    onGone();
+  };
   return <PeopleBar text={text} action={t('chat.showMessagesId')} onPress={show} />;
 }
 
@@ -124,10 +135,12 @@ export function PinnedBar({
   chatId,
   onJump,
   isHidden,
+  onGone,
 }: {
   chatId: string;
   onJump: (seq: number) => void;
   isHidden: boolean;
+  onGone: () => void;
 }) {
   const theme = useTheme();
   const pins = useStore((state) => state.pins[chatId]) ?? NONE;
@@ -170,7 +183,10 @@ export function PinnedBar({
           haptic={false}
           hitSlop={6}
           accessibilityLabel={t('chat.hidePinned')}
-          onPress={() => setDismissed(all)}
+          onPress={() => {
+            setDismissed(all);
+            onGone();
+          }}
           style={styles.close}
         >
           <Icon name="close" size={18} color={theme.ink2} />
