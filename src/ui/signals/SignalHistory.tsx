@@ -141,14 +141,19 @@ function Recent({ signal }: { signal: SignalStatsRecord['recent'][number] }) {
   const outcome = result === null ? t('chat.signals.noDataYet') : distanceText(result);
   return (
     <Sentence says={commaList([SIDE_AR[side], signal.symbol, what, outcome])} style={styles.recent}>
-      <Txt
-        w="bold"
-        size={12.5}
-        color="#fff"
+      <View
         style={[styles.side, { backgroundColor: legible(side === 'buy' ? BUY : SELL, '#ffffff') }]}
       >
-        {SIDE_AR[side]}
-      </Txt>
+        <Txt w="bold" size={12.5} color="#fff" center>
+          {SIDE_AR[side]}
+        </Txt>
+        {/* Both badges are as wide as the longer word, so that the symbols stand below each other. */}
+        <View style={styles.unseen}>
+          <Txt w="bold" size={12.5}>
+            {SIDE_AR[side === 'buy' ? 'sell' : 'buy']}
+          </Txt>
+        </View>
+      </View>
       <View style={styles.texts}>
         <Txt w="bold">{signal.symbol}</Txt>
         <Txt size={13} dim={2}>
@@ -196,7 +201,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 8,
   },
-  side: { borderRadius: 6, paddingHorizontal: 8, paddingVertical: 1, overflow: 'hidden' },
+  side: { borderRadius: 6, paddingHorizontal: 8, paddingVertical: 1 },
+  unseen: { height: 0, overflow: 'hidden' },
   texts: { flex: 1, minWidth: 0 },
   result: { maxWidth: '36%', textAlign: 'right' },
 });
