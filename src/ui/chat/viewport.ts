@@ -54,6 +54,9 @@ function hasWritten(
   return last?.status === 'pending' && now !== before && !before?.some(({ id }) => id === last.id);
 }
 
+const rowAfter = (rows: readonly TimelineRow[], last: TimelineRow | undefined) =>
+  last && rows[rows.findIndex(({ key }) => key === last.key) + 1]?.key;
+
 /** What the viewport moves on the screen. */
 export interface ViewportDisplay {
   slide: (direction: Direction) => void;
@@ -77,6 +80,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** The reader has moved the list since the last jump. */
   let isManual = false;
   let isDragged = false;
+  /** The first row that joined behind a list that was at its end, and in the reader's hand. */
+  let missed: string | undefined;
   /** Only a list that stands, or that the reader moves, tells whether they need a way to its end. */
   let motion: 'opening' | 'following' | 'still' = 'opening';
   let stillTimer: ReturnType<typeof setTimeout> | undefined;
@@ -195,6 +200,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** For another state of the same window. */
   function keepEnd(before: ViewportInput): void {
     const { rows, hasNewer: isBehind } = input;
+    if (isDragged && atEnd && !before.hasNewer) missed ??= rowAfter(rows, before.rows.at(-1));
     if (jumps.isUnderWay() || isDragged || isHeadingForLatest) return;
     if (atEnd && isManual && !end.isStaying()) remeasure();
     if (!end.isStaying() && (!atEnd || before.hasNewer)) return;
@@ -208,6 +214,13 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     end.leave();
     const last = rows.at(-1);
     if (last?.type === 'msg' && last.m.seq === null) void toLatest(true);
+  }
+
+  /** The reader has let go of the list: if they still stand where its end was, it follows what came meanwhile. */
+  function catchUp(): void {
+    const index = input.rows.findIndex(({ key }) => key === missed);
+    const top = index < 0 ? undefined : list?.topOf(index);
+    if (top !== undefined && top <= height + END_PX) end.stay();
   }
 
   /** At the newest messages, or just following them. */
@@ -355,12 +368,14 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       const visibleHeight = layoutMeasurement.height;
       measure(Math.max(0, contentSize.height - visibleHeight - contentOffset.y), visibleHeight);
+      if (atEnd && missed !== undefined && list.extent().below <= END_PX) missed = undefined;
       if (end.isStaying()) end.stay();
       if (isFocused)
         date.follow(list, input.rows, input.covered, !jumps.isUnderWay() && !isHeadingForLatest);
     },
 
     beginDrag: () => {
+      if (!isDragged) missed = undefined;
       isManual = true;
       isDragged = true;
       isHeadingForLatest = false;
@@ -371,10 +386,18 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     },
     endDrag: () => {
       isDragged = false;
+      catchUp();
       date.endDrag();
     },
-    beginMomentum: date.beginMomentum,
-    endMomentum: date.endMomentum,
+    beginMomentum: () => {
+      if (missed !== undefined) end.leave();
+      date.beginMomentum();
+    },
+    endMomentum: () => {
+      catchUp();
+      missed = undefined;
+      date.endMomentum();
+    },
 
     runJump,
     down,

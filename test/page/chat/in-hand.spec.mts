@@ -1,5 +1,5 @@
 import { expect, test } from '../app.mts';
-import { en, field, isLive, message, write } from '../conversation.mts';
+import { en, field, isLive, message, toLatest, write } from '../conversation.mts';
 import { drag, holdUntil } from '../finger.mts';
 
 test.use({ user: 'bob' });
@@ -24,6 +24,31 @@ test('the words of a message that its writer deletes leave the menu and the stri
   await expect(page.getByText('my secret')).toHaveCount(0);
   await expect(page.getByText(en['Bubble.thisMessageWasDeletedBubble'])).toHaveCount(2);
   await expect(page.getByText('Reply to Ann')).toBeVisible();
+});
+
+test('whoever scrolls to the end while others write follows them from there', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.fill('hall', ['ann', 'bob'], 60, (seq) => ({
+    text: `${seq} ${'word '.repeat(seq % 40)}`,
+  }));
+  server.readBy('hall', 'bob');
+  await open('/chat/hall');
+  await expect(page.getByText(/^60 word/).last()).toBeInViewport();
+  await page.mouse.move(200, 400);
+  for (let round = 0; round < 6; round += 1) {
+    await page.mouse.wheel(0, -2_500);
+    await expect(toLatest(page)).toBeVisible();
+    for (let turn = 0; turn < 8; turn += 1) {
+      await page.mouse.wheel(0, 1_400);
+      if (turn > 2) server.write('hall', 'ann', `new ${round}.${turn}`);
+      await page.waitForTimeout(60);
+    }
+    await expect(message(page, `new ${round}.7`)).toBeInViewport({ ratio: 1 });
+    await expect(toLatest(page)).toBeHidden();
+  }
 });
 
 test.describe('with a finger', () => {
