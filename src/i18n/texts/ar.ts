@@ -577,6 +577,7 @@ export const ar = {
   'Bubble.edited': 'معدّلة',
   'Bubble.fileBubble': 'ملف',
   'Bubble.forwardedFromBubble': 'إعادة توجيه من {name}{arg2}',
+  'Bubble.fromANewerVersion': 'يلزم تحديث التطبيق لعرض هذه الرسالة.',
   'Bubble.fromTheCourseBubble': 'من الدورة',
   'Bubble.gifBubble': 'GIF',
   'Bubble.hiddenFromMembersPressAndHoldToBubble': 'مخفية عن الأعضاء · اضغط مطوّلًا لإظهارها',

@@ -508,6 +508,7 @@ export const en = {
   'Bubble.edited': 'Edited',
   'Bubble.fileBubble': 'File',
   'Bubble.forwardedFromBubble': 'Forwarded from {name}{arg2}',
+  'Bubble.fromANewerVersion': 'Update the app to see this message.',
   'Bubble.fromTheCourseBubble': 'From the course',
   'Bubble.gifBubble': 'GIF',
   'Bubble.hiddenFromMembersPressAndHoldToBubble': 'Hidden from members · Press and hold to show',

@@ -602,6 +602,7 @@ export const es = {
   'Bubble.edited': 'Editado',
   'Bubble.fileBubble': 'Archivo',
   'Bubble.forwardedFromBubble': 'Reenviado de {name}{arg2}',
+  'Bubble.fromANewerVersion': 'Actualiza la app para ver este mensaje.',
   'Bubble.fromTheCourseBubble': 'Del curso',
   'Bubble.gifBubble': 'GIF',
   'Bubble.hiddenFromMembersPressAndHoldToBubble': 'Oculto para los miembros · Mantén presionado para ver',

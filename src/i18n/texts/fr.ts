@@ -594,6 +594,7 @@ export const fr = {
   'Bubble.edited': 'Modifié',
   'Bubble.fileBubble': 'Fichier',
   'Bubble.forwardedFromBubble': 'Transféré · {name}{arg2}',
+  'Bubble.fromANewerVersion': 'Mettez l’application à jour pour voir ce message.',
   'Bubble.fromTheCourseBubble': 'Extrait du cours',
   'Bubble.gifBubble': 'GIF',
   'Bubble.hiddenFromMembersPressAndHoldToBubble': 'Masqué aux membres · Appuyez longuement pour afficher',

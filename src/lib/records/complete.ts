@@ -5,7 +5,7 @@ import type { CourseAnswer, CourseRecord } from './course';
 import type { ExploreResultRecord } from './explore';
 import type { InvitationRecord } from './joining';
 import type { FileItemRecord, FilesPageRecord } from './media';
-import type { MessageRecord, OutboxEntryRecord } from './message';
+import type { MessageRecord, OutboxEntryRecord, Reactions } from './message';
 import type { PollOptionId, PollRecord } from './poll';
 import type { PrivateRequestRecord, SentPrivateRequestRecord } from './private-request';
 import type { VerifyProvidersAnswer } from './verification';
@@ -99,11 +99,12 @@ const record = (fields: Record<string, Read>, otherwise?: unknown): Read => {
   };
 };
 
+/** Without the emoji that nobody gives any more: the server may keep its empty list. */
 const usersByEmoji: Read = (value) => {
   if (!isRecord(value)) return {};
   const entries = Object.entries(value);
-  const readable = entries.filter(([, users]) => Array.isArray(users));
-  return readable.length === entries.length ? value : Object.fromEntries(readable);
+  const given = entries.filter(([, users]) => Array.isArray(users) && users.length > 0);
+  return given.length === entries.length ? value : Object.fromEntries(given);
 };
 
 const readMedia = sound(
@@ -355,6 +356,7 @@ export const completeMe = (me: SentMeRecord) => readMe(me) as MeRecord;
 export const completeMessage = named<MessageRecord>(readMessage);
 export const completeChat = named<ChatRecord>(readChat);
 export const completeMessages = all(completeMessage);
+export const completeReactions = (reactions: unknown) => usersByEmoji(reactions) as Reactions;
 export const completeUnsent = all(named<OutboxEntryRecord>(readMessage));
 export const completeChats = all(completeChat);
 export const completeFilesPage = ({

@@ -3,6 +3,7 @@ import { carryOut } from '../carry-out';
 import { hasPrivateVisibility } from '../private-messages';
 import { canReactToMessage, isAllowedReaction } from '../reaction-rules';
 import type { MessageRecord, Reactions } from '../records';
+import { completeReactions } from '../records/complete';
 import { state } from './state';
 import { logStorageFailure } from './storage-failure';
 import { writeHistoryCache } from './window/history-cache';
@@ -110,8 +111,8 @@ export async function react(
         seq,
         body: { emoji },
       });
-      const { reactions } = answer.message;
-      change.confirmed = { ...change.confirmed, reactions: reactions ?? {}, rev: undefined };
+      const reactions = completeReactions(answer.message.reactions);
+      change.confirmed = { ...change.confirmed, reactions, rev: undefined };
     }
     if (isLatest()) show(change.confirmed);
   };

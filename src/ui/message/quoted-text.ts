@@ -2,9 +2,15 @@ import { t } from '@/i18n';
 import { localizePreview, localizeSystem, storedMediaPreview } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
 
+/** Each says itself what it is, if there is anything to say. */
+const NAMELESS: readonly string[] = ['text', 'system', 'promo'];
+
 function nameOf(kind: MessageRecord['kind']): string {
   if (kind === 'deleted') return t('Bubble.thisMessageWasDeletedBubble');
-  return kind === 'gif' ? t('Bubble.gifBubble') : localizePreview(storedMediaPreview(kind) ?? '');
+  if (kind === 'gif') return t('Bubble.gifBubble');
+  const preview = storedMediaPreview(kind);
+  if (preview !== undefined) return localizePreview(preview);
+  return NAMELESS.includes(kind) ? '' : t('Bubble.fromANewerVersion');
 }
 
 /** One line that stands for a message elsewhere: in an answer, say. One without words is called what it is. */

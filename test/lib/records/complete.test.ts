@@ -19,7 +19,8 @@ test('a record that lacks nothing is the same object', () => {
 
 test('what a message lacks is made up for, and what it has stays', () => {
   const least = { id: 'm_1', seq: 1, created_at: 5, hidden: true, sender: { id: 'u_ann' } };
-  const broken = { text: null, reactions: { '👍': null, '❤️': ['u_ann'] }, reply_preview: 'x' };
+  const reactions = { '👍': null, '❤️': ['u_ann'], '🔥': [] };
+  const broken = { text: null, reactions, reply_preview: 'x' };
   expect(completeMessage({ ...least, ...broken })).toEqual({
     ...least,
     kind: 'text',

@@ -68,8 +68,16 @@ describe('reactions', () => {
     app.useStore.setState({ msgs: { lobby: [] } });
     await app.react('lobby', elsewhere, '👍', { onUpdate: (copy) => copies.push(copy.reactions) });
     expect(copies).toEqual([{ '👍': ['u_bob'] }, { '👍': ['u_bob'] }]);
+
+    // The server may keep the empty list of what nobody gives any more.
+    const body = JSON.stringify({ message: { reactions: { '👍': [], '🔥': ['u_ann'] } } });
+    server.answerPage(REACT, { type: 'application/json', body });
+    await app.react('lobby', elsewhere, null, { onUpdate: (copy) => copies.push(copy.reactions) });
+    expect(copies.at(-1)).toEqual({ '🔥': ['u_ann'] });
+
+    server.calls.length = 0;
     await app.react('lobby', elsewhere, '👎');
-    expect(server.seen(REACT)).toHaveLength(1);
+    expect(server.seen(REACT)).toEqual([]);
   });
 });
 

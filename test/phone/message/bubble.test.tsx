@@ -97,6 +97,13 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[], strin
   ['a poll that can’t be read', { kind: 'poll', text: 'Tea?' }, {}, ['Tea?'], []],
   ['a picture that isn’t there', { kind: 'image', text: '' }, {}, ['📷 Photo'], []],
   [
+    'one of a kind that only newer versions know',
+    { kind: 'sketch' as MessageRecord['kind'], text: '' },
+    {},
+    ['Update the app to see this message.'],
+    [],
+  ],
+  [
     'a forwarded one',
     { fwd: { name: 'Bea', chat: 'Club' } },
     {},
