@@ -47,7 +47,8 @@ const LONGEST_WORK_MS = 2 * 60_000;
 const REMEMBERED_MS = 5 * 60_000;
 
 /** The user was told that nobody knows, and goes on. As soon as it is known they hear it. */
-async function follow(about: string, doubt: Doubt, look: Look<unknown>, { corrects }: Kind) {
+async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Kind) {
+  const { corrects, twice } = kind;
   const session = getToken();
   const isOpen = () => doubts.get(about) === doubt && getToken() === session;
   while (isOpen()) {
@@ -62,7 +63,9 @@ async function follow(about: string, doubt: Doubt, look: Look<unknown>, { correc
       if (steadyNow() - doubt.since > LONGEST_WORK_MS) doubts.delete(about);
       continue;
     }
-    if (found instanceof ApiError || corrects) doubts.delete(about);
+    // A form that stands there still means what it has made: its next press corrects that.
+    const isOver = found instanceof ApiError || (corrects && !twice);
+    if (isOver) doubts.delete(about);
     else doubt.toldAt = steadyNow();
     const went = corrects ? t('api.went_through') : t('api.done_before');
     toast(found instanceof ApiError ? errText(found) : went);

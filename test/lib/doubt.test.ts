@@ -1,5 +1,7 @@
 import { cents, dollars } from '@/lib/currency';
+import type { LessonPlayRecord, MeRecord } from '@/lib/records';
 import { addCampaign } from '../../server/api/ad';
+import { addLesson, askAboutLesson } from '../../server/api/course';
 import { payoutsOf, requestPayout } from '../../server/api/earnings';
 import { bookInWallet } from '../../server/api/wallet';
 import { serverForAll } from '../local-server';
@@ -8,6 +10,7 @@ import { endLongWaits, shortenPauses } from './short-pauses';
 
 const server = serverForAll();
 
+type Lesson = LessonPlayRecord['lesson'];
 type Campaigns = typeof import('@/ui/ads/campaigns');
 let ads: Campaigns;
 let pauses: number[];
@@ -191,6 +194,35 @@ test('whoever was told that nobody knows hears it later; after that, the same is
   });
   expect(await submit('Coffee')).toBe('done');
   expect(await titles()).toEqual(['Coffee', 'Coffee']);
+});
+
+test('a question that is corrected after it was said to have gone through is there once', async () => {
+  const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
+  const { sendQuestion } =
+    require('@/ui/course/lesson/send-question') as typeof import('@/ui/course/lesson/send-question');
+  publish({ online: true, me: { id: me } as MeRecord });
+  const chat = server.chat('school', { kind: 'community', course: true });
+  server.join('school', me, { role: 'owner' });
+  const lesson = addLesson(server.world, chat, { title: 'Knots' });
+  const send = (text: string) =>
+    codeOf(
+      sendQuestion(
+        { id: lesson.id, chat_id: 'school' } as Lesson,
+        { t: 5, text, ask_bot: false },
+        1,
+      ),
+    );
+  server.loseRequest('POST /lessons/:id/questions');
+  expect(await send('Wich rope?')).toBe('unclear');
+  askAboutLesson(server.world, chat, lesson, {
+    account: me,
+    t: 5,
+    body: 'Wich rope?',
+    askBot: false,
+  });
+  await untilTold(/^It went through/);
+  expect(await send('Which rope?')).toBe('done');
+  expect(server.textsIn('school')).toEqual(['Which rope?']);
 });
 
 test('what is sent from another screen meanwhile waits for the first, and is not sent after it', async () => {
