@@ -67,7 +67,7 @@ async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Ki
     const isOver = found instanceof ApiError || (corrects && !twice);
     if (isOver) doubts.delete(about);
     else doubt.toldAt = steadyNow();
-    const went = corrects ? t('api.went_through') : t('api.done_before');
+    const went = twice && !corrects ? t('api.done_before') : t('api.went_through');
     toast(found instanceof ApiError ? errText(found) : went);
     return tellDoubt();
   }

@@ -295,3 +295,18 @@ test.each([
     expect(await pressed).toBe(says);
   },
 );
+
+test('whose decision arrives late hears that it went through, and isn’t warned of sending more', async () => {
+  const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
+  const { decideWithdrawal } =
+    require('@/ui/console/money/decisions') as typeof import('@/ui/console/money/decisions');
+  publish({ online: true });
+  server.world.accounts.get(me)!.platformAdmin = true;
+  const request = { amount: cents(5000), method: 'bank', details: 'IBAN' };
+  const payout = requestPayout(server.world, server.user('lateowner').id, request);
+  server.loseRequest('POST /admin/payouts/:id');
+  expect(await codeOf(decideWithdrawal(payout.id, true, ''))).toBe('unclear');
+  payout.status = 'paid';
+  await untilTold(/^(It|An earlier try) went through/);
+  expect(notice()).toBe('It went through after all');
+});

@@ -381,7 +381,7 @@ export const en = {
   'api.unclear': 'We can’t tell whether it went through. Please check before you try again',
   'api.done_before': 'An earlier try went through after all. Please check it before you send anything else',
   'api.went_through': 'It went through after all',
-  'api.decided': 'Your decision went through, unless somebody else was faster',
+  'api.decided': 'This has been decided, by you or by somebody else',
   'api.offline': 'No internet connection',
   'api.owner_cannot_leave': 'The owner can’t leave the community. Transfer ownership first',
   'api.owner_only': 'Only the community owner can do this.',

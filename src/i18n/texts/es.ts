@@ -475,7 +475,7 @@ export const es = {
   'api.unclear': 'No sabemos si se completó. Compruébalo antes de volver a intentarlo.',
   'api.done_before': 'Un intento anterior sí se completó. Compruébalo antes de enviar nada más.',
   'api.went_through': 'Al final sí se completó.',
-  'api.decided': 'Tu decisión se aplicó, salvo que alguien se te adelantara.',
+  'api.decided': 'Ya se ha decidido, por ti o por otra persona.',
   'api.offline': 'Sin conexión a internet',
   'api.owner_cannot_leave': 'El propietario no puede salir de la comunidad. Primero debe transferir la propiedad.',
   'api.owner_only': 'Solo el propietario de la comunidad puede hacer esto.',

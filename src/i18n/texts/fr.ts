@@ -467,7 +467,7 @@ export const fr = {
   'api.unclear': 'Nous ne savons pas si l’opération a abouti. Vérifiez avant de réessayer.',
   'api.done_before': 'Une tentative précédente a finalement abouti. Vérifiez-la avant tout nouvel envoi.',
   'api.went_through': 'L’opération a finalement abouti.',
-  'api.decided': 'Votre décision a été appliquée, sauf si quelqu’un d’autre a été plus rapide.',
+  'api.decided': 'La décision a été prise, par vous ou par quelqu’un d’autre.',
   'api.offline': 'Pas de connexion Internet.',
   'api.owner_cannot_leave': 'Le propriétaire ne peut pas quitter la communauté. Désignez d’abord un nouveau propriétaire.',
   'api.owner_only': 'Seul le propriétaire de la communauté peut faire cela.',

@@ -1,5 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { addLesson, askAboutLesson } from '../../../server/api/course';
+import { sendScheduled } from '../../../server/api/scheduled';
 import { cooldownsOf, happened } from '../../../server/api/security';
 import { serverForAll } from '../../local-server';
 import { lastNotice, said, untilSaid } from '../notices';
@@ -7,6 +8,8 @@ import { address, findRow, goBack, signOut, visit } from '../whole-app';
 
 const server = serverForAll();
 afterEach(signOut);
+
+const CHECKING = /^No answer yet/;
 
 const press = async (...names: (string | RegExp)[]) => {
   for (const name of names) fireEvent.press(await findRow(name));
@@ -197,7 +200,7 @@ test.each([
   schedule();
   await visit(server, 'ann', '/chat/scheduled/runners');
   const deed = await findRow(name);
-  runners().scheduled.clear();
+  sendScheduled(server.world, runners(), 's1');
   fireEvent.press(deed);
   if (question) {
     await screen.findByText(question);
@@ -205,6 +208,21 @@ test.each([
   }
   await says('This message has already been sent or canceled.');
   await says('No scheduled messages');
+});
+
+test('a message that is sent while it is being canceled isn’t said to be canceled', async () => {
+  server.join('runners', 'ann', { role: 'owner' });
+  schedule();
+  await visit(server, 'ann', '/chat/scheduled/runners');
+  server.loseRequest('DELETE /chats/runners/scheduled/:sid');
+  const isChecked = untilSaid(CHECKING);
+  await press('Cancel');
+  await screen.findByText('Cancel this message?');
+  fireEvent.press(screen.getAllByRole('button', { name: 'Cancel' }).at(-1)!);
+  await isChecked;
+  sendScheduled(server.world, runners(), 's1');
+  await says('This message has already been sent or canceled.');
+  expect(server.textsIn('runners').at(-1)).toBe('later');
 });
 
 test('a channel that somebody else has archived counts as archived', async () => {
@@ -260,8 +278,6 @@ test('a setting whose answer was lost is shown as the server has it, as soon as 
   await waitFor(() => expect(tracking().props.accessibilityState.checked).toBe(!checked));
 });
 
-const CHECKING = /^No answer yet/;
-
 test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise: () => unknown }]>(
   [
     [
@@ -299,7 +315,7 @@ test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise
     await given.act();
     await isChecked;
     given.otherwise();
-    await waitFor(() => expect(said()).toMatch(/unless somebody else|sent or canceled/));
+    await waitFor(() => expect(said()).toMatch(/by somebody else|sent or canceled/));
     expect(lastNotice()?.kind).toBe('ok');
   },
 );

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { ask } from '@/lib/ask';
-import { carryOut } from '@/lib/carry-out';
+import { carryOut, insist } from '@/lib/carry-out';
 import { decision, sameText } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { errText, isSettledAlready } from '@/lib/error-texts';
@@ -43,17 +43,33 @@ async function loadScheduled(chatId: string): Promise<ScheduledMessageRecord[]> 
   return answer.scheduled;
 }
 
-/** Another admin may have canceled it meanwhile: that it was sent shows in the chat. */
-function sendScheduled(chatId: string, { id: sid, sender, text }: ScheduledMessageRecord) {
-  const last = useStore.getState().chats[chatId]?.last_seq ?? 0;
+/** Whether it stands in the chat, among what was written after `last`; 0: among the latest. */
+const isPosted = async (chatId: string, last: number, scheduled: ScheduledMessageRecord) => {
   const isIt = (message: MessageRecord) =>
-    message.sender.id === sender?.id && sameText(message.text, text);
-  const isSent = async () => (await findPosted(chatId, last, isIt)) !== null;
+    message.sender.id === scheduled.sender?.id && sameText(message.text, scheduled.text);
+  return (await findPosted(chatId, last, isIt)) !== null;
+};
+
+/** Another admin may have canceled it meanwhile: that it was sent shows in the chat. */
+function sendScheduled(chatId: string, message: ScheduledMessageRecord) {
+  const { id: sid } = message;
+  const last = useStore.getState().chats[chatId]?.last_seq ?? 0;
+  const isSent = () => isPosted(chatId, last, message);
   return once(
     'POST /chats/:id/scheduled/:sid/send',
     { id: chatId, sid, body: {} },
     decision('scheduled message', sid, () => loadScheduled(chatId), isSent),
   );
+}
+
+/** It may have been sent meanwhile. When it is gone and doesn't stand in the chat, it was canceled, by whichever try. */
+async function cancelScheduled(chatId: string, message: ScheduledMessageRecord): Promise<void> {
+  try {
+    await insist(() => ask('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: message.id }));
+  } catch (error) {
+    if (!isSettledAlready(error) || (await isPosted(chatId, 0, message).catch(() => true)))
+      throw error;
+  }
 }
 
 function Waiting({ chatId }: { chatId: string }) {
@@ -101,7 +117,7 @@ function Waiting({ chatId }: { chatId: string }) {
     act(id, t('chat.scheduled.rescheduledForId', { arg1: whenLabel(time) }), () =>
       carryOut('PATCH /chats/:id/scheduled/:sid', { id: chatId, sid: id, body: { send_at: time } }),
     );
-  const giveUp = async ({ id }: ScheduledMessageRecord) => {
+  const giveUp = async (message: ScheduledMessageRecord) => {
     const isGivenUp = await askFirst(
       t('chat.scheduled.cancelThisMessageId'),
       t('chat.scheduled.theMessageWontBeSentId'),
@@ -109,9 +125,7 @@ function Waiting({ chatId }: { chatId: string }) {
       t('settings.noSettings'),
     );
     if (!isGivenUp) return;
-    await act(id, t('chat.scheduled.canceledId'), () =>
-      carryOut('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id }),
-    );
+    await act(message.id, t('chat.scheduled.canceledId'), () => cancelScheduled(chatId, message));
   };
 
   return (

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
-import { toast } from '@/lib/toast';
+import { toast, useToast } from '@/lib/toast';
 import { Button, Input, Sheet, SheetTitle, useChange } from '../../kit';
 import { sheetBody } from '../../money/sheet-body';
 import { decided } from '../decided';
@@ -31,7 +31,8 @@ export function NoteSheet({ asked, isSettled, onClose, reload }: NoteSheetProps)
 
   const isOver = asked !== null && isSettled && !isSending;
   const end = useEffectEvent(() => {
-    toast(t('privateRequests.alreadyDecided'));
+    const isTold = useToast.getState().notice?.kind === 'ok'; // what became of it, and in better words
+    if (!isTold) toast(t('privateRequests.alreadyDecided'));
     onClose();
   });
   useEffect(() => {
