@@ -61,6 +61,13 @@ export async function insist<Answer>(
 export const carryPicture = <Answer>(transfer: () => Promise<Answer>): Promise<Answer> =>
   insist(() => transferred(transfer()));
 
+interface Manner {
+  patience?: number;
+  longestSilence?: number;
+  /** That nothing is left to do is thrown, however late: the caller finds out why. */
+  asksWhy?: boolean;
+}
+
 /**
  * For what is done by one press and stays done however often it is sent, as deleting, leaving or marking: whose answer
  * was lost has not failed, and is sent until there is one. What others may change meanwhile, as settings that are saved
@@ -72,7 +79,7 @@ export const carryPicture = <Answer>(transfer: () => Promise<Answer>): Promise<A
 export function carryOut<Name extends RepeatableCall>(
   name: Name,
   given: Given<Name>,
-  { patience, longestSilence }: { patience?: number; longestSilence?: number } = {},
+  { patience, longestSilence, asksWhy = false }: Manner = {},
 ): Promise<AnswerOf<Name>> {
   const say = (isTrusted: boolean) => (left?: number) =>
     send(name, given, {
@@ -81,7 +88,7 @@ export function carryOut<Name extends RepeatableCall>(
       if (!isTrusted || !isNothingLeft(name, error)) throw error;
       return undefined as AnswerOf<Name>;
     });
-  return insist(say(!HAS_OTHER_REASONS.has(name)), say(true), patience);
+  return insist(say(!asksWhy && !HAS_OTHER_REASONS.has(name)), say(!asksWhy), patience);
 }
 
 const latest = sessionMap<string, Promise<unknown>>();

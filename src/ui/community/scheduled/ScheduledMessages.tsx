@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { chatTitle } from '@/i18n/server';
 import { ask } from '@/lib/ask';
-import { carryOut, insist } from '@/lib/carry-out';
+import { carryOut } from '@/lib/carry-out';
 import { decision, sameText } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import { errText, isSettledAlready } from '@/lib/error-texts';
@@ -65,7 +65,8 @@ function sendScheduled(chatId: string, message: ScheduledMessageRecord) {
 /** It may have been sent meanwhile. When it is gone and doesn't stand in the chat, it was canceled, by whichever try. */
 async function cancelScheduled(chatId: string, message: ScheduledMessageRecord): Promise<void> {
   try {
-    await insist(() => ask('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: message.id }));
+    const place = { id: chatId, sid: message.id };
+    await carryOut('DELETE /chats/:id/scheduled/:sid', place, { asksWhy: true });
   } catch (error) {
     if (!isSettledAlready(error) || (await isPosted(chatId, 0, message).catch(() => true)))
       throw error;
