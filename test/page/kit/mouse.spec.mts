@@ -59,7 +59,7 @@ for (const locale of ['en', 'ar']) {
       // A list and a page with a bar: their columns are 720 wide, in the middle.
       for (const [address, rows] of [
         ['/chat/members/c_markets', page.getByRole('button', { name: /Omar Farouk/ })],
-        ['/report', page.getByRole('radio')],
+        ['/report?kind=group&target=c_photo', page.getByRole('radio')],
       ] as const) {
         await open(address);
         await barBeside(rows.first()).toBeGreaterThan(5);
