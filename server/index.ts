@@ -89,7 +89,7 @@ export class LocalServer extends Verbs {
     this.#http = options.https
       ? https.createServer(testCertificate(), answer)
       : http.createServer(answer);
-    this.#http.keepAliveTimeout = 60_000; // a line that closes just as the app uses it would look like a fault
+    this.#http.keepAliveTimeout = 0; // a line that closes just as the app uses it would look like a fault
     this.#http.on('connection', (line: Socket) => {
       if (!this.#reachable) line.destroy();
       this.#lines.add(line);

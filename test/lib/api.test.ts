@@ -7,7 +7,7 @@ import { endLongWaits } from './short-pauses';
 type Api = typeof import('@/lib/api');
 
 /** Answers each call with what its path asks for: the status, and the error code after it. */
-const server = http.createServer((request, response) => {
+const server = http.createServer({ keepAliveTimeout: 0 }, (request, response) => {
   const [, status, code] = (request.url ?? '').split('/');
   response.statusCode = Number(status);
   if (code === 'silence') return;

@@ -28,6 +28,7 @@ const server = http.createServer(({ url = '' }, response) => {
   if (answer) answer(response);
   else response.writeHead(200, PUBLIC).end(name);
 });
+server.keepAliveTimeout = 0; // a line that closes just as the app uses it would look like a fault
 
 type Cache = typeof import('@/lib/media-cache');
 type Settings = typeof import('@/lib/db');

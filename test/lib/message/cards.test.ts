@@ -5,7 +5,7 @@ import * as time from '@/platform/time';
 
 let asked: string[] = [];
 let status = 200;
-const server = http.createServer(({ url = '' }, response) => {
+const server = http.createServer({ keepAliveTimeout: 0 }, ({ url = '' }, response) => {
   asked.push(url.replace('/api', ''));
   const { searchParams } = new URL(url, 'http://localhost');
   const answer = { title: searchParams.get('url')?.split('/')[3], duration: 5 };
