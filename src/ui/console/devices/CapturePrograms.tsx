@@ -89,7 +89,7 @@ function Programs() {
     ]);
 
   return (
-    <SafeKeyboardScrollView>
+    <SafeKeyboardScrollView contentContainerStyle={styles.content}>
       <FocusArea>
         {version != null && <Hint>{t('deviceLink.ruleVersion', { version })}</Hint>}
         <Section>
@@ -165,6 +165,7 @@ function Programs() {
 }
 
 const styles = StyleSheet.create({
+  content: { paddingTop: 8 },
   form: { padding: 16, gap: 12 },
   more: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
 });
