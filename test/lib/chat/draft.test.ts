@@ -150,6 +150,8 @@ test('of several refused edits none is lost, whatever else is being written, and
   expect(texts(steps)).toEqual(['c', 'b', 'A']);
   expect(texts([...steps, close])).toEqual(['c', 'b', 'A']);
   expect(texts([...steps, gone(open), closeEdit, closeEdit])).toEqual(['A', 'A', 'A']); // of its own now
+  expect(texts([fail(open, 'a'), change(other), type('b')])).toEqual(['b', 'a', '']);
+  expect(texts([fail(open, 'a'), change(open)])).toEqual(['a', '', '']);
 });
 
 test('a message deleted while one edits it ends the edit; an answer knows of it', () => {

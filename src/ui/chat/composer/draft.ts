@@ -178,10 +178,17 @@ export function joinText(draft: Draft, text: string, place: 'before' | 'after'):
 export const setPrivate = (draft: Draft, privateOn: boolean): Draft =>
   readdress(draft, { privateOn });
 
+/** New words for another message, refused or half written, wait until this one is done. */
 function beginEdit(draft: Draft, message: MessageRecord): Draft {
-  const failed = draft.failedEdits.find((edit) => edit.message.id === message.id);
-  const failedEdits = draft.failedEdits.filter((edit) => edit !== failed);
-  return { ...draft, edit: failed ?? { message, writing: loaded(message) }, failedEdits };
+  const { edit, failedEdits } = draft;
+  const isBegun = edit && isChanged(edit) && !isBlankText(edit.writing.text);
+  const waiting = isBegun ? [edit, ...failedEdits] : failedEdits;
+  const own = waiting.find((one) => one.message.id === message.id);
+  return {
+    ...draft,
+    edit: own ?? { message, writing: loaded(message) },
+    failedEdits: waiting.filter((one) => one !== own),
+  };
 }
 
 export const endEdit = (draft: Draft): Draft => withFailedEdit({ ...draft, edit: null });
