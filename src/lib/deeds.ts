@@ -21,6 +21,8 @@ export interface Deed<Before, Made, Sent = unknown> {
   corrects?: true;
   /** Sent again, it costs money once more or stands there twice. */
   twice?: true;
+  /** Sent again, it costs money once more: remembered on the device for whoever starts the app anew in the midst of it. */
+  spends?: true;
   /** Nobody is held for long by it. */
   light?: true;
 }
@@ -49,16 +51,16 @@ export const addition = <Entry, Sent>(
   about: string,
   list: Entries<Entry>,
   isIt: (entry: Entry, sent: Sent) => boolean,
-): Deed<Set<string>, Entry & { id: string }, Sent> => ({
+): Deed<string[], Entry & { id: string }, Sent> => ({
   about,
   twice: true,
-  before: async () => new Set((await list()).map(({ id }) => id)),
+  before: async () => (await list()).map(({ id }) => id),
   made: async (known, sent, isOwn) => {
-    const added = (await list()).filter(({ id }) => !known.has(id));
+    const added = (await list()).filter(({ id }) => !known.includes(id));
     const found = added.find((entry) => sent.some((one) => isIt(entry, one)));
     if (found) return found;
     if (!isOwn && added.length > 0) throw unclear();
-    added.forEach(({ id }) => known.add(id));
+    known.push(...added.map(({ id }) => id));
     return null;
   },
 });

@@ -6,6 +6,7 @@ import { inTime, send } from './ask';
 import { saying } from './checking';
 import type { Deed } from './deeds';
 import { errText, isAnswer } from './error-texts';
+import { keepDoubt, keptDoubt } from './kept-doubts';
 import { tellDoubt } from './look-again';
 import { type Kind, type Limit, limit, type Look, lookUp, pause } from './look-up';
 import type { AnswerOf, DoubtfulCall, Given } from './records';
@@ -28,6 +29,11 @@ interface Doubt {
  * anything else about the same matter is sent, whatever was changed in between.
  */
 const doubts = sessionMap<string, Doubt>();
+
+function forget(about: string): void {
+  doubts.delete(about);
+  keepDoubt(about, null);
+}
 
 /** Whoever leaves a screen and comes back finds its form free, though the call from before may not be over. */
 const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
@@ -60,13 +66,14 @@ async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Ki
     const isSettled = !isOpen() && !isUnclear(found); // by another press
     if (getToken() !== session || isSettled || found === undefined) continue;
     if (found === null) {
-      if (steadyNow() - doubt.since > LONGEST_WORK_MS) doubts.delete(about);
+      if (steadyNow() - doubt.since > LONGEST_WORK_MS) forget(about);
       continue;
     }
     // A form that stands there still means what it has made: its next press corrects that.
     const isOver = found instanceof ApiError || (corrects && !twice);
     if (isOver) doubts.delete(about);
     else doubt.toldAt = steadyNow();
+    keepDoubt(about, null);
     const went = twice && !corrects ? t('api.done_before') : t('api.went_through');
     toast(found instanceof ApiError ? errText(found) : went);
     return tellDoubt();
@@ -95,20 +102,25 @@ async function press<Name extends DoubtfulCall, Before, Made>(
     } catch (error) {
       const isTold = isUnclear(error) || (isRefusal(error) && error.status !== 429);
       if (!isTold) throw error;
-      doubts.delete(about); // the look was refused, not the call: the user decides from here on
+      forget(about); // the look was refused, not the call: the user decides from here on
       throw unclear();
     }
   };
   const take = (found: Made | ApiError): Made => {
-    doubts.delete(about);
+    forget(about);
     if (found instanceof ApiError) throw found;
     return found;
   };
 
-  const earlier = openDoubt(about);
+  const closedOver = deed.spends && !doubts.has(about) ? keptDoubt(about) : undefined;
+  const earlier = openDoubt(about) ?? closedOver;
   const tried = (earlier?.sent ?? []) as readonly Given<Name>[];
   if (earlier) {
-    const late = await time.within(look(earlier.before as Before, tried, false));
+    const lookForEarlier = () => look(earlier.before as Before, tried, false);
+    let late = await time.within(lookForEarlier());
+    // The server may still be at work on what the app was closed over.
+    if (late === null && closedOver)
+      late = await toastWhile(t('api.looking_up'), lookUp(lookForEarlier, deed, time));
     if (late !== null) {
       const found = take(late);
       if (!deed.corrects) throw doneBefore();
@@ -118,22 +130,24 @@ async function press<Name extends DoubtfulCall, Before, Made>(
   const before = await time.within(deed.before());
   if (getToken() !== session) throw unclear();
   const lookForOwn = () => look(before, [given], true);
+  const doubt = { before: earlier?.before ?? before, sent: [...tried, given], since: steadyNow() };
   time.send();
+  if (deed.spends) keepDoubt(about, doubt);
   try {
     const longestSilence = deed.light && LIGHT_SILENCE_MS;
     const answer = await time.within(send(name, given, { longestSilence }));
-    doubts.delete(about);
+    forget(about);
     return answer;
   } catch (error) {
     if (getToken() !== session) throw unclear();
     if (isAnswer(error)) {
       // Browsers send a call again by themselves when its connection ends: this may be what the second one was told.
       const own = await inTime(lookForOwn(), SHORT_LOOK_MS).catch(() => null);
-      if (own === null) throw error;
-      return take(own);
+      if (own !== null) return take(own);
+      keepDoubt(about, null);
+      throw error;
     }
   }
-  const doubt = { before: earlier?.before ?? before, sent: [...tried, given], since: steadyNow() };
   doubts.set(about, doubt);
   const settle = async () => {
     const found = await lookUp(lookForOwn, deed, time);

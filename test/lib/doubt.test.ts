@@ -225,6 +225,28 @@ test('a question that is corrected after it was said to have gone through is the
   expect(server.textsIn('school')).toEqual(['Which rope?']);
 });
 
+test('an ad that a slow server takes up after the app was started anew is paid once', async () => {
+  const storage = () => require('@/lib/db') as typeof import('@/lib/db');
+  const { getToken } = require('@/lib/api') as typeof import('@/lib/api');
+  const held = server.hold('POST /ads');
+  void submit('Kofee').catch(() => undefined);
+  await held.arrived;
+  const [token, kept] = [getToken(), storage().kvGet('doubts')];
+
+  jest.resetModules();
+  (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
+  await (require('@/lib/api') as typeof import('@/lib/api')).setToken(token);
+  storage().kvSet('doubts', kept);
+  ads = require('@/ui/ads/campaigns') as Campaigns;
+  const pressed = submit('Coffee');
+  await untilTold(CHECKING);
+  held.release();
+  expect(await pressed).toBe('done_before');
+  expect(await titles()).toEqual(['Kofee']);
+  expect(await submit('Coffee')).toBe('done');
+  expect(storage().kvGet('doubts')).toBeNull();
+});
+
 test('what is sent from another screen meanwhile waits for the first, and is not sent after it', async () => {
   const held = server.hold('POST /ads');
   const all = Promise.all([submit('Kofee'), submit('Kofee'), submit('Coffee')]);
@@ -259,6 +281,7 @@ test('what one account is in doubt about is nothing to the next', async () => {
   const pressed = submit('Coffee');
   await held.arrived;
   await setToken(second);
+  (require('@/lib/db') as typeof import('@/lib/db')).kvSet('doubts', null); // as sign-out does
   expect(await pressed).toBe('unclear');
   held.release();
   await ads.submitAd(ad('Milk'));

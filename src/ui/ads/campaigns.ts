@@ -41,13 +41,16 @@ export const submitAd = (ad: AdDraft) =>
   once(
     'POST /ads',
     { body: ad },
-    addition(
-      'advertisement',
-      fetchCampaigns,
-      ({ title, body, target, budget }, { body: ad }) =>
-        sameText(title, ad.title) &&
-        sameText(body, ad.body) &&
-        target?.id === ad.chat &&
-        budget === ad.budget_usd,
-    ),
+    {
+      ...addition(
+        'advertisement',
+        fetchCampaigns,
+        ({ title, body, target, budget }, { body: ad }) =>
+          sameText(title, ad.title) &&
+          sameText(body, ad.body) &&
+          target?.id === ad.chat &&
+          budget === ad.budget_usd,
+      ),
+      spends: true,
+    },
   );

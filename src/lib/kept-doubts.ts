@@ -1,0 +1,28 @@
+import { dateNow } from '@/platform/time';
+import { followSetting, kvGet, kvSet } from './db';
+
+interface KeptDoubt {
+  before: unknown;
+  /** Each call that got no answer, as it was given. */
+  sent: readonly object[];
+}
+type Kept = Readonly<Record<string, KeptDoubt & { at: number }>>;
+
+const KEY = 'doubts';
+followSetting(KEY, () => undefined); // or a tab would write away what another one has noted
+
+/** No server is at work for longer: what it has done by then is shown to whoever comes back. */
+const LONGEST_WORK_MS = 2 * 60_000;
+
+/** Remembers what was sent and isn't answered yet, for when the app is closed before it is; null forgets it. */
+export function keepDoubt(about: string, doubt: KeptDoubt | null): void {
+  const { [about]: held, ...others } = kvGet<Kept>(KEY) ?? {};
+  if (doubt) kvSet(KEY, { ...others, [about]: { ...doubt, at: dateNow() } });
+  else if (held) kvSet(KEY, Object.keys(others).length > 0 ? others : null);
+}
+
+/** What the app was closed over. */
+export function keptDoubt(about: string): KeptDoubt | undefined {
+  const kept = kvGet<Kept>(KEY)?.[about];
+  return kept && Math.abs(dateNow() - kept.at) < LONGEST_WORK_MS ? kept : undefined;
+}
