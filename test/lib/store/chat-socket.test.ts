@@ -119,3 +119,10 @@ test('a private chat closes and reopens with the team, and is forgotten with the
   server.world.hub.cut(4003, (line) => line.chat === 'sup_1');
   await eventually(() => expect(state().chats['sup_1']).toBeUndefined());
 });
+
+test('whoever was removed learns it though the connection was closed before any event', async () => {
+  await open('lobby');
+  server.world.chats.get('lobby')!.members.delete('u_bob');
+  server.world.hub.cut(4003, (line) => line.chat === 'lobby');
+  await eventually(() => expect(state().chats['lobby']?.role ?? null).toBeNull());
+});

@@ -63,9 +63,9 @@ const chatLine = (chatId: string): SocketLine =>
       if (state().chats[chatId]?.role) receiveChatFrame(chatId, frame);
     },
     onClose(code) {
-      if (code !== NO_ACCESS || !isProtectedChat(state().chats[chatId], chatId)) return;
-      forgetChat(chatId);
-      chatListOutdated.tell();
+      if (code !== NO_ACCESS) return;
+      if (isProtectedChat(state().chats[chatId], chatId)) forgetChat(chatId);
+      chatListOutdated.tell(); // whoever was removed isn't always told by an event of its own
     },
   });
 
