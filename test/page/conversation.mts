@@ -11,9 +11,9 @@ export const PAGE = 'GET /chats/:id/messages';
 export const POST = 'POST /chats/:id/messages';
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-/** Their names also tell how much is unread. */
+/** Their names also tell how much is unread. For a moment there may be two: the last one stays. */
 const startsWith = (page: Page, name: string) =>
-  page.getByRole('button', { name: new RegExp(`^${name}`) });
+  page.getByRole('button', { name: new RegExp(`^${name}`) }).last();
 export const toLatest = (page: Page) => startsWith(page, en['chat.jumpLatest']);
 export const toReturn = (page: Page) => startsWith(page, en['chat.jumpReturn']);
 /** For a moment a chat that opens has each message twice: the last one stays. */
