@@ -75,7 +75,7 @@ export function SlowMode({ value, onChange, isSaving }: SlowModeProps) {
 
 const styles = StyleSheet.create({
   strip: { gap: 0, paddingHorizontal: 8, paddingVertical: 8 },
-  stop: { minWidth: 52, minHeight: 54, justifyContent: 'center', gap: 6 },
+  stop: { minWidth: 52, minHeight: 54, justifyContent: 'center', gap: 6, borderRadius: 10 },
   saving: { opacity: 0.45 },
   track: { height: 16, flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch' },
   line: { flex: 1, height: 2 },

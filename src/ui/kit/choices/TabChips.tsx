@@ -27,6 +27,9 @@ interface TabChipsProps {
   hasMoved?: boolean;
 }
 
+/** In the page, the tint under the mouse is no higher than the highlight. */
+const LOW_TINT = { dataSet: { tint: 'low' } } as object;
+
 /** Tabs in one row that scrolls sideways, on a surface. */
 export function TabChips({ chips, selected, onSelect, hasMoved = false }: TabChipsProps) {
   const theme = useTheme();
@@ -82,6 +85,7 @@ const Tab = memo(function Tab(props: TabProps) {
   const chosen = theme.dark ? theme.accent : theme.mineLink; // the plain accent is too pale on its own tint
   return (
     <Press
+      {...LOW_TINT}
       ref={place}
       haptic={false}
       accessibilityRole="tab"
@@ -120,7 +124,13 @@ function Highlight({ isStill }: { isStill: boolean }) {
 
 const styles = StyleSheet.create({
   chips: { gap: 2, paddingHorizontal: 8, paddingVertical: 0 },
-  chip: { minHeight: 44, minWidth: 44, justifyContent: 'center', borderRadius: 22 },
+  chip: {
+    minHeight: 44,
+    minWidth: 44,
+    justifyContent: 'center',
+    paddingVertical: 5,
+    borderRadius: 22,
+  },
   face: {
     minHeight: 34,
     flexDirection: 'row',
