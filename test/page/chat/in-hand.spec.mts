@@ -40,14 +40,14 @@ test('whoever scrolls to the end while others write follows them from there', as
   await page.mouse.move(200, 400);
   for (let round = 0; round < 6; round += 1) {
     await page.mouse.wheel(0, -2_500);
-    await expect(toLatest(page)).toBeVisible();
+    await expect(toLatest(page).last()).toBeVisible();
     for (let turn = 0; turn < 8; turn += 1) {
       await page.mouse.wheel(0, 1_400);
       if (turn > 2) server.write('hall', 'ann', `new ${round}.${turn}`);
       await page.waitForTimeout(60);
     }
     await expect(message(page, `new ${round}.7`)).toBeInViewport({ ratio: 1 });
-    await expect(toLatest(page)).toBeHidden();
+    await expect(toLatest(page)).toHaveCount(0);
   }
 });
 
