@@ -58,7 +58,10 @@ test.each<[string, Case]>([
       },
       call: 'POST /me/invites/club',
       act: () => press('Join: Harbour Club'),
-      shows: () => waitFor(() => expect(address()).toBe('/chat/club')),
+      shows: async () => {
+        await waitFor(() => expect(address()).toBe('/chat/club'));
+        expect(said()).toBe('It went through after all');
+      },
     },
   ],
   [

@@ -29,17 +29,19 @@ async function fetchInvitations(): Promise<InvitationRecord[]> {
 
 async function sendAnswer(chatId: string, accept: boolean): Promise<void> {
   const chats = async () => (await fetchInvitations()).map(({ chat }) => chat);
+  const hasJoined = async () => {
+    await sync(true);
+    return !!useStore.getState().chats[chatId]?.role;
+  };
   try {
     await once(
       'POST /me/invites/:id',
       { id: chatId, body: { accept } },
-      decision('invitation', chatId, chats),
+      decision('invitation', chatId, chats, async () => (await hasJoined()) === accept),
     );
   } catch (error) {
     if (!isSettledAlready(error)) throw error;
-    if (!accept) return;
-    await sync(true);
-    if (!useStore.getState().chats[chatId]?.role) throw decidedBefore(); // on another device
+    if (accept && !(await hasJoined())) throw decidedBefore(); // on another device
   }
 }
 
