@@ -40,6 +40,8 @@ const underWay = sessionMap<string, { content: string; outcome: Promise<unknown>
 
 /** Something like it was carried out by an earlier press, perhaps with other words: its user has to see which. */
 export const doneBefore = () => new ApiError(0, 'done_before');
+export const isDoneBefore = (error: unknown): boolean =>
+  error instanceof ApiError && error.code === 'done_before';
 
 /** Whoever votes or forwards waits no longer for an answer. */
 const LIGHT_SILENCE_MS = 10_000;

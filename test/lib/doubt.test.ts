@@ -1,5 +1,6 @@
 import { cents, dollars } from '@/lib/currency';
 import type { LessonPlayRecord, MeRecord } from '@/lib/records';
+import { addAcademy } from '../../server/api/academy';
 import { addCampaign } from '../../server/api/ad';
 import { addLesson, askAboutLesson } from '../../server/api/course';
 import { payoutsOf, requestPayout } from '../../server/api/earnings';
@@ -245,6 +246,19 @@ test('an ad that a slow server takes up after the app was started anew is paid o
   expect(await titles()).toEqual(['Kofee']);
   expect(await submit('Coffee')).toBe('done');
   expect(storage().kvGet('doubts')).toBeNull();
+});
+
+test('whoever presses again for the academy that an earlier try has made is led to it, and not told that its handle is taken', async () => {
+  const { createAcademy } =
+    require('@/ui/academy/create-academy') as typeof import('@/ui/academy/create-academy');
+  const create = (name: string, handle: string) =>
+    createAcademy({ name, handle, about: '', nickname: '' }).catch(({ code }) => String(code));
+  server.loseRequest('POST /academies');
+  expect(await create('Harbour', 'harbour')).toBe('unclear');
+  const words = { name: 'Harbour', handle: 'harbour' };
+  const { id } = addAcademy(server.world, server.user(me), words, 'Ann');
+  expect(await create('Harbour', 'harbour')).toBe(id);
+  expect(server.seen('POST /academies')).toEqual([]);
 });
 
 test('what is sent from another screen meanwhile waits for the first, and is not sent after it', async () => {

@@ -5,7 +5,7 @@ import { pickAvatar, uploadAvatar } from '../avatar';
 import { carryOut, insist } from '../carry-out';
 import type { Dollars } from '../currency';
 import { addition, sameText } from '../deeds';
-import { once } from '../doubt';
+import { isDoneBefore, once } from '../doubt';
 import type {
   BrandBillingRecord,
   BrandDetailsRecord,
@@ -55,7 +55,13 @@ export async function createBrand(words: BrandWords & { handle: string }): Promi
       fetchOwnBrands,
       (brand, sent) => brand.handle === sent.body.handle && sameText(brand.name, sent.body.name),
     ),
-  );
+  ).catch(async (error: unknown) => {
+    // It can be no other than the one that is wanted: nobody else has its handle.
+    const earlier =
+      isDoneBefore(error) && (await fetchOwnBrands()).find((one) => one.handle === handle);
+    if (!earlier) throw error;
+    return earlier;
+  });
   return 'brand' in answer ? answer.brand.id : answer.id;
 }
 

@@ -1,5 +1,5 @@
 import { addition, sameText } from '@/lib/deeds';
-import { once } from '@/lib/doubt';
+import { isDoneBefore, once } from '@/lib/doubt';
 import { refreshMe, useStore } from '@/lib/store';
 
 export interface AcademyForm {
@@ -28,7 +28,12 @@ export async function createAcademy(form: AcademyForm): Promise<string> {
         sameText(academy.name, body.name) &&
         (body.nickname.trim() === '' || sameText(academy.nickname, body.nickname)),
     ),
-  );
+  ).catch((error: unknown) => {
+    // It can be no other than the one that is wanted: nobody else has its handle.
+    const earlier = useStore.getState().myAcademies.find(({ handle }) => handle === form.handle);
+    if (!isDoneBefore(error) || !earlier) throw error;
+    return earlier;
+  });
   await refreshMe().catch(() => undefined); // the academy is there all the same
   return 'academy' in answer ? answer.academy.id : answer.id;
 }
