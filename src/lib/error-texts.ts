@@ -101,7 +101,7 @@ function timeIn(detail: unknown): number {
   return time > 0 ? time : 0;
 }
 
-function apiErrorText({ code, detail }: ApiError): string | undefined {
+function apiErrorText({ status, code, detail }: ApiError): string | undefined {
   const time = timeIn(detail);
   switch (code) {
     case 'link_code_wait':
@@ -130,6 +130,7 @@ function apiErrorText({ code, detail }: ApiError): string | undefined {
   }
   const key = textKeyOf(code);
   if (key) return t(key);
+  if (status === 413) return t('api.too_large'); // whoever stands before the server says it in no words
   const forbids = /^no_permission|^forbidden$|_only$/.test(code);
   return forbids ? t('api.youDontHavePermissionToDoThis') : undefined;
 }

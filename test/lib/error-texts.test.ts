@@ -42,6 +42,11 @@ test.each([
   expect(shown(code, detail)).toBe(text);
 });
 
+test('what is too large for somebody on the way is said to be', () => {
+  expect(errText(new ApiError(413, 'upload_failed'))).toBe('This file is too large');
+  expect(errText(new ApiError(413, 'no_balance'))).toBe(t('api.no_balance'));
+});
+
 test('a lock without a time counts from now', () => {
   jest.useFakeTimers({ now: NOON });
   expect(shown('device_locked')).toContain('March 5 at 12:00 PM');
