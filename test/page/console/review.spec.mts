@@ -83,10 +83,10 @@ test('staff who come by a link are no strangers while their account is on its wa
   server,
   open,
 }) => {
-  // The app asks when it starts, and the screen once more.
-  const asked = [server.hold('GET /me'), server.hold('GET /me')];
+  // The app asks when it starts, the screen once more, and a slow start again.
+  const asked = Array.from({ length: 8 }, () => server.hold('GET /me'));
   await open('/admin/features');
-  await Promise.all(asked.map(({ arrived }) => arrived));
+  await asked[1]!.arrived;
   await expect(page.getByRole('progressbar')).toBeVisible();
   await expect(page.getByText('This page is for platform admins only')).toHaveCount(0);
   asked.forEach(({ release }) => release());
