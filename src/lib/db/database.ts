@@ -246,6 +246,10 @@ async function write(database: Database, batch: Query[]): Promise<void> {
   });
 }
 
+/** Another tab may have the storage: functions don't get there. */
+const queriesOf = (statements: readonly Query[]): Query[] =>
+  statements.map(({ sql, params }) => ({ sql, params }));
+
 /** What the storage didn't take: its disk is full, or the tab that has it sleeps. */
 const missed = new Map<string, Statement>();
 
@@ -268,7 +272,7 @@ async function runBatch(batch: Statement[]): Promise<void> {
     await prepareStorage();
     wanted = batch.filter((statement) => statement.when?.() ?? true);
     if (wanted.length === 0) return;
-    await askHost({ write: wanted.map(({ sql, params }) => ({ sql, params })) });
+    await askHost({ write: queriesOf(wanted) });
     pause = FIRST_PAUSE_MS;
   } catch (error) {
     for (const statement of wanted) if (statement.keep) missed.set(statement.keep, statement);
@@ -291,7 +295,7 @@ export const flushWrites = queue.flush;
 
 /** For a disk so full that it takes not even a deletion: removing the whole file makes room. */
 export async function startAfresh(...statements: Query[]): Promise<void> {
-  await askHost({ startAfresh: statements });
+  await askHost({ startAfresh: queriesOf(statements) });
 }
 
 /** The rows' JSON values; a row that can't be read counts as missing. */

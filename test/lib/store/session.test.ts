@@ -5,6 +5,13 @@ import { serverForAll } from '../../local-server';
 import { eventually } from '../eventually';
 import { type App, quiet, restart, signIn } from './writing-phone';
 
+// In a page the storage may be another tab's: what is asked of it goes there as a copy, and functions can't.
+jest.mock('@/platform/sqlite-tabs', () => ({
+  ...jest.requireActual<object>('@/platform/sqlite-tabs'),
+  inOneTab: (_open: unknown, work: (call: unknown) => unknown) => async (call: unknown) =>
+    work(structuredClone(call)),
+}));
+
 const server = serverForAll();
 let app: App;
 
