@@ -146,7 +146,7 @@ async function press<Name extends DoubtfulCall, Before, Made>(
       // Browsers send a call again by themselves when its connection ends: this may be what the second one was told.
       const own = await inTime(lookForOwn(), SHORT_LOOK_MS).catch(() => null);
       if (own !== null) return take(own);
-      keepDoubt(about, null);
+      if (deed.spends) keepDoubt(about, doubts.get(about) ?? null);
       throw error;
     }
   }

@@ -248,6 +248,16 @@ test('an ad that a slow server takes up after the app was started anew is paid o
   expect(storage().kvGet('doubts')).toBeNull();
 });
 
+test('what may still be made is remembered for the next start, though another press is refused', async () => {
+  const kept = () => (require('@/lib/db') as typeof import('@/lib/db')).kvGet('doubts');
+  lose();
+  expect(await submit('Kofee')).toBe('unclear');
+  server.refuse('POST /ads', 400, 'bad_budget');
+  expect(await submit('Coffee')).toBe('bad_budget');
+  expect(JSON.stringify(kept())).toMatch(/Kofee/);
+  expect(JSON.stringify(kept())).not.toMatch(/Coffee/);
+});
+
 test('whoever presses again for the academy that an earlier try has made is led to it, and not told that its handle is taken', async () => {
   const { createAcademy } =
     require('@/ui/academy/create-academy') as typeof import('@/ui/academy/create-academy');
