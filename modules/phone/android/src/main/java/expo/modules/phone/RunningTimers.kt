@@ -22,8 +22,8 @@ internal class RunningTimers(private val app: Application) {
     if (current === context && tasks.isTaskRunning(task)) return
     end()
     context = current
+    Frames.users += 1 // first: React Native asks for a frame as the task starts
     task = tasks.startTask(HeadlessJsTaskConfig(TASK, Arguments.createMap(), 0, true))
-    Frames.users += 1
   }
 
   fun end() {
