@@ -70,7 +70,9 @@ export async function lookUp<Made>(
   kind: Kind,
   time: Limit,
 ): Promise<Made | ApiError | null> {
-  const brief = kind.light ? limit(LONGEST_LIGHT_MS) : time;
+  time.send();
+  if (!kind.light) return time.within(search(look, kind, time.isOver));
+  const brief = limit(LONGEST_LIGHT_MS);
   brief.send();
   try {
     return await time.within(brief.within(search(look, kind, brief.isOver)));

@@ -157,13 +157,23 @@ test('the look goes on for twenty seconds', async () => {
   expect(waited).toBeLessThan(25_000);
 });
 
-test('on a silent line nobody waits longer than a minute', async () => {
+test.each([
+  ['', null],
+  [
+    ', nor whoever has started the app anew',
+    { advertisement: { before: [], sent: [{ body: ad('Tea') }], at: Date.now() } },
+  ],
+])('on a silent line nobody waits longer than a minute%s', async (_, kept) => {
   jest.restoreAllMocks();
   jest.useFakeTimers();
-  jest
-    .spyOn(globalThis, 'fetch')
-    .mockResolvedValueOnce(new Response('{"campaigns":[]}'))
-    .mockReturnValue(new Promise(() => undefined));
+  (require('@/lib/db') as typeof import('@/lib/db')).kvSet('doubts', kept);
+  let isSilent = false;
+  jest.spyOn(globalThis, 'fetch').mockImplementation((_address, request) => {
+    isSilent ||= request?.method === 'POST';
+    return isSilent
+      ? new Promise(() => undefined)
+      : Promise.resolve(new Response('{"campaigns":[]}'));
+  });
   const said = jest.fn();
   void submit('Coffee').then(said);
   await jest.advanceTimersByTimeAsync(55_000);
