@@ -9,10 +9,7 @@ import type { AnswerOf, CallName, Given, RepeatableCall } from './records';
 import { isRead } from './records/answers';
 import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
-import { unclear, untilHeard } from './until-heard';
-
-/** Nobody is held by a form for longer: the next press goes on from there. */
-const LONGEST_PRESS_MS = 60_000;
+import { LONGEST_PRESS_MS, unclear, untilHeard } from './until-heard';
 
 /** What a call is refused with when nothing is left to do. What was deleted just isn't found. */
 const NOTHING_LEFT: Partial<Record<CallName, string>> = {

@@ -2,12 +2,17 @@ import { steadyNow } from '@/platform/time';
 import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
 
+/** Nobody is held by a form for longer: the next press goes on from there. */
+export const LONGEST_PRESS_MS = 60_000;
+
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 8_000;
 /** For the last try. */
 const LEAST_MS = 1_000;
 /** A server that answers, but with a fault of its own, may be over it in a moment; waiting longer helps nobody. */
 const LONGEST_FAULT_MS = 3_000;
+
+export const pause = (ms: number) => new Promise<void>((end) => void setTimeout(end, ms));
 
 /** Nobody can say whether it was carried out. */
 export const unclear = () => new ApiError(0, 'unclear');
@@ -38,7 +43,7 @@ export async function untilHeard<Answer>(
   const left = () => Math.max(patience - (steadyNow() - begin), LEAST_MS);
   let wait = isRepeated ? FIRST_PAUSE_MS : 0;
   for (;;) {
-    if (wait > 0) await new Promise((resolve) => setTimeout(resolve, Math.min(wait, left())));
+    if (wait > 0) await pause(Math.min(wait, left()));
     if (getToken() !== session) throw unclear();
     try {
       return await say(left());

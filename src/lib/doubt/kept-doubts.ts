@@ -1,5 +1,5 @@
 import { dateNow } from '@/platform/time';
-import { followSetting, kvGet, kvSet } from './db';
+import { followSetting, kvGet, kvSet } from '../db';
 
 interface KeptDoubt {
   before: unknown;
@@ -11,8 +11,8 @@ type Kept = Readonly<Record<string, KeptDoubt & { at: number }>>;
 const KEY = 'doubts';
 followSetting(KEY, () => undefined); // or a tab would write away what another one has noted
 
-/** No server is at work for longer: what it has done by then is shown to whoever comes back. */
-const LONGEST_WORK_MS = 2 * 60_000;
+/** No server is at work for longer: what isn't there by then was never done. */
+export const LONGEST_WORK_MS = 2 * 60_000;
 
 /** Remembers what was sent and isn't answered yet, for when the app is closed before it is; null forgets it. */
 export function keepDoubt(about: string, doubt: KeptDoubt | null): void {

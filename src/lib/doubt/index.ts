@@ -1,19 +1,19 @@
 import { t } from '@/i18n';
 import { steadyNow } from '@/platform/time';
-import { getToken } from './api';
-import { ApiError, isRefusal } from './api-error';
-import { inTime, send } from './ask';
-import { saying } from './checking';
-import type { Deed } from './deeds';
-import { errText, isAnswer } from './error-texts';
-import { keepDoubt, keptDoubt } from './kept-doubts';
-import { tellDoubt } from './look-again';
-import { type Kind, type Limit, limit, type Look, lookUp, pause } from './look-up';
-import type { AnswerOf, DoubtfulCall, Given } from './records';
-import { sessionMap } from './store/session/session-memory';
-import { state } from './store/state';
-import { toast, toastWhile } from './toast';
-import { isUnclear, unclear } from './until-heard';
+import { getToken } from '../api';
+import { ApiError, isRefusal } from '../api-error';
+import { inTime, send } from '../ask';
+import { saying } from '../checking';
+import type { Deed } from '../deeds';
+import { errText, isAnswer } from '../error-texts';
+import { tellDoubt } from '../look-again';
+import type { AnswerOf, DoubtfulCall, Given } from '../records';
+import { sessionMap } from '../store/session/session-memory';
+import { state } from '../store/state';
+import { toast, toastWhile } from '../toast';
+import { isUnclear, pause, unclear } from '../until-heard';
+import { keepDoubt, keptDoubt, LONGEST_WORK_MS } from './kept-doubts';
+import { type Kind, type Limit, limit, type Look, lookUp } from './look-up';
 
 interface Doubt {
   before: unknown;
@@ -49,8 +49,6 @@ const LIGHT_SILENCE_MS = 10_000;
 const SHORT_LOOK_MS = 3_000;
 
 const FOLLOWING_PAUSE_MS = 8_000;
-/** No server is at work for longer: what isn't there by then was never done. */
-const LONGEST_WORK_MS = 2 * 60_000;
 /** Who was told that an earlier try went through may have looked away; after that, the same again is another wish. */
 const REMEMBERED_MS = 5 * 60_000;
 

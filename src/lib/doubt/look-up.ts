@@ -1,16 +1,12 @@
-import { ApiError } from './api-error';
-import type { Deed } from './deeds';
-import { isUnclear, unclear } from './until-heard';
+import { ApiError } from '../api-error';
+import type { Deed } from '../deeds';
+import { isUnclear, LONGEST_PRESS_MS, pause, unclear } from '../until-heard';
 
-/** Nobody is held by a form for longer: the next press goes on from there. */
-const LONGEST_PRESS_MS = 60_000;
 /** Whoever votes or forwards is held no longer than this once the call has failed. */
 const LONGEST_LIGHT_MS = 5_000;
 /** Between the looks for what became of a call; the server may still be at work on what stands there twice. */
 const PAUSES_MS = [500, 1_000, 1_500];
 const LONG_PAUSES_MS = [...PAUSES_MS, 2_000, 3_000, 4_000, 4_000, 4_000];
-
-export const pause = (ms: number) => new Promise<void>((end) => void setTimeout(end, ms));
 
 /** It never left the device: whoever sent it may do so again. */
 const notDone = () => new ApiError(0, 'not_done');
