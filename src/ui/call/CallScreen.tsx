@@ -19,13 +19,13 @@ import {
   columns,
   Screen,
   Txt,
+  useBackOnce,
   useButtonsBelowNotices,
   useClockUntil,
   useLightStatusBar,
   usePageTitle,
 } from '../kit';
 import { BRAND } from '../kit/look/theme';
-import { useBackOnce } from '../shell/use-back-once';
 import { CallButton } from './CallButton';
 import { CallStatus } from './CallStatus';
 import { RingingAvatar } from './RingingAvatar';

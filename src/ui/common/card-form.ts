@@ -1,10 +1,11 @@
+import { useState } from 'react';
 import { ApiError } from '@/lib/api-error';
 import { isChatOpen } from '@/lib/navigation';
 import { findPosted, isOwn } from '@/lib/posted';
 import type { MessageKind } from '@/lib/records';
 import { jumpOnReturn, useStore } from '@/lib/store';
 import { untilHeard } from '@/lib/until-heard';
-import { goBack, keptForms, useChange } from '../kit';
+import { keptForms, useBackOnce, useChange } from '../kit';
 
 interface CardRules<Form, Input> {
   kind: MessageKind;
@@ -41,6 +42,8 @@ export function cardForm<Form extends object, Input>({
   return function useCardForm(chatId: string) {
     const [form, change] = useForm(chatId);
     const [isPosting, run] = useChange();
+    const [isOver, setIsOver] = useState(false);
+    useBackOnce(isOver);
     const post = () => {
       const before = lastSeq(chatId);
       const work = async () => {
@@ -50,9 +53,9 @@ export function cardForm<Form extends object, Input>({
       const done = () => {
         // Whoever was reading further up sees what they have posted.
         if (isChatOpen(chatId)) jumpOnReturn(chatId, arrival(chatId, kind, before));
-        goBack();
+        setIsOver(true);
       };
-      void run(work, { done, inDoubt: (stays) => stays() && goBack() });
+      void run(work, { done, inDoubt: () => setIsOver(true) });
     };
     return { form, change, isPosting, post };
   };

@@ -71,6 +71,7 @@ export { TextColumn } from './screen/TextColumn';
 export { ToastHost } from './windows/Toast';
 export { Txt, type TxtProps, useLineHeight } from './text/Txt';
 export { UnreadBadge } from './UnreadBadge';
+export { useBackOnce } from './screen/use-back-once';
 export { useCaptureProtection } from './screen/use-capture-protection';
 export { useChosenInSight } from './choices/use-chosen-in-sight';
 export { useClockUntil } from './use-clock-until';

@@ -10,8 +10,7 @@ import { refetchChat } from '@/lib/store/chats/refetch-chat';
 import { toast } from '@/lib/toast';
 import { haptic } from '@/platform/haptics';
 import type { Meeting, MeetingEvent } from '@/platform/meeting';
-import { useScreenFocus } from '../kit';
-import { useBackOnce } from '../shell/use-back-once';
+import { useBackOnce, useScreenFocus } from '../kit';
 import { useModeration } from './use-moderation';
 
 /** The service's own words without their number and the name of its module. */

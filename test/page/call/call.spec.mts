@@ -128,6 +128,33 @@ test('a call that the phone answers stops ringing on the computer, and goes on',
   next.hangUp();
 });
 
+test('a poll that is posted while somebody calls leaves the call where it is', async ({
+  server,
+  visitAs,
+}) => {
+  server.join('lobby', 'bob', { role: 'owner' });
+  const bob = await visitAs('bob', '/chat/lobby');
+  await button(bob, en['chatErgonomics.sendMedia']).click();
+  await bob.getByRole('tab', { name: 'Poll', exact: true }).click();
+  await button(bob, 'Poll or quiz').click();
+  const texts = { 'Write your question': 'What next?', 'Option 1': 'Gold', 'Option 2': 'Oil' };
+  for (const [name, text] of Object.entries(texts))
+    await bob.getByRole('textbox', { name, exact: true }).fill(text);
+  const held = server.hold('POST /chats/:id/polls');
+  await button(bob, 'Post poll').click();
+  await held.arrived;
+  const ann = await annCalls(server);
+  await expect(button(bob, answer)).toBeVisible();
+  const isAnswered = bob.waitForResponse(/\/polls$/);
+  held.release();
+  await isAnswered;
+  await button(bob, answer).click();
+  await expect(bob.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await button(bob, hangUp).click();
+  await expect(bob).toHaveURL(/\/chat\/lobby$/);
+  ann.hangUp();
+});
+
 test('signing out in the midst of a call closes the microphone', async ({ server, visitAs }) => {
   const bob = await visitAs('bob', '/chats');
   await annCalls(server);

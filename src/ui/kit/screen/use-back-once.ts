@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { goBack, useScreenFocus } from '../kit';
+import { goBack } from './Header';
+import { useScreenFocus } from './use-screen-focus';
 
 /** Leaves a screen that is over. While another lies above it, it waits: going back would close that one. */
 export function useBackOnce(isOver: boolean): void {
