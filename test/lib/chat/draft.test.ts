@@ -157,8 +157,11 @@ test('of several refused edits none is lost, whatever else is being written, and
 test('a message deleted while one edits it ends the edit; an answer knows of it', () => {
   const edited = after([type('a'), change(open), gone(open)]);
   expect([edited.edit, writingOn(edited).text]).toEqual([null, 'a']);
-  const answered = after([answer(open), type('a'), gone(open)]);
-  expect(answered.newMessage).toMatchObject({ reply: { kind: 'deleted' }, writing: { text: 'a' } });
+  const refused = step((now) => withReturned(now, { message: open, text: 'b' }));
+  for (const meanwhile of [[], [refused]]) {
+    const { newMessage } = after([answer(open), type('a'), ...meanwhile, gone(open)]);
+    expect(newMessage).toMatchObject({ reply: { kind: 'deleted' }, writing: { text: 'a' } });
+  }
 });
 
 test.each<[string, Step[], string, string]>([

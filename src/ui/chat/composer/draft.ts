@@ -298,7 +298,7 @@ export function renewMessage(draft: Draft, message: MessageRecord): Draft {
   const failed = draft.failedEdits.find((one) => one.message.id === message.id);
   if (failed && failed.message !== message) {
     const renew = (one: Edit) => (one === failed ? { ...failed, message } : one);
-    return { ...draft, failedEdits: draft.failedEdits.map(renew) };
+    return renewMessage({ ...draft, failedEdits: draft.failedEdits.map(renew) }, message);
   }
   if (edit?.message.id === message.id && edit.message !== message) {
     return message.kind === 'deleted'
