@@ -80,6 +80,8 @@ test('whoever loses their role with a member’s sheet open is told why it close
   await screen.findByRole('button', { name: 'Make admin' });
   server.join('ship', 'ann', { role: 'member', perms: [] });
   await waitFor(() => expect(said()).toBe('Only admins can do this'));
+  server.join('ship', 'ann', { role: 'admin', perms: ['ban', 'add_admins'] });
+  await findRow('More options: Cat');
   expect(screen.queryByRole('button', { name: 'Make admin' })).toBeNull();
 });
 

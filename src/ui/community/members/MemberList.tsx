@@ -104,13 +104,17 @@ export function MemberList(props: MemberListProps) {
   const offered = subject ? actionsFor(subject) : [];
   const muting = about('mute');
   const canMute = !!muting && actionsFor(muting).includes('mute');
-  const isDenied = open !== null && offered.length === 0 && !canMute;
+  const [denials, setDenials] = useState(0);
+  if (open && offered.length === 0 && !canMute) {
+    setOpen(null); // or it would come back with the right
+    setDenials(denials + 1);
+  }
   const sayWhy = useEffectEvent(() =>
     toast(t(isTeam(chat) ? 'api.youDontHavePermissionToDoThis' : 'api.admin_only'), 'err'),
   );
   useEffect(() => {
-    if (isDenied) sayWhy();
-  }, [isDenied]);
+    if (denials > 0) sayWhy();
+  }, [denials]);
   return (
     <>
       <LongList
