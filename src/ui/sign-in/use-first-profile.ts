@@ -42,8 +42,8 @@ export function useFirstProfile() {
       await refreshMe();
     } catch (failure) {
       // Sent twice, the second may be refused for the username that the first has taken.
-      const isDone = isRefusal(failure) && (await refreshMe().catch(() => null))?.user.username;
-      if (!isDone) setError(errText(failure));
+      if (isRefusal(failure)) await refreshMe().catch(() => null);
+      if (useStore.getState().needsProfile) setError(errText(failure));
     }
     setSaving(false);
   }

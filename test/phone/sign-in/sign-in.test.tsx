@@ -86,6 +86,9 @@ test('what the account holds already is shown, however late it arrives', async (
   held.release();
   const username = await screen.findByDisplayValue('carl_user');
   expect(username.props.editable).toBe(false);
+  server.refuse('PATCH /me', 400, 'bad_name');
+  press('Get started');
+  await screen.findByText('The name is too short');
   press('Get started');
   await isAt('/chats');
   expect(server.seen('PATCH /me').at(-1)?.body).toEqual({ name: 'Carl', username: 'carl_user' });
