@@ -59,6 +59,7 @@ const beats = () =>
     .seen('PUT /lessons/:id/heartbeat')
     .map(({ body }) => (body as { playing: boolean }).playing);
 const reports = () => server.seen('PUT /lessons/:id/progress').map(({ body }) => body);
+
 test('only what was played counts as watched, and the course shows it at once', async () => {
   const lesson = watch(100);
   lesson.play(8);

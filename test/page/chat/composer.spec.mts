@@ -118,7 +118,7 @@ test('new words that were saved go out after all when the page was closed before
   const waiting = page.getByRole('button', { name: /my words, but better.*Waiting to send/ });
   await expect(waiting).toBeVisible();
   await expect(field).toHaveValue('');
-  await page.waitForTimeout(300); // until it is stored
+  await stored(page, '"known":["my first words"]');
   isClosed = true;
   const call = server.hold('PATCH /chats/:id/messages/:seq');
   await page.reload();
