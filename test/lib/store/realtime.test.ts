@@ -34,6 +34,37 @@ test('a connection that comes back brings what was missed, however short the los
   );
 });
 
+test('a server that closes each connection to a chat at once isn’t asked for its history each time', async () => {
+  await store.openChat('lobby');
+  await eventually(() => expect(isConnected('lobby')).toBe(true));
+  later(1_000);
+  await quiet();
+  const history = () => server.seen('GET /chats/lobby/messages').length;
+  const before = history();
+  const closing = jest
+    .spyOn(server.world.hub, 'add')
+    .mockImplementation(({ socket }) => socket.close(1012));
+  server.cutSockets(1012);
+  const comeBack = async () => {
+    const times = closing.mock.calls.length;
+    await quiet();
+    later(600);
+    await eventually(() => expect(closing.mock.calls.length).toBeGreaterThan(times));
+  };
+  await comeBack();
+  await comeBack();
+  await eventually(() => expect(history()).toBe(before + 2));
+  for (let times = 0; times < 28; times += 1) await comeBack();
+  expect(history() - before).toBeLessThan(9);
+
+  server.edit('lobby', 1, 'changed meanwhile');
+  closing.mockRestore();
+  later(600);
+  await eventually(() => expect(isConnected('lobby')).toBe(true));
+  later(1_000);
+  await eventually(() => expect(state().msgs['lobby']?.[0]?.text).toBe('changed meanwhile'));
+});
+
 test('what was written offline leaves as soon as the connection is back', async () => {
   await store.openChat('lobby');
   server.disconnect();

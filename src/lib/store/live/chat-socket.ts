@@ -15,7 +15,7 @@ import { type AcceptedMessage, wholeUpTo } from '../window/window-arrivals';
 import { isSafeSeq } from '../window/window-rules';
 import { liveEvents, queueLiveEvent } from './live-events';
 import { stampChange } from './live-stamps';
-import { type SocketLine, socketLine } from './socket-line';
+import { reconnectDelay, type SocketLine, socketLine } from './socket-line';
 
 /** The close code that ends the user's access to the chat. */
 const NO_ACCESS = 4003;
@@ -50,24 +50,39 @@ export const disconnectAllChats = (): void => [...lines.keys()].forEach(disconne
 
 export const sendTyping = (chatId: string): void => lines.get(chatId)?.send({ type: 'typing' });
 
-const chatLine = (chatId: string): SocketLine =>
-  socketLine(path`/chats/${chatId}/ws`, {
+function chatLine(chatId: string): SocketLine {
+  // Until a connection stands, as when the server closes each at once, the history is asked for ever less often.
+  let catchUps = 0;
+  let caughtUpAt = -Infinity;
+  let standing: ReturnType<typeof setTimeout> | undefined;
+  return socketLine(path`/chats/${chatId}/ws`, {
     finalCode: NO_ACCESS,
     isWanted: () => state().openChatId === chatId,
     onOpen(again) {
-      if (again) void refreshWindow(chatId);
-      else fetchMissing(chatId);
+      const isDue = steadyNow() - caughtUpAt >= reconnectDelay(catchUps - 1);
+      if (!again) fetchMissing(chatId);
+      else if (isDue) {
+        catchUps += 1;
+        caughtUpAt = steadyNow();
+        void refreshWindow(chatId);
+      }
       setTimeout(() => fetchMissing(chatId), SETTLED_MS);
+      standing = setTimeout(() => {
+        catchUps = 0;
+        if (!isDue) void refreshWindow(chatId);
+      }, SETTLED_MS);
     },
     onFrame(frame) {
       if (state().chats[chatId]?.role) receiveChatFrame(chatId, frame);
     },
     onClose(code) {
+      clearTimeout(standing);
       if (code !== NO_ACCESS) return;
       if (isProtectedChat(state().chats[chatId], chatId)) forgetChat(chatId);
       chatListOutdated.tell(); // whoever was removed isn't always told by an event of its own
     },
   });
+}
 
 /** Messages may have come after the window was read and before the socket listened. */
 function fetchMissing(chatId: string): void {
