@@ -36,7 +36,7 @@ export function messageFor(
   chat: Chat,
   message: Message,
   reader: string,
-): MessageRecord {
+): MessageRecord & { seq: number } {
   const member = chat.members.get(reader);
   const readable = !message.hidden || isStaff(member);
   const target = message.replyTo === null ? undefined : findMessage(chat, message.replyTo);

@@ -113,6 +113,11 @@ export interface MessageAnswer {
   message: Sent<MessageRecord>;
 }
 
+/** A message that the server has held before, as it is now. It is known by its place. */
+export interface ChangedMessageAnswer {
+  message: Sent<MessageRecord> & { seq: number };
+}
+
 export interface MessagesAnswer {
   messages: Sent<MessageRecord>[];
 }
@@ -143,10 +148,10 @@ export interface MessageCalls {
   };
   'PATCH /chats/:id/messages/:seq': {
     body: { text: string; ents?: TextEntityRecord[] };
-    answer: MessageAnswer;
+    answer: ChangedMessageAnswer;
     repeat: 'until answered';
   };
-  'DELETE /chats/:id/messages/:seq': { answer: MessageAnswer; repeat: 'until answered' };
+  'DELETE /chats/:id/messages/:seq': { answer: ChangedMessageAnswer; repeat: 'until answered' };
   'POST /chats/:id/messages/:seq/react': {
     body: { emoji: null | string };
     /** Of the message, it tells no more. */
@@ -155,7 +160,7 @@ export interface MessageCalls {
   };
   'POST /chats/:id/messages/:seq/visibility': {
     body: { hidden: boolean };
-    answer: MessageAnswer;
+    answer: ChangedMessageAnswer;
     repeat: 'until answered';
   };
   'POST /chats/:id/messages/:seq/pin': {
@@ -184,7 +189,11 @@ export interface MessageCalls {
   'DELETE /chats/:id/scheduled/:sid': { answer: Done; repeat: 'until answered' };
 }
 
-export const messageNeeds = { message: { id: 'text' } } satisfies Need<MessageAnswer>;
+const messageNeeds = { message: { id: 'text' } } satisfies Need<MessageAnswer>;
+
+export const changedMessageNeeds = {
+  message: { id: 'text', seq: 'number' },
+} satisfies Need<ChangedMessageAnswer>;
 
 const messagesNeeds = { messages: [{ id: 'text' }] } satisfies Need<MessagesAnswer>;
 
@@ -198,10 +207,10 @@ const scheduledMessageNeeds = {
 
 export const messageAnswers = {
   'POST /chats/:id/messages': messageNeeds,
-  'PATCH /chats/:id/messages/:seq': messageNeeds,
-  'DELETE /chats/:id/messages/:seq': messageNeeds,
+  'PATCH /chats/:id/messages/:seq': changedMessageNeeds,
+  'DELETE /chats/:id/messages/:seq': changedMessageNeeds,
   'POST /chats/:id/messages/:seq/react': { message: {} },
-  'POST /chats/:id/messages/:seq/visibility': messageNeeds,
+  'POST /chats/:id/messages/:seq/visibility': changedMessageNeeds,
   'POST /chats/:id/messages/:seq/pin': { pins: ['number'] },
   'GET /chats/:id/search': messagesNeeds,
   'GET /chats/:id/scheduled': { scheduled: [scheduledMessageNeeds] },

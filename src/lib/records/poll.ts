@@ -1,6 +1,6 @@
 import type { Done } from './calls';
 import type { AnyId } from './ids';
-import { messageNeeds, type MessageAnswer } from './message';
+import { changedMessageNeeds, type ChangedMessageAnswer } from './message';
 import type { Need, Needs } from './needs';
 
 /** As the server writes it: a vote gives it back so. All that names an option of a poll is of the same kind. */
@@ -59,10 +59,13 @@ export interface PollCalls {
   };
   'POST /chats/:id/messages/:seq/vote': {
     body: { options: PollOptionId[] };
-    answer: MessageAnswer;
+    answer: ChangedMessageAnswer;
     repeat: 'after a look';
   };
-  'POST /chats/:id/messages/:seq/poll-close': { answer: MessageAnswer; repeat: 'until answered' };
+  'POST /chats/:id/messages/:seq/poll-close': {
+    answer: ChangedMessageAnswer;
+    repeat: 'until answered';
+  };
   'GET /chats/:id/messages/:seq/voters': { answer: VotersAnswer };
 }
 
@@ -71,7 +74,7 @@ const votersNeeds = {
 } satisfies Need<VotersAnswer>;
 
 export const pollAnswers = {
-  'POST /chats/:id/messages/:seq/vote': messageNeeds,
-  'POST /chats/:id/messages/:seq/poll-close': messageNeeds,
+  'POST /chats/:id/messages/:seq/vote': changedMessageNeeds,
+  'POST /chats/:id/messages/:seq/poll-close': changedMessageNeeds,
   'GET /chats/:id/messages/:seq/voters': votersNeeds,
 } satisfies Needs<PollCalls>;

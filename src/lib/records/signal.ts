@@ -1,5 +1,5 @@
 import type { Done } from './calls';
-import { messageNeeds, type MessageAnswer } from './message';
+import { changedMessageNeeds, type ChangedMessageAnswer } from './message';
 import type { Need, Needs } from './needs';
 import { userNeeds, type UserRecord } from './user';
 
@@ -86,7 +86,7 @@ export interface SignalCalls {
   };
   'POST /chats/:id/messages/:seq/signal-status': {
     body: { status: 'closed' | 'cancelled' | 'sl' | 'tp1' | 'tp2' | 'tp3' | 'be'; note: string };
-    answer: MessageAnswer;
+    answer: ChangedMessageAnswer;
     repeat: 'after a look';
   };
   'GET /chats/:id/signals-mode': { answer: SignalsModeRecord };
@@ -123,7 +123,7 @@ const signalStatsNeeds = {
 } satisfies Need<SignalStatsRecord>;
 
 export const signalAnswers = {
-  'POST /chats/:id/messages/:seq/signal-status': messageNeeds,
+  'POST /chats/:id/messages/:seq/signal-status': changedMessageNeeds,
   'GET /chats/:id/signals-mode': signalsModeNeeds,
   'PUT /chats/:id/signals-mode': signalsModeNeeds,
   'GET /chats/:id/signal-stats': signalStatsNeeds,
