@@ -19,7 +19,7 @@ export const unclear = () => new ApiError(0, 'unclear');
 export const isUnclear = (error: unknown) => error instanceof ApiError && error.code === 'unclear';
 
 /** An answer came, but none that says what became of the call. */
-const isFault = (error: unknown): error is ApiError =>
+export const isFault = (error: unknown): error is ApiError =>
   error instanceof ApiError && error.code !== 'offline' && !isRefusal(error);
 
 interface Patience {

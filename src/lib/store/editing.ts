@@ -1,12 +1,13 @@
 import { letGo, take } from '@/platform/sqlite-tabs';
 import { dateNow } from '@/platform/time';
 import { isRefusal } from '../api-error';
-import { send } from '../ask';
+import { inTime, send } from '../ask';
 import { carryOut, inTurn } from '../carry-out';
 import { errText } from '../error-texts';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
 import { toast } from '../toast';
+import { isFault } from '../until-heard';
 import { forgetDeniedChat } from './chats/chats';
 import { receiveCopy } from './message-actions';
 import { historyPurged, synced } from './notices';
@@ -27,6 +28,9 @@ import { sameHistory } from './window/same-history';
 import { heldMessage } from './window/timeline-merge';
 import { mergeMessages } from './window/window-merge';
 
+/** The words' writer waits for it. */
+const LONGEST_LOOK_MS = 3_000;
+
 const shownWith = (chatId: string, seq: number | null) =>
   heldMessage(state().msgs[chatId] ?? [], seq ?? 0);
 
@@ -45,6 +49,21 @@ const callOf = ({ chatId, message, text, ents }: PendingEdit) =>
     'PATCH /chats/:id/messages/:seq',
     { id: chatId, seq: message.seq ?? '', body: { text, ...(ents && { ents }) } },
   ] as const;
+
+/** When nothing but unreadable answers comes, the message itself may tell that it has the new words. */
+async function save(edit: PendingEdit): Promise<MessageAnswer> {
+  const { chatId, message, text, known } = edit;
+  const isCurrent = sameHistory(chatId);
+  try {
+    return await carryOut(...callOf(edit));
+  } catch (error) {
+    if (!isFault(error) || !isCurrent() || known.includes(text)) throw error;
+    const look = fetchMessage(chatId, message.seq ?? 0);
+    const now = await inTime(look, LONGEST_LOOK_MS).catch(() => undefined);
+    if (now?.text !== text) throw error;
+    return { message: now };
+  }
+}
 
 /** Sends the words after earlier ones for the same message, and shows what the server makes of them. */
 async function bring(edit: PendingEdit, work: () => Promise<MessageAnswer>): Promise<void> {
@@ -83,7 +102,7 @@ export async function editMessage(
   void take(edit.id);
   mergeMessages(chatId, [before]);
   try {
-    await bring(edit, () => carryOut(...callOf(edit)));
+    await bring(edit, () => save(edit));
   } catch (error) {
     forgetEdit(edit);
     if (isCurrent()) {

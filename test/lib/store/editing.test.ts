@@ -120,3 +120,14 @@ test('a message whose new words are on their way keeps them, whatever else happe
   await eventually(() => expect(shown()).not.toHaveProperty('saving'));
   expect(shown()).toMatchObject({ text: 'one!', reactions: { '🎉': [expect.any(String)] } });
 });
+
+test('when no answer can be read, the message tells whether its new words were taken', async () => {
+  const body = '{"message":{"id":"x"}}';
+  server.answerPage(EDIT, { type: 'application/json', body, times: Infinity });
+  const taken = app.editMessage('lobby', shown(), 'one!');
+  const lost = app.editMessage('lobby', shown('lobby', 2), 'two!');
+  server.edit('lobby', 1, 'one!');
+  await Promise.all([taken, expect(lost).rejects.toThrow('bad_answer')]);
+  const texts = app.useStore.getState().msgs['lobby']!.map(({ text }) => text);
+  expect(texts).toEqual(['one!', 'two']);
+});
