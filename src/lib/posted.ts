@@ -16,9 +16,9 @@ export async function findPosted(
   for (let after = before; ;) {
     const page = await historyPage(chatId, after > 0 ? { after } : {});
     const found = page.messages.find(isIt);
-    if (found) return found;
-    const last = Math.max(...page.messages.map(({ seq }) => seq ?? 0));
-    if (after === 0 || !isFullPage(page) || last <= after) return null;
+    const last = page.messages.at(-1)?.seq;
+    const hasMore = page.has_newer ?? isFullPage(page);
+    if (found || after === 0 || !last || !hasMore) return found ?? null;
     after = last;
   }
 }
@@ -40,7 +40,7 @@ export const posted = <Sent>(
     if (kind.light && state().online) return held;
     // Another device may have posted the same a moment ago.
     const { messages } = await historyPage(chatId, held > 0 ? { after: held } : {});
-    return Math.max(held, ...messages.map(({ seq }) => seq ?? 0));
+    return messages.at(-1)?.seq ?? held;
   },
   made: async (before, sent) => {
     const message = await findPosted(

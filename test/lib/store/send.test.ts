@@ -119,6 +119,16 @@ test('a poll is posted once, whatever became of the answer, and again when that 
   jest.restoreAllMocks();
 });
 
+test('what was posted is found behind private messages, however much has been written since', async () => {
+  const { findPosted } = require('@/lib/posted') as typeof import('@/lib/posted');
+  server.join('club', 'bob');
+  const first = server.write('club', 'ann', 'first');
+  server.write('club', 'ann', 'psst', { thread: 'u_bob' });
+  for (let i = 0; i < 90; i += 1) server.write('club', 'ann', String(i));
+  const found = await findPosted('club', first.seq!, ({ text }) => text === '89');
+  expect(found?.text).toBe('89');
+});
+
 test('without a role nothing is shown or sent', async () => {
   const before = server.seen(POST).length;
   await app.sendImage('nowhere', { uri: picked('a.jpg', '9x9'), w: 9, h: 9 });

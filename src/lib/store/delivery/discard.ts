@@ -1,11 +1,11 @@
 import { isRefusal } from '../../api-error';
 import { outboxGet, outboxRemove } from '../../db';
+import { findPosted } from '../../posted';
 import { isPrivateMessage } from '../../private-messages';
 import type { MessageRecord } from '../../records';
 import { deleteMessage } from '../message-actions';
 import { sessionMap } from '../session/session-memory';
 import { state } from '../state';
-import { historyPage, isFullPage } from '../window/history-page';
 import { discarding, dropDeliveries } from './delivery';
 import { discards, forgetDiscard, noteDiscard } from './discards';
 import { changeUnsent } from './local-message';
@@ -60,16 +60,6 @@ export async function discardPending(chatId: string, message: MessageRecord): Pr
   void deleteDiscarded();
 }
 
-async function find(chatId: string, id: string, after: number): Promise<MessageRecord | undefined> {
-  for (let place = after; ;) {
-    const page = await historyPage(chatId, place > 0 ? { after: place } : {});
-    const found = page.messages.find((message) => message.id === id && message.kind !== 'deleted');
-    const last = page.messages.at(-1)?.seq;
-    if (found || place === 0 || !last || !(page.has_newer ?? isFullPage(page))) return found;
-    place = last;
-  }
-}
-
 /** A call that the app has given up may still reach the server: for so long the message is looked for, in each run. */
 const LATEST_MS = 120_000;
 
@@ -85,7 +75,8 @@ export async function deleteDiscarded(): Promise<void> {
     soughtSince.set(id, since);
     try {
       await untilPosted(id);
-      const found = state().chats[chatId]?.role && (await find(chatId, id, after));
+      const isIt = (message: MessageRecord) => message.id === id && message.kind !== 'deleted';
+      const found = state().chats[chatId]?.role && (await findPosted(chatId, after, isIt));
       if (found) await deleteMessage(chatId, found);
       if (found || performance.now() - since > LATEST_MS) forgetDiscard(id);
     } catch (error) {
