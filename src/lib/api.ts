@@ -4,6 +4,7 @@ import { desktopRequestUrl, isDesktop } from '@/platform/desktop';
 import { deleteOwnSecret, deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
 import { ApiError, badAnswer } from './api-error';
 import { BRAND } from './brand';
+import { inOrder } from './in-order';
 import { PERF_API, PERF_LOCAL, PERF_TOKEN } from './perf-switch';
 
 /** Base address of the REST API, media and sockets, without a trailing slash. */
@@ -37,8 +38,8 @@ export async function loadToken(): Promise<string | null> {
 }
 
 let changes = 0;
-/** The last change the device was asked to keep. They go one after another: a sign-out ends a slow sign-in. */
-let keeping: Promise<void> = Promise.resolve();
+/** What the device is asked to keep: a sign-out ends a slow sign-in. */
+const keepInOrder = inOrder();
 
 /** Holds the token and keeps it on the device; null deletes it there. */
 export async function setToken(next: string | null): Promise<void> {
@@ -47,11 +48,9 @@ export async function setToken(next: string | null): Promise<void> {
   const keepsFirst = isDesktop && next !== null && !PERF_LOCAL;
   if (!keepsFirst) token = next;
   if (PERF_LOCAL) return;
-  const kept = keeping.then(() =>
+  await keepInOrder(() =>
     next === null ? deleteSecret(TOKEN_NAME) : writeSecret(TOKEN_NAME, next),
   );
-  keeping = kept.catch(() => undefined);
-  await kept;
   if (keepsFirst && change === changes) token = next;
 }
 
@@ -67,12 +66,7 @@ export async function dropToken(): Promise<boolean> {
   }
   changes += 1;
   token = null;
-  const dropped = keeping.then(() => deleteOwnSecret(TOKEN_NAME, own));
-  keeping = dropped.then(
-    () => undefined,
-    () => undefined,
-  );
-  return dropped;
+  return keepInOrder(() => deleteOwnSecret(TOKEN_NAME, own));
 }
 
 export function setUnauthorizedHandler(handler: UnauthorizedHandler): UnauthorizedHandler {
