@@ -268,6 +268,23 @@ test('what may still be made is remembered for the next start, though another pr
   expect(JSON.stringify(kept())).not.toMatch(/Coffee/);
 });
 
+test('what a press has made that still waits for its answer passes for no earlier one', async () => {
+  const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
+  const { kvGet } = require('@/lib/db') as typeof import('@/lib/db');
+  publish({ online: true });
+  lose();
+  expect(await submit('Coffee')).toBe('unclear');
+  const answer = server.hold('POST /ads');
+  const pressed = submit('Coffee');
+  await answer.arrived;
+  make('Coffee');
+  await new Promise((passed) => setTimeout(passed, 200)); // the first one would be looked for again and again
+  expect(notice() ?? '').not.toMatch(/^An earlier try/);
+  expect(kvGet('doubts')).not.toBeNull();
+  answer.release();
+  expect(await pressed).toBe('done');
+});
+
 test('whoever presses again for the academy that an earlier try has made is led to it, and not told that its handle is taken', async () => {
   const { createAcademy } =
     require('@/ui/academy/create-academy') as typeof import('@/ui/academy/create-academy');

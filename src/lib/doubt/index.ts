@@ -59,12 +59,13 @@ async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Ki
   const isOpen = () => doubts.get(about) === doubt && getToken() === session;
   while (isOpen()) {
     await pause(FOLLOWING_PAUSE_MS);
-    if (!isOpen() || !state().online) continue;
+    if (!isOpen() || underWay.has(about) || !state().online) continue;
     const found = await look().catch((error: unknown) =>
       isUnclear(error) ? unclear() : undefined,
     );
     const isSettled = !isOpen() && !isUnclear(found); // by another press
     if (getToken() !== session || isSettled || found === undefined) continue;
+    if (underWay.has(about)) continue; // it may be what the next press has made, which looks for itself
     if (found === null) {
       if (steadyNow() - doubt.since > LONGEST_WORK_MS) forget(about);
       continue;
