@@ -30,6 +30,9 @@ const FOLLOW_MS = 500;
 
 const JUMP_PLACE = 0.2;
 
+/** A row that is no longer the last one may have become so much lower. */
+const SAME_PLACE = 4;
+
 /** In shares of the visible height: so near to an end, the next page is asked for. */
 const NEAR_START = 0.3;
 const NEAR_END = 0.4;
@@ -55,6 +58,8 @@ export interface TimelineListHandle {
   topOf: (index: number) => number | undefined;
   /** The rows that count as seen if they stay. */
   rowsInView: () => TimelineRow[];
+  /** The list stands where its end was before this row joined: it may have been moved there faster than it was measured. */
+  stoppedBefore: (index: number) => boolean;
   /** How much there is below what is in view, and how much is in view. */
   extent: () => { below: number; height: number };
   /** Settles when the row is there. */
@@ -147,6 +152,13 @@ export function TimelineList(props: TimelineListProps) {
           return shown >= (Math.min(size, scrollLength) * SEEN_PERCENT) / 100;
         });
       },
+      stoppedBefore: (index) => {
+        const now = state();
+        const last = now.data.length - 1;
+        const joined =
+          now.positionAtIndex(last) + now.sizeAtIndex(last) - now.positionAtIndex(index);
+        return Math.abs(joined - now.distanceFromEnd) < SAME_PLACE;
+      },
       extent: () => {
         const { distanceFromEnd, scrollLength } = state();
         return { below: Math.max(0, distanceFromEnd), height: scrollLength };
@@ -176,15 +188,26 @@ export function TimelineList(props: TimelineListProps) {
     return (data as readonly TimelineRow[]).slice(first, last + 1).map(rowKey);
   };
   const quiet = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(quiet.current), []);
+  useEffect(
+    () => () => {
+      clearTimeout(quiet.current);
+      quiet.current = undefined;
+    },
+    [],
+  );
   const waitForQuiet = () => {
     clearTimeout(quiet.current);
-    quiet.current = setTimeout(() => {
-      quiet.current = undefined;
-      setInHand(false);
-      props.endDrag?.();
-      props.endMomentum?.();
+    const timer = setTimeout(() => {
+      // Of the last movement, a busy page may tell only with its next frame.
+      requestAnimationFrame(() => {
+        if (quiet.current !== timer) return;
+        quiet.current = undefined;
+        setInHand(false);
+        props.endDrag?.();
+        props.endMomentum?.();
+      });
     }, QUIET_MS);
+    quiet.current = timer;
   };
   const gestures =
     Platform.OS === 'web'

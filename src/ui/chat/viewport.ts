@@ -82,6 +82,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   let isDragged = false;
   /** The first row that joined behind a list that was at its end, and in the reader's hand. */
   let missed: string | undefined;
+  /** The first row that joined at all while the list was in the reader's hand. */
+  let joined: string | undefined;
   /** Only a list that stands, or that the reader moves, tells whether they need a way to its end. */
   let motion: 'opening' | 'following' | 'still' = 'opening';
   let stillTimer: ReturnType<typeof setTimeout> | undefined;
@@ -200,7 +202,11 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** For another state of the same window. */
   function keepEnd(before: ViewportInput): void {
     const { rows, hasNewer: isBehind } = input;
-    if (isDragged && atEnd && !before.hasNewer) missed ??= rowAfter(rows, before.rows.at(-1));
+    if (isDragged && !before.hasNewer) {
+      const next = rowAfter(rows, before.rows.at(-1));
+      joined ??= next;
+      if (atEnd) missed ??= next;
+    }
     if (jumps.isUnderWay() || isDragged || isHeadingForLatest) return;
     if (atEnd && isManual && !end.isStaying()) remeasure();
     if (!end.isStaying() && (!atEnd || before.hasNewer)) return;
@@ -218,9 +224,13 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   /** The reader has let go of the list: if they still stand where its end was, it follows what came meanwhile. */
   function catchUp(): void {
-    const index = input.rows.findIndex(({ key }) => key === missed);
+    const placeOf = (row: string | undefined) => input.rows.findIndex(({ key }) => key === row);
+    const index = placeOf(missed);
     const top = index < 0 ? undefined : list?.topOf(index);
-    if (top !== undefined && top <= height + END_PX) end.stay();
+    const hasStopped = (at: number) => at >= 0 && !!list?.stoppedBefore(at);
+    const first = placeOf(joined);
+    const isAtOldEnd = first >= 0 && input.rows.some((_, at) => at >= first && hasStopped(at));
+    if ((top !== undefined && top <= height + END_PX) || isAtOldEnd) end.stay();
   }
 
   /** At the newest messages, or just following them. */
@@ -375,7 +385,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     },
 
     beginDrag: () => {
-      if (!isDragged) missed = undefined;
+      if (!isDragged) missed = joined = undefined;
       isManual = true;
       isDragged = true;
       isHeadingForLatest = false;
@@ -390,12 +400,12 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       date.endDrag();
     },
     beginMomentum: () => {
-      if (missed !== undefined) end.leave();
+      if (joined !== undefined) end.leave();
       date.beginMomentum();
     },
     endMomentum: () => {
       catchUp();
-      missed = undefined;
+      missed = joined = undefined;
       date.endMomentum();
     },
 

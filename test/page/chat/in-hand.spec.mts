@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
 import { en, field, isLive, message, toLatest, write } from '../conversation.mts';
 import { drag, holdUntil } from '../finger.mts';
@@ -26,29 +27,53 @@ test('the words of a message that its writer deletes leave the menu and the stri
   await expect(page.getByText('Reply to Ann')).toBeVisible();
 });
 
-test('whoever scrolls to the end while others write follows them from there', async ({
-  page,
-  server,
-  open,
-}) => {
-  server.fill('hall', ['ann', 'bob'], 60, (seq) => ({
-    text: `${seq} ${'word '.repeat(seq % 40)}`,
-  }));
-  server.readBy('hall', 'bob');
-  await open('/chat/hall');
-  await expect(page.getByText(/^60 word/).last()).toBeInViewport();
-  await page.mouse.move(200, 400);
-  for (let round = 0; round < 6; round += 1) {
-    await page.mouse.wheel(0, -2_500);
-    await expect(toLatest(page).last()).toBeVisible();
-    for (let turn = 0; turn < 8; turn += 1) {
-      await page.mouse.wheel(0, 1_400);
-      if (turn > 2) server.write('hall', 'ann', `new ${round}.${turn}`);
-      await page.waitForTimeout(60);
+test.describe('whoever scrolls to the end while others write follows them from there', () => {
+  test.beforeEach(async ({ page, server, open }) => {
+    server.fill('hall', ['ann', 'bob'], 60, (seq) => ({
+      text: `${seq} ${'word '.repeat(seq % 40)}`,
+    }));
+    server.readBy('hall', 'bob');
+    await open('/chat/hall');
+    await expect(page.getByText(/^60 word/).last()).toBeInViewport();
+    await page.mouse.move(200, 400);
+  });
+
+  /** A chat that has just opened may not have been drawn yet, and then moves no further than it stood. */
+  const scrollUp = (page: Page) =>
+    expect(async () => {
+      await page.mouse.wheel(0, -2_500);
+      await expect(toLatest(page).last()).toBeVisible({ timeout: 1_000 });
+    }).toPass();
+
+  test('in steps', async ({ page, server }) => {
+    for (let round = 0; round < 6; round += 1) {
+      await scrollUp(page);
+      for (let turn = 0; turn < 8; turn += 1) {
+        await page.mouse.wheel(0, 1_400);
+        if (turn > 2) server.write('hall', 'ann', `new ${round}.${turn}`);
+        await page.waitForTimeout(60);
+      }
+      await expect(message(page, `new ${round}.7`)).toBeInViewport({ ratio: 1 });
+      await expect(toLatest(page)).toHaveCount(0);
     }
-    await expect(message(page, `new ${round}.7`)).toBeInViewport({ ratio: 1 });
-    await expect(toLatest(page)).toHaveCount(0);
-  }
+  });
+
+  test('while the phone has no time to look where the list stands', async ({ page, server }) => {
+    for (let round = 0; round < 4; round += 1) {
+      await scrollUp(page);
+      await page.waitForTimeout(300); // that was one gesture, the next is another
+      await page.mouse.wheel(0, 600);
+      const isBusy = page.evaluate(() => {
+        const end = performance.now() + 400;
+        while (performance.now() < end);
+      });
+      const isScrolled = page.mouse.wheel(0, 9_000);
+      await page.waitForTimeout(100);
+      for (let more = 0; more < 4; more += 1) server.write('hall', 'ann', `late ${round}.${more}`);
+      await Promise.all([isBusy, isScrolled]);
+      await expect(message(page, `late ${round}.3`)).toBeInViewport({ ratio: 1 });
+    }
+  });
 });
 
 test.describe('with a finger', () => {
