@@ -63,6 +63,8 @@ interface Manner {
   longestSilence?: number;
   /** That nothing is left to do is thrown, however late: the caller finds out why. */
   asksWhy?: boolean;
+  /** Called before it is sent once more. */
+  onRepeat?: () => void;
 }
 
 /**
@@ -76,7 +78,7 @@ interface Manner {
 export function carryOut<Name extends RepeatableCall>(
   name: Name,
   given: Given<Name>,
-  { patience, longestSilence, asksWhy = false }: Manner = {},
+  { patience, longestSilence, asksWhy = false, onRepeat }: Manner = {},
 ): Promise<AnswerOf<Name>> {
   const say = (isTrusted: boolean) => (left?: number) =>
     send(name, given, {
@@ -85,7 +87,11 @@ export function carryOut<Name extends RepeatableCall>(
       if (!isTrusted || !isNothingLeft(name, error)) throw error;
       return undefined as AnswerOf<Name>;
     });
-  return insist(say(!asksWhy && !HAS_OTHER_REASONS.has(name)), say(!asksWhy), patience);
+  const sayAgain = (left: number) => {
+    onRepeat?.();
+    return say(!asksWhy)(left);
+  };
+  return insist(say(!asksWhy && !HAS_OTHER_REASONS.has(name)), sayAgain, patience);
 }
 
 const latest = sessionMap<string, Promise<unknown>>();

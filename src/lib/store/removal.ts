@@ -65,7 +65,9 @@ async function liftOwn(removal: Removal): Promise<{ name: string; isLifted: bool
   if (!person) return null;
   const { name } = person;
   const bans = (await bansSince(removal)).filter(({ target }) => target?.name === name);
-  const isLifted = bans.length === 1 && bans[0]?.actor.name === state().me?.name;
+  const isOwn = ({ kind, actor }: AuditEventRecord) =>
+    kind === 'ban' && actor.name === state().me?.name;
+  const isLifted = bans.length > 0 && bans.every(isOwn); // sent twice, it may stand there twice
   if (isLifted) await letBackIn({ id: chatId, uid });
   return { name, isLifted };
 }
@@ -84,9 +86,13 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
   kvSet(KEY, { ...noted(), [key]: removal });
   await flushWrites().catch(() => undefined);
   try {
+    let isSure = true;
     let lost: unknown;
     try {
-      await carryOut('POST /chats/:id/members/:uid/ban', member);
+      const onRepeat = () => {
+        isSure = false;
+      };
+      await carryOut('POST /chats/:id/members/:uid/ban', member, { onRepeat });
     } catch (error) {
       if (isRefusal(error)) {
         // Sent twice, it may find nobody any more, and they would stay banned.
@@ -97,7 +103,13 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
       lost = error; // they may be out all the same
     }
     try {
-      await letBackIn(member);
+      if (isSure && !lost) {
+        await letBackIn(member);
+        return true;
+      }
+      // Before it arrived, somebody else may have banned them for good.
+      const ban = await insist(() => liftOwn(removal), undefined, Infinity);
+      if (ban) return ban.isLifted;
     } catch (error) {
       if (isRefusal(error)) return false;
       throw error;

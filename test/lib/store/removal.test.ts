@@ -71,6 +71,17 @@ test.each([
   held.release();
 });
 
+test('a ban stays that somebody of the team has set before a removal got through', async () => {
+  server.loseRequest(`POST ${CAT}/ban`);
+  const again = server.hold(`POST ${CAT}/ban`);
+  const removal = app.removeMember('lobby', 'u_cat');
+  await again.arrived;
+  await new Device(server, 'ann').post(`${CAT}/ban`);
+  again.release();
+  expect(await removal).toBe(false);
+  expect(isBanned()).toBe(true);
+});
+
 test('a member may join again though the ban was sent twice, and the second found nobody', async () => {
   server.loseAnswer(`POST ${CAT}/ban`);
   server.refuse(`POST ${CAT}/ban`, 404, 'user_not_found');
