@@ -20,6 +20,7 @@ export function PageName({ name, isVerified, isOnly }: PageNameProps) {
         w="bold"
         size={21}
         center
+        numberOfLines={4}
         accessibilityRole="header"
         aria-level={isOnly ? 1 : 2}
         style={styles.text}

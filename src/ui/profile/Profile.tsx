@@ -133,6 +133,7 @@ function Head({ onPhoto }: { onPhoto: () => void }) {
           size={21}
           color={theme.barInk}
           center
+          numberOfLines={3}
           accessibilityRole="header"
           aria-level={1}
         >

@@ -34,7 +34,7 @@ const LinkCode = ({ url, title, sub }: QrLink) => (
     <View style={styles.card}>
       <Code text={url} />
       {title ? (
-        <Txt w="bold" size={19} center color={INK} style={styles.title}>
+        <Txt w="bold" size={19} center numberOfLines={4} color={INK} style={styles.title}>
           {title}
         </Txt>
       ) : null}

@@ -42,6 +42,26 @@ test('an admin who loses the right to edit sees the form go, and finds it as it 
   expect(server.chat(GROUP)).toMatchObject({ title: 'Morning Runners', about: 'Sundays at nine' });
 });
 
+test('a name of any length leaves the rest of its page in sight', async ({
+  page,
+  server,
+  open,
+}) => {
+  const name = 'Featherstonehaugh '.repeat(300);
+  server.user('ann', { name });
+  server.user('bob', { name });
+  server.chat(GROUP, { title: name });
+  server.join(GROUP, 'ann');
+  for (const [address, below] of [
+    [INFO, 'Mute'],
+    ['/user/u_bob', 'Block'],
+    ['/profile', 'Edit profile'],
+  ] as const) {
+    await open(address);
+    await expect(page.getByRole('button', { name: below, exact: true })).toBeInViewport();
+  }
+});
+
 test('whoever could not be decided about is shown again', async ({ page, server, open }) => {
   server.join(GROUP, 'ann', { role: 'admin', perms: ['approve'] });
   for (const name of ['cid', 'eve', 'fay']) {

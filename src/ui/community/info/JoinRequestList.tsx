@@ -53,7 +53,9 @@ function JoinRequest({ request, isCourse, onDecide }: JoinRequestProps) {
       <Avatar uri={avatar} name={name} seed={id} size={44} />
       <View style={styles.texts}>
         <View>
-          <Txt w="bold">{name}</Txt>
+          <Txt w="bold" numberOfLines={2}>
+            {name}
+          </Txt>
           {username ? (
             <Txt size={13} dim={3}>
               {isolateLtr(`@${username}`)}

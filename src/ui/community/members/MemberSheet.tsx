@@ -32,7 +32,7 @@ export function MemberSheet({ member, actions, onClose, onPick }: MemberSheetPro
   return (
     <Sheet open={member !== null} onClose={onClose} accessibilityLabel={name}>
       <View style={styles.person}>
-        <Txt w="bold" size={17} accessibilityRole="header">
+        <Txt w="bold" size={17} numberOfLines={2} accessibilityRole="header">
           {name}
         </Txt>
         {member?.username ? (

@@ -74,7 +74,7 @@ export function MuteMemberSheet({ member, onClose, onMute }: MuteMemberSheetProp
         </>
       }
     >
-      <Txt w="bold" size={17} accessibilityRole="header">
+      <Txt w="bold" size={17} numberOfLines={3} accessibilityRole="header">
         {title}
       </Txt>
       <View style={styles.presets}>

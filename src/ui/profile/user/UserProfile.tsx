@@ -71,6 +71,7 @@ function Profile({ profile, chatId, onChange }: ProfileProps) {
           w="bold"
           size={22}
           center
+          numberOfLines={3}
           accessibilityRole="header"
           aria-level={1}
           style={styles.text}
