@@ -59,7 +59,7 @@ test('a lesson is made once with its video, of which a lost part is sent again, 
   await expect(page.getByText(/^Ready · 3:00 · 3 MB · 360p$/)).toBeVisible({ timeout: 60_000 });
 });
 
-test('cancelling ends an upload after the part that is on its way, and is no failure', async ({
+test('an upload holds the page until it is cancelled; it ends after the part on its way, and is no failure', async ({
   page,
   server,
   open,
@@ -70,12 +70,18 @@ test('cancelling ends an upload after the part that is on its way, and is no fai
   const part = server.hold('PUT /videos/:id/parts/2');
   await button(page, en['course.edit.uploadVideoLid']).click();
   await part.arrived;
+  const asked = page.waitForEvent('dialog');
+  void page.reload().catch(() => undefined);
+  const question = await asked;
+  expect(question.type()).toBe('beforeunload');
+  await question.dismiss();
   await button(page, en['course.edit.cancelUploadLid']).click();
   part.release();
   await expect(button(page, en['course.edit.uploadVideoLid'])).toBeVisible();
   await expect(page.getByText(en['api.somethingWentWrongTryAgain'])).toBeHidden();
   expect(partsSent(server)).toEqual(['1', '2']);
   expect(server.seen('POST /videos/:id/abort')).toHaveLength(1);
+  await page.reload(); // without a question
 });
 
 test('videos are sent one after the other, the list shows it, and a failure is told wherever the teacher is', async ({

@@ -6,6 +6,7 @@ import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { atSignOut } from '@/lib/store/session/session-memory';
 import { toast } from '@/lib/toast';
+import { askBeforeClosing } from '@/platform/sqlite-tabs';
 import {
   isCancelled,
   type LessonPlace,
@@ -26,6 +27,9 @@ interface RunningUpload {
 /** By lesson: an upload goes on when its screen is left, and whoever comes back finds it. */
 const useUploads = create<Readonly<Record<string, RunningUpload>>>(() => ({}));
 const cancels = new Map<string, UploadCancel>();
+
+// What is on its way would end with the page.
+askBeforeClosing(() => [...cancels.values()].some(({ cancelled }) => !cancelled));
 
 /**
  * One is sent at a time: each keeps a connection to the server busy, and the whole app has six of them in a browser.
