@@ -85,6 +85,20 @@ test('whoever loses their role with a member’s sheet open is told why it close
   expect(screen.queryByRole('button', { name: 'Make admin' })).toBeNull();
 });
 
+test('whoever has lost their role unheard sees it go, and what it allowed, once a press is refused', async () => {
+  server.join('boat', 'bob', { role: 'owner' });
+  server.join('boat', 'cat');
+  const ann = server.join('boat', 'ann', { role: 'admin', perms: ['ban', 'add_admins'] });
+  await openAsAnn('/chat/members/boat');
+  fireEvent.press(await findRow('More options: Cat'));
+  Object.assign(ann, { role: 'member', perms: [] });
+  fireEvent.press(await screen.findByRole('button', { name: 'Make admin' }));
+  await waitFor(() => expect(said()).toBe('You don’t have permission to do this'));
+  await waitFor(() => expect(screen.queryByText('Admin')).toBeNull());
+  expect(await findRow(/^Cat/)).toBeOnTheScreen();
+  expect(screen.queryByLabelText('More options: Cat')).toBeNull();
+});
+
 test('a decision shows in the list, which isn’t loaded from its beginning again', async () => {
   server.join('long', 'ann', { role: 'owner' });
   server.join('long', 'bob');

@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import type { ChatRecord, Visibility } from '@/lib/records';
 import { Row, RowCard, RowChoice, Sheet, useChange } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
-import { saveProfile, tellRefusal } from './save-profile';
+import { saveProfile } from './save-profile';
 import { VISIBILITIES, visibilitySummary } from './summaries';
 
 /** Who can join. */
@@ -15,7 +15,7 @@ export function GroupType({ chat }: { chat: ChatRecord }) {
   const title = t('chat.info.whoCanJoinId');
   const choose = (visibility: Visibility) => {
     setOpen(false);
-    void change(() => saveProfile(chat.id, { visibility }), { failed: tellRefusal });
+    void change(() => saveProfile(chat.id, { visibility }));
   };
   return (
     <>

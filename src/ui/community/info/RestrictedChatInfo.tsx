@@ -19,7 +19,7 @@ import {
   Txt,
   useChange,
 } from '../../kit';
-import { saveProfile, tellRefusal } from './save-profile';
+import { saveProfile } from './save-profile';
 
 /** A private chat goes by its other person's name, unless it has one of its own beside the group's. */
 function nameOf(chat: ChatRecord): string {
@@ -96,7 +96,7 @@ function RenameSheet({ chat, open, onClose }: RenameSheetProps) {
   const title = draft.trim();
   const rename = () => {
     if (!title) return;
-    void change(() => saveProfile(chat.id, { title }), { done: onClose, failed: tellRefusal });
+    void change(() => saveProfile(chat.id, { title }), { done: onClose });
   };
   const name = t('privateSettings.renameChannel');
   return (

@@ -11,7 +11,6 @@ import { toast } from '@/lib/toast';
 import type { CommunityRights } from '../../common/community-rights';
 import { tellUndecided } from '../../common/tell-undecided';
 import { failureOf, useChanges, useLoad } from '../../kit';
-import { tellRefusal } from './save-profile';
 
 async function loadRequests(chatId: string): Promise<JoinRequestRecord[]> {
   const answer = await ask('GET /chats/:id/requests', { id: chatId });
@@ -60,8 +59,7 @@ export function useJoinRequests(chatId: string, rights: CommunityRights) {
       },
       failed: (error, stays) => {
         const isDecided = error instanceof ApiError && error.status === 404; // by somebody else of the team
-        if (!isDecided) tellRefusal(error, stays);
-        else if (stays()) tellUndecided(error);
+        if (stays()) tellUndecided(error);
         if (error instanceof ApiError && error.status > 0) reload();
         if (isDecided) void sync(true); // there may be a member more
       },

@@ -5,7 +5,7 @@ import { newestChat } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import type { CommunityRights } from '../../common/community-rights';
 import { useFormSaving } from '../../kit';
-import { saveProfile, tellRefusal } from './save-profile';
+import { saveProfile } from './save-profile';
 
 const SHORTEST_TITLE = 2;
 
@@ -39,7 +39,7 @@ export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
         (draft[part] === opened?.[part] ? (newest[part] ?? '') : draft[part]).trim();
       await saveProfile(id, { title: written('title'), about: written('about') });
     };
-    sendForm(work, done, tellRefusal);
+    sendForm(work, done);
   };
   const open = () => {
     const found = { title: chat.title, about: chat.about ?? '' };

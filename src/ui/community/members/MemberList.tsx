@@ -49,7 +49,7 @@ export function MemberList(props: MemberListProps) {
   const { chat, search, adminsOnly, startAdding, header, startAt = 0, onScrolled } = props;
   const { id } = chat;
   const myId = useStore(({ me }) => me?.id);
-  const members = useMembers(id, search);
+  const members = useMembers(chat, search);
   const { loaded, loadMore, reload, show } = members;
   const page = loaded.kind === 'ready' ? loaded.value : undefined;
   const rows = (page?.members ?? []).filter(({ role }) => !adminsOnly || role !== 'member');

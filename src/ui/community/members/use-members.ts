@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { MemberPageRecord } from '@/lib/records';
+import type { ChatRecord, MemberPageRecord } from '@/lib/records';
 import { chatMembers } from '@/lib/store/chats/members';
 import { joinEntries, type Pages, usePages, useScreenFocus, useSettled } from '../../kit';
 
@@ -15,14 +15,17 @@ export function useVisits(): number {
   return visits.count;
 }
 
-/** The members of a chat whose names fit the search, page by page, anew at each visit. */
-export function useMembers(chatId: string, search: string): Pages<MemberPageRecord> {
+/**
+ * The members of a chat whose names fit the search, page by page. Anew at each visit, and when the user's own role
+ * changes: what the list says of them, and whom it shows them, goes with it.
+ */
+export function useMembers({ id, role }: ChatRecord, search: string): Pages<MemberPageRecord> {
   const visit = useVisits();
   const isSettled = useSettled(search, PAUSE_MS) === search || search === '';
   const wanted = search.trim();
   return usePages(
-    isSettled ? JSON.stringify([chatId, visit, wanted]) : null,
-    (before) => chatMembers(chatId, { from: before?.next ?? 0, search: wanted }),
+    isSettled ? JSON.stringify([id, role, visit, wanted]) : null,
+    (before) => chatMembers(id, { from: before?.next ?? 0, search: wanted }),
     (shown, more) => ({ ...more, members: joinEntries(shown.members, more.members) }),
   );
 }

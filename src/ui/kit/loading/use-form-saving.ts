@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { t } from '@/i18n';
 import { toast } from '@/lib/toast';
-import type { Visit } from '../screen/use-visit';
 import { useChange } from './use-load';
 
 /**
@@ -12,11 +11,7 @@ export function useFormSaving(
   ...edits: readonly unknown[]
 ): [
   isSaving: boolean,
-  save: <Answer>(
-    work: () => Promise<Answer>,
-    close: (answer: Answer) => void,
-    failed?: (error: unknown, stays: Visit) => void,
-  ) => void,
+  save: <Answer>(work: () => Promise<Answer>, close: (answer: Answer) => void) => void,
 ] {
   const [isSaving, change] = useChange();
   const latest = useRef(edits);
@@ -25,14 +20,13 @@ export function useFormSaving(
   });
   return [
     isSaving,
-    (work, close, failed) =>
+    (work, close) =>
       void change(work, {
         done: (answer, stays) => {
           if (!stays()) return;
           if (latest.current.every((part, index) => part === edits[index])) close(answer);
           else toast(t('common.savedSoFar'));
         },
-        failed,
       }),
   ];
 }

@@ -249,8 +249,8 @@ export function useChanges(
           if (isWanted()) outcome.done?.(answer, stays);
         } catch (error) {
           if (getToken() !== session) return;
-          // What is no more was taken away by somebody else.
-          if (!isRefusal(error) || error.status === 404) tellDoubt();
+          // What is no more, or not allowed any longer, was taken away by somebody else.
+          if (!isRefusal(error) || [403, 404].includes(error.status)) tellDoubt();
           if (isThere.current && outcome.failed) outcome.failed(error, stays);
           else if (isThere.current && stays()) tellError(error);
           if (!isThere.current || !stays()) tellFailedCheck(error);
