@@ -215,6 +215,7 @@ test('a question that is corrected after it was said to have gone through is the
   const chat = server.chat('school', { kind: 'community', course: true });
   server.join('school', me, { role: 'owner' });
   const lesson = addLesson(server.world, chat, { title: 'Knots' });
+  server.write('school', 'eve', 'psst', { thread: me }); // private messages have numbers of their own
   const send = (text: string) =>
     codeOf(
       sendQuestion(
@@ -233,7 +234,7 @@ test('a question that is corrected after it was said to have gone through is the
   });
   await untilTold(/^It went through/);
   expect(await send('Which rope?')).toBe('done');
-  expect(server.textsIn('school')).toEqual(['Which rope?']);
+  expect(server.textsIn('school')).toEqual(['Which rope?', 'psst']);
 });
 
 test('an ad that a slow server takes up after the app was started anew is paid once', async () => {

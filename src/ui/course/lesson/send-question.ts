@@ -1,6 +1,7 @@
 import { once } from '@/lib/doubt';
+import { findPosted, isOwn } from '@/lib/posted';
 import type { LessonPlayRecord } from '@/lib/records';
-import { editMessage, useStore } from '@/lib/store';
+import { editMessage } from '@/lib/store';
 import { historyPage } from '@/lib/store/window/history-page';
 
 interface Question {
@@ -12,8 +13,6 @@ interface Question {
 
 type Lesson = LessonPlayRecord['lesson'];
 
-const newest = async ({ chat_id }: Lesson) => (await historyPage(chat_id)).messages;
-
 /** Posts a question into the community. `form` is the same for as long as it is being written. */
 export const sendQuestion = (lesson: Lesson, question: Question, form: number) =>
   once(
@@ -23,20 +22,20 @@ export const sendQuestion = (lesson: Lesson, question: Question, form: number) =
       about: `question ${form} on ${lesson.id}`,
       corrects: true,
       twice: true,
-      before: async () => Math.max(0, ...(await newest(lesson)).map(({ seq }) => seq ?? 0)),
+      before: async () => (await historyPage(lesson.chat_id)).messages.at(-1)?.seq ?? 0,
       made: async (before) => {
-        const myId = useStore.getState().me?.id;
-        const posted = (await newest(lesson)).find(
-          ({ seq, media, sender }) =>
-            (seq ?? 0) > before &&
-            (sender.id === myId || !!sender.anon) &&
-            !!media?.question &&
-            media.lesson_id === lesson.id &&
-            media.t === Math.floor(question.t),
+        const posted = await findPosted(
+          lesson.chat_id,
+          before,
+          (one) =>
+            isOwn(one) &&
+            !!one.media?.question &&
+            one.media.lesson_id === lesson.id &&
+            one.media.t === Math.floor(question.t),
         );
         if (posted && posted.text !== question.text)
           await editMessage(lesson.chat_id, posted, question.text); // it was corrected since
-        return posted ?? null;
+        return posted;
       },
     },
   );
