@@ -292,6 +292,21 @@ test('a text for later is scheduled once, however often it is tried', async () =
 
   goes(false);
   server.loseAnswer('POST /chats/:id/scheduled');
+  write('We eat at 7');
+  await schedule();
+  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  write('We eat at 9');
+  goes(true);
+  const looks = () => server.seen('GET /chats/:id/scheduled').length;
+  const before = looks();
+  change({ rebuilt: 3 });
+  await waitFor(() => expect(looks()).toBeGreaterThan(before));
+  await schedule();
+  await waitFor(() => expect(written()).toBe(''));
+  expect(texts().filter((text) => text.startsWith('We eat'))).toEqual(['We eat at 9']);
+
+  goes(false);
+  server.loseAnswer('POST /chats/:id/scheduled');
   write('We meet at 8');
   await schedule();
   await waitFor(() => expect(texts()).toContain('We meet at 8'));

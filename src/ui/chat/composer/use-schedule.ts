@@ -18,16 +18,20 @@ export function useSchedule(composer: ComposerState) {
   const { chatId, options, privateContext, submittedRef, letGo } = composer;
   const [scheduling, setScheduling] = useState(false);
 
-  const letGoOfArrived = useEffectEvent((text: string, reply: number | null) => {
-    if (options.text === text && (options.replyTo?.seq ?? null) === reply) letGo(options);
+  const settleArrived = useEffectEvent((attempts: ReturnType<typeof attemptsIn>) => {
+    const { text, replyTo } = options;
+    const isHeld = attempts.some(
+      (one) => one.text === text && one.reply === (replyTo?.seq ?? null),
+    );
+    if (text && !isHeld) return; // corrected since: it takes the other's place once it is scheduled
+    keepAttempts(chatId, []);
+    if (isHeld) letGo(options);
   });
   useEffect(() => {
     // The app may have been closed before it heard that the text was scheduled: then that still stands in the field.
     const attempts = attemptsIn(chatId);
     const look = async () => {
-      if ((await arrived(chatId, attempts)).length === 0) return;
-      keepAttempts(chatId, []);
-      for (const { text, reply } of attempts) letGoOfArrived(text, reply);
+      if ((await arrived(chatId, attempts)).length > 0) settleArrived(attempts);
     };
     look().catch(() => undefined); // then it is known when the same is scheduled again
   }, [chatId]);
