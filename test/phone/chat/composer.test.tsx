@@ -248,11 +248,14 @@ test('a text for later is scheduled once, however often it is tried', async () =
     fireEvent.press(await screen.findByRole('button', { name: 'In 1 hour' }));
   };
   const goes = (online: boolean) => act(() => appStore().useStore.setState({ online }));
-  server.loseAnswer('POST /chats/:id/scheduled');
-  goes(false); // or it would be tried again by itself
-  write('later');
-  await schedule();
-  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  const scheduleInDoubt = async (text: string) => {
+    server.loseAnswer('POST /chats/:id/scheduled');
+    goes(false); // or it would be tried again by itself
+    write(text);
+    await schedule();
+    await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  };
+  await scheduleInDoubt('later');
   expect(written()).toBe('later');
   const soon = Date.now() + 5 * 60_000; // "In 1 hour" is another time by now
   const clock = jest.spyOn(Date, 'now').mockReturnValue(soon);
@@ -270,31 +273,19 @@ test('a text for later is scheduled once, however often it is tried', async () =
   const texts = () => [...server.world.chats.get('lobby')!.scheduled.values()].map((s) => s.text);
   expect(texts()).toEqual(['later', 'later still']);
 
-  goes(false);
-  server.loseAnswer('POST /chats/:id/scheduled');
-  write('We meet at 5');
-  await schedule();
-  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  await scheduleInDoubt('We meet at 5');
   write('We meet at 6');
   await schedule();
   await waitFor(() => expect(written()).toBe(''));
   expect(texts()).toEqual(['later', 'later still', 'We meet at 6']);
 
-  goes(false);
-  server.loseAnswer('POST /chats/:id/scheduled');
-  write('We meet at 7');
-  await schedule();
-  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  await scheduleInDoubt('We meet at 7');
   expect(written()).toBe('We meet at 7');
   goes(true);
   change({ rebuilt: 2 }); // as after a new start
   await waitFor(() => expect(written()).toBe(''));
 
-  goes(false);
-  server.loseAnswer('POST /chats/:id/scheduled');
-  write('We eat at 7');
-  await schedule();
-  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
+  await scheduleInDoubt('We eat at 7');
   write('We eat at 9');
   goes(true);
   const looks = () => server.seen('GET /chats/:id/scheduled').length;
@@ -305,12 +296,8 @@ test('a text for later is scheduled once, however often it is tried', async () =
   await waitFor(() => expect(written()).toBe(''));
   expect(texts().filter((text) => text.startsWith('We eat'))).toEqual(['We eat at 9']);
 
-  goes(false);
-  server.loseAnswer('POST /chats/:id/scheduled');
-  write('We meet at 8');
-  await schedule();
+  await scheduleInDoubt('We meet at 8');
   await waitFor(() => expect(texts()).toContain('We meet at 8'));
-  await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
   goes(true);
   fireEvent.press(screen.getByRole('button', { name: 'Send message' })); // then at once
   await waitFor(() => expect(server.textsIn('lobby')).toContain('We meet at 8'));
