@@ -116,10 +116,9 @@ test('from a photo to all of them, and from one of those to its place in the cha
   await expect(page.getByText('2 of 2')).toBeVisible();
   await choose(en['viewer.allMediaViewer']);
   await expect(page).toHaveURL(/\/chat\/files\/lobby$/);
-  await page
-    .getByRole('button', { name: /^Photo · Today/ })
-    .last()
-    .click();
+  const all = page.getByRole('button', { name: /^Photo · Today/ });
+  await expect(all).toHaveCount(2);
+  await all.last().click();
   await expect(page.getByText('1 of 2')).toBeVisible();
   await choose(en['viewer.showInChatViewer']);
   await expect(page).toHaveURL(/\/chat\/lobby$/);
