@@ -65,7 +65,7 @@ export interface CourseManagementCalls {
   'PUT /chats/:id/course': {
     body: { enabled?: boolean; title?: string; about?: string };
     answer: Done;
-    repeat: 'until answered';
+    repeat: 'freely';
   };
   'GET /chats/:id/course/report': { answer: CourseReportRecord };
   'GET /chats/:id/course/integration': { answer: CourseIntegrationRecord };

@@ -65,4 +65,12 @@ test('what another teacher has written of a course since stays when its name is 
   await waitFor(() =>
     expect(course).toMatchObject({ title: 'Night diving', about: 'With a lamp' }),
   );
+
+  server.loseAnswer('PUT /chats/:id/course');
+  fireEvent.changeText(name, 'Deep diving');
+  fireEvent.press(screen.getByRole('button', { name: 'Save name and description' }));
+  await waitFor(() => expect(course.title).toBe('Deep diving'));
+  course.about = 'With two lamps';
+  await waitFor(() => expect(server.seen('PUT /chats/:id/course')).toHaveLength(3));
+  expect(course).toMatchObject({ title: 'Deep diving', about: 'With two lamps' });
 });

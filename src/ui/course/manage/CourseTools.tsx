@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import { carryOut, insist } from '@/lib/carry-out';
+import { ask } from '@/lib/ask';
+import { insist } from '@/lib/carry-out';
 import { router } from '@/lib/navigation';
 import type { ChatRecord, CourseRecord, CourseReportRecord } from '@/lib/records';
 import { screenOf } from '@/lib/screens';
@@ -61,8 +62,11 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
     void change(
       key,
       async () => {
-        const body = await bodyNow();
-        await carryOut('PUT /chats/:id/course', { id, body });
+        const body = await insist(async () => {
+          const now = await bodyNow();
+          await ask('PUT /chats/:id/course', { id, body: now });
+          return now;
+        });
         await sync(true); // the chat list and the community's page know of the course too
         return body;
       },
@@ -107,7 +111,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
         course={course}
         isSaving={changing.has('naming')}
         onSave={(namingOf, saved) =>
-          save('naming', async () => namingOf(await insist(() => loadCourse(id))), {
+          save('naming', async () => namingOf(await loadCourse(id)), {
             notice: t('admin.savedMoney'),
             saved,
           })
